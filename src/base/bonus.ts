@@ -70,7 +70,7 @@ export class BonusWrapper {
 
   /** Parses all valid rewards of a text. Returns an empty list if there is no text. */
   static parseOrEmpty(text: string | null | undefined): BonusWrapper {
-    return BonusWrapper.parseFromString(text, true);
+    return BonusWrapper.parseFromString(text, /* emptyIfAbsent */ true);
   }
 
   get itemCount(): number {

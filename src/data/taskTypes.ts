@@ -25,9 +25,9 @@ export const TaskType = {
 } as const;
 export type TaskType = (typeof TaskType)[keyof typeof TaskType];
 
-/** Offset of the counters that are reset every day. */
+/** `TaskType` + this offset is the ID of the counter that is reset every day. */
 export const DAILY_OFFSET = 100;
-/** Offset of the counters that are reset every month. */
+/** `TaskType` + this offset is the ID of the counter that is reset every month. */
 export const MONTHLY_OFFSET = 200;
 
 /** "{}" is the required number. */

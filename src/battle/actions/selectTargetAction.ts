@@ -23,6 +23,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
 
   constructor(node: TimelineNode<SelectTargetData>) {
     super(node);
+    // Compiles the fields that can contain expressions.
     this.initCfgExps([
       'positionBaseVarName',
       'varName',
@@ -40,6 +41,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
 
   override runLogic(_stack: ActionRunStack): void {
     const { varName, keepExistRole, forceChangeAtkTarget } = this.data;
+    // `varName` is the name of the script's variable for the selected roles. Its value is their list, if it is set.
     let list = this.getExpValue('varName');
     this._limit = this.getExpValue('maxTargetCount');
     if (!Array.isArray(list)) {
@@ -72,7 +74,8 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       return out;
     }
     const areaParam = this.getExpArray('areaParam', data.areaParam);
-    const [offsetX = 0, offsetY = 0] = this.getExpArray('offsetXY', data.offsetXY);
+    const [offsetX, offsetY] = this.getExpArray('offsetXY', data.offsetXY);
+    // `|| 0` also replaces missing offsets and NaN.
     const point = { x: centerPosition.x + (offsetX || 0), y: centerPosition.y + (offsetY || 0) };
     const excluded = this.getExpArray('exclude', this._excludeExpressions).flat();
     // Roles within this distance of the source are selected even if they are outside the area.

@@ -12,9 +12,9 @@ export interface CampInfo {
   userId: number;
   /** Sorted by the time of adding, which decides ties during the whole battle. */
   roleInfoList?: RoleInfoRecord[];
-  /** Cards that can be offered, besides those for all players. Without this list, no cards are offered. */
+  /** IDs of the cards that can be offered, besides those for all players. Without this list, no cards are offered. */
   rogueEventList?: number[];
-  /** Cards that were picked before the battle. */
+  /** IDs of the cards that were picked before the battle. */
   pickedRogueEventList?: number[];
 }
 
@@ -45,9 +45,12 @@ export interface BattleEnterParam {
   timeScale?: number;
   frameRate?: number;
   viewFrameRate?: number;
+  /** Factor for the default size of the displayed scene. */
   battleScreenSizeScale?: number;
+  /** Size of the displayed scene in logic units, instead of the default size. */
   battleSceneUIWidth?: number;
   battleSceneUIHeight?: number;
+  /** Size of the battlefield in logic units. Default: the size of the displayed scene. */
   battleSceneInitWidth?: number;
   battleSceneInitHeight?: number;
   uiParent?: unknown;

@@ -78,7 +78,7 @@ const parseSlots = (param: number | string): [number, number] => {
 };
 const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 && slot < SLOT_COUNT;
 
-/** Swaps the slots of two heroes, and thereby the lanes of their copies. */
+/** Swaps the slots of two heroes on the player's request, and thereby the lanes of their copies. */
 export class PveRoleCardListPlugin extends BattlePluginModels {
   private readonly _swapInputs = new InputQueue(
     this.dispatcher,
@@ -92,11 +92,11 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
     this._swapInputs.listen(method);
   }
   private onTick(): void {
-    for (const control of this._swapInputs.takeAll()) {
-      const [first, second] = parseSlots(control.btnParam);
+    for (const input of this._swapInputs.takeAll()) {
+      const [first, second] = parseSlots(input.btnParam);
       this._heroModel.swapHeroSolt(first, second, PLAYER);
       this.dispatcher.fire('BattleHeroEvent_refresh_hero');
-      this._swapInputs.confirm(control);
+      this._swapInputs.confirm(input);
     }
   }
 }
@@ -105,30 +105,30 @@ const LANE_WIDTH = 58.6;
 const FIRST_ROW_Y = 818;
 const ROW_HEIGHT = 56;
 
-/** Sends copies of the awakened heroes to the field, at the interval of each hero. */
+/** Sends copies (servants) of the awakened heroes to the field, at the interval of each hero. */
 export class PveServantRefreshPlugin extends BattlePluginModels {
-  private _heroesToDispatch: SceneHeroInfo[] = [];
+  private _heroesToCopy: SceneHeroInfo[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('BattleHeroEvent_awake_hero', this.onAwake, this);
   }
   private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
-    this._heroesToDispatch.push(data);
+    this._heroesToCopy.push(data);
   }
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
     const dt = this._clockModel.getDeltTime();
     this._heroModel.forEachAwakedHero((hero) => {
-      if (hero.tick(dt)) this._heroesToDispatch.push(hero);
+      if (hero.tick(dt)) this._heroesToCopy.push(hero);
     }, PLAYER);
-    const pending = this._heroesToDispatch;
+    const pending = this._heroesToCopy;
     if (pending.length === 0) return;
-    this._heroesToDispatch = [];
-    for (const hero of pending) this.dispatch(hero);
+    this._heroesToCopy = [];
+    for (const hero of pending) this.sendCopies(hero);
   }
 
-  private dispatch(hero: SceneHeroInfo): void {
+  private sendCopies(hero: SceneHeroInfo): void {
     const count = hero.dispatchNum;
     for (let i = 0; i < count; i++) {
       const role = hero.copyRoleInfoData();

@@ -43,12 +43,13 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   ): void {
     const isSingleHero = heroId > 0;
     const hero = this._heroModel.getHero(heroId, campId);
-    if (!isSingleHero) for (const jobHero of this._heroModel.getJobHeros(campId, job)) visit(jobHero, false);
-    else if (hero) visit(hero, false);
+    if (!isSingleHero)
+      for (const jobHero of this._heroModel.getJobHeros(campId, job)) visit(jobHero, /* onField */ false);
+    else if (hero) visit(hero, /* onField */ false);
     const heroIds = isSingleHero ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
     for (const role of this._roleModel.aliveOfCamp(campId)) {
       const info = role.getInfo();
-      if (heroIds.includes(info.heroId)) visit(info, true);
+      if (heroIds.includes(info.heroId)) visit(info, /* onField */ true);
     }
   }
   protected awakeHeroes(heroId: number, job: number, campId: CampId): SceneHeroInfo[] {

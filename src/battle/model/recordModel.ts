@@ -47,9 +47,9 @@ export interface BattleEnd {
   battleExtraInfo: BattleResult;
 }
 
-/** Data that is compared between two runs of a battle. */
+/** Recording of a battle that is compared with a second run, to find where they differ. */
 export interface BattleTest<Frame = object> {
-  /** Notes of the rules, by kind. */
+  /** Events by kind, such as `dieRoles`, in the order in which they happened: see `RecordTimeLineData`. */
   recordInfos: Record<string, string[]>;
   frames: Frame[];
 }
@@ -58,7 +58,7 @@ export interface BattleTest<Frame = object> {
 export class RecordModel extends RecordModelBase {
   /** Elapsed time in ms, on which waves and card offers depend. */
   battleRecordTime = 0;
-  /** Stops `battleRecordTime`. Never set so far. */
+  /** Stops `battleRecordTime`. Unused so far: for modes that pause the waves. */
   battleRecordTimePaused = false;
   readonly timeLineData = new RecordTimeLineData(() =>
     this.battleModel.getModel('clockModel').getFrameIndex(),

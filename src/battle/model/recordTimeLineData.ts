@@ -6,7 +6,10 @@ const TYPE_NAMES: Record<number, string> = {
   [SceneObjectType.snare]: 'Snares',
 };
 
-/** Notes of the rules by kind, each starting with its frame. Two runs of a battle must create the same notes. */
+/**
+ * Log of the events in a battle, by kind. Each entry starts with the frame of the event. Two runs of the same battle
+ * must create equal logs.
+ */
 export class RecordTimeLineData {
   readonly recordInfos: Record<string, string[]> = {};
 
@@ -14,34 +17,34 @@ export class RecordTimeLineData {
 
   // All below is unused so far, kept for rules that log their actions.
   addRandomValue(a: unknown, b: unknown, c: unknown = ''): void {
-    this.addNote('randoms', a, b, c);
+    this.addEntry('randoms', a, b, c);
   }
   addSceneObjValue(info: SceneObjectInfo): void {
-    if (TYPE_NAMES[info.type]) this.addObjectNote(`add${TYPE_NAMES[info.type]}`, info);
+    if (TYPE_NAMES[info.type]) this.addObjectEntry(`add${TYPE_NAMES[info.type]}`, info);
   }
   dieSceneObjValue(info: SceneObjectInfo): void {
-    if (TYPE_NAMES[info.type]) this.addObjectNote(`die${TYPE_NAMES[info.type]}`, info);
+    if (TYPE_NAMES[info.type]) this.addObjectEntry(`die${TYPE_NAMES[info.type]}`, info);
   }
   refreshMonster(info: SceneObjectInfo): void {
-    this.addObjectNote('monsterRefresh', info);
+    this.addObjectEntry('monsterRefresh', info);
   }
   refreshServant(info: SceneObjectInfo): void {
-    this.addObjectNote('servantRefresh', info);
+    this.addObjectEntry('servantRefresh', info);
   }
   addHeroValue(a: unknown, b: unknown, c: unknown): void {
-    this.addNote('addHero', a, b, c);
+    this.addEntry('addHero', a, b, c);
   }
   buildRogueCardsValue(cards: readonly { id: number }[], t: unknown): void {
-    this.addNote('buildCards', cards.map(({ id }) => id).join('&'), t);
+    this.addEntry('buildCards', cards.map(({ id }) => id).join('&'), t);
   }
   useRogueCardValue(a: unknown, b: unknown): void {
-    this.addNote('useCard', a, b);
+    this.addEntry('useCard', a, b);
   }
 
-  private addObjectNote(kind: string, info: SceneObjectInfo): void {
-    this.addNote(kind, info.id, info.getDefineId(), info.campId);
+  private addObjectEntry(kind: string, info: SceneObjectInfo): void {
+    this.addEntry(kind, info.id, info.getDefineId(), info.campId);
   }
-  private addNote(kind: string, ...parts: unknown[]): void {
+  private addEntry(kind: string, ...parts: unknown[]): void {
     (this.recordInfos[kind] ??= []).push([this._getFrame(), ...parts].join('_'));
   }
 }

@@ -115,7 +115,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   }
   /** Returns the house of a camp, even if it was destroyed. */
   getHouseIgnoreAlive(campId: CampId): BattleSceneRole | undefined {
-    return this.getHouse(campId, false);
+    return this.getHouse(campId, /* aliveOnly */ false);
   }
   getHouseEnemy(campId: CampId, aliveOnly = true): BattleSceneRole | undefined {
     return this.getHouse(otherCamp(campId), aliveOnly);

@@ -37,7 +37,8 @@ export class BattlePluginModels extends BattlePluginBase {
     this._itemModel = model.getModel('itemModel');
     this._buffModel = model.getModel('buffModel');
     this._recordModel = model.getModel('recordModel');
-    this._rogueModel = model.getModel('cardModel'); // The rogue model manages the battle's cards.
+    // Registered as 'cardModel', because it manages the cards that the player picks during a battle.
+    this._rogueModel = model.getModel('cardModel');
     this._uiModel = model.getModel('uiModel');
   }
 
@@ -46,8 +47,8 @@ export class BattlePluginModels extends BattlePluginBase {
   }
 
   /**
-   * Subscribes or unsubscribes all handlers: `this.dispatcher[method](event, this.onEvent, this)`. `_isOn` is true for
-   * `on`. It is for plugins that do more when they start or stop.
+   * Subscribes or unsubscribes all handlers: `this.dispatcher[method](event, this.onEvent, this)`. `_isOn` is true if
+   * `_method` is 'on': plugins that also start or stop other work check it.
    */
   protected setListeners(_isOn: boolean, _method: 'on' | 'off' = 'on'): void {}
 

@@ -177,7 +177,7 @@ export class BattleTranscript {
     };
     battleModel.getModel('roleModel').traversalRoles((role) => {
       compare(role.getInfo(), describeRole(role.getInfo()));
-    }, false);
+    }, /* aliveOnly */ false);
     battleModel.getModel('itemModel').forEachItem((item) => {
       compare(item.getInfo(), {});
     });

@@ -54,7 +54,10 @@ export class Node extends AppEventDispatcher {
     nodesByView.set(view, this);
   }
 
-  /** The view, or a placeholder after destruction, because late callbacks may still read or move the node. */
+  /**
+   * The view, or a placeholder after destruction, because late callbacks may still move the node. Needed for positions,
+   * scales and pivots, which the renderer removes from destroyed views. Plain numbers such as `alpha` remain.
+   */
   private get safeView(): Container {
     return this.destroyed ? PLACEHOLDER_VIEW : this.view;
   }

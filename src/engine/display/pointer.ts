@@ -180,7 +180,7 @@ export class PointerManager {
   /** Ends a press without a click, at the last known position, because cancel events have none. */
   private cancel(id: number): void {
     if (!this._presses.has(id)) return;
-    this.release(this.mouseX, this.mouseY, id, true);
+    this.release(this.mouseX, this.mouseY, id, /* cancelled */ true);
     this.updateHover(this._stage, this.mouseX, this.mouseY, id);
   }
   cancelAll(): void {

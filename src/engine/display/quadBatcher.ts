@@ -17,9 +17,10 @@ import type { QuadPart } from './quadView';
 
 /** 32-bit words of a vertex: x, y, u, v, colour, texture ID with flag, blended colour. */
 const WORDS_PER_VERTEX = 7;
-/** Flag next to the texture ID: the vertex is rounded to whole pixels. */
+// Values of the flag next to the texture ID. They exclude each other.
+/** The vertex is rounded to whole pixels. */
 const PIXEL_ALIGNED = 1;
-/** Flag next to the texture ID: the colour is added to the background. */
+/** The colour is added to the background. */
 const ADDITIVE = 2;
 
 /** Shader code that blends in `aMix` within the shape of the texture, and sets alpha to 0 for additive quads. */
@@ -102,10 +103,11 @@ export class QuadBatcher extends Batcher {
     const { a, b, c, d, tx, ty } = part.transform;
     const { positions, uvs, color, mix, attributeOffset: firstVertex } = part;
     let flag = part.roundPixels ? PIXEL_ALIGNED : 0;
+    // Without alignment, because the renderer's shader aligns only vertices whose flag is exactly 1.
     if (part.isAdditive) flag = ADDITIVE;
     const textureAndFlag = (textureId << 16) | flag;
     const endVertex = firstVertex + part.attributeSize;
-    const firstMixedVertex = firstVertex + part.unmixedCount;
+    const firstBlendedVertex = firstVertex + part.unmixedCount;
     for (let vertex = firstVertex; vertex < endVertex; vertex++) {
       const x = positions[vertex * 2];
       const y = positions[vertex * 2 + 1];
@@ -115,7 +117,7 @@ export class QuadBatcher extends Batcher {
       floats[offset++] = uvs[vertex * 2 + 1];
       words[offset++] = color;
       words[offset++] = textureAndFlag;
-      words[offset++] = vertex < firstMixedVertex ? 0 : mix;
+      words[offset++] = vertex < firstBlendedVertex ? 0 : mix;
     }
   }
 

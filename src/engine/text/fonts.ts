@@ -156,7 +156,7 @@ export function whenFontsArrive(redraw: RedrawCallback, withTimeout: boolean): v
 }
 function useFallbackFonts(): void {
   clearTimeout(fallbackTimer);
-  callRedraws(timedRedraws, true);
+  callRedraws(timedRedraws, /* hasTimedOut */ true);
 }
 
 /** Returns a number that changes whenever characters may look different. */
@@ -226,7 +226,7 @@ function flushRedrawQueue(): void {
   latestVersion++;
   clearTimeout(fallbackTimer);
   timedRedraws.clear();
-  callRedraws(redrawQueue, false);
+  callRedraws(redrawQueue, /* hasTimedOut */ false);
 }
 
 function callRedraws(pending: Set<RedrawCallback>, hasTimedOut: boolean): void {

@@ -75,7 +75,7 @@ export class Transition {
    * the component was disposed, because late server responses may call it.
    */
   play(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
-    this.stop(false);
+    this.stop(/* complete */ false);
     if (this._owner.isDisposed) return;
     this._repeatsLeft = times <= 0 ? Number.POSITIVE_INFINITY : times;
     this._onEnd = onEnd;
@@ -100,7 +100,7 @@ export class Transition {
 
   /** Stops the transition and restores the start values. */
   reset(): void {
-    this.stop(false);
+    this.stop(/* complete */ false);
     for (const item of [...this.items].reverse()) {
       if (item.startValue !== undefined) this.writeValue(item, item.startValue);
     }
@@ -157,7 +157,7 @@ export class Transition {
     if (--this._repeatsLeft <= 0) {
       this._playing = false;
       this.setUpdating(false);
-      this.clearCallback(true);
+      this.clearCallback(/* shouldCall */ true);
       return;
     }
     this.restart(this._duration > 0 ? (this._time - this._duration) % this._duration : 0);

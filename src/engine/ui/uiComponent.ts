@@ -211,7 +211,7 @@ export class UIComponent extends UIObject {
   override dispose(): void {
     if (this.isDisposed) return;
     this.isClosing = true;
-    for (const transition of this.transitions) transition.stop(false);
+    for (const transition of this.transitions) transition.stop(/* complete */ false);
     this.scrollPane?.dispose();
     for (const child of [...this._children]) child.dispose();
     for (const controller of this.controllers) controller.dispose();

@@ -174,13 +174,13 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       return [x, y, width, height];
     };
     if (animated) {
-      pane.scrollToView(getRect, true, toStart);
+      pane.scrollToView(getRect, /* animated */ true, toStart);
       return;
     }
     // Repeats until the offset is stable, because the real sizes of rows are only known when they are visible.
     for (let attempt = 0; attempt < MAX_SCROLL_ATTEMPTS; attempt++) {
       const lastOffset = pane.posX + pane.posY;
-      pane.scrollToView(getRect, false, toStart);
+      pane.scrollToView(getRect, /* animated */ false, toStart);
       if (pane.posX + pane.posY === lastOffset) return;
     }
   }

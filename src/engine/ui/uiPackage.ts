@@ -7,6 +7,7 @@ import { type BitmapFont, setBitmapFontLoader } from '../text/bitmapFont';
 import type { AtlasData, ItemData, PackageData, SpriteData } from './format';
 
 const URL_PREFIX = 'ui://';
+/** Length of a package ID, which the item ID follows without a separator. */
 const ID_LENGTH = 8;
 
 interface PackageItem {

@@ -58,14 +58,14 @@ export class UIText extends UIObject {
     return this._text;
   }
   override set text(value: string | null) {
-    this.applyText(value, false);
+    this.applyText(value, /* hasMarkup */ false);
   }
   /** Text with markup, in BBCode or HTML. */
   get htmlText(): string {
     return this._text;
   }
   set htmlText(value: string | null) {
-    this.applyText(value, true);
+    this.applyText(value, /* hasMarkup */ true);
   }
   private applyText(value: string | null, hasMarkup: boolean): void {
     this._text = String(value ?? '');

@@ -31,7 +31,7 @@ async function prefetch(path: string): Promise<boolean> {
     if (isPreempted) controller.abort();
   }, CHECK_MS);
   try {
-    await fetchBytes(assets.resolveUrl(path), false, controller);
+    await fetchBytes(assets.resolveUrl(path), /* fresh */ false, controller);
     failures = 0;
     return true;
   } catch (error) {

@@ -24,7 +24,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   }
 
   setAnimAvatar(kind: string, path: string, anim = 'idle'): this {
-    this._avatar?.dispose(false);
+    this._avatar?.dispose(/* onField */ false);
     this._avatar = null;
     if (kind === 'spn') this._avatar = AssetFactory.buildSpineBoneAvatarFromPath(highResPath(path));
     else if (kind === 'mc') this._avatar = AssetFactory.buildMovieClipAvatarFromPath(path);
@@ -39,7 +39,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);
   }
   setAnim(anim: string): this {
-    this.animator?.resetAnim(anim).play(true);
+    this.animator?.resetAnim(anim).play(/* loop */ true);
     this.play();
     return this;
   }
@@ -54,10 +54,10 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     return this.playWithCallback(loop, 0, 1, callback);
   }
   playOnce(anim: string, onEnd: (() => void) | null = null): this {
-    return this.playAnim(anim, false, onEnd);
+    return this.playAnim(anim, /* loop */ false, onEnd);
   }
   loopAnim(anim: string): this {
-    return this.playAnim(anim, true);
+    return this.playAnim(anim, /* loop */ true);
   }
   get animator(): AnimatorBase | null {
     return this._avatar?.getAnimator() ?? null;
@@ -83,7 +83,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   override destroy(): void {
     if (this.destroyed) return;
     this.updateTicking(false);
-    this._avatar?.dispose(false);
+    this._avatar?.dispose(/* onField */ false);
     this._avatar = null;
     super.destroy();
   }

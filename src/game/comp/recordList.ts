@@ -27,6 +27,6 @@ const createListFactory =
     );
 
 /** Creates a list that shows each record in a `Cell`, whose controller renders it. Only visible cells exist. */
-export const createRecordList = createListFactory(true);
+export const createRecordList = createListFactory(/* isVirtual */ true);
 /** Like `createRecordList`, but all cells exist, also those outside the visible area. */
 export const createStaticList = createListFactory(NOT_VIRTUAL);

@@ -150,7 +150,7 @@ export class GuideOverlay {
     hand.scaleX = x + HAND_WIDTH_PX > logicWidth ? -1 : 1;
     if (!dragTarget) return;
     const end = centerOf(getStageRect(dragTarget));
-    Tween.get(hand, true)
+    Tween.get(hand, /* loop */ true)
       .to({ x: end.x, y: Math.min(end.y, maxY) }, DRAG_MS)
       .wait(DRAG_MS / 2)
       .to({ x, y }, 1);

@@ -228,7 +228,7 @@ export function isModuleOpen(id: FeatureId): boolean {
 }
 /** Returns whether the player can open a feature. Shows the reason if not. */
 export function isOpenOrShowTip(id: FeatureId): boolean {
-  return serviceOf('ModuleOpenService').tryModuleOpen(id, true);
+  return serviceOf('ModuleOpenService').tryModuleOpen(id, /* showTip */ true);
 }
 /** Opens a feature if it is unlocked, otherwise shows the reason. */
 export function enterModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void {

@@ -18,7 +18,7 @@ export class AnimationMgr {
       if (object.isDisposed) this.removeAni(object);
       else object.rotation = state.angle;
     };
-    const tween = Tween.get(state, true).wait(PAUSE_MS);
+    const tween = Tween.get(state, /* loop */ true).wait(PAUSE_MS);
     for (const angle of [MAX_ANGLE, -MAX_ANGLE, MAX_ANGLE / 2, -MAX_ANGLE / 2, 0])
       tween.to({ angle }, STEP_MS, Ease.sineInOut, applyRotation);
   }

@@ -63,9 +63,9 @@ export class EasyMenuComp {
   ) {
     const tabs = container.children.filter((child) => child.visible) as UIComponent[];
     this._buttons = tabs.map(
-      (tab, i) => new MenuBtnComp(tab, i, ({ index }) => this.selectIndex(index, true)),
+      (tab, i) => new MenuBtnComp(tab, i, ({ index }) => this.selectIndex(index, /* fire */ true)),
     );
-    this.layout(false);
+    this.layout(/* hidesMainLayer */ false);
     for (const button of this._buttons) onRender?.call(_caller, button, button.index);
   }
 

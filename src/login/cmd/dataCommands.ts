@@ -43,8 +43,9 @@ function loadLoginVersion(done: () => void): void {
   }
   const versions = ResVersionManager.instance;
   const parse = (text: string): void => versions.addVersionConfig(readVersionFile(text));
-  // Without their versions, only files with hashed names can't be found.
-  loadText(file, parse, done, versions.useHashedUrl);
+  // Hashed file names are only known from the version file. Without them, the login can continue if it can't be loaded.
+  const isNeeded = versions.useHashedUrl;
+  loadText(file, parse, done, isNeeded);
 }
 
 export class GetServerCfgCommand extends AppSimpleCommand {

@@ -18,7 +18,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
   private _progressValue?: number;
 
   constructor(callback: (view: LoadingSpriteView) => void) {
-    super(LoginInterfacePanelSkin, callback, () => LoginBinder.bindAll(), true);
+    super(LoginInterfacePanelSkin, callback, () => LoginBinder.bindAll(), /* fullScreen */ true);
   }
 
   protected override onLoaded(): void {

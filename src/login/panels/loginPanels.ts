@@ -65,8 +65,9 @@ export class LoginAgePanel extends LoginInfoPanel<Login.LoginAgeSkin> {
   }
 }
 
-/** User agreement and privacy policy, loaded once. */
+/** The user agreement (`c0`) and the privacy policy (`c1`), loaded once. */
 let documents: { c0?: string; c1?: string } | null = null;
+/** Frames until the opening animation has ended. */
 const TEXT_DELAY_FRAMES = 60;
 
 /** Shows one of the legal documents. */
@@ -92,7 +93,7 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
           documents = response;
           done();
         },
-        false,
+        /* usesPost */ false,
       );
     });
   }

@@ -71,7 +71,7 @@ export class SystemCommonPanel implements CommonPanel {
 
   show(text: string): void {
     if (this.txt_pmt) this.txt_pmt.htmlText = text;
-    PanelManager.instance.addPanel(this, this._container, true);
+    PanelManager.instance.addPanel(this, this._container, /* hasMask */ true);
     this._decorator.addPanelFinished();
   }
   setCloseFilter(filter: (() => boolean) | null): void {

@@ -132,7 +132,7 @@ export const BootTaskUtils = {
           BootTaskUtils.battleFiles.push(...loaded);
           onPartLoaded();
         },
-        true,
+        /* isPermanent */ true,
       );
   },
   /** Loads a bundle of small files. Later loads of their paths are served from memory. */
@@ -170,7 +170,7 @@ export const BootTaskUtils = {
         applyServerCfg(cfg);
         callback();
       },
-      false,
+      /* usesPost */ false,
     );
   },
 
@@ -240,7 +240,7 @@ export function loadMainVersion(version: MainVersion, callback: Callback): void 
   }
   versions.addHashedVersionCfg(version.verFile);
   const parseVersions = (text: string): void => versions.addVersionConfig(readVersionFile(text));
-  loadText(version.verFile, parseVersions, onPartLoaded, false);
+  loadText(version.verFile, parseVersions, onPartLoaded, /* isNeeded */ false);
 }
 
 function applyServerCfg(cfg: ServerCfg): void {

@@ -38,7 +38,9 @@ export function loadCompressedData(
 
 function loadZip(path: string, zipPath: string, callback: (data: any) => void, asText: boolean): void {
   const files = MiniFsSystem.getPlatformApi()!;
-  const { version } = UrlUtils.getVersionUrlInfo(ResVersionManager.instance.getVirtualUrl(path, false));
+  const { version } = UrlUtils.getVersionUrlInfo(
+    ResVersionManager.instance.getVirtualUrl(path, /* useCdn */ false),
+  );
   const retry = (text: string, file: string, code: number): void => {
     reportError(`${text}${file},${code}`);
     setTimeout(() => loadZip(path, zipPath, callback, asText), RETRY_MS);

@@ -34,7 +34,10 @@ export const reportOnFailure =
     }
   };
 
-/** Loads a text file for the start. `read` throws if the text is corrupt, so that it is requested again. */
+/**
+ * Loads a text file for the start. `read` throws if the text is corrupt, so that it is requested again. If `isNeeded` is
+ * false, the start continues without the file after several failures.
+ */
 export function loadText(
   path: string,
   read: (text: string) => void,

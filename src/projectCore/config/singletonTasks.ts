@@ -14,6 +14,7 @@ export const SingletonTaskUtils = {
   registerTask(id: number, task: Task): void {
     tasks.set(id, { task, state: 'new', callbacks: [] });
   },
+  /** Runs a task, unless it was started before. Calls back when it has finished. */
   doSingleTask(id: number, callback: Callback = null): void {
     const entry = tasks.get(id);
     if (!entry) throw new Error(`boot task ${id} is not registered`);
@@ -29,6 +30,7 @@ export const SingletonTaskUtils = {
       for (const callback of entry.callbacks.splice(0)) callback();
     });
   },
+  /** Runs several tasks in parallel, each at most once. */
   doTask(ids: number[], callback: Callback = null): void {
     let remaining = ids.length;
     if (remaining === 0) callback?.();

@@ -4,6 +4,7 @@ import { postLog } from './loggers';
 
 const BEHAVIOR_LOG = 2;
 
+/** Sends log entries with the player's IDs to the server. */
 export const WebLogger = {
   logBehavior(action: string, data: object): void {
     WebLogger.sendLog(BEHAVIOR_LOG, action, data);
@@ -44,7 +45,9 @@ export const LogHelper = {
 };
 
 // All below is unused so far, kept for console output that can be switched off.
+/** Writes to the browser console. */
 export const LogUtil = {
+  /** Enables `d`. */
   open: false,
   d(text: string, _ignored?: unknown, show = true): void {
     if (LogUtil.open && show) console.log(text);

@@ -9,14 +9,11 @@ export class DecoratorMgr {
   static readonly defaultDecoratorList: DecoratorClass[] = [];
   private _decorators: PanelDecoratorBase[] = [];
   private _started = false;
-  private _name = '未设置';
 
   constructor(
     private _owner: DecoratedPanel,
-    name: string,
-  ) {
-    this._name = name;
-  }
+    private _name: string,
+  ) {}
 
   static register(cls: DecoratorClass): void {
     DecoratorMgr.defaultDecoratorList.push(cls);
@@ -48,9 +45,11 @@ export class DecoratorMgr {
   onShow(): void {
     this.callHook('onShow');
   }
+  /** Called each time the screen is hidden. */
   onDispose(): void {
     this.callHook('onDispose');
   }
+  /** Called once, when the screen's controller is disposed. */
   dispose(): void {
     this.callHook('dispose');
     this._decorators = [];

@@ -1,4 +1,4 @@
-// The player's data on the server: a JSON text for each data type and ID. Only the server changes it.
+// The player's data on the server. Each cell is the JSON text for a data type and an ID. Only the server changes it.
 
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
@@ -6,7 +6,7 @@ import type { Cell, CellFamily, CellReader, CellType, DeepReadonly } from '../..
 import { reportError } from '../../base/report';
 
 type Cells = Record<string, Record<string, string>>;
-type DataListener = (type: number, id: number, before: string | undefined) => void;
+type DataListener = (type: number, id: number, oldText: string | undefined) => void;
 
 interface Change {
   type: number;
@@ -85,7 +85,7 @@ export class UserGenericData implements CellReader {
     this._optimisticValues.set(key, pending);
     this.notifyListeners(type, id, this.findText(type, id));
     return () => {
-      // A later request has set the same value again.
+      // Another request has replaced the optimistic value in the meantime.
       if (this._optimisticValues.get(key) !== pending) return false;
       this._optimisticValues.delete(key);
       const isDifferent = this.findText(type, id) !== pending.text;
@@ -99,17 +99,17 @@ export class UserGenericData implements CellReader {
     const key = String(type);
     let cells = this._data.get(key);
     if (!cells) this._data.set(key, (cells = new Map()));
-    const before = cells.get(String(id));
+    const oldText = cells.get(String(id));
     if (text) cells.set(String(id), text);
     else cells.delete(String(id));
-    this.notifyListeners(type, id, before);
+    this.notifyListeners(type, id, oldText);
   }
-  private notifyListeners(type: number, id: number, before: string | undefined): void {
+  private notifyListeners(type: number, id: number, oldText: string | undefined): void {
     this.version++;
     for (const listener of [...(this._listeners.get(String(type)) ?? [])]) {
       if (listener.id !== undefined && listener.id !== id) continue;
       try {
-        listener.callback.call(listener.receiver, type, id, before);
+        listener.callback.call(listener.receiver, type, id, oldText);
       } catch (error) {
         reportError(`call gen data change fun fail!${type},${id}`, error);
       }
@@ -145,14 +145,14 @@ export class UserGenericData implements CellReader {
   }
 
   readFromBytes(reader: ByteReader): void {
-    const before = this._data;
+    const oldData = this._data;
     // Keeps optimistic values, because pending requests are retried after a reconnect.
     this.replaceAll(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
-    this.missedChanges = before.size > 0 ? this.findChanges(before) : [];
+    this.missedChanges = oldData.size > 0 ? this.findChanges(oldData) : [];
     this.notifyDataReset();
   }
-  private findChanges(before: typeof this._data): Change[] {
-    const versions = [before, this._data];
+  private findChanges(oldData: typeof this._data): Change[] {
+    const versions = [oldData, this._data];
     return [...new Set(versions.flatMap((data) => [...data.keys()]))].flatMap((type) => {
       const cells = versions.map((data) => data.get(type) ?? new Map<string, string>());
       return [...new Set(cells.flatMap((cellMap) => [...cellMap.keys()]))].flatMap((id) => {

@@ -97,7 +97,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   }
   /** Starts the clock for a caller that advances it with `nextLogicTick` or `onEnterFrame`. */
   startWithoutFrames(): void {
-    this.startBattle(false);
+    this.startBattle(/* withFrames */ false);
   }
   pause(): void {
     this._paused = true;

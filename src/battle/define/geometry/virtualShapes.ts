@@ -88,8 +88,8 @@ export class RectVir extends BaseVirtua {
   }
 
   setData(x: number, y: number, width: number, height: number, pviotX = 0, pviotY = 0): void {
-    this.pviot(pviotX, pviotY, false);
-    this.size(width, height, false);
+    this.pviot(pviotX, pviotY, /* update */ false);
+    this.size(width, height, /* update */ false);
     this.pos(x, y);
     this.update();
   }

@@ -3,11 +3,16 @@ import { exposeToScripts } from '../../core/expression/scriptAccess';
 
 type BuffStateListener = (state: SceneRoleBuffState) => void;
 
-/** Current effects on a role. Each flag stays set until all of its sources have released it. */
+/**
+ * Current effects on a role. Each flag stays set until all buffs that set it have ended: `isLock()` returns whether it is
+ * set.
+ */
 export class SceneRoleBuffState {
-  /** Stunned. */
+  /** Stunned: can neither move nor use skills. */
   readonly dizzy = this.createFlag();
+  /** Paralysed: like stunned, but a separate effect, against which other immunities help. */
   readonly stall = this.createFlag();
+  /** Frozen: like stunned, but a separate effect, against which other immunities help. */
   readonly frost = this.createFlag();
   /** Taunted: attacks the role that taunted it, and only with normal attacks. */
   readonly sneer = this.createFlag();
@@ -15,15 +20,19 @@ export class SceneRoleBuffState {
   readonly bewitch = this.createFlag();
   /** Can't be stunned, frozen, taunted, bewitched or moved by enemies. */
   readonly immuneControl = this.createFlag();
-  /** This and the next three are immunities against single effects. */
+  /** Can't be stunned. */
   readonly undizzy = this.createFlag();
+  /** Can't be frozen. */
   readonly unfrost = this.createFlag();
+  /** Can't be paralysed. */
   readonly unStall = this.createFlag();
+  /** Can't be bewitched. */
   readonly unBewitch = this.createFlag();
   /** Stops piercing bullets. */
   readonly unPierce = this.createFlag();
   /** Can't be moved by enemies. */
   readonly unmove = this.createFlag();
+  /** Can only use normal attacks. */
   readonly silence = this.createFlag();
   /** Set during a forced move. */
   readonly move = this.createFlag();
@@ -51,9 +60,11 @@ export class SceneRoleBuffState {
   isInvincible(): boolean {
     return this.invincible.isLock();
   }
+  /** True if enemies can't move the role. */
   isUnTeleport(): boolean {
     return this.unmove.isLock();
   }
+  /** True during a forced move. */
   isTeleport(): boolean {
     return this.move.isLock();
   }
@@ -63,6 +74,7 @@ export class SceneRoleBuffState {
   isCannotBeTarget(): boolean {
     return this.cannotBeTarget.isLock();
   }
+  /** True if piercing bullets fly through the role. */
   canUpierce(): boolean {
     return !this.unPierce.isLock();
   }

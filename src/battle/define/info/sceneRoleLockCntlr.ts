@@ -95,7 +95,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   setSkillChooseTarget(roleId: number | undefined): void {
     this.setLockId(LockType.skillChoose, roleId);
   }
-  setAtkingTarget(roleId = this.getLockRole(false)): void {
+  setAtkingTarget(roleId = this.getLockRole(/* recount */ false)): void {
     this.setLockId(LockType.atking, roleId);
   }
   setHitTarget(roleId: number): void {

@@ -31,10 +31,10 @@ export function calcFinalDamage(
   const elements = BattleRoleUtil.me;
   const bonus =
     source.getPropValue(Attr.damageUp) +
-    source.getRepression(target.roleJob, true) +
+    source.getRepression(target.roleJob, /* isAttack */ true) +
     elements.getElementAddPer(source, element) -
     (target.getPropValue(Attr.damageDown) +
-      target.getRepression(source.roleJob, false) +
+      target.getRepression(source.roleJob, /* isAttack */ false) +
       elements.getElementReducePer(target, element));
   return Math.max(Math.round((damage - target.arm) * (1 + 0.0001 * bonus)), 1);
 }

@@ -25,18 +25,19 @@ function createPositionGetter(target: unknown): (() => XY) | null {
   return isPosition(target) ? () => target : null;
 }
 
-/** Reports the first invalid parameter. */
-function validateParams(...checks: [isValid: boolean, message: string, value: unknown][]): boolean {
+type ParamCheck = [isValid: boolean, message: string, value: unknown];
+/** Reports the first invalid parameter. Returns true if all are valid. */
+function validateParams(...checks: ParamCheck[]): boolean {
   const failedCheck = checks.find(([isValid]) => !isValid);
   if (failedCheck) reportError(`${failedCheck[1]}${String(failedCheck[2])}`);
   return !failedCheck;
 }
-const checkNumber = (value: unknown, message: string): [boolean, string, unknown] => [
+const toNumberCheck = (value: unknown, message: string): ParamCheck => [
   Number.isFinite(value),
   message,
   value,
 ];
-const checkDistance = (value: unknown): [boolean, string, unknown] => [
+const toDistanceCheck = (value: unknown): ParamCheck => [
   Number.isFinite(value) && (value as number) >= 0,
   'distance set error!',
   value,
@@ -54,13 +55,13 @@ function clampToField(position: XY, model: BattleModel): XY {
 const getTravelTime = (distance: number, speed: number): number =>
   distance === 0 ? 0 : 1000 * Math.abs(distance / speed);
 
-/** Moves a distance at an angle to the direction that the role faces. */
+/** Moves a distance at an angle to the direction that the role faces. Positive angles turn upwards. */
 const fixedDirection: MoveFactory = (role, [angle, speed, distance]) => {
   if (
     !validateParams(
-      checkNumber(angle, 'arg set error!'),
-      checkNumber(speed, 'speed set error!'),
-      checkDistance(distance),
+      toNumberCheck(angle, 'arg set error!'),
+      toNumberCheck(speed, 'speed set error!'),
+      toDistanceCheck(distance),
     )
   )
     return null;
@@ -101,7 +102,7 @@ const gravity: MoveFactory = (role, [target, speed, distance]) => {
   const getPosition = createPositionGetter(target);
   if (!validateParams([getPosition !== null, 'move param error! need scenePlayer or pt!', target]))
     return null;
-  if (!validateParams(checkNumber(speed, 'speed set error!'), checkDistance(distance))) return null;
+  if (!validateParams(toNumberCheck(speed, 'speed set error!'), toDistanceCheck(distance))) return null;
   const toTarget = new Point();
   let remainingTime = getTravelTime(distance, speed);
   return (dt) => {
@@ -157,9 +158,9 @@ const roundTarget: MoveFactory = (role, [target, offset, checkVolume, speed], mo
   const getPosition = createPositionGetter(target);
   const isValid = validateParams(
     [getPosition !== null, 'moveToTarget set error!', target],
-    checkNumber(offset, 'offsetXY set error!'),
-    checkNumber(checkVolume, 'checkVolume set error!'),
-    checkNumber(speed, 'speed set error!'),
+    toNumberCheck(offset, 'offsetXY set error!'),
+    toNumberCheck(checkVolume, 'checkVolume set error!'),
+    toNumberCheck(speed, 'speed set error!'),
   );
   if (!isValid) return null;
   const info = role.getInfo();

@@ -58,7 +58,8 @@ export class FrameDataPlugin extends BattlePluginModels {
   private _isListening = false;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    if (isOn ? !battleDebug.recordFrame : !this._isListening) return;
+    const needsSwitch = isOn ? battleDebug.recordFrame : this._isListening;
+    if (!needsSwitch) return;
     this._isListening = isOn;
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
@@ -73,7 +74,7 @@ export class FrameDataPlugin extends BattlePluginModels {
     this._roleModel.traversalRoles((role: BattleSceneRole) => {
       const info = role.getInfo();
       roles[info.id] = this.createRoleSnapshot(info);
-    }, false);
+    }, /* aliveOnly */ false);
     this._itemModel.forEachItem((item: SceneItem) => {
       const info = item.getInfo();
       bullets[info.id] = { ...createObjectSnapshot(info), type: info.type };

@@ -106,9 +106,9 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     const avatar = targetRole.getAvatarProxy();
     if (avatar) tryUpdateView(() => avatar.getAnimator()?.setMixedColor(0));
     const info = targetRole.getInfo();
-    info.addDieEffects(NORMAL_DIE_EFFECT, true);
+    info.addDieEffects(NORMAL_DIE_EFFECT, /* clear */ true);
     if (reason === DamageReason.buffKill && buffDieEffectType === KILL_DIE_EFFECT)
-      info.addDieEffects(KILL_DIE_EFFECT, false);
+      info.addDieEffects(KILL_DIE_EFFECT, /* clear */ false);
   }
 
   private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {

@@ -108,7 +108,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
       for (const skill of this._skillModel.getRoleAllSkillInfo(roleId)) {
         if (!this.isBreakable(skill)) continue;
         skill.effect.breakSkill();
-        fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, true);
+        fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, /* isBroken */ true);
       }
     }
   }

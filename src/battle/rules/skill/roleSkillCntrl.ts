@@ -38,7 +38,7 @@ export class RoleSkillCntrl {
     skill.bindRole(this._battleModel, role);
     skill.trigger.bind(role, skill);
     skill.effect.bind(role, skill);
-    skill.resetSkillStatus(true);
+    skill.resetSkillStatus(/* initial */ true);
     this._skillModel.registerRoleSkillInfo(roleId, skill);
   }
   addRoleSkillIds(roleId: number, skillIds: readonly number[]): void {

@@ -78,7 +78,7 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   ): void {
     const lock = info.lockCntlr;
     const targetId = lock.getLockRole();
-    const type = lock.getLockType(false);
+    const type = lock.getLockType(/* recount */ false);
     if (targetId !== 0 && type < lock.findAgainType) {
       if (this._roleModel.getAliveRoleById(targetId)) return;
       lock.clearLockType(type);

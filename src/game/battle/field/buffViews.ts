@@ -125,7 +125,8 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
   }
   private add(key: string, role: BattleSceneRole, mark: (typeof MARKS)[number]): void {
     const parent = role.getAvatarProxy();
-    const proxy = parent && buildFieldAvatar(this.ui, mark, this.getEnterParam().pathHandler, false);
+    const proxy =
+      parent && buildFieldAvatar(this.ui, mark, this.getEnterParam().pathHandler, /* keepPath */ false);
     const container = proxy?.getContainer();
     if (!parent || !proxy || !container) return;
     parent.addChildToLayer('layer_aboveRole', container);

@@ -101,7 +101,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
     // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
     if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView)
-      return Math.max(groundBoundsAt(x, false)[0], this.ui.getViewLogicY(y));
+      return Math.max(groundBoundsAt(x, /* isLarge */ false)[0], this.ui.getViewLogicY(y));
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
     return role?.isHouse || role?.isLeader ? y : this.ui.getViewLogicY(y);
   }
@@ -122,7 +122,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.ui.updateSceneItemPos(container, x, this.getDisplayY(item) + info.z + (offset?.y ?? 0));
     if (info.type === SceneObjectType.snare)
       container.alpha =
-        this.ui.getViewLogicY(info.viewPos!.y) < groundBoundsAt(x, false)[0] ? GATE_OPACITY : 1;
+        this.ui.getViewLogicY(info.viewPos!.y) < groundBoundsAt(x, /* isLarge */ false)[0] ? GATE_OPACITY : 1;
     if (info.type !== SceneObjectType.bullet) return;
     const velocity = info.getVelocity();
     const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;

@@ -37,7 +37,7 @@ class SoundLimiter {
     this._nextCommonTime = Math.max(this._nextCommonTime, now + intervalMs);
     return MusicConst.playSound(
       path,
-      false,
+      /* loop */ false,
       isImportant ? 1 : PLAYBACK_RATES[previous.count % PLAYBACK_RATES.length],
     );
   }

@@ -57,8 +57,12 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._reminderPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = createStaticList(ui.list_skill, B_BattleSkillButtonItem)
       .keyedBy(({ skillId }) => skillId)
-      .onClick((_slot, _button, index, event) => this.useSkill(this._onSkillClick, index, event?.data, true))
-      .onDown((_slot, _button, index, event) => this.useSkill(this._onSkillDown, index, event?.data, false));
+      .onClick((_slot, _button, index, event) =>
+        this.useSkill(this._onSkillClick, index, event?.data, /* showsTip */ true),
+      )
+      .onDown((_slot, _button, index, event) =>
+        this.useSkill(this._onSkillDown, index, event?.data, /* showsTip */ false),
+      );
     ui.gp_top.y = TOP_MARGIN + LayerManager.instance.topSpace;
     EnterFrameDispatcher.instance.on(this);
   }
@@ -237,7 +241,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     const scale = area.width > 0 ? range / area.width : 1;
     area.setScale(scale, scale);
     area.tween_alpha.play(null, REPEAT_FOREVER);
-    this.moveSkillArea(stageX, stageY, false);
+    this.moveSkillArea(stageX, stageY, /* isValid */ false);
   }
   moveSkillArea(stageX: number, stageY: number, isValid: boolean): void {
     const area = this._ui.comp_skillArea;
@@ -248,7 +252,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
   hideSkillArea(): void {
     this._ui.cntlr_skillArea.selectedIndex = 0; // Hidden.
-    this._ui.comp_skillArea.tween_alpha.stop(false);
+    this._ui.comp_skillArea.tween_alpha.stop(/* complete */ false);
   }
   inBattleArea(stageX: number, stageY: number): boolean {
     const point = this._ui.globalToLocal(stageX, stageY);

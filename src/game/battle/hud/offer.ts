@@ -53,7 +53,8 @@ class OfferItemCntlr {
     ui.txt_name.text = cfg.name;
     const color = HeroQualityToColorArr[quality];
     ui.cntlr_quality.selectedIndex = color - 1;
-    ui.txt_name.color = ColorConstUtils.getColorByQuality(color, true) ?? HeroData.getQualityColor(color);
+    ui.txt_name.color =
+      ColorConstUtils.getColorByQuality(color, /* asText */ true) ?? HeroData.getQualityColor(color);
     ui.txt_desc.text = highlightNumbers(cfg.des);
     ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
     this._figure.show(isHero ? Number(cfg.icon) : undefined);

@@ -196,10 +196,10 @@ class PauseCntlr extends CompCntlr<BattlePauseMain> {
     );
     ui.gu_rogue.visible = false;
     const close = (leavesBattle: boolean) => () => this._onClose?.(leavesBattle);
-    ui.btn_quit.onClick(close(true));
-    ui.btn_goOn.onClick(close(false));
-    ui.comp_mask.onClick(close(false));
-    ui.comp_bg.btn_close.onClick(close(false));
+    ui.btn_quit.onClick(close(/* leavesBattle */ true));
+    ui.btn_goOn.onClick(close(/* leavesBattle */ false));
+    ui.comp_mask.onClick(close(/* leavesBattle */ false));
+    ui.comp_bg.btn_close.onClick(close(/* leavesBattle */ false));
     // Page 0 shows the rewards.
     const togglePage = (page: number) => () => {
       ui.ctrl_type.selectedIndex = ui.ctrl_type.selectedIndex === page ? 0 : page;

@@ -74,7 +74,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     return [
       rules.rogueFreshedNum,
       rules.getData('addtional_battle_fresh_rogue_num'),
-      rules.getRefreshesLeft(true),
+      rules.getRefreshesLeft(/* byAd */ true),
     ];
   }
   private getCards(): OfferedCard[] {

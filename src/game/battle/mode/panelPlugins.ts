@@ -25,7 +25,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
   private onCloseRequest({ data }: AppEvent<{ closed: boolean }>): void {
     // Tells the sender whether a panel was open.
     data.closed ||= this._panel !== null;
-    this.close(false);
+    this.close(/* leavesBattle */ false);
   }
   protected open(pausesClock: boolean): void {
     if (this._panel) return;
@@ -108,7 +108,7 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
     this.dispatcher[method]('UE_showBattlePause', this.onShow, this);
   }
   private onShow(): void {
-    this.open(true);
+    this.open(/* pausesClock */ true);
   }
   protected override create(): B_BattlePauseMain | null {
     return BattlePauseMain.createInstance() as B_BattlePauseMain | null;

@@ -88,7 +88,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this.afterFinale(() => {
       // Without a connection a dialog explains the delay.
       if (this._timer !== null && NetManager.instance.hasLogin)
-        SystemPanels.showLoading(VERIFICATION_KEY, SystemPanels.NO_TIMEOUT, false);
+        SystemPanels.showLoading(VERIFICATION_KEY, SystemPanels.NO_TIMEOUT, /* blocks */ false);
     });
     this._timer = setTimeout(() => {
       this.stopWaiting();

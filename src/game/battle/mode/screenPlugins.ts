@@ -157,7 +157,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
   private offerCard(): void {
     if (!PlatformUtils.curCanPay()) return;
-    if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, true)) return;
+    if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, /* showTip */ true)) return;
     this._clockModel.pause(PAUSE_REASON);
     this._dialogCount = countPanels();
     serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD');

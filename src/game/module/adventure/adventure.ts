@@ -127,7 +127,8 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
       if (isOpenOrShowTip(ModuleId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
     } else if (id === VentureType.ZZ) {
       if (isOpenOrShowTip(ModuleId.Campaign)) this.openModule(ModuleId.Campaign);
-    } else if (adventureService().ventureIsOpen(id, true)) this.openModule(ModuleId.AdventureBuildings, id);
+    } else if (adventureService().ventureIsOpen(id, /* showTip */ true))
+      this.openModule(ModuleId.AdventureBuildings, id);
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [

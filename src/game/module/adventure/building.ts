@@ -110,7 +110,7 @@ export class AdventureBuildingsCntlr
     ui.btn_oneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
     ui.btn_upgrade.onClick(() => {
       const service = adventureService();
-      if (service.checkVentrueUpgrade(this._data, true))
+      if (service.checkVentrueUpgrade(this._data, /* showTips */ true))
         service.reqAdventureLevelUp(this._data, () => showTip('升级成功'));
     });
   }

@@ -57,7 +57,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
       [],
       this,
       (info, cell) => M_CastleItem.of(cell).refresh(info),
-      true,
+      /* virtual */ true,
       null,
     ).onClick((info) => {
       if (isOpenOrShowTip(info.openModuleId)) GameModuleMgr.me.openModule(ModuleId.CastleUpgrade, info);

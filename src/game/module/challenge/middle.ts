@@ -88,13 +88,13 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     const guest = BartenderData.getBartenderCfgByLv(this._data);
     if (!guest || guest.id === this._guestId) return;
     this._guestId = guest.id;
-    this.loadGuest(true);
+    this.loadGuest(/* isNewGuest */ true);
   }
 
   // ---- The guest.
 
   private onGuestChanged(): void {
-    this.loadGuest(false);
+    this.loadGuest(/* isNewGuest */ false);
   }
   private loadGuest(isNewGuest: boolean): void {
     const guest = BartenderData.getBartenderCfgById(this._guestId);

@@ -41,7 +41,7 @@ export class ConversationList {
     return [...this._rows.keys()];
   }
   refresh(): void {
-    this._panel.removeChildren(0, -1, true);
+    this._panel.removeChildren(0, -1, /* dispose */ true);
     const friendIds = new Set(friendService().myFriendList);
     const latestMessages = [...chatService().getPrivateChatInfoFromLocal()]
       .flatMap(([uid, messages]) => {

@@ -174,7 +174,7 @@ export class MessageList {
   show(messages: readonly ChatInfoItem[]): void {
     // Discard the pending messages first: emptying the panel scrolls it, which would add them.
     this._pendingMessages = [];
-    this._panel.removeChildren(0, -1, true);
+    this._panel.removeChildren(0, -1, /* dispose */ true);
     this._nextY = FIRST_Y;
     this._lastTime = 0;
     for (const message of messages) this.append(message);
@@ -209,7 +209,7 @@ export class MessageList {
     if (count <= 0) return;
     const removedHeight = children[count].y - FIRST_Y;
     pane.contentShifted(0, -removedHeight);
-    this._panel.removeChildren(0, count - 1, true);
+    this._panel.removeChildren(0, count - 1, /* dispose */ true);
     for (const line of this._panel.children) line.y -= removedHeight;
     this._nextY -= removedHeight;
   }

@@ -65,7 +65,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
   protected override onShow(): void {
     this.refreshStates();
     const wornIndex = this._list.data.findLastIndex(({ state }) => state === State.worn);
-    this._list.selected(Math.max(0, wornIndex), true);
+    this._list.selected(Math.max(0, wornIndex), /* scroll */ true);
   }
   protected override onHide(): void {
     this._figure?.clear();
@@ -75,7 +75,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     this._list.refresh(FashionData.fashionBasicSettings.map((row) => ({ row, state: stateOf(row.id) })));
   }
   private navigate(offset: number): void {
-    this._list.selected(this._list.selectedIndex + offset, true);
+    this._list.selected(this._list.selectedIndex + offset, /* scroll */ true);
   }
   private wear(id: number): void {
     userDataService().setUseFashionId(id, () => {

@@ -26,8 +26,10 @@ class RequestCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
-    ui.btn_add.onClick(() => answerRequest(this._data.uid, true, () => showPlainTip('添加成功')));
-    ui.btn_remove.onClick(() => answerRequest(this._data.uid, false));
+    ui.btn_add.onClick(() =>
+      answerRequest(this._data.uid, /* isAccepted */ true, () => showPlainTip('添加成功')),
+    );
+    ui.btn_remove.onClick(() => answerRequest(this._data.uid, /* isAccepted */ false));
   }
   protected override onRefresh(): void {
     showPlayerCell(this._ui, this._data);
@@ -53,9 +55,9 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     };
     ui.btn_allOK.onClick(() => {
       if (friendService().isFull) showPlainTip('好友数量已达上限');
-      else tryAnswerAll(true);
+      else tryAnswerAll(/* isAccepted */ true);
     });
-    ui.btn_allNO.onClick(() => tryAnswerAll(false));
+    ui.btn_allNO.onClick(() => tryAnswerAll(/* isAccepted */ false));
   }
   protected override onShow(): void {
     this.refreshView();

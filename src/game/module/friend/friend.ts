@@ -27,7 +27,7 @@ export class FriendCntlr extends PopupCntlr<FriendMain> {
     bindBadge(ui.redPhysical, 'FRIENDPHYSICAL');
     ui.pageCtrl.on(STATE_CHANGED, () => {
       if (ui.pageCtrl.selectedIndex === ADD_PAGE)
-        M_FriendAddPage.of(ui.comp_addFriend).reqSuggestPlayers(false);
+        M_FriendAddPage.of(ui.comp_addFriend).reqSuggestPlayers(/* isManual */ false);
     });
   }
   protected override onShow(): void {

@@ -66,7 +66,7 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
     this._playerList = createPlayerList(ui.list_player, FriendCellKind.candidate);
     bindBadge(ui.btn_addMe.comp_redPoint, 'FRIENDAPPLY');
     ui.btn_addMe.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendApply));
-    ui.btn_refresh.onClick(() => this.reqSuggestPlayers(true));
+    ui.btn_refresh.onClick(() => this.reqSuggestPlayers(/* isManual */ true));
     ui.btn_find.onClick(this.onSearch, this);
   }
   protected override onRefresh(): void {

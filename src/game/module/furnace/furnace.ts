@@ -68,10 +68,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
       this.refreshView();
     });
     this._selected = suggestResearch(researchList, this.runningResearch);
-    ui.btn_fuse.onClick(() => {
-      if (!MatNotEnoughUtil.tryShowMatNotEnough(this._selected.cost))
-        furnaceService().upgradeResearch(this._selected.type, () => this.refreshView());
-    });
+    ui.btn_fuse.onClick(this.onStartResearch, this);
     ui.btn_speedUp.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this._price)) furnaceService().speedUpResearch(this.branch);
       else showPlainTip('道具不足');
@@ -136,6 +133,11 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
       CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);
     }
     setButtonAvailable(ui.btn_speedUp, MatNotEnoughUtil.checkMatEnough(this._price), NO_BADGE);
+  }
+  private onStartResearch(): void {
+    const isMaterialMissing = MatNotEnoughUtil.tryShowMatNotEnough(this._selected.cost);
+    if (isMaterialMissing) return;
+    furnaceService().upgradeResearch(this._selected.type, () => this.refreshView());
   }
   private onWatchAd(): void {
     if (furnaceService().todayWatchedAds >= this.adLimit) showPlainTip('广告观看次数已达上限');

@@ -50,14 +50,14 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
         gemService().reqWashGem(this._gId, (gId) => {
           this._requestTime = Number.NEGATIVE_INFINITY;
           this._gId = gId;
-          if (this._ui) this.refresh(false);
+          if (this._ui) this.refresh(/* isFirst */ false);
         });
       }
     });
   }
   protected override onShow(): void {
     this._gId = this._data;
-    this.refresh(true);
+    this.refresh(/* isFirst */ true);
   }
   refreshButton(): void {
     const { gem } = this;

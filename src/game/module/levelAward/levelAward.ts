@@ -31,7 +31,7 @@ class BoxCntlr extends StarChestCntlr {
 export class M_ChallengeRewardBox extends withCntlr(ChallengeRewardBox, BoxCntlr) {}
 
 /** Returns whether a level has an unclaimed reward. Rewards for whole chapters are claimed on another screen. */
-const hasLevelReward = (): boolean => levelService().haveNoGetReward(false);
+const hasLevelReward = (): boolean => levelService().haveNoGetReward(/* withFinal */ false);
 
 class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
   protected readonly Chest = M_ChallengeRewardBox;

@@ -1,4 +1,4 @@
-// The dialog with limited-time offers.
+// The dialog with limited-time offers (push gifts). Each offer is identified by its `packageId`.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
@@ -59,6 +59,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     const selectedId = this._data === NONE ? this.gift?.packageId : this._data;
     this._tabs.refresh(gifts);
     const index = gifts.findIndex(({ packageId }) => packageId === selectedId);
+    // Also calls `showGift`, like a click on the tab.
     this._tabs.selected(Math.max(0, index));
   }
   private navigate(offset: number): void {
@@ -72,20 +73,21 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     ui.btn_right.visible = index < this._tabs.data.length - 1;
     ui.list_tab.visible = this._tabs.data.length > 1;
     const { gift } = this;
-    const pack = gift && PushGiftData.getActivityCfg(gift.packageId);
-    if (!gift || !pack) return;
+    const offer = gift && PushGiftData.getActivityCfg(gift.packageId);
+    if (!gift || !offer) return;
     const cfg = PushGiftData.getGiftCfg(gift.packageId)!;
     const product = PayData.getCfgById(cfg.productID);
     ui.img_bg.url = ImagePathUtils.getPushGiftImgPath(cfg.pushBg);
     ui.img_desc.url = ImagePathUtils.getPushGiftImgPath(cfg.pushArtDes);
     ui.img_avatar.url = ImagePathUtils.getPushGiftImgPath(cfg.pushRole);
-    ui.txt_sale.text = `${pack.discount}%`;
-    this._rewards.refresh(BonusWrapper.parseOrEmpty(pack.reward).getAllBonuses());
+    ui.txt_sale.text = `${offer.discount}%`;
+    this._rewards.refresh(BonusWrapper.parseOrEmpty(offer.reward).getAllBonuses());
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(product?.price);
     ui.btn_pay.visible = !PlatformUtils.isIOSDouyin();
     ui.btn_payDouyin.visible = PlatformUtils.isIOSDouyin();
     this.onEnterFrame();
   }
+  /** Called every second, to update the remaining time. */
   onEnterFrame(): void {
     const remainingMs = (this.gift?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) return;

@@ -98,7 +98,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
         this.uid,
         FriendOp.apply,
         () => showPlainTip('添加好友请求已发送'),
-        true,
+        /* onlyOnce */ true,
       );
     else
       SystemPanels.showConfirmPanel('是否确定删除该好友', () =>
@@ -106,7 +106,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
           this.uid,
           FriendOp.remove,
           () => showPlainTip(`已将${nickName}从好友列表中移除`),
-          true,
+          /* onlyOnce */ true,
         ),
       );
   }

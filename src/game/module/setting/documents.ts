@@ -27,7 +27,7 @@ export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
       ProtocolCntlr.showMsg = response;
       if (this.isShow) this.showDocument();
     };
-    HttpUtils.send(url, {}, onResponse, false);
+    HttpUtils.send(url, {}, onResponse, /* usesPost */ false);
   }
   private showDocument(): void {
     this.ui.comp_content.lab_desc.text = unescapeLineBreaks(ProtocolCntlr.showMsg?.[`c${this._data}`]);

@@ -82,7 +82,8 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
   /** Scrolls to the requested section: 2 for diamonds, otherwise daily goods. */
   onChangePage({ data }: { data: unknown }): void {
     const sectionIndex = Number(data) === 2 ? PAY : DAILY;
-    if (sectionIndex < this._sectionList.data.length) this._sectionList.scrollTo(sectionIndex, true);
+    if (sectionIndex < this._sectionList.data.length)
+      this._sectionList.scrollTo(sectionIndex, /* animated */ true);
   }
   onEnterFrame(): void {
     for (const section of this._sectionList.getItemCells()) section.cntlr.onEnterFrame();

@@ -23,10 +23,10 @@ const CLOSE_DELAY_MS = 200;
 const taskService = () => serviceOf('TaskService');
 
 /** Opens the screen on which a task can be done. */
-function openTaskScreen(jump: FeatureId | -1): void {
-  if (jump === -1) return;
-  if (jump === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
-  else GameModuleMgr.me.openUntyped(jump);
+function openTaskScreen(featureId: FeatureId | -1): void {
+  if (featureId === -1) return;
+  if (featureId === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
+  else GameModuleMgr.me.openUntyped(featureId);
   setTimeout(GameModuleMgr.me.closeCallback(ModuleId.Task), CLOSE_DELAY_MS);
 }
 

@@ -105,7 +105,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
       this.fire('GAE_GET_ARENA_BATTLE_LOG');
     });
     this.getArenaInfo();
-    this.getArenaChallengeDataFromServer(false);
+    this.getArenaChallengeDataFromServer(/* manual */ false);
   }
 
   getArenaInfo(callback: ((rank: ArenaRank) => void) | null = null): void {
@@ -128,7 +128,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   getArenaChallengeData(callback: (result: number, targets: GenUserRankData[]) => void): void {
     const isFresh = DateUtil.getServerTimeInMs() - this._lastRefreshTime < this.getAutoRefreshTime();
     if (isFresh && this._myRankData.rankData.length > 0) callback(0, this._targets);
-    else this.getArenaChallengeDataFromServer(false, callback);
+    else this.getArenaChallengeDataFromServer(/* manual */ false, callback);
   }
   /** Loads new opponents. `manual` is true if the player has requested them. */
   getArenaChallengeDataFromServer(
@@ -201,7 +201,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
       this._changedScore = reply.changedScore;
       this._myRankData.myCurVal = reply.newArenaScore;
       this.fire('GAE_ARENA_INFO_UPDATED');
-      if (winState > 0) this.getArenaChallengeDataFromServer(false);
+      if (winState > 0) this.getArenaChallengeDataFromServer(/* manual */ false);
       callback(0, BonusWrapper.parseFromString(reply.bonus), reply.changedScore);
     });
   }

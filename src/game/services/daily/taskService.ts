@@ -58,8 +58,8 @@ export class TaskService extends GenTaskProgressService {
     const rows = kind === TaskKind.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
     const tasks = [...rows]
       .sort((a, b) => a.id - b.id)
-      // Hides tasks of locked features.
-      .filter(({ jump }) => jump === -1 || isModuleOpen(jump))
+      // Hides tasks of locked features. `jump` is the ID of the feature, or -1.
+      .filter(({ jump: featureId }) => featureId === -1 || isModuleOpen(featureId))
       .map((cfg): TaskInfo => {
         const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
         const isClaimed = claimed.has(cfg.id);

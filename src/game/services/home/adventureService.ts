@@ -233,7 +233,7 @@ export class AdventureService extends FeatureService {
     ProtoSendHelper.instance.AdventureAutoSendHero(onSuccess('AdventureAutoSendHero error'));
   }
   getReward(id: number, callback: RewardCallback = null): void {
-    if (!this.ventureIsOpen(id, true)) return;
+    if (!this.ventureIsOpen(id, /* showTip */ true)) return;
     ProtoSendHelper.instance.AdventureTakeReward(
       id,
       onReward('AdventureTakeReward error', (reward) => callback?.(0, reward)),

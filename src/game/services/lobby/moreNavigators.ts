@@ -47,7 +47,7 @@ export class LobbyClickStageEffectNavigator implements LobbyNavigator {
     MusicConst.playSound(MusicConst.getMusicPath('click'));
   }
   private addRing(): MovieClipEffect {
-    const ring = this._layer.addChild(new MovieClipEffect('', '', false, RING_ANIMATION));
+    const ring = this._layer.addChild(new MovieClipEffect('', '', /* center */ false, RING_ANIMATION));
     ring.anchorOffsetX = ring.anchorOffsetY = RING_RADIUS;
     ring.frameRate = RING_FPS;
     this._rings.push(ring);

@@ -51,7 +51,7 @@ export class PowerNumChange {
     const arrow: UIObject = isIncrease ? panel.arrowUp : panel.arrowDown;
     const [startY, endY] = isIncrease ? [ARROW_BOTTOM_Y, ARROW_TOP_Y] : [ARROW_TOP_Y, ARROW_BOTTOM_Y];
     arrow.y = startY;
-    Tween.get(arrow, true).to({ y: endY }, BOUNCE_MS).to({ y: startY }, BOUNCE_MS);
+    Tween.get(arrow, /* loop */ true).to({ y: endY }, BOUNCE_MS).to({ y: startY }, BOUNCE_MS);
   }
   private stopArrows(panel: PowerNumPanelUI): void {
     for (const arrow of [panel.arrowUp, panel.arrowDown]) Tween.removeTweens(arrow);

@@ -109,7 +109,7 @@ export class LotteryService extends FeatureService {
   }
   /** Draws from the last pool again. Used by the results screen. */
   lotteryAgain(count: number, callback: RewardCallback = null): void {
-    this.lottery(this.lotteryType, count, false, (reward) => {
+    this.lottery(this.lotteryType, count, /* isPaidByAd */ false, (reward) => {
       callback?.(0, reward);
       PopupModuleMgr.me.showAnnouncement(ModuleId.LotteryShow, reward);
     });

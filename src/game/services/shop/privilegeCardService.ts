@@ -13,7 +13,7 @@ import { onTimePassed } from '../../utils/timers';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
-/** State of a card's daily reward. */
+/** State of a card's daily reward: `UNLOCK` means claimable, `GET_END` claimed or expired. `LOCK` is unused. */
 export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
 
 export interface PrivilegeCardInfo {
@@ -21,6 +21,7 @@ export interface PrivilegeCardInfo {
   /** Expiry time, or 0 if the card was never bought. */
   endTime: number;
   lastTakeRewardTime: number;
+  /** A value of `MonthCardState`. */
   awardStatus: number;
 }
 
@@ -65,8 +66,9 @@ export class PrivilegeCardService extends FeatureService {
   getInfoByType(cardType: number): PrivilegeCardInfo {
     const { endTime, lastTakeRewardTime, rewardsLeft } = this.read(PaidCards.at(cardType));
     const now = DateUtil.getServerTimeInMs();
-    // The last reward can be claimed hours before the card expires.
-    const isClaimed = now >= endTime || rewardsLeft === 0 || DateUtil.checkSameDay(lastTakeRewardTime, now);
+    // A card can still be valid on the day after its last reward, so the date alone isn't enough.
+    const hasNoRewardsLeft = rewardsLeft === 0;
+    const isClaimed = now >= endTime || hasNoRewardsLeft || DateUtil.checkSameDay(lastTakeRewardTime, now);
     return {
       monthCardType: cardType,
       endTime,

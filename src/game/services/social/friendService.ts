@@ -102,7 +102,7 @@ export class FriendService extends FeatureService {
     setTimeout(() => this.refetch(), START_DELAY_MS);
   }
   private refetch(): void {
-    this.getFriendsInfoFromServer(() => this.fire('FRIEND_UPDATA_INFO'), true);
+    this.getFriendsInfoFromServer(() => this.fire('FRIEND_UPDATA_INFO'), /* force */ true);
   }
   protected override onCellChanged(): void {
     this.fire('FRIEND_UPDATA_INFO');

@@ -84,8 +84,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       this.addNoticeInfo(noticeData);
       this.addNoticeToSysChat(noticeData);
     }, this);
-    this.load(true);
-    this.load(false);
+    this.load(/* isPrivate */ true);
+    this.load(/* isPrivate */ false);
   }
   /** Also called on reconnect, to load the messages that were missed. */
   protected override onGetAllData(): void {
@@ -152,7 +152,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   deletePrivateMsg(uid: number): void {
     const last = this._privateMessages.get(uid)?.at(-1);
     if (!this._privateMessages.delete(uid)) return;
-    this.save(true);
+    this.save(/* isPrivate */ true);
     // The server still has the messages, and sends them again at the next login.
     const deleted = { ...this.deleted, [uid]: last?.sendTime };
     if (last) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.ownKey}`, deleted);
@@ -305,7 +305,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return this._lastPublicMessage;
   }
   deletePublicMsg(channel: number): void {
-    if (this._publicMessages.delete(channel)) this.save(false);
+    if (this._publicMessages.delete(channel)) this.save(/* isPrivate */ false);
   }
   addLocalPrivateChat(info: ChatInfoItem): void {
     if (info.channel === ChatChannel.PRIVATE) this.addChatInfo(info);
