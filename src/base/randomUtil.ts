@@ -34,10 +34,10 @@ export class RandomUtil {
   private _s: number;
 
   constructor(a: number, c: number, m: number, s: number) {
-    this._m = Math.max(1, toUint32(m, 1));
-    this._a = toUint32(a, 0) % this._m;
-    this._c = toUint32(c, 0) % this._m;
-    this._s = toUint32(s, 0) % this._m;
+    this._m = Math.max(1, toUint32(m, /* fallback */ 1));
+    this._a = toUint32(a, /* fallback */ 0) % this._m;
+    this._c = toUint32(c, /* fallback */ 0) % this._m;
+    this._s = toUint32(s, /* fallback */ 0) % this._m;
   }
 
   /** Current state. A generator with this seed continues the sequence. */

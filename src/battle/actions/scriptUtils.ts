@@ -97,7 +97,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   getRoleById(id: number) {
     return rolesOf(this).getRoleByIdIgnoreAlive(id);
   },
-  addExtraRole: createSummonFunction(0),
+  addExtraRole: createSummonFunction(/* masterType */ 0),
 
   changeRoleShareVar(role: Role, name: string, delta: number) {
     return setSharedVar(this, role, name, sharedVarOf(role, name) + delta);
@@ -167,7 +167,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     }
     return best;
   },
-  addUnitRole: createSummonFunction(1),
+  addUnitRole: createSummonFunction(/* masterType */ 1),
   roleManualCtrl(isCtrl: boolean, role?: Role) {
     fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
   },

@@ -174,7 +174,8 @@ export class PlayAnimAction extends BattleViewActionBase<PlayData> {
           dispatcher?.fire('UE_timelineAvatarDispose', { avatar: target });
           disposeView(target);
         };
-      else if (!loop && autoIdle) onEnd = () => this.play(target, 'idle', /* loop */ true, speed, null);
+      else if (!loop && autoIdle)
+        onEnd = () => this.play(target, 'idle', /* loop */ true, speed, /* onEnd */ null);
       this.play(target, animName, Boolean(loop), speed, onEnd);
     }
   }

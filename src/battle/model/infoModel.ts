@@ -41,7 +41,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
       if (typeof UserInfo.userUID === 'number' && camp.userId === UserInfo.userUID) this._selfCamp = camp;
     }
     this._campTypes.sort((a, b) => a - b);
-    this._speedRate = getSettings()?.getOrDefault(SPEED_SETTING_ID, 1) ?? 1;
+    this._speedRate = getSettings()?.getOrDefault(SPEED_SETTING_ID, /* fallback */ 1) ?? 1;
   }
 
   getSceneSizeInfo(): SceneSizeInfo {

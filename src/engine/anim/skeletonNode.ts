@@ -42,7 +42,7 @@ export class SkeletonNode extends Node {
 
   /** Returns the bounds of the given slots, or of all, in the rest pose. Null if there are no such slots. */
   boxOf(slots?: readonly string[]): { x: number; y: number; width: number; height: number } | null {
-    const { positions } = this._skin.frame(null, 0);
+    const { positions } = this._skin.frame(/* clip */ null, /* ms */ 0);
     const coordinates = this._skeleton.file.slots.flatMap(({ name }, i) =>
       !slots || slots.includes(name)
         ? [...positions.subarray(i * FLOATS_PER_QUAD, (i + 1) * FLOATS_PER_QUAD)]
@@ -51,7 +51,12 @@ export class SkeletonNode extends Node {
     if (coordinates.length === 0) return null;
     const axisValues = (axis: number): number[] => coordinates.filter((_, i) => i % 2 === axis);
     const [x, y] = [Math.min(...axisValues(0)), Math.min(...axisValues(1))];
-    return { x, y, width: Math.max(...axisValues(0)) - x, height: Math.max(...axisValues(1)) - y };
+    return {
+      x,
+      y,
+      width: Math.max(...axisValues(0)) - x,
+      height: Math.max(...axisValues(1)) - y,
+    };
   }
 
   /** Shows a clip at `ms`, or the rest pose if the clip doesn't exist. */

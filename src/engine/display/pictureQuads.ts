@@ -156,6 +156,6 @@ export function buildImageQuads(
 export function createFullQuad(texture: Texture | null | undefined): Quads[] {
   const { width, height } = texture?.orig ?? { width: 0, height: 0 };
   if (!texture || width === 0 || height === 0) return [];
-  const corners = buildImageQuads({ texture, width, height }, width, height, [false, false], null);
+  const corners = buildImageQuads({ texture, width, height }, width, height, [false, false], /* fill */ null);
   return [{ texture, ...WHITE, ...corners }];
 }

@@ -108,7 +108,7 @@ export class Transition {
 
   enterStage(): void {
     const { auto } = this._data;
-    if (auto && !this._playing) this.play(null, auto.repeat, auto.delay);
+    if (auto && !this._playing) this.play(/* onEnd */ null, auto.repeat, auto.delay);
     else if (this._playing) this.setUpdating(true);
   }
   /** Pauses endless transitions while they are invisible. Others continue, so that they still call `onEnd`. */

@@ -207,7 +207,7 @@ export class AssetManager {
     const onLoaded = (): void => {
       if (--remaining === 0) callback?.call(target);
     };
-    for (const path of paths) this.loadAsset(path, onLoaded, null, kind);
+    for (const path of paths) this.loadAsset(path, onLoaded, /* target */ null, kind);
   }
 }
 

@@ -30,8 +30,8 @@ export class CustomSpriteSheet {
       if (description && page) sheet.parseSheet(description, page);
       callback?.();
     };
-    AssetManager.instance.loadAsset(path, onLoaded(0, path), null, 'json');
-    AssetManager.instance.loadAsset(imagePath, onLoaded(1, imagePath), null, 'image');
+    AssetManager.instance.loadAsset(path, onLoaded(0, path), /* target */ null, 'json');
+    AssetManager.instance.loadAsset(imagePath, onLoaded(1, imagePath), /* target */ null, 'image');
     return sheet;
   }
   parseSheet(description: Parameters<typeof parseAtlas>[0], texture: Texture): this {

@@ -70,7 +70,12 @@ export const SystemPanels = {
     return provider?.getCommonPanel(kind, confirm, cancel, target, container) ?? null;
   },
   showSuccessPanel(text: string, callback: Callback = null, target: unknown = null): CommonPanel | null {
-    const panel = SystemPanels.getCommonPanel(SystemPanels.SUCCESS_PANEL, callback, null, target);
+    const panel = SystemPanels.getCommonPanel(
+      SystemPanels.SUCCESS_PANEL,
+      callback,
+      /* cancel */ null,
+      target,
+    );
     panel?.show(text);
     return panel;
   },

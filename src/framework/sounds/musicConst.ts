@@ -15,7 +15,12 @@ export const MusicConst = {
       MusicConst.stopMusic();
       return;
     }
-    SoundManager.instance.playMusic(MusicConst.getMusicPath(name), 0, 0, 500);
+    SoundManager.instance.playMusic(
+      MusicConst.getMusicPath(name),
+      /* start */ 0,
+      /* loops */ 0,
+      /* fadeMs */ 500,
+    );
     SoundManager.instance.musicVolume = musicVolume;
   },
   stopMusic(): void {
@@ -23,7 +28,7 @@ export const MusicConst = {
   },
   /** Fades the current music to a fraction of its volume, until music is played again. */
   fadeMusic(volumeFactor: number): void {
-    SoundManager.instance.fadeMusic(volumeFactor, 500);
+    SoundManager.instance.fadeMusic(volumeFactor, /* fadeMs */ 500);
   },
   /** Preloads sounds that must start without delay. */
   loadSounds(names: string[]): void {
@@ -33,7 +38,7 @@ export const MusicConst = {
   playSound(name: string, loop = false, speed = 1): SoundChannel | null {
     if (isSoundMuted) return null;
     SoundManager.instance.soundVolume = soundVolume;
-    return SoundManager.instance.playSound(name, 0, loop ? 0 : 1, speed);
+    return SoundManager.instance.playSound(name, /* start */ 0, loop ? 0 : 1, speed);
   },
   getMusicPath(name: string): string {
     return name.includes('.mp3') ? name : `res/sound/${name}.mp3`;

@@ -120,7 +120,7 @@ export class SoundManager {
 
   /** Plays music in a loop. When it has loaded, it replaces the previous track within `fadeMs`. */
   playMusic(path: string, _start = 0, _loops = 0, fadeMs = 500): void {
-    if (this._music?.path === path) this.fadeMusic(1, fadeMs);
+    if (this._music?.path === path) this.fadeMusic(/* volumeFactor */ 1, fadeMs);
     if (this._requestedPath === path) return;
     this._requestedPath = path;
     if (this._music?.path !== path) void this.fetchMusic(path, fadeMs);
@@ -132,7 +132,7 @@ export class SoundManager {
       return;
     }
     if (sound) {
-      this.fadeMusic(0, fadeMs);
+      this.fadeMusic(/* volumeFactor */ 0, fadeMs);
       sound.volume = 0;
       sound.play({ loop: true });
       this._music = { path, sound, volumeFactor: 0 };
@@ -141,7 +141,7 @@ export class SoundManager {
         if (this._requestedPath === path) void this.fetchMusic(path, fadeMs, 2 * retryMs);
       }, retryMs);
     // Fade in the new track, or keep the previous one if loading failed.
-    this.fadeMusic(1, fadeMs);
+    this.fadeMusic(/* volumeFactor */ 1, fadeMs);
   }
   /** Fades the music to a fraction of its volume. At 0 it is stopped and freed, because music takes much memory. */
   fadeMusic(volumeFactor: number, fadeMs: number): void {
@@ -161,7 +161,7 @@ export class SoundManager {
   }
   stopAllMusic(): void {
     this._requestedPath = null;
-    this.fadeMusic(0, 0);
+    this.fadeMusic(/* volumeFactor */ 0, /* fadeMs */ 0);
   }
 
   /** Plays a sound. With `loops` 0 it repeats until it is stopped; `speed` 2 is an octave higher. */

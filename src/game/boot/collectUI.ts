@@ -21,7 +21,7 @@ export class CollectMainUICommand extends AppSimpleCommand {
         assets.getAssetWrapper(path);
         this._pendingCount--;
       };
-      assets.loadAsset(path, retain, null, 'atlas');
+      assets.loadAsset(path, retain, /* target */ null, 'atlas');
     }
     this.success();
   }

@@ -51,7 +51,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   /** Plays one clip from its start. */
   playAnim(anim: string, loop: boolean, callback: (() => void) | null = null): this {
     this.animator?.resetAnim(anim);
-    return this.playWithCallback(loop, 0, 1, callback);
+    return this.playWithCallback(loop, /* startTime */ 0, /* speed */ 1, callback);
   }
   playOnce(anim: string, onEnd: (() => void) | null = null): this {
     return this.playAnim(anim, /* loop */ false, onEnd);

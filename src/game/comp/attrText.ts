@@ -17,7 +17,7 @@ export function formatAttribute(propType: number, value: number, decimals = 2): 
 
 /** Like `formatAttribute`, but with at most one decimal place. */
 export function formatAttributeShort(propType: number, value: number): AttrText {
-  const text = formatAttribute(propType, value, 1);
+  const text = formatAttribute(propType, value, /* decimals */ 1);
   return { ...text, value: text.value.replace('.0%', '%') };
 }
 

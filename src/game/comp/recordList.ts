@@ -21,7 +21,7 @@ const createListFactory =
     new CL_ListComp<any, any>(
       owner as UIList<any>,
       [],
-      null,
+      /* caller */ null,
       (record, cell: any) => Cell.of(cell).refresh(record),
       isVirtual,
     );

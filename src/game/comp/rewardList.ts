@@ -9,7 +9,7 @@ export const createRewardList = (
   owner: UIList,
   onClick: (() => void) | null = null,
 ): CL_ListComp<BonusItem, C_ItemB> =>
-  new CL_ListComp(owner, [], null, (item: BonusItem, cell: C_ItemB) => {
+  new CL_ListComp(owner, [], /* caller */ null, (item: BonusItem, cell: C_ItemB) => {
     const cntlr = CC_ItemB.of(cell);
     if (!cntlr) return;
     cntlr.clickHandler = onClick;

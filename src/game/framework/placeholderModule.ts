@@ -12,7 +12,7 @@ export class PlaceholderModule extends GameModule {
     return this.isOpen;
   }
   override viewComplete(): void {
-    SystemPanels.showLoading(this.loadingKey, undefined, /* blocks */ false);
+    SystemPanels.showLoading(this.loadingKey, /* ms */ undefined, /* blocks */ false);
   }
   override reopen(data: unknown): void {
     super.reopen(data);

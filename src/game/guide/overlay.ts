@@ -106,7 +106,7 @@ export class GuideOverlay {
     img_ring.visible = row.endEvent === 'HERO_LONG_PRESS';
     const [animation, otherAnimation] = img_ring.visible ? [hold, tap] : [tap, hold];
     otherAnimation.stop();
-    animation.play(null, REPEAT_FOREVER);
+    animation.play(/* onEnd */ null, REPEAT_FOREVER);
     this.layout();
   }
   hide(): void {

@@ -36,7 +36,7 @@ export class InitUtilsCommand extends AppSimpleCommand {
     this.log(this._text);
     const dispatcher = EnterFrameDispatcher.instance;
     // Calls listeners of type 2 first, then those of types 0 and 1.
-    dispatcher.init([2, 0, 1], null, AppEnvironment.FRAME_RATE);
+    dispatcher.init([2, 0, 1], /* driver */ null, AppEnvironment.FRAME_RATE);
     dispatcher.addTimeListener(ClockTimeDispatcher.instance, 1000);
     const layers = LayerManager.instance;
     layers.initLayerManager(LAYERS, 1.775, 2.3);

@@ -129,7 +129,7 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
     this._view = new CenteredNode(_ui);
   }
   show(blocksClicks: boolean): void {
-    for (const transition of this._ui.transitions) transition.play(null, REPEAT_FOREVER);
+    for (const transition of this._ui.transitions) transition.play(/* onEnd */ null, REPEAT_FOREVER);
     PanelManager.instance.addPanel(this, this._container ?? SystemPanels.layer, blocksClicks);
   }
   close(): void {

@@ -19,7 +19,7 @@ export function loadOnce<T>(
     wrapper.dispose();
     callback(data);
   };
-  assets.loadAsset(path, onLoaded, null, kind, options);
+  assets.loadAsset(path, onLoaded, /* target */ null, kind, options);
 }
 
 /** Wraps a reader so that its first error is reported. */

@@ -53,7 +53,7 @@ export const FGuiUIPackageLoadHelper = {
         entries.delete(path);
         runCallbacks(path, entry);
       },
-      null,
+      /* target */ null,
       'binary',
     );
   },

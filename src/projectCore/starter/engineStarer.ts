@@ -96,7 +96,7 @@ export class Engine2DStarter implements Starter {
           wrapper.dispose();
           resolve();
         },
-        null,
+        /* target */ null,
         'json',
       );
     });

@@ -61,7 +61,7 @@ const MAX_TIME_SCALE = 1000;
 export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<P> implements IFrameListener {
   protected _paused = false;
   /** Steps of 1/60 s, which drive the other two clocks. */
-  private readonly _baseClock = new ClockFrameUtil().resetUtil(60);
+  private readonly _baseClock = new ClockFrameUtil().resetUtil(/* rate */ 60);
   private readonly _logicClock = new ClockFrameUtil();
   private readonly _viewClock = new ClockFrameUtil();
   private _logicElapsedMs = 0;

@@ -82,21 +82,39 @@ export const BattleRoleAvatarBuildUtil = {
   ): AvatarProxy | null {
     switch (type) {
       case 'db':
-        return AvatarProxyFactory.buildDragonBoneRoleAvatarProxy(dbProvider, path, null, null, pathHandler);
+        return AvatarProxyFactory.buildDragonBoneRoleAvatarProxy(
+          dbProvider,
+          path,
+          /* layers */ null,
+          /* part */ null,
+          pathHandler,
+        );
       case 'spn':
-        return AvatarProxyFactory.buildSpineBoneRoleAvatarProxy(spnProvider, path, null, null, pathHandler);
+        return AvatarProxyFactory.buildSpineBoneRoleAvatarProxy(
+          spnProvider,
+          path,
+          /* layers */ null,
+          /* part */ null,
+          pathHandler,
+        );
       case 'mc': {
         const clipPath = keepPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
         return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(
           mcProvider,
           clipPath,
-          null,
-          null,
+          /* layers */ null,
+          /* part */ null,
           pathHandler,
         );
       }
       case 'fgui':
-        return AvatarProxyFactory.buildFGuiRoleAvatarProxy(fguiProvider, path, null, null, pathHandler);
+        return AvatarProxyFactory.buildFGuiRoleAvatarProxy(
+          fguiProvider,
+          path,
+          /* layers */ null,
+          /* part */ null,
+          pathHandler,
+        );
       default:
         console.error('role type not support!', type);
         return null;

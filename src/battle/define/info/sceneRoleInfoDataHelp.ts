@@ -68,7 +68,8 @@ export const SceneRoleInfoDataHelp = {
   getRoleSkillInfo(ids?: string): SkillSection {
     const skillInfoList: SkillRecord[] = [];
     for (const id of (ids ?? '').split('#').map(Number)) {
-      const skill = id > 0 ? SceneRoleInfoDataHelp.getBattleSkillInfo(id, 1, 1) : null;
+      const skill =
+        id > 0 ? SceneRoleInfoDataHelp.getBattleSkillInfo(id, /* level */ 1, /* awaken */ 1) : null;
       if (skill) skillInfoList.push(skill);
     }
     return { skillInfoList };

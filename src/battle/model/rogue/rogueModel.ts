@@ -93,7 +93,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
       const { useNum, group } = pool[index];
       if (useNum > 0) {
         if (this._cardData.getCardUsedNum(campId, id!) >= useNum) pool.splice(index, 1);
-        else this._cardData.addCardUsedNum(campId, id!, 1);
+        else this._cardData.addCardUsedNum(campId, id!, /* count */ 1);
       }
       if (group !== undefined) this._cardData.setGroupUsedNum(campId, group);
     }

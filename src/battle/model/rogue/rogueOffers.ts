@@ -79,7 +79,7 @@ export class RogueEventRefreshMgr {
   private _isLocked = false;
 
   addData(type: number, time?: RogueTime): void {
-    this.addDatas(type, 1, time);
+    this.addDatas(type, /* count */ 1, time);
   }
   addDatas(type: number, count: number, time?: RogueTime): void {
     for (let i = 1; i <= count; i++)

@@ -24,7 +24,8 @@ class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
   }
   override tick(): void {
     const role = this.state.sceneRole;
-    if (role && this._rule.matches(role, this.state, null)) this.changeToState(this._rule.targetState);
+    if (role && this._rule.matches(role, this.state, /* data */ null))
+      this.changeToState(this._rule.targetState);
   }
 }
 

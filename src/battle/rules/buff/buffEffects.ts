@@ -152,7 +152,8 @@ class BuffEffectChangeProp extends BuffEffectBase {
     const info = this._target!.getInfo();
     const excess = info.hp - info.maxHp;
     if (maxHpChange > 0) this.causeHeal(maxHpChange, { noShow: true });
-    else if (maxHpChange < 0 && excess > 0) this.causeDamage(excess, 0, { noShow: true });
+    else if (maxHpChange < 0 && excess > 0)
+      this.causeDamage(excess, /* realDamageType */ 0, { noShow: true });
   }
 
   /** A shield ends when its last charge is used up. */
@@ -162,7 +163,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
     return !this._target.getInfo().getPropInfo(Attr.shield).getParamB().getValueItem(this._buff.buffKey);
   }
   override effectEnd(): void {
-    if (!this._info.effectParam.propParamKeep) this.takeEffect(0);
+    if (!this._info.effectParam.propParamKeep) this.takeEffect(/* times */ 0);
   }
 }
 
@@ -221,7 +222,7 @@ class BuffEffectSneer extends BuffEffectBase {
   }
   override compose(info: BuffInfo): void {
     super.compose(info);
-    this.takeEffect(1);
+    this.takeEffect(/* times */ 1);
   }
   override effectEnd(): void {
     super.effectEnd();

@@ -164,7 +164,7 @@ function loadConfig<T>(
         avatar.onLoadFailed();
       }
     },
-    null,
+    /* target */ null,
     'json',
   );
 }

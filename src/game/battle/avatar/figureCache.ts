@@ -63,7 +63,7 @@ function loadFile<T>(
   kind: 'json' | 'text' | 'image',
   done: (file: AssetWrapper<T | null>) => void,
 ): void {
-  assets.loadAsset(path, () => done(assets.getAssetWrapper(path)), null, kind);
+  assets.loadAsset(path, () => done(assets.getAssetWrapper(path)), /* target */ null, kind);
 }
 
 function loadAtlas(path: string, done: (atlas: Atlas, isComplete: boolean) => void): void {

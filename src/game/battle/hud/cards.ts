@@ -117,7 +117,7 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
   }
   private showAwakened(): void {
     this.clearEffect();
-    if (this._data?.isAwaken) this.playEffect('yingxiong_juexing_ui', null);
+    if (this._data?.isAwaken) this.playEffect('yingxiong_juexing_ui', /* onEnd */ null);
   }
   private playEffect(name: string, onEnd: (() => void) | null): void {
     this.clearEffect();

@@ -136,7 +136,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
         this.ui.addUIView('aboveScene', this._container);
         super.onActive();
       },
-      null,
+      /* target */ null,
       'atlas',
     );
   }
@@ -213,7 +213,13 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     characters: string,
   ): void {
     const { ownGlyphs, enemyGlyphs, spacing }: NumberStyle = NUMBER_STYLES[kind];
-    text.updateText(characters, role.getInfo().campId === PLAYER ? ownGlyphs : enemyGlyphs, spacing, 1, 1);
+    text.updateText(
+      characters,
+      role.getInfo().campId === PLAYER ? ownGlyphs : enemyGlyphs,
+      spacing,
+      /* horizontal */ 1,
+      /* vertical */ 1,
+    );
     this.clampToStage(text);
   }
   private clampToStage(text: TextureText): void {

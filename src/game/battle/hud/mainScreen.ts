@@ -240,7 +240,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._ui.cntlr_skillArea.selectedIndex = 1; // Visible.
     const scale = area.width > 0 ? range / area.width : 1;
     area.setScale(scale, scale);
-    area.tween_alpha.play(null, REPEAT_FOREVER);
+    area.tween_alpha.play(/* onEnd */ null, REPEAT_FOREVER);
     this.moveSkillArea(stageX, stageY, /* isValid */ false);
   }
   moveSkillArea(stageX: number, stageY: number, isValid: boolean): void {

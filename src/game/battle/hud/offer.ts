@@ -132,7 +132,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     };
     this._ui.btn_ad.onClick(() => {
       if (this._adRefreshes > 0 && !this._isLocked)
-        PlatformUtils.playOrSkipAd(refreshOffer, null, AdTypeEnum.BATTLE_REFRESH_ROGUE);
+        PlatformUtils.playOrSkipAd(refreshOffer, /* onFailure */ null, AdTypeEnum.BATTLE_REFRESH_ROGUE);
     });
     this._ui.btn_helper.onClick(() => this._onHelperClick?.());
   }

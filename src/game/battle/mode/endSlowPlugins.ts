@@ -49,7 +49,7 @@ export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
     );
     this.ui.placeOnScreen(this._effect);
     this.ui.addUIView('sceneUI', this._effect);
-    this.ui.addGridObject(this._effect, 5);
+    this.ui.addGridObject(this._effect, /* gridType */ 5);
     this._timer = setTimeout(() => this._effect?.destroy(), FINALE_MS);
   }
   override dispose(): void {

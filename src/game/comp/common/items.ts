@@ -51,7 +51,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   }
   set defaultType(type: number) {
     this._type = type;
-    this._ui.loader_quality.url = this.getFrameUrl(1);
+    this._ui.loader_quality.url = this.getFrameUrl(/* quality */ 1);
   }
   set state(page: number) {
     this._ui.state.selectedIndex = page;
@@ -109,7 +109,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   }
   private reset(): void {
     const ui = this._ui;
-    ui.loader_quality.url = this.getFrameUrl(1);
+    ui.loader_quality.url = this.getFrameUrl(/* quality */ 1);
     for (const loader of [ui.Img_dot, ui.img_job, ui.img_icon]) loader.url = '';
     ui.lb_lv.text = ui.lb_num.text = '';
     this.state = STATE.empty;

@@ -121,7 +121,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     const { ui } = this;
     const getAttributeTexts = (attributeLevel: number) =>
       AttrData.transformProps(BartenderData.getChessAttentantLvUpCfg(id, attributeLevel)?.getProps ?? '').map(
-        ({ propType, propValue }) => formatAttribute(propType, propValue, 0),
+        ({ propType, propValue }) => formatAttribute(propType, propValue, /* decimals */ 0),
       );
     const current = getAttributeTexts(level);
     const next = getAttributeTexts(level + 1);

@@ -221,7 +221,11 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   private onDouble(): void {
     const { ui, _result: result } = this;
-    PlatformUtils.playOrSkipAd(() => this.claimDouble(ui, result), null, AdTypeEnum.BATTLE_RESULT_DOUBLE);
+    PlatformUtils.playOrSkipAd(
+      () => this.claimDouble(ui, result),
+      /* onFailure */ null,
+      AdTypeEnum.BATTLE_RESULT_DOUBLE,
+    );
   }
   /** Claims the reward for the ad, also if the screen has closed since then. */
   private claimDouble(ui: BattleResultMain, { rewards, isDoubled }: BattleResultData): void {

@@ -46,7 +46,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
   private onClick(): void {
     if (this._ui.c1.selectedIndex === Page.usedUp) return;
     if (this._data === Kind.ad)
-      PlatformUtils.playOrSkipAd(() => this.request(), null, AdTypeEnum.STAMINA_BUY);
+      PlatformUtils.playOrSkipAd(() => this.request(), /* onFailure */ null, AdTypeEnum.STAMINA_BUY);
     else
       serviceOf('BuyGoodsService').buy(
         buyStaminaService().getBuyReward(Kind.price),

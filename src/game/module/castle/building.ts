@@ -233,7 +233,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     const { costExp, costGold } = this.info;
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
     if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
-      castleService().levelUp(this._buildingId, 0, () => showSuccessTip('升级成功'));
+      castleService().levelUp(this._buildingId, /* oneKeyFlag */ 0, () => showSuccessTip('升级成功'));
   }
   private onUnlock(): void {
     const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._formId)!;

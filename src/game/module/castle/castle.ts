@@ -58,7 +58,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
       this,
       (info, cell) => M_CastleItem.of(cell).refresh(info),
       /* virtual */ true,
-      null,
+      /* aniType */ null,
     ).onClick((info) => {
       if (isOpenOrShowTip(info.openModuleId)) GameModuleMgr.me.openModule(ModuleId.CastleUpgrade, info);
     }) as CL_AListComp<BuildingInfo>;

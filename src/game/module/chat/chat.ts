@@ -284,11 +284,12 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
       if (result !== 0) this.restoreText(text, tab, friendId);
     };
     const reject = (reason: string): void => this.reject(reason, text, tab, friendId);
-    if (tab !== Tab.private) chatService().sendPublicChat(TABS[tab].channel, text, 0, '', onResponse);
+    if (tab !== Tab.private)
+      chatService().sendPublicChat(TABS[tab].channel, text, /* chatType */ 0, '', onResponse);
     else if (friendId <= 0) reject('先选择一个好友吧');
     else if (friendService().blackFriendList.includes(friendId)) reject('您已被拉黑');
     else if (!friendService().myFriendList.includes(friendId)) reject('对方已不是您的好友');
-    else chatService().sendPrivateChat(friendId, text, 0, '', onResponse);
+    else chatService().sendPrivateChat(friendId, text, /* chatType */ 0, '', onResponse);
   }
   private reject(reason: string, text: string, tab: number, friendId: number): void {
     showPlainTip(reason);

@@ -45,7 +45,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
     const { ui } = this;
     this._list = createRecordList(ui.list_equip, CC_EquipBox);
     ui.btn_use.onClick(() =>
-      equipService().reqWearEquip(RequestScope.all, -1, () => showPlainTip('装备成功')),
+      equipService().reqWearEquip(RequestScope.all, /* gId */ -1, () => showPlainTip('装备成功')),
     );
     ui.btn_intensify.onClick(() =>
       equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainTip('强化成功')),

@@ -20,7 +20,7 @@ const REFRESH_COOLDOWN_MS = 5000;
 
 type PlayerList = CL_ListComp<FriendInfoItem, M_FriendInfoCell>;
 const createPlayerList = (list: UIList, kind: number): PlayerList =>
-  new CL_ListComp(list, [], null, (player: FriendInfoItem, cell: M_FriendInfoCell) =>
+  new CL_ListComp(list, [], /* caller */ null, (player: FriendInfoItem, cell: M_FriendInfoCell) =>
     cell.cntlr.refreshCell(kind, player),
   );
 

@@ -144,7 +144,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     else
       PlatformUtils.playOrSkipAd(
         () => furnaceService().speedUpResearchByAds(this.branch, () => this.refreshView()),
-        null,
+        /* onFailure */ null,
         AdTypeEnum.FURNACE,
       );
   }

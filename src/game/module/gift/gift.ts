@@ -94,7 +94,8 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     if (isSoldOut) showTip('限购次数已达上限');
     else if (isPaid) {
       if (product) serviceOf('BillService').pay(product.id);
-    } else if (needsAd) PlatformUtils.playOrSkipAd(claim, null, AD_TYPES[activityID] ?? AdTypeEnum.ACT_DAY);
+    } else if (needsAd)
+      PlatformUtils.playOrSkipAd(claim, /* onFailure */ null, AD_TYPES[activityID] ?? AdTypeEnum.ACT_DAY);
     else claim();
   }
 }

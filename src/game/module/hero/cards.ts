@@ -75,7 +75,7 @@ class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
     const { img_upgrade, tween_upgrade } = this._ui;
     img_upgrade.visible = canUpgrade;
     if (!canUpgrade) tween_upgrade.reset();
-    else if (!tween_upgrade.playing) tween_upgrade.play(null, REPEAT_FOREVER);
+    else if (!tween_upgrade.playing) tween_upgrade.play(/* onEnd */ null, REPEAT_FOREVER);
   }
   /** Highlights the slot while the dragged hero is over it. */
   showEffect(isVisible: boolean): void {
@@ -113,7 +113,7 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
       bar.value = heroPiece;
     }
     if (!canUpgrade) ui.tween_upgrade.reset();
-    else if (!ui.tween_upgrade.playing) ui.tween_upgrade.play(null, REPEAT_FOREVER);
+    else if (!ui.tween_upgrade.playing) ui.tween_upgrade.play(/* onEnd */ null, REPEAT_FOREVER);
   }
 }
 export class M_HeroBoxComp extends withCntlr(HeroBoxComp, HeroBoxCntlr) {}

@@ -47,7 +47,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
       this.closeMe();
-      serviceOf('ShopService').openShopModule(0);
+      serviceOf('ShopService').openShopModule(/* page */ 0);
     });
   }
   protected override onShow(): void {
@@ -89,7 +89,8 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     if (this._isPending) return;
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost)
       this.closeAndOpen(ModuleId.BuyStamina, '体力不足');
-    else if (this.needsAd) PlatformUtils.playOrSkipAd(() => this.sweep(), null, AdTypeEnum.LOBBY_SD);
+    else if (this.needsAd)
+      PlatformUtils.playOrSkipAd(() => this.sweep(), /* onFailure */ null, AdTypeEnum.LOBBY_SD);
     else if (this.isUsedUp) {
       if (Platform.curCanPay())
         this.closeAndOpen(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');

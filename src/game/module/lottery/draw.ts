@@ -119,7 +119,8 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   }
   /** Fades out the dark background of the animation. */
   protected endReveal(delay = 0): void {
-    if (this.isShow && this.ui.img_night.alpha > 0) this.ui.fadeNight.play(null, 1, delay);
+    if (this.isShow && this.ui.img_night.alpha > 0)
+      this.ui.fadeNight.play(/* onEnd */ null, /* times */ 1, delay);
   }
   protected get isDrawing(): boolean {
     return this._pendingReward !== null;
@@ -168,7 +169,11 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     if (!info) return;
     if (this.isFirstDrawFree) this.draw(1);
     else if (info.canAdLottery)
-      PlatformUtils.playOrSkipAd(() => this.draw(1, { withAd: true }), null, AdTypeEnum.LOTTERY_FREE);
+      PlatformUtils.playOrSkipAd(
+        () => this.draw(1, { withAd: true }),
+        /* onFailure */ null,
+        AdTypeEnum.LOTTERY_FREE,
+      );
     else drawWithConfirm(info, 1, this.drawVerb, () => this.draw(1));
   }
   protected draw(count: number, { withAd = false } = {}): void {

@@ -38,7 +38,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
       const mail = this._data;
       PlatformUtils.playOrSkipAd(
         () => mailService().gainAdMailRewards(mail.id, this.createGainCallback(mail)),
-        null,
+        /* onFailure */ null,
         AdTypeEnum.SHOP,
       );
     });

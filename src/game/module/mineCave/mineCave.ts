@@ -218,7 +218,12 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
       splitNumbers(MineCaveData.constantConfig[0].advertisementMax)[adIndex]
     )
       showTip('已没有免费广告次数');
-    else PlatformUtils.playOrSkipAd(() => mineCaveService().reqMineTakeAdReward(adIndex), null, adType);
+    else
+      PlatformUtils.playOrSkipAd(
+        () => mineCaveService().reqMineTakeAdReward(adIndex),
+        /* onFailure */ null,
+        adType,
+      );
   }
 
   // ---- Found items

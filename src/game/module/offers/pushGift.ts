@@ -35,7 +35,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
     const ui = this._ui;
     CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
     this._rewards = createRewardList(ui.list_gift);
-    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, null, NOT_VIRTUAL).keyedBy(
+    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, /* renderCb */ null, NOT_VIRTUAL).keyedBy(
       ({ packageId }) => packageId,
     );
     this._tabs.onClick(() => this.showGift());

@@ -24,7 +24,7 @@ const playerChicService = () => serviceOf('PlayerChicService');
 /** Shows a team in eight cells. Those without a hero are empty. */
 export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]): void {
   const team = Array.from({ length: TeamMaxHeroNum }, (_, i) => heroes[i] ?? null);
-  new CL_ListComp(owner, team, null, (hero: UserHeroMaterial | null, cell) => {
+  new CL_ListComp(owner, team, /* caller */ null, (hero: UserHeroMaterial | null, cell) => {
     const box = CC_HeroBox2.of(cell);
     box.refresh(hero);
     box.curState = hero ? 1 : 0; // 1: hero

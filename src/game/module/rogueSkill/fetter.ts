@@ -21,8 +21,8 @@ const FIRST_TOWER_CARD_ID = 10_000;
 
 class FetterCntlr extends CompCntlr<RogueSkillFetterItem, RogueOptionSettingRow> {
   protected override onInited(): void {
-    CC_ScrollText.of(this._ui.skill_desc).setTextStyle(18, TEXT_COLOR);
-    CC_ScrollText.of(this._ui.skill_condition).setTextStyle(20, TEXT_COLOR);
+    CC_ScrollText.of(this._ui.skill_desc).setTextStyle(/* fontSize */ 18, TEXT_COLOR);
+    CC_ScrollText.of(this._ui.skill_condition).setTextStyle(/* fontSize */ 20, TEXT_COLOR);
   }
   protected override onRefresh(): void {
     const { name, des, combineDescription } = this._data;

@@ -67,7 +67,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     });
   }
   private renamePlayer(name: string, callBack: RenameData['callBack'], close: () => void): void {
-    serviceOf('UserDataService').changeNickName(0, name, (result: number) => {
+    serviceOf('UserDataService').changeNickName(/* kind */ 0, name, (result: number) => {
       if (result === 0) {
         showPlainTip('改名成功!');
         callBack(name, close);

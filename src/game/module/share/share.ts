@@ -41,7 +41,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
       if (this.service.todayShareCount > 0) showTip('今天已经分享过了,请明天再来');
       else
         PlatformUtils.share(
-          null,
+          /* param */ null,
           '',
           '',
           () => this.service.getReward((_result, reward) => showAward(reward)),

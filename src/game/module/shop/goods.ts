@@ -82,7 +82,8 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     if (state === State.soldOut) showTip('该商品已售罄');
     else if (state === State.restocking) showTip('商品正在补货中');
     else if (state === State.free) buy(1);
-    else if (state === State.ad) PlatformUtils.playOrSkipAd(() => buy(1), null, AdTypeEnum.SHOP);
+    else if (state === State.ad)
+      PlatformUtils.playOrSkipAd(() => buy(1), /* onFailure */ null, AdTypeEnum.SHOP);
     else {
       const max = buyLimit < 0 ? MAX_PURCHASE : buyLimit - shopService().getPurchaseCount(id);
       const service = serviceOf('BuyGoodsService');

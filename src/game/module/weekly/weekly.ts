@@ -101,7 +101,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
       });
     // The platform has these two ad types swapped.
     const adType = activityID === PackKind.mineWeek ? AdTypeEnum.ACT_WEEKLY_GIFT : AdTypeEnum.ACT_WEEKLY_CAVE;
-    PlatformUtils.playOrSkipAd(claim, null, adType);
+    PlatformUtils.playOrSkipAd(claim, /* onFailure */ null, adType);
   }
 }
 class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, PackCntlr) {}

@@ -175,7 +175,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     this.messages.start(targetUID, ({ result }) => callback(result));
   }
   arenaBattleFinish(targetUID: number, winState: number, callback: FinishCallback): void {
-    this.finish('arena battle fail!', targetUID, winState, 0, callback);
+    this.finish('arena battle fail!', targetUID, winState, /* time */ 0, callback);
   }
   arenaRevengeBattleFinish(
     targetUID: number,

@@ -58,7 +58,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     });
   }
   get baseAttrs(): EquipProp[] {
-    return this.getEquipProps(1);
+    return this.getEquipProps(/* level */ 1);
   }
   get intensifyAttrs(): EquipProp[] {
     return this.getEquipProps(this.intensifyLv);

@@ -108,7 +108,7 @@ export const CreateRoleData = {
     dispatchNum: row.dispatchNum,
   }),
   getSceneRoleInfo: (row: UnitBasicSettingRow, index = 0): RoleBaseInfo => ({
-    ...CreateMonsterData.createRoleBaseInfo(row, index + 1, 0, 0, PLAYER),
+    ...CreateMonsterData.createRoleBaseInfo(row, index + 1, /* x */ 0, /* y */ 0, PLAYER),
     vy: -1,
   }),
   getRolePropInfo(row: UnitBasicSettingRow, attrs?: AttrMap): RoleInfoRecord['propInfo'] {

@@ -124,10 +124,10 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     );
   }
   speedUpResearch(branch: number, callback: ResultCallback = null): void {
-    this.speedUp(branch, 1, callback);
+    this.speedUp(branch, /* forPayment */ 1, callback);
   }
   speedUpResearchByAds(branch: number, callback: ResultCallback = null): void {
-    this.speedUp(branch, 0, callback);
+    this.speedUp(branch, /* forPayment */ 0, callback);
   }
 
   // All below is unused so far, kept for screens that show the bonuses of research, or start at the roots of the tree.

@@ -308,13 +308,13 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
     );
   }
   changeUnionName(name: string, callback: Callback): void {
-    this.changeUnionNamePhotoNotice(name, -1, '', callback);
+    this.changeUnionNamePhotoNotice(name, /* photo */ -1, '', callback);
   }
   changeUnionPhoto(photo: number, callback: Callback): void {
     this.changeUnionNamePhotoNotice('', photo, '', callback);
   }
   changeUnionNotice(notice: string, callback: Callback): void {
-    this.changeUnionNamePhotoNotice('', -1, notice, callback);
+    this.changeUnionNamePhotoNotice('', /* photo */ -1, notice, callback);
   }
   changeUnionApproveCondition(auto: boolean, condition: number, params: string, callback: Callback): void {
     this.getGenNetHelper().GenUnionChangeApproveCondition(auto, condition, params || '', ({ result }) =>

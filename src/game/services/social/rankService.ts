@@ -81,7 +81,7 @@ export class RankService extends GenRankService {
       [RankType.power]: () => user.battleNumber,
       [RankType.tower]: () => serviceOf('ChallengeAbyssService').maxFloor,
     };
-    return this._lists.get(type)?.own ?? createRankInfo(user, type, values[type]?.() ?? 0, -1);
+    return this._lists.get(type)?.own ?? createRankInfo(user, type, values[type]?.() ?? 0, /* rank */ -1);
   }
 
   /** Opens the screen after all its rankings have loaded. */
