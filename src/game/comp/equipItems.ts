@@ -88,8 +88,10 @@ export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem)
 /** Upgrades an equipped item by a level, or shows which material is missing. */
 export function upgradeEquipItem(equip: EquipItem): void {
   const level = equipService().getEquipPosInfo(equip.type).basicCfg;
-  if (level && !level.isMax && !MatNotEnoughUtil.tryShowMatWayNotEnough(level.cost))
-    equipService().reqUpgradeEquip(RequestScope.one, equip.type, () => showPlainTip('强化成功'));
+  if (!level || level.isMax) return;
+  const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(level.cost);
+  if (isMaterialMissing) return;
+  equipService().reqUpgradeEquip(RequestScope.one, equip.type, () => showPlainTip('强化成功'));
 }
 
 interface SocketUI extends UIComponent {

@@ -232,8 +232,9 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   private onLevelUp(): void {
     const { costExp, costGold } = this.info;
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
-    if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost))
-      castleService().levelUp(this._buildingId, /* oneKeyFlag */ 0, () => showSuccessTip('升级成功'));
+    const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
+    if (isMaterialMissing) return;
+    castleService().levelUp(this._buildingId, /* oneKeyFlag */ 0, () => showSuccessTip('升级成功'));
   }
   private onUnlock(): void {
     const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._formId)!;

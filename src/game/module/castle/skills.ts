@@ -29,11 +29,16 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this.ui.btn_battle.onClick(() => {
-      if (getSkillLevel(this._data) >= castleService().skillMaxLv) showPlainTip('已满级');
-      else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost))
-        castleService().levelUpSkill(this._data.id, () => showSuccessTip('升级成功'));
-    });
+    this.ui.btn_battle.onClick(this.onLevelUp, this);
+  }
+  private onLevelUp(): void {
+    if (getSkillLevel(this._data) >= castleService().skillMaxLv) {
+      showPlainTip('已满级');
+      return;
+    }
+    const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost);
+    if (isMaterialMissing) return;
+    castleService().levelUpSkill(this._data.id, () => showSuccessTip('升级成功'));
   }
   protected override onShow(): void {
     this.refreshView();
@@ -68,7 +73,8 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
     super.onBuildComplete();
     this.ui.btn_unlock.onClick(() => {
       const { id, unlockCost } = this._data;
-      if (MatNotEnoughUtil.tryShowMatWayNotEnough(unlockCost)) {
+      const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(unlockCost);
+      if (isMaterialMissing) {
         this.closeMe();
         GameModuleMgr.me.closeModule(ModuleId.CastleUpgrade);
         return;

@@ -200,8 +200,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private refreshIndicators(): void {
     const { ui } = this;
     const isPrivate = this._tab === Tab.private;
-    const hasConversations = this._conversations.uids.length > 0;
-    ui.img_noMsg.visible = isPrivate ? !hasConversations && !this._friendId : this._publicMessages.isEmpty;
+    const hasNoConversations = this._conversations.uids.length === 0 && !this._friendId;
+    ui.img_noMsg.visible = isPrivate ? hasNoConversations : this._publicMessages.isEmpty;
     ui.p_line.visible = ui.p_di.visible = ui.lbl_chatname.visible = isPrivate && this._friendId > 0;
     ui.btn_delMsg.visible = isPrivate && this._conversations.uids.includes(this._friendId);
     chatService().fire('CHAT_REDTIP');

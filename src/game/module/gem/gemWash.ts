@@ -39,20 +39,28 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     super.onBuildComplete();
     this.ui.loader_baner.url = ImagePathUtils.getFGuiBg('gem', 'gemWashBanner');
     this.ui.btn_lib.onClick(() => gemService().showRoleGemBook(GemBook.possible, this.gem));
-    this.ui.btn_wash.onClick(() => {
-      const cost = this.gem?.material.basicCfg?.refineCost;
-      const isPending = getTimer() - this._requestTime < REPLY_TIMEOUT_MS;
-      if (isPending || M_GemPropRollComp.of(this.ui.comp_effect).isRolling) showPlainTip('宝石洗炼中,请稍后');
-      // The last wash may have moved the gem into a locked stack of gems with the same effect.
-      else if (this.gem?.washError) showPlainTip(this.gem.washError);
-      else if (!MatNotEnoughUtil.tryShowMatWayNotEnough(cost)) {
-        this._requestTime = getTimer();
-        gemService().reqWashGem(this._gId, (gId) => {
-          this._requestTime = Number.NEGATIVE_INFINITY;
-          this._gId = gId;
-          if (this._ui) this.refresh(/* isFirst */ false);
-        });
-      }
+    this.ui.btn_wash.onClick(this.onWash, this);
+  }
+  private onWash(): void {
+    const isPending = getTimer() - this._requestTime < REPLY_TIMEOUT_MS;
+    if (isPending || M_GemPropRollComp.of(this.ui.comp_effect).isRolling) {
+      showPlainTip('宝石洗炼中,请稍后');
+      return;
+    }
+    // The last wash may have moved the gem into a locked stack of gems with the same effect.
+    if (this.gem?.washError) {
+      showPlainTip(this.gem.washError);
+      return;
+    }
+    const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(
+      this.gem?.material.basicCfg?.refineCost,
+    );
+    if (isMaterialMissing) return;
+    this._requestTime = getTimer();
+    gemService().reqWashGem(this._gId, (gId) => {
+      this._requestTime = Number.NEGATIVE_INFINITY;
+      this._gId = gId;
+      if (this._ui) this.refresh(/* isFirst */ false);
     });
   }
   protected override onShow(): void {

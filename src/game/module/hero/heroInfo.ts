@@ -55,8 +55,10 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
       else this.openModule(ModuleId.HeroRebirth, this.hero);
     });
   }
+  /** Sends a request if the player can pay for the next level, or shows what is missing. */
   private payAndSend(send: (gId: number) => void): void {
-    if (!MatNotEnoughUtil.tryShowMatWayNotEnough(levelCost(this.hero).join('#'))) send(this.hero.gId);
+    const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(levelCost(this.hero).join('#'));
+    if (!isMaterialMissing) send(this.hero.gId);
   }
 
   refreshView(): void {

@@ -51,7 +51,8 @@ export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, 
   SystemPanels.showConfirmPanel(
     `${name}不足，是否花费${price.count}钻石购买${name}x${missingCount}并立即${verb}？`,
     () => {
-      if (!MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.Summon], price)) draw();
+      const areDiamondsMissing = MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.Summon], price);
+      if (!areDiamondsMissing) draw();
     },
   );
 }

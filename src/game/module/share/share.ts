@@ -112,7 +112,9 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
     this.ui.txt_award.visible = this.ui.list_reward.grayed = remainingCount === 0;
     // The platform reports whether a shortcut exists, and whether it leads to an old version.
     const updateButton = ({ exist = false, needUpdate = false } = {}): void => {
-      this.ui.btn_share.visible = remainingCount > 0 ? !exist && !needUpdate : needUpdate;
+      const canAddShortcut = remainingCount > 0 && !exist && !needUpdate;
+      const canUpdateShortcut = remainingCount <= 0 && needUpdate;
+      this.ui.btn_share.visible = canAddShortcut || canUpdateShortcut;
     };
     updateButton();
     PlatformUtils.checkAddDesktop(
