@@ -39,11 +39,12 @@ const EVENING_TUNE = [
 const lobby: Sound = {
   file: 'sound/bglobby.mp3',
   render() {
-    const beat = 60 / 92;
-    const mixer = new Mixer(96 * beat, beat);
-    for (const from of [0, 32]) mixer.play(harp, arpeggio(HOME_TUNE), { gain: 0.2, pan: -0.25, from });
-    const floor = 'g2 4, d2 4, e2 4, c2 4, g2 4, c2 4, a2 4, d2 2, d2 2';
-    mixer.play(bass, repeat(floor, 2), { gain: 0.34 });
+    const beatSeconds = 60 / 92;
+    const mixer = new Mixer(96 * beatSeconds, beatSeconds);
+    for (const startBeat of [0, 32])
+      mixer.play(harp, arpeggio(HOME_TUNE), { gain: 0.2, pan: -0.25, startBeat });
+    const bassLine = 'g2 4, d2 4, e2 4, c2 4, g2 4, c2 4, a2 4, d2 2, d2 2';
+    mixer.play(bass, repeat(bassLine, 2), { gain: 0.34 });
     mixer.play(
       flute,
       `b4 1, d5 1, g5 1.5, f#5 .5, e5 1, d5 1, a4 2, b4 1, g4 1, e5 1.5, d5 .5, c5 1, b4 1, g4 2,
@@ -54,21 +55,21 @@ const lobby: Sound = {
       bells,
       `d5 1.5, b4 .5, g4 1, b4 1, a4 3, - 1, g4 1.5, b4 .5, e5 1, d5 1, c5 3, - 1,
        d5 1, e5 1, g5 1, b5 1, a5 1.5, g5 .5, e5 2, e5 1, c5 1, a4 1, c5 1, a4 1, f#4 1, d4 2`,
-      { gain: 0.2, pan: 0.2, from: 32 },
+      { gain: 0.2, pan: 0.2, startBeat: 32 },
     );
     mixer.play(
       choir,
       `g3+b3+d4 4, a3+d4+f#4 4, g3+b3+e4 4, g3+c4+e4 4, g3+b3+d4 4, g3+c4+e4 4, a3+c4+e4 4, a3+d4+f#4 4`,
-      { gain: 0.1, from: 32 },
+      { gain: 0.1, startBeat: 32 },
     );
     mixer.play(shaker, repeat('- 1, x .5, x .5', 32), { gain: 0.1, pan: 0.3 });
-    mixer.play(harp, arpeggio(EVENING_TUNE), { gain: 0.2, pan: -0.25, from: 64 });
-    mixer.play(bass, 'e2 4, b2 4, c2 4, g2 4, a2 4, e2 4, c2 4, d2 2, d2 2', { gain: 0.3, from: 64 });
+    mixer.play(harp, arpeggio(EVENING_TUNE), { gain: 0.2, pan: -0.25, startBeat: 64 });
+    mixer.play(bass, 'e2 4, b2 4, c2 4, g2 4, a2 4, e2 4, c2 4, d2 2, d2 2', { gain: 0.3, startBeat: 64 });
     mixer.play(
       horn,
       `g4 2, b4 1, e5 1, f#5 1.5, d5 .5, b4 2, e5 1, d5 1, c5 2, b4 1, g4 1, d4 2,
        c5 1, e5 1, a5 2, g5 1, f#5 1, e5 2, e5 1, d5 1, c5 1, g4 1, a4 3, - 1`,
-      { gain: 0.08, pan: 0.15, from: 64 },
+      { gain: 0.08, pan: 0.15, startBeat: 64 },
     );
     return mixer.finish(0.32);
   },
@@ -80,20 +81,20 @@ const BRIDGE_CHORDS = ['c', 'd', 'g', 'e', 'c', 'd', 'b', 'b'];
 const battle: Sound = {
   file: 'sound/bgbattle.mp3',
   render() {
-    const beat = 60 / 138;
-    const mixer = new Mixer(128 * beat, beat);
-    const ground = [FIGHT_CHORDS, FIGHT_CHORDS, FIGHT_CHORDS, BRIDGE_CHORDS]
+    const beatSeconds = 60 / 138;
+    const mixer = new Mixer(128 * beatSeconds, beatSeconds);
+    const bassBars = [FIGHT_CHORDS, FIGHT_CHORDS, FIGHT_CHORDS, BRIDGE_CHORDS]
       .flat()
       .map((tone) => repeat(`${tone}2 .5, ${tone}2 .5, ${tone}3 .5, ${tone}2 .5`, 2));
-    mixer.play(bass, ground.join(', '), { gain: 0.12 });
+    mixer.play(bass, bassBars.join(', '), { gain: 0.12 });
     mixer.play(drum, repeat('x 1.5, x .5, x 2', 24), { gain: 0.3 });
-    mixer.play(drum, repeat('x 2', 16), { gain: 0.3, from: 96 });
+    mixer.play(drum, repeat('x 2', 16), { gain: 0.3, startBeat: 96 });
     mixer.play(snare, repeat('- 1, x 1, - 1, x 1', 24), { gain: 0.16, pan: 0.1 });
     mixer.play(shaker, repeat('x .5', 192), { gain: 0.07, pan: -0.3 });
-    const call = `e4 1, g4 .5, a4 .5, b4 2, b4 1, a4 .5, g4 .5, e4 2, c4 1, e4 .5, g4 .5, c5 2, a4 1, f#4 1, d4 2,
+    const mainMelody = `e4 1, g4 .5, a4 .5, b4 2, b4 1, a4 .5, g4 .5, e4 2, c4 1, e4 .5, g4 .5, c5 2, a4 1, f#4 1, d4 2,
       e4 1, g4 .5, a4 .5, b4 2, d5 1, b4 1, g4 2, a4 1, c5 .5, b4 .5, a4 1, g4 1, f#4 1, d#4 1, b3 1, - 1`;
-    for (const from of [0, 64]) mixer.play(horn, call, { gain: 0.17, pan: 0.12, from });
-    const high = [
+    for (const startBeat of [0, 64]) mixer.play(horn, mainMelody, { gain: 0.17, pan: 0.12, startBeat });
+    const highChords = [
       'e4+g4+b4',
       'e4+g4+b4',
       'c4+e4+g4',
@@ -103,14 +104,14 @@ const battle: Sound = {
       'a4+c5+e5',
       'b3+d#4+f#4',
     ];
-    mixer.play(harp, arpeggio(high), { gain: 0.2, pan: -0.2, from: 32 });
-    mixer.play(choir, 'e4 8, c4 4, d4 4, e4 4, g4 4, a4 4, b4 4', { gain: 0.16, from: 32 });
-    mixer.play(harp, arpeggio(high), { gain: 0.13, pan: -0.3, from: 64 });
+    mixer.play(harp, arpeggio(highChords), { gain: 0.2, pan: -0.2, startBeat: 32 });
+    mixer.play(choir, 'e4 8, c4 4, d4 4, e4 4, g4 4, a4 4, b4 4', { gain: 0.16, startBeat: 32 });
+    mixer.play(harp, arpeggio(highChords), { gain: 0.13, pan: -0.3, startBeat: 64 });
     mixer.play(
       horn,
       `e5 1.5, d5 .5, c5 2, d5 1.5, c5 .5, a4 2, b4 1, d5 1, g5 2, f#5 1, e5 1, b4 2,
        c5 1.5, d5 .5, e5 2, f#5 1, e5 1, d5 2, d#5 3, f#5 1, b4 3, - 1`,
-      { gain: 0.2, pan: 0.12, from: 96 },
+      { gain: 0.2, pan: 0.12, startBeat: 96 },
     );
     return mixer.finish(0.2);
   },

@@ -166,8 +166,8 @@ export class Mixer {
    * Plays notes with their length in beats: "g4 1, a4 .5, - 1". "-" is a rest, "g3+b3 2" a chord, and "x" a beat of
    * a drum.
    */
-  play(instrument: Instrument, notes: string, { gain = 0.3, pan = 0, from = 0 } = {}): void {
-    let at = from * this._beatSeconds;
+  play(instrument: Instrument, notes: string, { gain = 0.3, pan = 0, startBeat = 0 } = {}): void {
+    let at = startBeat * this._beatSeconds;
     for (const noteText of notes.split(',')) {
       const [names, beats = '1'] = noteText.trim().split(/\s+/);
       const seconds = Number(beats) * this._beatSeconds;

@@ -1,5 +1,6 @@
 // Outposts that produce while the player is offline, the mine, and the hero shop.
 
+import { OutpostRequirement } from '../../src/data/adventureData';
 import { ModuleId } from '../../src/data/features';
 import {
   Chest,
@@ -60,7 +61,11 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = outposts.flatMap(
         ? ''
         : concatRewards(item(Item.wood, roundForDisplay(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
       // No other outpost can have a higher level than the sawmill.
-      condition: isMaxLevel ? '' : id === SAWMILL ? `1:${8 + level}` : `1:${10 + level}#3:${level}`,
+      condition: isMaxLevel
+        ? ''
+        : id === SAWMILL
+          ? `${OutpostRequirement.mainLevel}:${8 + level}`
+          : `${OutpostRequirement.mainLevel}:${10 + level}#${OutpostRequirement.sawmill}:${level}`,
     };
   }),
 );

@@ -13,6 +13,7 @@ type AttributeDraft = [
 ];
 const visibleAttribute = { isShow: 1 };
 
+/** `parmForce` is the combat power of one point. Percentages are in basis points. */
 const ATTRIBUTE_DRAFTS: AttributeDraft[] = [
   ['atk', '攻击', PLAIN_NUMBER, { ...visibleAttribute, parmForce: 8 }],
   ['def', '护甲', PLAIN_NUMBER, { ...visibleAttribute, parmForce: 4 }],

@@ -1,5 +1,6 @@
 // The campaign: 60 levels in 6 chapters, with their waves and rewards.
 
+import { ALL_OUTPOSTS } from '../../src/data/adventureData';
 import { careers, Unit, weakAgainst } from '../../src/data/careers';
 import {
   Chest,
@@ -237,9 +238,9 @@ export const chapterSetting: ChapterSettingRow[] = [
     };
   }),
 ];
-/** Every third level improves an outpost, and every 15th level all of them (target 4). */
+/** Every third level improves an outpost, and every 15th level all of them. */
 function adventureAdd(id: number): string {
-  if (id % 15 === 0) return '4:500';
+  if (id % 15 === 0) return `${ALL_OUTPOSTS}:500`;
   return ['1:10', '2:1', '3:1'][(id / 3) % 3];
 }
 
@@ -256,6 +257,8 @@ const HERO_REWARDS: Record<number, number> = {
   33: 503,
 };
 const ALWAYS_EARNED = -1;
+/** Health that the house must have left for each star, in percent. */
+const STAR_CONDITIONS = [ALWAYS_EARNED, 50, 100] as const;
 export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.flatMap(({ id, index }) => {
   const rewards = [
     HERO_REWARDS[id] ? heroCard(HERO_REWARDS[id]) : gold(goldAt(id) * 2),
@@ -266,7 +269,7 @@ export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.fl
     id: (id - 1) * 3 + i + 1,
     dungeonID: id,
     needNum: i + 1,
-    condition: ([ALWAYS_EARNED, 50, 100] as const)[i],
+    condition: STAR_CONDITIONS[i],
     dungeonStarReward,
   }));
 });

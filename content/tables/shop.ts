@@ -138,7 +138,13 @@ export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).fla
   })),
 );
 
+/** Purchase limits. */
+const perDay = (count: number) => `1:${count}` as const;
+const perWeek = (count: number) => `2:${count}` as const;
+const perMonth = (count: number) => `4:${count}` as const;
+const perOfferPeriod = (count: number) => `5:${count}` as const;
 const ONCE_EVER = '3:1';
+const UNLIMITED = '-1';
 const toCents = (price: number): number => price * 100;
 
 /** Never change the keys, because saved data uses them as bit positions for doubled first purchases. */
@@ -163,11 +169,13 @@ type Pack = {
   /** 0 for free packs. */
   price: number;
   reward: string;
+  /** Percentage on the sale badge. */
   discount?: number;
+  /** Requires a rewarded ad. */
   video?: boolean;
 } & (
   | {
-      /** Purchase limit: "1:…" per day, "2:…" per week, "3:…" in total, "4:…" per month. */
+      /** Purchase limit per day, per week, in total or per month. */
       limit: `${1 | 2 | 3 | 4}:${number}`;
     }
   | {
@@ -183,7 +191,7 @@ const packs: Pack[] = [
     type: PackKind.daily,
     name: '每日补给',
     price: 0,
-    limit: '1:1',
+    limit: perDay(1),
     reward: concatRewards(gold(1000), stamina(10)),
   },
   {
@@ -191,7 +199,7 @@ const packs: Pack[] = [
     type: PackKind.daily,
     name: '视频补给',
     price: 0,
-    limit: '1:2',
+    limit: perDay(2),
     video: true,
     reward: concatRewards(diamonds(20), item(Item.wood, 50)),
   },
@@ -200,7 +208,7 @@ const packs: Pack[] = [
     type: PackKind.daily,
     name: '训练礼包',
     price: 6,
-    limit: '1:1',
+    limit: perDay(1),
     reward: concatRewards(diamonds(60), chest(Chest.training, 3)),
   },
   {
@@ -208,7 +216,7 @@ const packs: Pack[] = [
     type: PackKind.daily,
     name: '招募礼包',
     price: 12,
-    limit: '1:1',
+    limit: perDay(1),
     reward: concatRewards(diamonds(120), item(Item.recruitTicket, 3)),
   },
   {
@@ -216,7 +224,7 @@ const packs: Pack[] = [
     type: PackKind.weekly,
     name: '每周心意',
     price: 0,
-    limit: '2:1',
+    limit: perWeek(1),
     reward: concatRewards(diamonds(50), item(Item.recruitTicket), `${MaterialType.BUFF}:2:3`),
   },
   {
@@ -224,7 +232,7 @@ const packs: Pack[] = [
     type: PackKind.weekly,
     name: '铁匠礼包',
     price: 30,
-    limit: '2:2',
+    limit: perWeek(2),
     reward: concatRewards(diamonds(300), chest(Chest.equip, 10), item(Item.forgeStone, 200)),
   },
   {
@@ -232,7 +240,7 @@ const packs: Pack[] = [
     type: PackKind.weekly,
     name: '学者礼包',
     price: 30,
-    limit: '2:2',
+    limit: perWeek(2),
     reward: concatRewards(diamonds(300), item(Item.sunIron, 200), item(Item.moonSilver, 150)),
   },
   {
@@ -240,7 +248,7 @@ const packs: Pack[] = [
     type: PackKind.monthly,
     name: '月初礼物',
     price: 0,
-    limit: '4:1',
+    limit: perMonth(1),
     reward: concatRewards(diamonds(100), chest(Chest.gold)),
   },
   {
@@ -248,7 +256,7 @@ const packs: Pack[] = [
     type: PackKind.monthly,
     name: '英雄盛宴',
     price: 98,
-    limit: '4:2',
+    limit: perMonth(2),
     reward: concatRewards(diamonds(980), item(Item.recruitTicket, 30), chest(Chest.gold, 5)),
   },
   {
@@ -256,7 +264,7 @@ const packs: Pack[] = [
     type: PackKind.monthly,
     name: '宝石盛宴',
     price: 98,
-    limit: '4:2',
+    limit: perMonth(2),
     reward: concatRewards(diamonds(980), item(Item.treasureTicket, 30), item(Item.gemDust, 100)),
   },
   {
@@ -264,7 +272,7 @@ const packs: Pack[] = [
     type: PackKind.heroesWeek,
     name: '集结礼包',
     price: 0,
-    limit: '1:1',
+    limit: perDay(1),
     video: true,
     reward: item(Item.recruitTicket),
   },
@@ -273,7 +281,7 @@ const packs: Pack[] = [
     type: PackKind.heroesWeek,
     name: '集结大礼包',
     price: 30,
-    limit: '5:2',
+    limit: perOfferPeriod(2),
     days: [0, 7],
     reward: concatRewards(diamonds(300), item(Item.recruitTicket, 10)),
   },
@@ -282,7 +290,7 @@ const packs: Pack[] = [
     type: PackKind.mineWeek,
     name: '矿工礼包',
     price: 0,
-    limit: '1:1',
+    limit: perDay(1),
     video: true,
     reward: item(Item.sparePick, 20),
   },
@@ -291,7 +299,7 @@ const packs: Pack[] = [
     type: PackKind.mineWeek,
     name: '矿工大礼包',
     price: 30,
-    limit: '5:2',
+    limit: perOfferPeriod(2),
     days: [0, 7],
     reward: concatRewards(diamonds(300), item(Item.bomb, 10), item(Item.drill, 10)),
   },
@@ -316,7 +324,7 @@ const packs: Pack[] = [
     type: PackKind.outfits,
     name: '银狼披风',
     price: 68,
-    limit: '5:1',
+    limit: perOfferPeriod(1),
     days: [3, 5],
     reward: concatRewards(`${MaterialType.FASHION}:2:1`, diamonds(680)),
   },
@@ -325,7 +333,7 @@ const packs: Pack[] = [
     type: PackKind.outfits,
     name: '霜原战甲',
     price: 128,
-    limit: '5:1',
+    limit: perOfferPeriod(1),
     days: [5, 7],
     reward: concatRewards(`${MaterialType.FASHION}:3:1`, diamonds(1280)),
   },
@@ -334,7 +342,7 @@ const packs: Pack[] = [
     type: PackKind.offers,
     name: '重整旗鼓',
     price: 6,
-    limit: '1:1',
+    limit: perDay(1),
     discount: 500,
     reward: concatRewards(diamonds(60), trainingBooks(1, 100), trainingBooks(3, 100), gold(20000)),
   },
@@ -343,7 +351,7 @@ const packs: Pack[] = [
     type: PackKind.offers,
     name: '乘胜追击',
     price: 30,
-    limit: '1:1',
+    limit: perDay(1),
     discount: 600,
     reward: concatRewards(diamonds(300), item(Item.recruitTicket, 10), stamina(120)),
   },
@@ -352,7 +360,7 @@ const packs: Pack[] = [
     type: PackKind.service,
     name: '入口奖励',
     price: 0,
-    limit: '1:1',
+    limit: perDay(1),
     reward: concatRewards(diamonds(20), gold(1000)),
   },
   {
@@ -368,7 +376,7 @@ const packs: Pack[] = [
     type: PackKind.service,
     name: '战报分享',
     price: 0,
-    limit: '1:1',
+    limit: perDay(1),
     reward: diamonds(20),
   },
 ];
@@ -441,12 +449,12 @@ export const chapterActivityBasicSetting: ChapterActivityBasicSettingRow[] = LEV
   }),
 );
 
-const product = (
+const createProduct = (
   id: number,
   functionID1: number,
   functionID2: number,
   price: number,
-  buyLimit = FREE_PRICE,
+  buyLimit: string = UNLIMITED,
 ): ShopProductSettingRow => ({
   id,
   functionID1,
@@ -457,20 +465,22 @@ const product = (
 });
 
 export const shopProductSetting: ShopProductSettingRow[] = [
-  ...INGOTS.map(([id, price]) => product(INGOTS_PRODUCT + id, Product.ingots, id, price)),
-  ...INGOTS.map(([id, price]) => product(DOUBLED_INGOTS_PRODUCT + id, Product.ingots, id, price, ONCE_EVER)),
-  product(PRIVILEGE_PRODUCT, Product.card, CardType.privilege, 30),
-  product(PRIVILEGE_PRODUCT + 1, Product.card, CardType.month, 30),
-  product(LOW_PASS_PRODUCT, Product.pass, 2, 30, '4:1'),
-  product(HIGH_PASS_PRODUCT, Product.pass, 3, 68, '4:1'),
+  ...INGOTS.map(([id, price]) => createProduct(INGOTS_PRODUCT + id, Product.ingots, id, price)),
+  ...INGOTS.map(([id, price]) =>
+    createProduct(DOUBLED_INGOTS_PRODUCT + id, Product.ingots, id, price, ONCE_EVER),
+  ),
+  createProduct(PRIVILEGE_PRODUCT, Product.card, CardType.privilege, 30),
+  createProduct(PRIVILEGE_PRODUCT + 1, Product.card, CardType.month, 30),
+  createProduct(LOW_PASS_PRODUCT, Product.pass, 2, 30, perMonth(1)),
+  createProduct(HIGH_PASS_PRODUCT, Product.pass, 3, 68, perMonth(1)),
   ...packs
     .filter(({ price }) => price > 0)
-    .map(({ id, price, limit }) => product(PACK_PRODUCTS + id, Product.pack, id, price, limit)),
-  product(GOBLET_PRODUCT, Product.goblet, 1, 30, '2:1'),
+    .map(({ id, price, limit }) => createProduct(PACK_PRODUCTS + id, Product.pack, id, price, limit)),
+  createProduct(GOBLET_PRODUCT, Product.goblet, 1, 30, perWeek(1)),
   ...LEVEL_GIFTS.map(([id, , price]) =>
-    product(LEVEL_GIFT_PRODUCTS + id, Product.levelGift, id, price, ONCE_EVER),
+    createProduct(LEVEL_GIFT_PRODUCTS + id, Product.levelGift, id, price, ONCE_EVER),
   ),
-  product(FIRST_PAY_PRODUCT, Product.firstPay, 1, 6, ONCE_EVER),
+  createProduct(FIRST_PAY_PRODUCT, Product.firstPay, 1, 6, ONCE_EVER),
 ];
 export const goldActivityBasicSetting: GoldActivityBasicSettingRow[] = [
   { limitNum: 1200, shopProductID: GOBLET_PRODUCT },
