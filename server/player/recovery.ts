@@ -12,7 +12,7 @@
 // | isn't a database                   | gets all records from the backup    | causes an error            |
 //
 // The server doesn't start after an error. If it is already running, it logs the error, continues with the file, and
-// keeps the previous backup.
+// keeps the previous backup. A corrupt backup counts as none.
 
 import fs from 'node:fs';
 import path from 'node:path';

@@ -46,6 +46,9 @@ class VerifyWorker {
   /** Callbacks by player, for ended battles. After a crash, they get `current[0]` instead of a result. */
   private readonly _waiting = new Map<number, (answer: VerifyResult | number) => void>();
 
+  constructor() {
+    this.start();
+  }
   /** Starts the thread unless it is running. It takes about a second to get ready. */
   start(): Worker {
     if (this._thread) return this._thread;

@@ -82,8 +82,12 @@ function resumeReplay(
   let replay = replays.get(uid);
   if (!replay || !isDeepStrictEqual(replay.param, param) || !replay.extendTo(userCtlData, targetTick)) {
     disposeReplay(uid);
-    const unusedUid = [...replays.keys()].find((each) => !tasks.has(each));
-    if (replays.size >= maxReplays && unusedUid) disposeReplay(unusedUid);
+    if (replays.size >= maxReplays) {
+      const unusedUid = [...replays.keys()].find((each) => !tasks.has(each));
+      if (unusedUid) disposeReplay(unusedUid);
+      // Running battles can wait, because they are also replayed at their end.
+      else if (!hasEnded) throw new Error('too many battles');
+    }
     loadTables();
     loadBattleScripts();
     replay = new BattleReplay(param);
