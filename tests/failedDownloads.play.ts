@@ -61,3 +61,19 @@ it('a page without its script or style sheet shows a message and reloads', async
   }
   player.takeErrors();
 });
+
+it('a browser that has run the game isn’t called too old when its code is corrupt again', async () => {
+  player = await Player.start();
+  const { page } = player;
+  for (let visit = 1; visit <= 2; visit++) {
+    await player.waitForLobby();
+    // All code has run.
+    await page.waitForFunction(() => /refetched=(&|$)/.test(window.name));
+    const corruptCode = { contentType: 'text/javascript', body: '{' };
+    await page.route('**/index-*.js', (route) => route.fulfill(corruptCode), { times: 1 });
+    await page.reload();
+    await page.waitForEvent('load');
+    await player.click('btn_startGame');
+  }
+  player.takeErrors();
+});

@@ -19,6 +19,7 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { showBootFailure } from '../../login/bootWatch';
 import type { BootContent } from '../../login/cmd/dataCommands';
+import { setReloadValue } from '../../page/reloadValues';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
 import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
@@ -224,6 +225,8 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     else close();
     resolveLobbyOpen();
     afterCodeLoaded(() => {
+      // The browser can parse all code. If a file is corrupt later, the page refetches it again.
+      setReloadValue('refetched', '');
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
       // `Common` is last: it has textures of most other screens.
       const laterFiles = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
