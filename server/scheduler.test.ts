@@ -9,7 +9,7 @@ it('backs up with the first player, daily while nobody plays, and at least weekl
   const { game, uid, close } = createTestGame();
   const connection = { send() {}, close() {} };
   game.connect(uid, connection);
-  const backUp = vi.spyOn(game.store.db, 'copy');
+  const backUp = vi.spyOn(game.store, 'backUp');
   vi.spyOn(game.store, 'hasPlayers', 'get').mockReturnValueOnce(false);
   const scheduler = startScheduler(game);
   expect(backUp).not.toHaveBeenCalled();
