@@ -5,10 +5,13 @@ import type { FeatureId } from '../base/ids';
 
 export interface AchiveTaskSettingRow {
   id: number;
+  /** Required progress. */
   demand: number;
   des: string;
+  /** Feature that the task links to, or -1. */
   jump: FeatureId | -1;
   reward: string;
+  /** A value of `TaskType`. */
   type: number;
 }
 /** Open times of activities: see `activityTime.ts`. "sever" means server. */
@@ -29,11 +32,13 @@ export interface ActivityOpenTimeSettingRow {
 }
 export interface ActivitySettingRow {
   id: number;
+  /** Kind of pack, a value of `PackKind`. */
   activityID: number;
   activityTypeID: number;
   discount: string;
   name: string;
   reward: string;
+  /** Above 0 for packs that cost money. */
   typeParameter: number;
 }
 export interface AddRechargeBasicSettingRow {
@@ -44,11 +49,13 @@ export interface AddRechargeSettingRow {
   id: number;
   activityID: number;
   name: string;
+  /** Required payments in yuan. */
   need: number;
   reward: string;
 }
 export interface AddSignUpSettingRow {
   id: number;
+  /** Required number of logins. */
   addSignUpDays: number;
   reward: string;
   stage: number;
@@ -58,20 +65,28 @@ export interface AdvancedLevelSettingRow {
   cost: string;
   des1: string;
   fightSkillId: number;
+  /** Values of each skill parameter, by level: "level 1,level 2,…#…". */
   parameter: string;
+  /** Required experience, by level. */
   proficiencyCost: string;
 }
 export interface AdventureAddSettingRow {
+  /** Increase of the output in basis points. */
   addPercent: number;
+  /** Required combat power of the heroes at the outpost. */
   heroPower: number;
 }
 export interface AdventureTimesLimitSettingRow {
   id: number;
+  /** Unlock condition of each hero slot. */
   appointCondition: string;
   functionOpenID: FeatureId;
+  /** Interval of the production in minutes. */
   gapTime: number;
   isOpen: number;
+  /** Material that the outpost produces. */
   itemID: string;
+  /** Minutes after which the storage is full. */
   maxTime: number;
 }
 export interface AttributeSettingRow {
@@ -85,8 +100,11 @@ export interface AttributeSettingRow {
   parmForce: number;
 }
 export interface BarGuestLvUpRow {
+  /** Suffix of the guest's animations. */
   avatarChange: string;
+  /** Experience that the guest needs for the next level. */
   costNum: number;
+  /** Attribute bonuses. */
   getProps: string;
   guestId: number;
   level: number;
@@ -98,20 +116,27 @@ export interface BarGuestSettingRow {
   interactiveTalk: string;
   interactiveVoice: string;
   maxLevel: number;
+  /** Image of the guest's name. */
   nameArt: string;
   privilege: string;
   quality: string;
   showIcon: string;
   text: string;
+  /** Sounds of the lines in `text`. */
   textSonud: string;
+  /** Main level that unlocks the guest. */
   unlockChapter: number;
 }
 export interface BarrierConstantSettingRow {
+  /** Refreshes of card offers per battle that players can pay with rewarded ads. */
   adFreshTime: number;
+  /** Battles per day whose reward can be doubled by a rewarded ad. */
   doubleRewardTimes: number;
   killBossRogue: string;
   maxTime: number;
+  /** Maximum number of monsters that appear together. */
   turnMax: number;
+  /** Minimum number of monsters that appear together. */
   turnMin: number;
 }
 export interface BaseSkillLevelSettingRow {
@@ -166,6 +191,7 @@ export interface BuildingLevelSettingRow {
 export interface ChapterActivityBasicSettingRow {
   id: number;
   basicReward: string;
+  /** Rewards of which the player chooses one. */
   choiceReward: string;
   name: string;
   shopProductID: number;
@@ -191,8 +217,10 @@ export interface ChapterRewardSettingRow {
 /** Main levels. The first row is no level. */
 export interface ChapterSettingRow {
   id: number;
+  /** Bonuses for the output of outposts: "outpost:value#…". */
   adventureAdd?: string;
   chapter: number;
+  /** Number of the background image. */
   chapterMap: number;
   cost: number;
   /** 1: cards are offered in a fixed order. */
@@ -201,7 +229,9 @@ export interface ChapterSettingRow {
   maxWave: number;
   name: string;
   rewardLeastWave: string;
+  /** Unit IDs of the monsters that are shown before the battle. */
   showMonster: string;
+  /** IDs of recommended cards. */
   suggestHero?: string;
   test?: number;
   waveReward: string;
@@ -222,6 +252,7 @@ export interface ChatEmotionsSettingRow {
   id: number;
   emotionsRes: string;
   frameRate: number;
+  /** ID of the item that unlocks the emoji, or 0. */
   isUnlock: number;
   type: number;
 }
@@ -231,7 +262,9 @@ export interface ChatSettingRow {
 }
 export interface CirculateWeekBasicSettingRow {
   id: number;
+  /** Points for new heroes: "grade:points#…". */
   heroPoints: string;
+  /** Points for mined materials: "type:id:points#…". */
   propPoints: string;
   round: number;
   type: number;
@@ -239,6 +272,7 @@ export interface CirculateWeekBasicSettingRow {
 export interface CirculateWeekRewardSettingRow {
   id: number;
   actId: number;
+  /** Required points. */
   demand: number;
   des: string;
   jumpId: FeatureId | -1;
@@ -246,12 +280,16 @@ export interface CirculateWeekRewardSettingRow {
 }
 export interface ConstantSettingRow {
   bossTime: number;
+  /** Battles in the tower per day. */
   challengeTimes: number;
   heroNum: number;
   item: string;
   maxTime: number;
+  /** Duration of a wave in ms. */
   monsterTime: number;
+  /** Cards that the player picks from an offer. */
   roguePick: number;
+  /** Number of offers before each round. */
   rogueTimes: string;
   turnMax: number;
   turnMin: number;
@@ -259,14 +297,18 @@ export interface ConstantSettingRow {
 export interface ConventionShopItemsSettingRow {
   id: number;
   buyLimit: string;
+  /** Price of each purchase. */
   buyType: string;
 }
 export interface DailyTaskSettingRow {
   id: number;
+  /** Required progress. */
   demand: number;
   des: string;
+  /** Feature that the task links to, or -1. */
   jump: FeatureId | -1;
   reward: string;
+  /** A value of `TaskType`. */
   type: number;
 }
 export interface DungeonStarRewardSettingRow {
@@ -290,6 +332,7 @@ export interface EnergyPassportBasicRow {
   groupID: number;
   /** "type:count". Task type that counts the progress, and the surplus that a new round requires. */
   resetNeed: string;
+  /** Maximum number of rounds that can be started again in a month. */
   resetTimes: number;
 }
 export interface EnergyPassportRewardRow {
@@ -338,7 +381,9 @@ export interface EquipLvUpSettingRow {
   level: number;
 }
 export interface EquipSettingRow {
+  /** Attribute bonuses per level of the slot. */
   base: string;
+  /** Buildings whose roles get the bonuses. */
   effectUnit: string;
   exchange: string;
   quality: number;
@@ -351,8 +396,10 @@ export interface ExplainRow {
 export interface FashionBasicSettingRow {
   id: number;
   avatar: string;
+  /** Attribute bonuses for owning the costume. */
   collectedAttribute: string;
   cost: string;
+  /** Image of the costume's name. */
   nameArt: string;
   quality: number;
   showIcon: string;
@@ -367,13 +414,17 @@ export interface FashionSettingRow {
 }
 export interface FightSkillBasicSettingRow {
   id: number;
+  /** ID of the tactic that must be unlocked first. */
   condition: string;
   des: string;
+  /** IDs in `fightSkillTag`. */
   fightSkillTag: string;
   name: string;
+  /** IDs of the tasks that unlock the tactic. */
   needTask: string;
   quality: number;
   type: number;
+  /** Feature that grants the tactic if there are no tasks. */
   unlockWay: string;
 }
 export interface FightSkillConstantSettingRow {
@@ -392,7 +443,9 @@ export interface FightSkillTagRow {
 }
 export interface FightSkillTaskSettingRow {
   id: number;
+  /** Required progress. */
   demand: number;
+  /** Feature that the task links to. */
   jump: FeatureId;
   name: string;
   reward: string;
@@ -404,20 +457,27 @@ export interface FirstRechargeSettingRow {
 }
 export interface ForgeSettingRow {
   id: number;
+  /** Bonuses for the economy, by level. */
   addEconomyValue: string;
+  /** Bonuses for battles, by level. */
   addFightValue: string;
   /** IDs of battle rules, by level. */
   battleValue: string;
   cost: string;
+  /** Duration in minutes, by level. */
   costTime: string;
   des: string;
   icon: string;
+  /** 1 if the bonus is shown in percent. */
   isPersent: number;
   name: string;
   /** Required research. */
   preconditions: string;
+  /** Number of levels. */
   stage: number;
+  /** A value of `ResearchBranch`. */
   talentType: number;
+  /** Buildings or careers that get the bonus. */
   targetId: string;
   targetType: string;
 }
@@ -429,13 +489,16 @@ export interface FriendsSettingRow {
 }
 export interface GemBasicSettingRow {
   id: number;
+  /** Groups of the effects that the gem can have: `group` in `entrySetting`. */
   defaultEntryGroup: string;
   quality: number;
   refineCost: string;
   type: number;
 }
 export interface GemDefaultSettingRow {
+  /** Number of gems that are merged into a better one. */
   gemCombineCount: number;
+  /** Lowest quality of gems whose effect can be changed. */
   refineQuality: number;
 }
 export interface GemItemsRow {
@@ -447,16 +510,21 @@ export interface GemItemsRow {
   type: number;
 }
 export interface GoldActivityBasicSettingRow {
+  /** Capacity of the goblet. */
   limitNum: number;
   shopProductID: number;
 }
 export interface GuidegroupSettingRow {
   id: number;
   cd: number;
+  /** Step that completes the group. */
   completeID: number;
   condition: string;
+  /** 1 if the group counts as completed as soon as it has begun. */
   isJump: number;
+  /** Group that follows. */
   nextGroup: number;
+  /** Group that continues the tutorial after an interruption. */
   restartID: number;
   type: number;
 }
@@ -486,14 +554,18 @@ export interface GuideSettingRow {
   funcId: FeatureId | 0;
   group: number;
   guideType: number;
+  /** 1 if the battle is paused during the step. */
   isStop: number;
+  /** Opacity of the dark mask in percent. */
   maskalpha: number;
   param: string;
+  /** Path of the UI object that the step points at. */
   paramtarget: string;
   scene: number;
   sceneBg: string;
   startEvent: GuideEvent | '';
   step: number;
+  /** Position of the text, such as "left:20#bottom:40". */
   textSeat: string;
   type: number;
 }
@@ -542,7 +614,9 @@ export interface HeroAttributeStrengthenSettingRow {
 export interface HeroBasicSettingRow {
   id: number;
   avatarPath: string;
+  /** Number of copies that the hero sends to the field at a time. */
   dispatchNum: number;
+  /** Interval between copies in ms. */
   dispatchTime: number;
   heroQuality: number;
   heroType: number;
@@ -558,6 +632,7 @@ export interface HeroBreakCostSettingRow {
   cost1: string;
   cost2: string;
   costItem: string;
+  /** Careers, in the order of `costItem`: "1:2:3". */
   costItemType: string;
 }
 /** Heroes as materials (type 6). */
@@ -585,13 +660,19 @@ export interface InitializeSettingRow {
   initItems: string;
   /** Heroes in the first team, by slot. */
   initTeam: string;
+  /** Diamonds for each minute by which research is accelerated. */
   forgeSpeedCost: number;
+  /** Rewarded ads per day that accelerate research. */
   freeAdTimes: number;
+  /** Available battle speeds. */
   keyType: string;
   renameCost: string;
   shareReward: string;
+  /** Condition for the voice of the guest on the campaign screen. */
   talkOpen: string;
+  /** One value per sweep of the day: 1 if it requires a rewarded ad. */
   wipeoutCost: string;
+  /** Sweeps per day without the privilege card. */
   wipeoutLimit: number;
 }
 export interface ItemsLibraryRow {
@@ -620,8 +701,10 @@ export interface MedalBasicSettingRow {
 }
 export interface MedalTaskSettingRow {
   id: number;
+  /** Required progress. */
   demand: number;
   des: string;
+  /** Feature that the task links to. */
   jump: FeatureId;
   reward: string;
   type: number;
@@ -636,25 +719,32 @@ export interface MercenariesShopItemsSettingRow {
   needItems: string;
 }
 export interface MercenariesShopSettingRow {
+  /** Interval between new offers in minutes. */
   refreshType: number;
 }
 export interface MethodRow {
   coreHeroFlag: string;
   heroDes: string;
   lineupContent: string;
+  /** Heroes of the recommended team. */
   lineupHero: string;
   lineupTrait: string;
   title: string;
 }
 export interface MineCaveBasicSettingRow {
   id: number;
+  /** Maximum number of increases by `rewardIncrease`. */
   maxIncreaseTimes: number;
   reward: string;
+  /** Additional ore for deeper lines. */
   rewardIncrease: number;
 }
 export interface MineCaveConstantSettingRow {
+  /** Rewarded ads per day for each tool. */
   advertisementMax: string;
+  /** Tools for a rewarded ad. */
   advertisementRestore: string;
+  /** Limit of the pickaxes that are restored automatically. */
   miningPickToplimit: number;
   restoreTime: number;
 }
@@ -693,18 +783,23 @@ export interface MonsterTowerBornTypeSettingRow {
 export interface MonthlyCardBasicRow {
   id: number;
   buff: string;
+  /** Daily reward. */
   cycleReward: string;
   des: string;
+  /** Reward for the purchase. */
   firstReward: string;
 }
 export interface MonthlyCardExtraSettingRow {
+  /** Additional stamina limit with the privilege card. */
   monthlyCardPrivilege1: number;
 }
 export interface PushGiftSettingRow {
   id: number;
   productID: number;
+  /** Image with the description. */
   pushArtDes: string;
   pushBg: string;
+  /** Image of the figure. */
   pushRole: string;
   pushType: number;
 }
@@ -733,6 +828,7 @@ export interface RecruitRow {
   /** Draws after which the libraries in `guarantItemsLibrary` are guaranteed. */
   guarant: string;
   guarantItemsLibrary: string;
+  /** Draws per day. */
   limitTimes: number;
   /** Price of a missing ticket. */
   price1: string;
@@ -743,6 +839,7 @@ export interface RecruitLibraryRow {
   weight: number;
   qualityLibraryID: number;
   recruitID: number;
+  /** Displayed probability. */
   showPercent: string;
 }
 /** Bonuses for heroes of high quality in the team. */
@@ -768,10 +865,12 @@ export interface RogueOptionSettingRow {
   job: number;
   name: string;
   unlock?: number;
+  /** How often the card can be picked in a battle. 0: unlimited. */
   useNum: number;
   weight: number;
   weightIncrease?: number;
   weightIncreaseSpecial?: string;
+  /** Replaces `weight` in some levels. */
   weightSpecial?: string;
 }
 export interface RogueSpecialRuleSettingRow {
@@ -792,6 +891,7 @@ export interface ScriptSettingRow {
   unLock: string;
 }
 export interface SellIngotsSettingRow {
+  /** Product with the doubled amount. */
   multipleProductID: number;
   name: string;
   price: number;
@@ -805,11 +905,13 @@ export interface ShopItemsSettingRow {
   id: number;
   functionOpenID: FeatureId;
   buyLimit: number;
+  /** Minutes until the item is in stock again. */
   buyRefresh: number;
   buyType: number;
   discount: string;
   discountIcon: string;
   itemsId: string;
+  /** Price of each purchase. */
   needItems: string;
   shopId: number;
 }
@@ -831,6 +933,7 @@ export interface SignUpSettingRow {
 }
 export interface SkillBaseRow {
   id: number;
+  /** 1 if the skill is active, otherwise it is passive. */
   activeSkill: number;
   attackRange: number;
   /** Contains placeholders for the parameters, see `SkillData.describe`. */
@@ -839,6 +942,7 @@ export interface SkillBaseRow {
   isShared?: number;
   job?: string;
   name: string;
+  /** Cooldown at the start of the battle. */
   preloadTime?: number;
   priority?: number;
   releaseRange?: string;
@@ -880,6 +984,7 @@ export interface StrongMethodRow {
   /** Description. */
   dec: string;
   icon: string;
+  /** Screen that the button opens. */
   jump: string;
   limit: string;
 }
@@ -893,27 +998,37 @@ export interface TowerExtraSkillRow {
 }
 export interface TowerRewardRow {
   leastReward: string;
+  /** Reward for each further floor. */
   levelReward: string;
 }
 export interface TowerUnlockSettingRow {
   id: number;
   campId: number;
   des: string;
+  /** Figure of the house in this form. */
   effectAvatar: string;
+  /** Skills that only this form has. */
   effectSkill: string;
   showIcon: string;
+  /** Image with the name. */
   showText: string;
+  /** Price of the form. */
   unitType: string;
+  /** Required main level. */
   unlockDungeon: number;
+  /** Required level of the house. */
   unlockLv: number;
 }
 export interface UnitAttributeStrengthenSettingRow {
   id: number;
   atk: number;
+  /** Highest level of the building. */
   campLvMax?: number;
+  /** Initial form of the house. */
   defaultAvatar?: number;
   hp: number;
   level: number;
+  /** Unit ID of the building. */
   mappingId?: number;
   name?: string;
   unitType: number;
@@ -927,6 +1042,7 @@ export interface UnitBasicSettingRow {
   addDodgeOff: number;
   addKill?: number;
   aiType: number;
+  /** Duration of the state in which a new role appears, in ms. */
   appearAniTime: number;
   atk: number;
   atkRange: number;
@@ -940,6 +1056,7 @@ export interface UnitBasicSettingRow {
   des: string;
   des1?: string;
   dialogue?: string;
+  /** How long a hit interrupts the role, in ms. */
   hitTime: number;
   hp: number;
   kind: number;
