@@ -17,7 +17,9 @@ export const ActivityData = {
   getActCfgById: activityById,
   /** Leaves out packs for money if the platform has no payments. */
   getActCfgByActId: (type: number) =>
-    activitiesByType(type)?.filter(({ typeParameter }) => typeParameter <= 0 || gameState.canPay()),
+    activitiesByType(type)?.filter(
+      ({ typeParameter: priceInYuan }) => priceInYuan <= 0 || gameState.canPay(),
+    ),
   getRechargeCfg: rechargeBasic,
   getRechargeActCfgByActId: rechargeRewards,
   getActivityOpenDataItem: openTimeById,
@@ -40,8 +42,7 @@ const productById = byId('shopProductSetting');
 const productsByKind = groupBy('shopProductSetting', (row) => row.functionID1);
 export const PayData = {
   getCfgById: productById,
-  getOneProductCfg: (functionID1: number, functionID2: number) =>
-    productsByKind(functionID1)?.find((row) => row.functionID2 === functionID2),
+  getOneProductCfg: (kind: number, id: number) => productsByKind(kind)?.find((row) => row.functionID2 === id),
 };
 
 const shopByType = groupBy('shopBasicSetting', (row) => row.type);

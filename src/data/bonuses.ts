@@ -51,10 +51,10 @@ export const getMedalBonuses = (cells: CellReader, column: 'heroProps1' | 'build
 /** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
 export function getResearchBonuses(cells: CellReader, kind: number, target = 0): AttrSums {
   const isEconomy = kind === EffectKind.economy;
-  const applies = ({ talentType, targetType, targetId }: ForgeSettingRow): boolean =>
+  const applies = ({ talentType: branch, targetType, targetId }: ForgeSettingRow): boolean =>
     isEconomy
-      ? talentType === ResearchBranch.economy
-      : talentType === ResearchBranch.battle &&
+      ? branch === ResearchBranch.economy
+      : branch === ResearchBranch.battle &&
         splitNumbers(targetType, ',').includes(kind) &&
         splitNumbers(targetId, ',').includes(target);
   const getValueText = ({ id, addEconomyValue, addFightValue }: ForgeSettingRow): string | undefined =>

@@ -17,9 +17,9 @@ export const CastleData = {
     buildingById(1);
   },
   castleBuildingsCfg: buildingById,
-  getCastleBuildingCfg: (unitType: number, level: number) => buildingByLevel(`${unitType}_${level}`),
+  getCastleBuildingCfg: (building: number, level: number) => buildingByLevel(`${building}_${level}`),
   getCastleUpCost: (type: number, level: number) => upgradeCosts(`${type}_${level}`),
-  getUnitUnlockCfgList: (unitType: number) => unlocksByBuilding(unitType) ?? [],
+  getUnitUnlockCfgList: (building: number) => unlocksByBuilding(building) ?? [],
   getTowerUnlockCfgById: skillById,
   getTowerUnlockCfgList: (campId: number) => [...(skillsByCamp(campId) ?? [])],
   getBaseSkillLevelCfg: skillLevels,
@@ -32,18 +32,18 @@ export const CastleData = {
   get castleBuildingsCfgs() {
     return rowsOf('unitAttributeStrengthenSetting');
   },
-  getUnitUnlockCfg: (unitType: number, unlockLv: number) =>
-    unlocksByBuilding(unitType)?.findLast((row) => row.unlockLv === unlockLv),
-  getUnitUnlockCfgMap: (unitType: number) =>
-    new Map((unlocksByBuilding(unitType) ?? []).map((row) => [row.unlockLv, row])),
+  getUnitUnlockCfg: (building: number, unlockLv: number) =>
+    unlocksByBuilding(building)?.findLast((row) => row.unlockLv === unlockLv),
+  getUnitUnlockCfgMap: (building: number) =>
+    new Map((unlocksByBuilding(building) ?? []).map((row) => [row.unlockLv, row])),
   getTowerUnlockCfg: (campId: number, unlockLv: number) =>
     skillsByCamp(campId)?.findLast((row) => row.unlockLv === unlockLv),
   get towerUnlockMap() {
     return skillMap();
   },
   /** Maps row IDs to skill IDs, and back. */
-  getCampId2SkillIdMap: (unitType: number): Map<number, number> =>
-    new Map((unlocksByBuilding(unitType) ?? []).map((row) => [row.id, Number(row.unlockSkill)])),
-  getCampSkillId2IdMap: (unitType: number): Map<number, number> =>
-    new Map((unlocksByBuilding(unitType) ?? []).map((row) => [Number(row.unlockSkill), row.id])),
+  getCampId2SkillIdMap: (building: number): Map<number, number> =>
+    new Map((unlocksByBuilding(building) ?? []).map((row) => [row.id, Number(row.unlockSkill)])),
+  getCampSkillId2IdMap: (building: number): Map<number, number> =>
+    new Map((unlocksByBuilding(building) ?? []).map((row) => [Number(row.unlockSkill), row.id])),
 };

@@ -38,7 +38,7 @@ export interface ActivitySettingRow {
   discount: string;
   name: string;
   reward: string;
-  /** Above 0 for packs that cost money. */
+  /** Price in yuan. Not above 0 for free packs. */
   typeParameter: number;
 }
 export interface AddRechargeBasicSettingRow {
@@ -907,6 +907,7 @@ export interface ShopItemsSettingRow {
   buyLimit: number;
   /** Minutes until the item is in stock again. */
   buyRefresh: number;
+  /** Period of the purchase limit: a value of `RepeatPeriod`. */
   buyType: number;
   discount: string;
   discountIcon: string;

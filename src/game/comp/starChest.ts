@@ -38,8 +38,8 @@ interface Chest extends GameComponent {
 
 export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow> {
   private get state(): number {
-    const { dungeonID, needNum } = this._data;
-    return levelService().getLevelRewardStatus(dungeonID)[needNum - 1] ?? RewardState.open;
+    const { dungeonID: level, needNum: chestNumber } = this._data;
+    return levelService().getLevelRewardStatus(level)[chestNumber - 1] ?? RewardState.open;
   }
   protected override onRefresh(): void {
     const { btn_reward, img_Null, txt_condition } = this._ui;

@@ -62,13 +62,13 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house
   protected override onRefresh(): void {
     const { part, house } = this._data;
     const { c1, img_kind, txtName, txtNum, txt_nextNum, gp_next } = this._ui;
-    const { gapTime, id } = house.basicCfg;
+    const { gapTime: intervalMinutes, id } = house.basicCfg;
     const isBase = part.type === OutputKind.Base;
     c1.selectedIndex = isBase ? 1 : 0; // 1: base output, 0: bonus
     img_kind.url = isBase ? getProductIcon(id) : itemUrl(`AdventureBuildings/output_${part.type}`);
     if (!isBase) txtNum.color = part.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
     txtName.text = OUTPUT_LABELS[part.type] ?? '';
-    const perMinute = (part.value / gapTime).toFixed(2);
+    const perMinute = (part.value / intervalMinutes).toFixed(2);
     if (isBase) txtNum.text = `${Number(perMinute)}/分钟`;
     else if (part.type === OutputKind.Level) txtNum.text = `${perMinute}/分钟`;
     // Percentages are in basis points (0.01 %).
@@ -77,7 +77,7 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house
     const next = AdventureData.instance.getVentureLvCfg(id, house.adventureLevel + 1);
     gp_next.visible = Boolean(next);
     // `props` has the format `type:id:count`.
-    if (next) txt_nextNum.text = `${(Number(next.props.split(':')[2]) / gapTime).toFixed(2)}/分钟`;
+    if (next) txt_nextNum.text = `${(Number(next.props.split(':')[2]) / intervalMinutes).toFixed(2)}/分钟`;
   }
 }
 export class M_AdResOutputDetail extends withCntlr(AdResOutputDetail, OutputCntlr) {}

@@ -12,8 +12,8 @@ export const bartenderService = () => serviceOf('BartenderService');
 export const getGuests = (): BarGuestSettingRow[] => BartenderData.showChessattendantCfg;
 export const getGuestLevel = (id: number): number => bartenderService().getBartenderCfgById(id)?.level ?? 1;
 /** True if the guest's privilege is active: at the maximum level, or always if no chapter unlocks it. */
-export const isAwake = ({ unlockChapter, id, maxLevel }: BarGuestSettingRow): boolean =>
-  Number(unlockChapter) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
+export const isAwake = ({ unlockChapter: unlockLevel, id, maxLevel }: BarGuestSettingRow): boolean =>
+  Number(unlockLevel) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
 
 interface FavourUI {
   gp_favor: UIObject;

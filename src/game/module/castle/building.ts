@@ -237,11 +237,16 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     castleService().levelUp(this._buildingId, /* oneKeyFlag */ 0, () => showSuccessTip('升级成功'));
   }
   private onUnlock(): void {
-    const { unitType, unlockLv, unlockDungeon, id } = this.forms.find((form) => form.id === this._formId)!;
-    if (MatNotEnoughUtil.tryShowMatWayNotEnough(unitType)) return;
-    if (this.info.lv < unlockLv) showPlainTip(`基地达到${unlockLv}级`);
-    else if (serviceOf('LevelService').getCurrLevel() < unlockDungeon)
-      showPlainTip(`通关关卡${unlockDungeon}`);
+    const {
+      unitType: price,
+      unlockLv: requiredHouseLevel,
+      unlockDungeon: requiredMainLevel,
+      id,
+    } = this.forms.find((form) => form.id === this._formId)!;
+    if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
+    if (this.info.lv < requiredHouseLevel) showPlainTip(`基地达到${requiredHouseLevel}级`);
+    else if (serviceOf('LevelService').getCurrLevel() < requiredMainLevel)
+      showPlainTip(`通关关卡${requiredMainLevel}`);
     else castleService().unlockCamp(id, () => showPlainTip('解锁成功'));
   }
   private showCard(id: number): void {

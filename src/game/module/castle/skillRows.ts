@@ -22,8 +22,8 @@ const RIM_HEIGHT = 3;
 
 export const castleService = () => serviceOf('CastleService');
 /** Returns the level of a house skill, at least 1. */
-export const getSkillLevel = ({ id, unitType }: UnitUnlockSettingRow): number =>
-  castleService().findBuildingInfo(unitType)?.skillInfoMap[id] ?? 1;
+export const getSkillLevel = ({ id, unitType: building }: UnitUnlockSettingRow): number =>
+  castleService().findBuildingInfo(building)?.skillInfoMap[id] ?? 1;
 /** Matches the value at the end of a skill's text, which grows with the level. */
 const VALUE_PATTERN = /。([^。]+%)$/;
 /** Returns the text of a skill at a level, '' above the maximum. Skills without levels have one text. */

@@ -44,8 +44,8 @@ interface ChatOpening {
   headFrame?: string;
   level?: number;
 }
-export const isEmojiOwned = ({ isUnlock }: ChatEmotionsSettingRow): boolean =>
-  isUnlock <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, isUnlock) > 0;
+export const isEmojiOwned = ({ isUnlock: requiredItem }: ChatEmotionsSettingRow): boolean =>
+  requiredItem <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, requiredItem) > 0;
 
 /** The chat: the player's world, all worlds, private conversations, and system messages. */
 export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {

@@ -132,8 +132,8 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private showResult(): void {
     const total = new BonusWrapper();
     for (const gId of this._selectedIds) {
-      const exchange = equipService().getMyMaterialById(gId)?.material.basicCfg?.exchange;
-      total.addBonus(BonusWrapper.parseOrEmpty(exchange));
+      const refund = equipService().getMyMaterialById(gId)?.material.basicCfg?.exchange;
+      total.addBonus(BonusWrapper.parseOrEmpty(refund));
     }
     this._resultList.refresh(total.getAllBonuses());
   }

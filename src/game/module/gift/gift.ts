@@ -34,8 +34,8 @@ const AD_TYPES: Record<number, number> = {
 export const giftActivityService = () => serviceOf('GiftActivityService');
 
 /** Returns how often a pack was bought in its period, and how often it can be bought. */
-function getPackState({ id, typeParameter }: ActivitySettingRow) {
-  const isPaid = typeParameter > 0;
+function getPackState({ id, typeParameter: priceInYuan }: ActivitySettingRow) {
+  const isPaid = priceInYuan > 0;
   const product = isPaid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
   const freeItem = isPaid ? undefined : ConventionShopData.getConventionShopItem(id);
   const boughtCount = isPaid
@@ -65,7 +65,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const { name, reward, typeParameter, discount } = this._data;
+    const { name, reward, typeParameter: priceInYuan, discount } = this._data;
     const { isPaid, boughtCount, limit, isSoldOut, needsAd } = getPackState(this._data);
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.lb_name.text = name;
@@ -78,9 +78,9 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
     ui.btn_buy.visible = isPaid && !showsDouyinButton;
     ui.btn_buyDouyin.visible = isPaid && showsDouyinButton;
     ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = isSoldOut;
-    ui.btn_buy.text = `￥${typeParameter}`;
+    ui.btn_buy.text = `￥${priceInYuan}`;
     // The platform sells 10 coins for 1 yuan.
-    ui.btn_buyDouyin.text = String(10 * typeParameter);
+    ui.btn_buyDouyin.text = String(10 * priceInYuan);
     CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
     this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
   }

@@ -27,8 +27,8 @@ const FooterPage = { grows: 0, needsQuality: 1, top: 2, other: 3 } as const;
 
 /** Returns the cost of the next level: gold, and books of the hero's career. */
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
-  const { cost1 = 0, cost2 = 0 } = HeroData.getHeroLevelSetting(level) ?? {};
-  return [exactGold(cost2), `${MaterialType.ITEM}:${Item.training + career}:${cost1}`];
+  const { cost1: bookCount = 0, cost2: goldCount = 0 } = HeroData.getHeroLevelSetting(level) ?? {};
+  return [exactGold(goldCount), `${MaterialType.ITEM}:${Item.training + career}:${bookCount}`];
 }
 /** Returns how many levels the next quality adds. */
 const moreLevels = ({ quality, career, starMaxLevel }: Hero): number =>

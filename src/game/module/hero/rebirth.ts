@@ -23,10 +23,10 @@ const TITLES = ['等级重生', '进阶重生'];
 
 function getLevelRefund({ level, career }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
-  for (const { cost1, cost2 } of rowsOf('heroLvUpCost').slice(0, level - 1))
+  for (const { cost1: bookCount, cost2: goldCount } of rowsOf('heroLvUpCost').slice(0, level - 1))
     refund
-      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.training + career, cost1))
-      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, cost2));
+      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.training + career, bookCount))
+      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, goldCount));
   return refund;
 }
 /** Refunds the hero of the first paid upgrade, and the cards of all upgrades, but no other heroes. */

@@ -36,7 +36,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
     const { ui, track } = this;
     const { level, rewardCfgs, taskprogress, selectTypeIndex } = this._data;
     const reachedLevel = rewardCfgs.findLast(
-      ({ needNum }) => Number(needNum) <= taskprogress + track.firstReward,
+      ({ needNum: requiredProgress }) => Number(requiredProgress) <= taskprogress + track.firstReward,
     );
     ui.lb_level.text = String(level);
     ui.lb_exp.text = `+${track.firstReward}`;

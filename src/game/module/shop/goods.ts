@@ -43,20 +43,28 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const { id, itemsId, needItems, buyLimit, buyType, discount, discountIcon } = this._data;
-    const item = BonusItem.parseFromString(itemsId);
+    const {
+      id,
+      itemsId: goods,
+      needItems: prices,
+      buyLimit: limit,
+      buyType: period,
+      discount,
+      discountIcon,
+    } = this._data;
+    const item = BonusItem.parseFromString(goods);
     if (item) CC_ItemB.of(ui.comp_item).setBonusItem(item);
     ui.txt_name.text = `${item?.material?.name ?? ''}X${formatCount(item?.count ?? 0)}`;
     ui.group_discount.visible = Boolean(discount);
     ui.txt_discount.text = `${discount}折`;
     if (discountIcon) ui.img_quality.url = itemUrl(`Shop/${discountIcon}` as ItemName);
-    ui.txt_limitNum.visible = buyLimit > 0;
-    ui.txt_limitNum.text = `${PERIODS[buyType] ?? '限购'}:${shopService().getPurchaseCount(id)}/${buyLimit}`;
+    ui.txt_limitNum.visible = limit > 0;
+    ui.txt_limitNum.text = `${PERIODS[period] ?? '限购'}:${shopService().getPurchaseCount(id)}/${limit}`;
 
     const { state } = this;
     ui.c1.selectedIndex = state;
     ui.img_red.visible = state === State.free || state === State.ad;
-    const price = BonusItem.parseFromString(splitList(needItems).findLast((entry) => entry.includes(':')));
+    const price = BonusItem.parseFromString(splitList(prices).findLast((entry) => entry.includes(':')));
     if (state === State.priced && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
@@ -74,7 +82,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
   }
 
   private onBuy(): void {
-    const { id, itemsId, needItems, buyLimit } = this._data;
+    const { id, itemsId: goods, needItems: prices, buyLimit: limit } = this._data;
     const { state } = this;
     // Keeps the current `id`, because the cell may show other goods before the player has paid.
     const buy = (count: number): void =>
@@ -85,9 +93,9 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     else if (state === State.ad)
       PlatformUtils.playOrSkipAd(() => buy(1), /* onFailure */ null, AdTypeEnum.SHOP);
     else {
-      const max = buyLimit < 0 ? MAX_PURCHASE : buyLimit - shopService().getPurchaseCount(id);
+      const max = limit < 0 ? MAX_PURCHASE : limit - shopService().getPurchaseCount(id);
       const service = serviceOf('BuyGoodsService');
-      service.buy(itemsId, needItems, buy, max);
+      service.buy(goods, prices, buy, max);
     }
   }
 }

@@ -79,9 +79,9 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const { id, name, reward, typeParameter, discount } = this._data;
+    const { id, name, reward, typeParameter: priceInYuan, discount } = this._data;
     const remainingCount = weeklyTargetService().getGiftSurplusBuyCount(id);
-    const isPaid = typeParameter > 0;
+    const isPaid = priceInYuan > 0;
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.txt_title.text = name;
     this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
@@ -134,9 +134,9 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSet
   protected override onInited(): void {
     this._list = createRecordList(this._ui.list_task, M_WeeklyTargetItem);
     this._ui.btn_go.onClick(() => {
-      const jump = this.rows[0]?.jumpId ?? -1;
-      if (jump === -1) return;
-      GameModuleMgr.me.openUntyped(jump);
+      const featureId = this.rows[0]?.jumpId ?? -1;
+      if (featureId === -1) return;
+      GameModuleMgr.me.openUntyped(featureId);
       setTimeout(GameModuleMgr.me.closeCallback(ModuleId.WeeklyTarget), CLOSE_DELAY_MS);
     });
   }

@@ -85,8 +85,8 @@ export class LevelService extends ServiceBaseWithReconnect {
     if (level > this.getCurrLevel()) return [RewardState.open, RewardState.open, RewardState.open];
     const claimed = new Set(this.claimedLists.flatMap((list) => getUserGenData().get(list)));
     const stars = this.getLevelStarNum(level);
-    return LevelData.getLevelStarReward(level).map(({ id, needNum }) => {
-      if (stars < needNum) return RewardState.open;
+    return LevelData.getLevelStarReward(level).map(({ id, needNum: requiredStars }) => {
+      if (stars < requiredStars) return RewardState.open;
       return claimed.has(id) ? RewardState.claimed : RewardState.claimable;
     });
   }

@@ -43,7 +43,9 @@ export class WeeklyTargetService extends FeatureService {
     this._lastScore = currScore;
     // A new week or round has reset the score.
     if (currScore <= oldScore) return;
-    const task = this.getTargetTasks(this.activityId).find(({ demand }) => demand > oldScore);
+    const task = this.getTargetTasks(this.activityId).find(
+      ({ demand: requiredScore }) => requiredScore > oldScore,
+    );
     if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
   }
 
@@ -73,7 +75,8 @@ export class WeeklyTargetService extends FeatureService {
   }
   /** Rewards of the current target, unreached ones first. */
   get currTargetTaskCfgs(): CirculateWeekRewardSettingRow[] {
-    const getSortKey = ({ demand }: CirculateWeekRewardSettingRow): number => Number(demand <= this.score);
+    const getSortKey = ({ demand: requiredScore }: CirculateWeekRewardSettingRow): number =>
+      Number(requiredScore <= this.score);
     return [...this.getTargetTasks(this.activityId)].sort(
       (a, b) => getSortKey(a) - getSortKey(b) || a.demand - b.demand,
     );
@@ -96,7 +99,7 @@ export class WeeklyTargetService extends FeatureService {
   }
   get haveFreeGift(): boolean {
     return this.getTargetGiftCfgs(this.activityId).some(
-      ({ id, typeParameter }) => typeParameter <= 0 && this.getGiftSurplusBuyCount(id) > 0,
+      ({ id, typeParameter: priceInYuan }) => priceInYuan <= 0 && this.getGiftSurplusBuyCount(id) > 0,
     );
   }
 

@@ -107,27 +107,27 @@ export class MedalService extends FeatureService {
   ): MedalInfo {
     const { id } = baseCfg;
     const { level } = this;
-    const unlock = id - 1 <= level;
-    const alreadyUp = id <= level;
-    const dailyed = this.rewardState.includes(id);
-    const canDaily = alreadyUp && !dailyed;
-    const isHistoryReward = id < this.dailyMedalLevel;
+    const isAvailable = id - 1 <= level;
+    const isReached = id <= level;
+    const isClaimedToday = this.rewardState.includes(id);
+    const canDaily = isReached && !isClaimedToday;
+    const isSurpassed = id < this.dailyMedalLevel;
     const tasks = splitNumbers(baseCfg.needTask).flatMap(
-      (task) => this.createTaskInfo(task, unlock, alreadyUp) ?? [],
+      (task) => this.createTaskInfo(task, isAvailable, isReached) ?? [],
     );
     const getTasksIn = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
     const { locked, running, claimable, done } = MedalTaskState;
     const canTask = getTasksIn(claimable).length > 0;
-    const canUpgrade = unlock && !alreadyUp && getTasksIn(done).length >= tasks.length;
+    const canUpgrade = isAvailable && !isReached && getTasksIn(done).length >= tasks.length;
     return {
       level: id,
       showlevel: Number(baseCfg.medalLevel),
       baseCfg,
       baseNextCfg,
-      unlock,
-      alreadyUp,
-      isHistoryReward,
-      dailyed,
+      unlock: isAvailable,
+      alreadyUp: isReached,
+      isHistoryReward: isSurpassed,
+      dailyed: isClaimedToday,
       canDaily,
       taskNeedCompleteNum: tasks.length,
       taskCompleteNum: getTasksIn(done).length,
@@ -138,20 +138,20 @@ export class MedalService extends FeatureService {
         ...getTasksIn(done),
       ],
       canTask,
-      red: canTask || canUpgrade || (canDaily && !isHistoryReward),
+      red: canTask || canUpgrade || (canDaily && !isSurpassed),
       currAttrs: [
         ...parsePairs(baseCfg.heroProps1).map(([attr, value]) => formatAttr(attr, value)),
         ...parsePairs(baseCfg.buildingAdd1).map(([effect, value]) => formatEffect(effect, value)),
       ],
     };
   }
-  private createTaskInfo(id: number, unlock: boolean, alreadyUp: boolean): MedalTaskInfo | null {
+  private createTaskInfo(id: number, isAvailable: boolean, isReached: boolean): MedalTaskInfo | null {
     const taskCfg = MedalData.id2medalTaskConfigMap(id);
     if (!taskCfg) return null;
     const progress = this.read(TaskProgress.at(taskCfg.type));
     let state: number = MedalTaskState.running;
-    if (!unlock) state = MedalTaskState.locked;
-    else if (alreadyUp || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;
+    if (!isAvailable) state = MedalTaskState.locked;
+    else if (isReached || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;
     else if (progress >= taskCfg.demand) state = MedalTaskState.claimable;
     const red = state === MedalTaskState.claimable;
     return { taskCfg, progress, needProgress: taskCfg.demand, state, red };
@@ -221,7 +221,7 @@ export class MedalService extends FeatureService {
   // All below is unused so far, kept for a badge that includes the daily rewards.
   checkReward(): boolean {
     return this.getMedalInfo().some(
-      ({ canTask, canDaily, isHistoryReward }) => canTask || (canDaily && !isHistoryReward),
+      ({ canTask, canDaily, isHistoryReward: isSurpassed }) => canTask || (canDaily && !isSurpassed),
     );
   }
 }

@@ -47,7 +47,7 @@ export class FirstPayService extends FeatureService {
   }
 
   get payCfg(): ShopProductSettingRow | undefined {
-    return PayData.getOneProductCfg(Product.firstPay, /* functionID2 */ 1);
+    return PayData.getOneProductCfg(Product.firstPay, /* id */ 1);
   }
   /** First pack offered afterwards that the player hasn't bought. */
   get advanceGift(): ActivitySettingRow | undefined {

@@ -110,7 +110,9 @@ export class PermitsService extends FeatureService {
     const taskprogress = this.read(TaskProgress.at(taskId));
     const getRequiredProgress = (level: number): number =>
       Number(rewardCfgs.find((row) => row.level === level)?.needNum ?? 0);
-    const level = rewardCfgs.findLast(({ needNum }) => Number(needNum) <= taskprogress)?.level ?? 0;
+    const level =
+      rewardCfgs.findLast(({ needNum: requiredProgress }) => Number(requiredProgress) <= taskprogress)
+        ?.level ?? 0;
     const max = Math.max(0, ...rewardCfgs.map((row) => row.level));
     const isMax = level >= max;
     const currvalue = taskprogress - getRequiredProgress(level);
