@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { exportedForTests, importFaults, unfiredEvents, unhandledEvents } from './imports';
+import { exportedForTests, findUnfiredEvents, findUnhandledEvents, importFaults } from './imports';
 
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
@@ -26,7 +26,7 @@ it('reports events that are never fired, neither by name nor through a table', (
   const source =
     "class A { declare readonly fires: B['fires'] & { A_SAID: null; A_HEARD: null; A_LOST: null }; }";
   const texts = { 'a.ts': `${source} const table = { 1: 'A_SAID' };`, 'b.ts': "a.fire('A_HEARD')" };
-  const errors = unfiredEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
+  const errors = findUnfiredEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
   expect(errors).toEqual(['a.ts: A_LOST is never fired']);
 });
 
@@ -44,7 +44,7 @@ it('reports events without listeners, unless they are marked', () => {
   }
 }`;
   const texts = { 'a.ts': source, 'b.ts': "a.on('A_HEARD', b); a.on('A_AWAKE', b); a.fire('A_LOST');" };
-  expect(unhandledEvents(new Map(Object.entries(texts)))).toEqual([
+  expect(findUnhandledEvents(new Map(Object.entries(texts)))).toEqual([
     expect.stringContaining('A_LOST has no listeners'),
     expect.stringContaining('A_AWAKE has listeners'),
   ]);

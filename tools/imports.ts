@@ -57,9 +57,9 @@ const folderOf = (file: string): string | undefined =>
     .filter((folder) => isWithin(file, folder))
     .sort((a, b) => b.length - a.length)[0];
 
-function reachableFolders(folder: string, reached = new Set<string>([folder])): Set<string> {
+function findReachableFolders(folder: string, reached = new Set<string>([folder])): Set<string> {
   for (const imported of ALLOWED_IMPORTS[folder])
-    if (!reached.has(imported)) reachableFolders(imported, reached.add(imported));
+    if (!reached.has(imported)) findReachableFolders(imported, reached.add(imported));
   return reached;
 }
 
@@ -67,7 +67,7 @@ function reachableFolders(folder: string, reached = new Set<string>([folder])): 
 export function importFaults(file: string, text: string): string[] {
   const faults: string[] = [];
   const from = folderOf(file);
-  const allowed = from ? reachableFolders(from) : null;
+  const allowed = from ? findReachableFolders(from) : null;
   for (const [, , target] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
     const resolved = target.startsWith('.') ? path.posix.join(path.posix.dirname(file), target) : target;
     const targetFolder = folderOf(resolved);
@@ -94,7 +94,7 @@ export function importFaults(file: string, text: string): string[] {
 }
 
 /** Reports events that are declared, but never fired. */
-export function unfiredEvents(texts: Map<string, string>): string[] {
+export function findUnfiredEvents(texts: Map<string, string>): string[] {
   const fired = new Set(
     [...texts].flatMap(([file, text]) =>
       TEST_FILES.test(file) ? [] : (text.match(/(?<=\bfire\(\s*')\w+/g) ?? []),
@@ -114,7 +114,7 @@ const EVENT_LISTS =
   /declare readonly fires:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
 const UNHANDLED_MARKER = '// No listeners so far: for ';
 /** Reports events without listeners above the marker, and events with listeners below it. */
-export function unhandledEvents(texts: Map<string, string>): string[] {
+export function findUnhandledEvents(texts: Map<string, string>): string[] {
   const activeCode = [...texts].flatMap(([file, text]) =>
     TEST_FILES.test(file) ? [] : [[file, withoutUnused(text)]],
   );
@@ -181,8 +181,8 @@ if (process.argv[1]?.endsWith('imports.ts')) {
   );
   for (const fault of [
     ...faults,
-    ...unfiredEvents(texts),
-    ...unhandledEvents(texts),
+    ...findUnfiredEvents(texts),
+    ...findUnhandledEvents(texts),
     ...findMarkerFaults(ROOT, texts),
     ...exportedForTests(texts),
   ]) {

@@ -53,13 +53,13 @@ function filesInUse(texts: Map<string, string>): Map<string, Set<string>> {
 const MEMBER =
   /^ {2}(?:(?:private|protected|static|readonly|override|async|get|set) )*(\w+)(?=[?!]?(?:[(:<;,]| =))/gm;
 
-const unusedMembers = (text: string): string[] =>
+const findUnusedMembers = (text: string): string[] =>
   [...text.matchAll(UNUSED_CODE)].flatMap(([part]) => [...part.matchAll(MEMBER)].map(([, name]) => name));
 
 const SCRIPT_FUNCTIONS = 'src/battle/actions/scriptUtils.ts';
 /** Reports functions that are marked as unused, but called by skill scripts. Scripts are strings, so no compiler sees it. */
 function findScriptFaults(texts: Map<string, string>): string[] {
-  const names = unusedMembers(texts.get(SCRIPT_FUNCTIONS) ?? '');
+  const names = findUnusedMembers(texts.get(SCRIPT_FUNCTIONS) ?? '');
   return [...texts].flatMap(([file, text]) =>
     file.startsWith('content/battle/') && !IGNORED_FILES.test(file)
       ? names
@@ -71,7 +71,7 @@ function findScriptFaults(texts: Map<string, string>): string[] {
 
 /** Reports class members that are marked as unused, but used. The type checker resolves which class they belong to. */
 function findMemberFaults(root: string, texts: Map<string, string>, files: string[]): string[] {
-  const names = files.flatMap((file) => unusedMembers(texts.get(file)!));
+  const names = files.flatMap((file) => findUnusedMembers(texts.get(file)!));
   if (names.length === 0) return [];
   const uses = new RegExp(`(?<=\\.)(?:${[...new Set(names)].join('|')})\\b`, 'g');
   const api = new API({ cwd: root });

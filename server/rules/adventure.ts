@@ -25,9 +25,9 @@ const SEATS = [1, 2, 3];
 
 type Outpost = DeepReadonly<OutpostInfo>;
 const outpostOf = (player: Player, id: number): Outpost | null => player.get(Outposts.at(id));
-const outpostRows = () => AdventureData.instance.adventureCfgs;
+const getOutpostRows = () => AdventureData.instance.adventureCfgs;
 const outpostsOf = (player: Player): Outpost[] =>
-  outpostRows().flatMap(({ id }) => outpostOf(player, id) ?? []);
+  getOutpostRows().flatMap(({ id }) => outpostOf(player, id) ?? []);
 const requireOutpost = (player: Player, id: number): Outpost =>
   outpostOf(player, id) ?? refuse(`no outpost ${id}`);
 const saveOutpost = (player: Player, outpost: Outpost): void =>
@@ -35,7 +35,7 @@ const saveOutpost = (player: Player, outpost: Outpost): void =>
 
 /** Unlocks outposts as soon as the campaign has reached them, because they start to produce then. */
 export function unlockOutposts({ player, now }: RequestContext): void {
-  for (const { id, functionOpenID } of outpostRows())
+  for (const { id, functionOpenID } of getOutpostRows())
     if (!player.has(Outposts.at(id)) && isOpen(player, functionOpenID))
       saveOutpost(player, { adventureId: id, adventureLevel: 1, sendTaskHero: {}, lastTakeRewardTime: now });
 }
@@ -46,7 +46,7 @@ function isSeatOpen(player: Player, id: number, seat: number): boolean {
   return condition !== undefined && mainLevel(player) >= Number(condition.split(':')[1]);
 }
 
-function outputPerMinute({ player, now }: RequestContext, outpost: Outpost): number {
+function getOutputPerMinute({ player, now }: RequestContext, outpost: Outpost): number {
   const strengthOf = createHeroStrengthGetter(player);
   const power = Object.values(outpost.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
   const { gapTime } = AdventureData.instance.getAdventureCfg(outpost.adventureId)!;
@@ -100,7 +100,7 @@ export const adventureRules = {
     const outpost = requireOutpost(player, adventureId);
     const { maxTime, itemID } = AdventureData.instance.getAdventureCfg(adventureId)!;
     const minutes = Math.min((now - outpost.lastTakeRewardTime) / MINUTE_MS, maxTime);
-    const produced = outputPerMinute(context, outpost) * minutes;
+    const produced = getOutputPerMinute(context, outpost) * minutes;
     if (produced < 1) refuse('nothing was produced yet');
     saveOutpost(player, { ...outpost, lastTakeRewardTime: now });
     countTask(context, TaskType.collect);

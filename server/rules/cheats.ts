@@ -20,7 +20,7 @@ const MAX_SINGLE_ITEMS = 999;
 /** Material types up to this one are stored as a count, so their number isn't limited. */
 const LAST_COUNTED_TYPE = 3;
 
-function randomTeam(owned: number[]): number[] {
+function createRandomTeam(owned: number[]): number[] {
   const careerCounts = new Map<number, number>();
   return randArray(owned, Math.random)
     .filter((id) => {
@@ -60,7 +60,7 @@ export const cheatRules = {
       start = gzipParam(findStartParam(context)!);
       end = new GZipInfoData().setBa(record);
     } else if (cheatType === Cheat.RANDOM_TEAM) {
-      const heroIdList = randomTeam(player.ids(Heroes));
+      const heroIdList = createRandomTeam(player.ids(Heroes));
       player.set(Teams.at(player.get(Global.team)), { ...teamOf(player), heroIdList });
     } else refuse(`no cheat ${cheatType}`);
     return { fightStartParam: start, fightEndParam: end };

@@ -44,12 +44,13 @@ type Relationships = Record<string, Relationship>;
 const relationshipsOf = (world: World, uid: number): Relationships =>
   world.store.getShared<Relationships>(TOPIC, uid) ?? {};
 /** Returns the players with this type of relationship, the oldest one first. */
-const uidsOfType = (relationships: Relationships, type: number): number[] =>
+const getUidsOfType = (relationships: Relationships, type: number): number[] =>
   Object.keys(relationships)
     .map(Number)
     .filter((uid) => relationships[uid].type === type)
     .sort((a, b) => relationships[a].since - relationships[b].since);
-const friendUidsIn = (relationships: Relationships): number[] => uidsOfType(relationships, Relation.friend);
+const friendUidsIn = (relationships: Relationships): number[] =>
+  getUidsOfType(relationships, Relation.friend);
 export const areFriends = (world: World, one: number, other: number): boolean =>
   relationshipsOf(world, one)[other]?.type === Relation.friend;
 const createRelationship = (type: number, since: number): Relationship => ({
@@ -135,7 +136,7 @@ function removeRelationship(context: RequestContext, owner: number, uid: number)
 function addRelationship(context: RequestContext, owner: number, uid: number, type: number): void {
   const { [uid]: _, ...relationships } = relationshipsOf(context.world, owner);
   // All except the newest ones, which must leave a slot for the new relationship.
-  const surplus = uidsOfType(relationships, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
+  const surplus = getUidsOfType(relationships, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
   for (const old of surplus) delete relationships[old];
   saveRelationships(context, owner, { ...relationships, [uid]: createRelationship(type, context.now) }, [
     ...surplus,
@@ -223,7 +224,7 @@ export const friendRules = {
   HandleFriendApply(context, { batchFlag, opFlag, userId }) {
     const { player, world } = context;
     const relationships = relationshipsOf(world, player.uid);
-    const applicants = uidsOfType(relationships, Relation.applicant).filter(
+    const applicants = getUidsOfType(relationships, Relation.applicant).filter(
       (uid) => batchFlag === 1 || uid === userId,
     );
     if (applicants.length === 0) refuse('no application');

@@ -17,7 +17,7 @@ import { countOf, grant, joinRewards, pay } from './common/materials';
 import { isOpen, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { regenerate, spendRegeneratingItem } from './common/regeneration';
-import { cellAt, cellsOfBox, type Field, newField, scrollField } from './mineField';
+import { cellAt, cellsOfBox, createField, type Field, scrollField } from './mineField';
 import { scoreOre } from './weekly';
 
 const GOLDEN_BOX = `${MaterialType.CHEST}:${Chest.gold}:1`;
@@ -44,7 +44,7 @@ export function updateMine(context: RequestContext): void {
   const { player } = context;
   if (!player.has(Mine.line(0))) {
     if (!isOpen(player, ModuleId.MineCave)) return;
-    saveField(player, newField());
+    saveField(player, createField());
   }
   regenerate(context, pickaxeRegeneration(context));
 }

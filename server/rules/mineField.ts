@@ -20,7 +20,7 @@ const LINES_BELOW_HOLE = 3;
 
 export type Field = MineCell[][];
 
-function newLine(depth: number): MineCell[] {
+function createLine(depth: number): MineCell[] {
   const line = Array.from({ length: COLUMN_COUNT }, (_, index): MineCell => {
     const [configId, , brokenNum] =
       CELL_KINDS[
@@ -39,7 +39,8 @@ function newLine(depth: number): MineCell[] {
   return line;
 }
 
-export const newField = (): Field => Array.from({ length: VISIBLE_LINES }, (_, depth) => newLine(depth));
+export const createField = (): Field =>
+  Array.from({ length: VISIBLE_LINES }, (_, depth) => createLine(depth));
 
 export const cellAt = (field: Field, depth: number, index: number): MineCell | undefined =>
   field[depth - field[0][0].depth]?.[index];
@@ -74,7 +75,7 @@ export function scrollField(field: Field): Field {
   const deepest = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
   const steps = Math.max(0, deepest + LINES_BELOW_HOLE + 1 - VISIBLE_LINES);
   const last = field.at(-1)![0].depth;
-  const next = [...field.slice(steps), ...Array.from({ length: steps }, (_, i) => newLine(last + 1 + i))];
+  const next = [...field.slice(steps), ...Array.from({ length: steps }, (_, i) => createLine(last + 1 + i))];
   markReachable(next);
   return next;
 }

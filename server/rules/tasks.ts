@@ -11,7 +11,7 @@ import { requireFeatureOpen } from './common/modules';
 
 const MAX_LIST_LENGTH = 50;
 
-function achievementLists(player: Player) {
+function getAchievementLists(player: Player) {
   const lastList = player.get(ClaimedTasks.lastAchievements);
   return Array.from({ length: lastList - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
     id: FIRST_ACHIEVEMENT_LIST + i,
@@ -35,7 +35,7 @@ export const taskRules = {
     const { player } = context;
     requireFeatureOpen(player, ModuleId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
-    const lists = achievementLists(player);
+    const lists = getAchievementLists(player);
     if (
       lists.some(({ done: claimed }) => claimed.includes(row.id)) ||
       counterOf(player, row.type) < row.demand

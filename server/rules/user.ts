@@ -44,7 +44,7 @@ const CODE_USED = -10010001;
 const MAX_SETTINGS_BYTES = 1 << 16;
 
 /** Returns all cells in the format of the message. */
-function genericData(player: Player): UserGenericData {
+function getGenericData(player: Player): UserGenericData {
   const data = new UserGenericData();
   data.initData(player.allCells());
   return data;
@@ -65,7 +65,7 @@ function requireOwnedImage(
   if (id !== defaultId && !owned) refuse(`no picture ${id}`);
 }
 
-function heroInfos(player: Player) {
+function getHeroInfos(player: Player) {
   const strengthOf = createHeroStrengthGetter(player);
   return teamOf(player).heroIdList.flatMap((heroId) => {
     const hero = heroOf(player, heroId);
@@ -85,7 +85,7 @@ function heroInfos(player: Player) {
     };
   });
 }
-function equipInfos(player: Player) {
+function getEquipInfos(player: Player) {
   return player.all(EquipSlots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
     const item = player.get(Equips.at(equipmentId));
     if (!item) return [];
@@ -99,7 +99,7 @@ function equipInfos(player: Player) {
 
 export const userRules = {
   GenGetUserInfo: ({ player }) => ({ userInfo: getPublicInfo(player) }),
-  GenGetUserGenData: ({ player }) => ({ userGenData: genericData(player) }),
+  GenGetUserGenData: ({ player }) => ({ userGenData: getGenericData(player) }),
 
   GenUpdateUserInviteUserId({ player, world }, { inviteUserUID }) {
     const inviter = world.player(inviteUserUID);
@@ -187,8 +187,8 @@ export const userRules = {
     return {
       userDetailInfo: {
         userInfo: getPublicInfo(other),
-        heroInfoList: heroInfos(other),
-        equipInfoList: equipInfos(other),
+        heroInfoList: getHeroInfos(other),
+        equipInfoList: getEquipInfos(other),
       },
     };
   },

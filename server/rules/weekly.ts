@@ -47,6 +47,7 @@ function addScore({ player, now }: RequestContext, points: number): void {
   player.set(Weekly.score, total);
 }
 
+/** Adds the points for the heroes in a reward, if heroes count this week. */
 export function scoreHeroes(context: RequestContext, reward: string): void {
   if (context.player.get(Weekly.activity) !== PackKind.heroesWeek) return;
   const { getHeroPoints } = WeeklyTargetData;
@@ -55,6 +56,7 @@ export function scoreHeroes(context: RequestContext, reward: string): void {
     parseItems(reward).reduce((sum, { materialId, count }) => sum + getHeroPoints(materialId) * count, 0),
   );
 }
+/** Adds the points for the ore in a reward, if ore counts this week. */
 export function scoreOre(context: RequestContext, reward: string): void {
   if (context.player.get(Weekly.activity) !== PackKind.mineWeek) return;
   const { getOrePoints } = WeeklyTargetData;

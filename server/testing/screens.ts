@@ -165,7 +165,7 @@ export function click(object: UIObject): void {
 }
 
 /** Returns the parts of a drag: press, move and release. */
-export function dragActions(object: UIObject, target: UIObject): (() => void)[] {
+export function createDragActions(object: UIObject, target: UIObject): (() => void)[] {
   const { pointer } = LayerManager.instance.stage;
   const [start, end] = [object, target].map(({ node }) => {
     const { x, y, width, height } = node.getStageRect();
@@ -315,7 +315,7 @@ export function clickScreen(
 
 let iconPrices: Map<string, string> | null = null;
 /** Returns the small icons of all materials that can be used to pay. */
-function priceIcons(): Map<string, string> {
+function getPriceIcons(): Map<string, string> {
   const kinds = Object.keys(countedMaterials).flatMap((type) =>
     [...getMaterialService(Number(type)).getMaterialsMap().keys()].map((id) => ({
       materialType: Number(type),
@@ -325,7 +325,7 @@ function priceIcons(): Map<string, string> {
   return new Map(kinds.map((kind) => [getSmallIcon(kind), `${kind.materialType}:${kind.materialId}`]));
 }
 const stripTags = (text: string): string => text.replace(/\[[^\]]*\]/g, '');
-function distance(a: UIObject, b: UIObject): number {
+function getDistance(a: UIObject, b: UIObject): number {
   const [from, to] = [a.localToGlobal(), b.localToGlobal()];
   return Math.abs(from.x - to.x) + 3 * Math.abs(from.y - to.y);
 }
@@ -341,7 +341,7 @@ function isInside(object: UIObject, ...kinds: (new () => UIObject)[]): boolean {
  * nearest number. Ignores the player's own balance in the top bar.
  */
 export function getShownPrice(button: UIObject): string {
-  iconPrices ??= priceIcons();
+  iconPrices ??= getPriceIcons();
   for (let around: UIObject | null = button; around; around = around.parent) {
     const icons = [...visibleObjectsIn(around)].filter(
       (each): each is UILoader =>
@@ -355,7 +355,7 @@ export function getShownPrice(button: UIObject): string {
       const texts = [...visibleObjectsIn(icon.parent!)].filter(
         (each) => !(each instanceof UIComponent) && /\d/.test(stripTags(each.text ?? '')),
       );
-      const [nearest] = texts.sort((a, b) => distance(a, icon) - distance(b, icon));
+      const [nearest] = texts.sort((a, b) => getDistance(a, icon) - getDistance(b, icon));
       const count = stripTags(nearest?.text ?? '').match(/\d+(?=\D*$)/)?.[0];
       return count ? `${iconPrices!.get(icon.url)}:${count}` : [];
     });

@@ -41,10 +41,10 @@ interface Kind {
   printDetails?(seed: number): Promise<void>;
 }
 
-const rounded = (value: number): number => Number(value.toPrecision(3));
+const round = (value: number): number => Number(value.toPrecision(3));
 /** Returns the monster strength that makes the fight require the wanted camp level instead of the measured one. */
 const scaleStrength = (strength = 1, wantedLevel: number, measuredLevel: number): number =>
-  rounded(strength * CAMP_STATS.growth ** (wantedLevel - measuredLevel));
+  round(strength * CAMP_STATS.growth ** (wantedLevel - measuredLevel));
 
 /** Levels from three lands in which heroes, cards and tactics are rated. */
 const SAMPLE_LEVELS = [24, 37, 52];
@@ -70,15 +70,15 @@ const prerequisites = (card: number): number[] =>
   [...(BattleRogueData.getRogueOptionCfg(card)!.condition ?? '').matchAll(/has_id==(\d+)/g)].flatMap(
     ([, required]) => [...prerequisites(Number(required)), Number(required)],
   );
-const heroes = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
+const getHeroIds = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
 const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuality;
 
 const average = (values: number[]): number => values.reduce((sum, value) => sum + value, 0) / values.length;
 
 export const KINDS = {
   heroes: {
-    ids: heroes,
-    comparableIds: (hero) => heroes().filter((other) => qualityOf(other) === qualityOf(hero)),
+    ids: getHeroIds,
+    comparableIds: (hero) => getHeroIds().filter((other) => qualityOf(other) === qualityOf(hero)),
     fights: (hero) =>
       SAMPLE_LEVELS.map((level, i) => {
         // If the hero is one of the companions, the previous hero of the career takes that slot.
@@ -133,7 +133,7 @@ export const KINDS = {
       ]);
     },
     battles: 16,
-    valueOf: (_card, rating) => rounded(rating),
+    valueOf: (_card, rating) => round(rating),
     name: (card) => BattleRogueData.getRogueOptionCfg(card)!.name,
   },
   tactics: {
@@ -144,7 +144,7 @@ export const KINDS = {
         { level, player: { ...AVERAGE_PLAYER, tactics: 'aimed' }, tactics: [tactic] },
       ]),
     battles: 24,
-    valueOf: (_tactic, rating) => rounded(rating),
+    valueOf: (_tactic, rating) => round(rating),
     name: (tactic) => rowsOf('fightSkillBasicSetting').find(({ id }) => id === tactic)!.name,
   },
 } satisfies Record<string, Kind>;

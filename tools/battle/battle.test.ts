@@ -15,7 +15,7 @@ import { readOptions, UsageError } from './options';
 import { play } from './play';
 import { createLevelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
-import { duelParam } from './testing/duel';
+import { createDuelParam } from './testing/duel';
 import { smallLevels } from './testing/smallLevel';
 
 beforeAll(() => installBuiltContent(smallLevels));
@@ -27,7 +27,7 @@ function findUsedSkills(
   attackerIds: number[],
   extraSkills: number[] = [],
 ): { usedSkills: Set<number>; faults: string[] } {
-  const param = duelParam([team(...attackerIds), team(2011, 201, 302)], 5);
+  const param = createDuelParam([team(...attackerIds), team(2011, 201, 302)], 5);
   for (const role of param.campInfo[PLAYER].roleInfoList!.slice(1)) {
     // 80 % of the maximum HP, so that healers use their skills.
     role.propInfo.propValues[Attr.hp] *= 4;
@@ -61,7 +61,7 @@ const splitIntoGroups = (ids: number[], size: number): number[][] =>
 
 /** Counts the attacks until a house with 1 HP is destroyed. Another role blocks the way. */
 function countHitsOnHouse(attackerId: number): number {
-  const param = duelParam([team(201), team(attackerId)], 1);
+  const param = createDuelParam([team(201), team(attackerId)], 1);
   const [house, blockingRole] = param.campInfo[PLAYER].roleInfoList!;
   for (const { skillInfo } of [house, blockingRole, param.campInfo[ENEMY].roleInfoList![1]])
     skillInfo!.skillInfoList = skillInfo!.skillInfoList.filter(
@@ -207,7 +207,7 @@ describe('battles', () => {
   it('can be compared, which reports the first difference', () => {
     const recordFrames = (seed: number): string[] => {
       const frameTexts: string[] = [];
-      play(duelParam([team(102), team(202)], seed), {
+      play(createDuelParam([team(102), team(202)], seed), {
         maxTicks: 300,
         onTick: (state) => void frameTexts.push(serializeFrame(state)),
       });

@@ -16,7 +16,7 @@ export const readFrames = (file: string): Frames =>
 type Value = Record<string, any> | string | number | boolean | null | undefined;
 
 /** Returns the path of the first different value, and both values. */
-function firstDifference(
+function findFirstDifference(
   a: Value,
   b: Value,
   path: string[] = [],
@@ -24,7 +24,7 @@ function firstDifference(
   if (Object.is(a, b)) return null;
   if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return { path, a, b };
   for (const key of new Set([...Object.keys(a), ...Object.keys(b)])) {
-    const difference = firstDifference(a[key], b[key], [...path, key]);
+    const difference = findFirstDifference(a[key], b[key], [...path, key]);
     if (difference) return difference;
   }
   return null;
@@ -39,7 +39,7 @@ export function describeDifference(first: Frames, second: Frames): string {
     if (first[i] === second[i]) continue;
     if (first[i] === undefined || second[i] === undefined)
       return `Equal for ${i} ticks; then only the ${first[i] ? 'first' : 'second'} run continues.`;
-    const difference = firstDifference(JSON.parse(first[i]), JSON.parse(second[i]));
+    const difference = findFirstDifference(JSON.parse(first[i]), JSON.parse(second[i]));
     if (!difference) continue;
     const [kind, id, ...value] = difference.path;
     const subject = kind === 'roles' ? `role ${id}` : kind === 'bullets' ? `bullet ${id}` : kind;

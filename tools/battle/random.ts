@@ -30,7 +30,7 @@ interface RandomReport {
 }
 
 /** Creates a random battle in a level or tower floor. Many are impossible to win. */
-function randomBattle(seed: number): BattleEnterParam {
+function createRandomBattle(seed: number): BattleEnterParam {
   const random = randomFrom(seed);
   const randomInt = (max: number): number => Math.floor(random.nextFloat() * max);
   const pickSome = <T>(all: readonly T[], count: number): T[] => {
@@ -38,7 +38,7 @@ function randomBattle(seed: number): BattleEnterParam {
     return Array.from({ length: count }, () => remaining.splice(randomInt(remaining.length), 1)[0]);
   };
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
-  const team = (size = 3 + randomInt(3)): Team => ({
+  const createRandomTeam = (size = 3 + randomInt(3)): Team => ({
     heroes: pickSome(heroes, size),
     level: 1 + randomInt(CAMP_STATS.topLevel),
     star: 1 + randomInt(31),
@@ -46,12 +46,12 @@ function randomBattle(seed: number): BattleEnterParam {
   const param =
     randomInt(3) === 0
       ? createTowerParam(
-          team(ChallengeAbyssData.constantCfg.heroNum),
+          createRandomTeam(ChallengeAbyssData.constantCfg.heroNum),
           1 + randomInt(MAX_FLOOR),
           randomInt(MAX_CLIMBED),
           seed,
         )
-      : createLevelParam(team(), pickSome(LevelData.getCopyList(), 1)[0].id, seed);
+      : createLevelParam(createRandomTeam(), pickSome(LevelData.getCopyList(), 1)[0].id, seed);
   const tactics = pickSome(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
   param.campInfo[PLAYER].roleInfoList!.at(-1)!.skillInfo = {
     skillInfoList: tactics.map(({ id }) => createSkillRecord(id, 1 + randomInt(10))),
@@ -62,7 +62,7 @@ function randomBattle(seed: number): BattleEnterParam {
 export function playRandomBattles(count: number, firstSeed: number, verify = true): RandomReport {
   const report: RandomReport = { won: 0, failures: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
-    const param = randomBattle(seed);
+    const param = createRandomBattle(seed);
     const detector = new AnomalyDetector();
     const playLive = (): Outcome => {
       const player = new SimulatedPlayer(seed, RANDOM_PLAYER);

@@ -11,7 +11,7 @@ import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { installBuiltContent } from './content';
 import { play } from './play';
-import { duelParam } from './testing/duel';
+import { createDuelParam } from './testing/duel';
 import { smallLevels } from './testing/smallLevel';
 
 beforeAll(() => installBuiltContent(smallLevels));
@@ -26,7 +26,7 @@ const HEROES = [201, 202, 203, 204, 205, 206, 301, 302];
 function useSkill(id: number, target: 'house' | number) {
   const team = (...heroes: number[]) => ({ heroes, level: 12, star: 16 });
   const count = target === 'house' ? 1 : target;
-  const param = duelParam([team(102), team(...HEROES.slice(0, count))], 5);
+  const param = createDuelParam([team(102), team(...HEROES.slice(0, count))], 5);
   const [house, attacker] = param.campInfo[PLAYER].roleInfoList!;
   for (const role of [house, ...param.campInfo[ENEMY].roleInfoList!]) {
     role.skillInfo!.skillInfoList = [];
@@ -88,7 +88,7 @@ describe('a skill', () => {
   });
 
   it('that blocks attacks refills an active shield', () => {
-    const param = duelParam(
+    const param = createDuelParam(
       [
         { heroes: [105], level: 12, star: 16 },
         { heroes: [201], level: 12, star: 16 },

@@ -14,7 +14,7 @@ import { rowsOf } from '../../src/data/tables';
 import { UsageError } from './options';
 import type { Player } from './play';
 import { findTacticTarget, pickBestCard } from './strategy';
-import { heroRole, houseRole, leaderRole, type Team } from './teams';
+import { createHeroRole, createHouseRole, createLeaderRole, type Team } from './teams';
 
 const FREE_REFRESH = 1;
 export const TACTIC_IDS = [9001, 9002, 9003];
@@ -30,7 +30,7 @@ export function createLevelParam(
 ): BattleEnterParam {
   if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
     throw new UsageError(`Unknown level ${chapterId}.`);
-  const heroes = team.heroes.map((id, i) => heroRole(id, team, PLAYER, i + 1));
+  const heroes = team.heroes.map((id, i) => createHeroRole(id, team, PLAYER, i + 1));
   const size = heroes.length;
   return {
     modeType: ModeType.chapter,
@@ -48,8 +48,8 @@ export function createLevelParam(
           .map(({ rogueCardId }) => rogueCardId),
         roleInfoList: [
           ...heroes,
-          houseRole(team.level, PLAYER, size + 1),
-          leaderRole(PLAYER, size + 2, team.level, tactics),
+          createHouseRole(team.level, PLAYER, size + 1),
+          createLeaderRole(PLAYER, size + 2, team.level, tactics),
         ],
       },
       [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },

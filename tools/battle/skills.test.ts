@@ -8,7 +8,7 @@ import { installBuiltContent } from './content';
 import { type Player, play } from './play';
 import { createLevelParam, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
-import { duelParam } from './testing/duel';
+import { createDuelParam } from './testing/duel';
 import { smallLevels } from './testing/smallLevel';
 
 beforeAll(() => installBuiltContent(smallLevels));
@@ -35,7 +35,7 @@ describe('skill levels', () => {
   }
   /** Simulates a battle in which all roles of the first team have the skill. */
   function withSkill(skillId: number, level: number): number {
-    const param = duelParam([team(2001, 2009, 102), team(2011, 201, 302)], 5);
+    const param = createDuelParam([team(2001, 2009, 102), team(2011, 201, 302)], 5);
     for (const role of param.campInfo[PLAYER].roleInfoList!)
       role.skillInfo!.skillInfoList.unshift(createSkillRecord(skillId, level));
     return computeChecksum(param, 250);

@@ -21,7 +21,7 @@ import { install } from './install';
 import { play } from './play';
 import { createLevelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
-import { duelParam } from './testing/duel';
+import { createDuelParam } from './testing/duel';
 import { createTowerParam } from './tower';
 
 const FOLDER = path.join(import.meta.dirname, 'testing');
@@ -170,9 +170,21 @@ it('battles match the reviewed summaries', async () => {
     simulateStory('level 4', createLevelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
     simulateStory('level 20', level, 2, levelTranscript),
     simulateStory('floor 7 of the tower', floor, 3, floorTranscript),
-    simulateStory('swords and pikes', duelParam([team(20, 102, 104, 105), team(20, 203, 205, 206)], 4), 4),
-    simulateStory('bows and riders', duelParam([team(20, 302, 305, 306), team(20, 401, 403, 406)], 5), 5),
-    simulateStory('mages and bosses', duelParam([team(20, 501, 504, 506), team(20, 3001, 3005, 2011)], 6), 6),
+    simulateStory(
+      'swords and pikes',
+      createDuelParam([team(20, 102, 104, 105), team(20, 203, 205, 206)], 4),
+      4,
+    ),
+    simulateStory(
+      'bows and riders',
+      createDuelParam([team(20, 302, 305, 306), team(20, 401, 403, 406)], 5),
+      5,
+    ),
+    simulateStory(
+      'mages and bosses',
+      createDuelParam([team(20, 501, 504, 506), team(20, 3001, 3005, 2011)], 6),
+      6,
+    ),
   ];
   const progress = ['# level 20', ...levelTranscript.lines, '', '# floor 7', ...floorTranscript.lines];
   await expect(`${progress.join('\n')}\n`).toMatchFileSnapshot(path.join(FOLDER, 'progress.txt'));

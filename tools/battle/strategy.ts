@@ -43,12 +43,12 @@ export function matchupScore(career: number, chapter: number): number {
   );
 }
 /** Returns the rating of a card, or 0 if it hasn't been rated yet. */
-const cardValue = (card: number): number => BALANCE.cards[card] ?? 0;
+const getCardValue = (card: number): number => BALANCE.cards[card] ?? 0;
 /** Returns the value of the best card that this one unlocks. */
 const bestUnlockedValue = (id: number): number =>
   rowsOf('rogueOptionSetting')
     .filter(({ condition }) => condition?.includes(`has_id==${id}`))
-    .reduce((max, { id: next }) => Math.max(max, cardValue(next)), 0);
+    .reduce((max, { id: next }) => Math.max(max, getCardValue(next)), 0);
 
 /** Returns the index of the best card, or -1 if the offer should be refreshed. */
 export function pickBestCard(
@@ -67,7 +67,7 @@ export function pickBestCard(
     if (card.cardType === CardKind.hero)
       return hero ? HERO_VALUE * strength(hero) * (partners.length > 0 ? PAIR_BONUS : 1) : 0;
     if (card.cardType === CardKind.heroLevel) return hero ? HERO_LEVEL_VALUE * strength(hero) : 0;
-    const cardWorth = (cardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
+    const cardWorth = (getCardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
     return cardWorth * partners.reduce((sum, hero) => sum + strength(hero), 0);
   });
   const best = Math.max(...values);

@@ -17,7 +17,7 @@ export interface Team extends TeamLevel {
   heroes: number[];
 }
 
-export function heroRole(
+export function createHeroRole(
   heroId: number,
   { level, star }: TeamLevel,
   campId: CampId,
@@ -39,7 +39,12 @@ const MONSTER_RESPAWN_MS = 6000;
 const BOSS_RESPAWN_MS = 60_000;
 
 /** Creates a monster that respawns. It gets stronger at the same rate as a camp, here the one of the sword fighters. */
-function monsterRole(unit: number, { level }: TeamLevel, campId: CampId, entity: number): RoleInfoRecord {
+function createMonsterRole(
+  unit: number,
+  { level }: TeamLevel,
+  campId: CampId,
+  entity: number,
+): RoleInfoRecord {
   const role = playerRoles.createRole(unit, campId, entity);
   const growth =
     playerRoles.getBuildingStrength(HeroCareer.Sword, level).hp /
@@ -54,14 +59,14 @@ function monsterRole(unit: number, { level }: TeamLevel, campId: CampId, entity:
 }
 
 /** Creates a hero or monster, depending on the ID. */
-export const fighterRole = (id: number, ...rest: [TeamLevel, CampId, number]): RoleInfoRecord =>
-  (HeroData.getHeroCfg(id) ? heroRole : monsterRole)(id, ...rest);
+export const createFighterRole = (id: number, ...rest: [TeamLevel, CampId, number]): RoleInfoRecord =>
+  (HeroData.getHeroCfg(id) ? createHeroRole : createMonsterRole)(id, ...rest);
 
-export const houseRole = (level: number, campId: CampId, entity: number): RoleInfoRecord =>
+export const createHouseRole = (level: number, campId: CampId, entity: number): RoleInfoRecord =>
   playerRoles.createHouseRole(playerRoles.getBuildingStrength(HOUSE, level), campId, entity);
 
 /** Creates the leader, who uses the tactics. Like in the game, it is as strong as the camp of the sword fighters. */
-export const leaderRole = (
+export const createLeaderRole = (
   campId: CampId,
   entity: number,
   level: number,

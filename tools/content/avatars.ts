@@ -72,7 +72,7 @@ export async function buildAvatars(): Promise<void> {
 }
 
 /** Returns a drawing with its origin in the centre of a square canvas. */
-const centeredPicture = (
+const createCenteredPicture = (
   { picture }: AvatarModule,
   svg: string,
   density: number,
@@ -91,7 +91,7 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
     group,
     drawings: artModule
       .drawingsOf(figure, line)
-      .map(({ name, svg }) => ({ name, picture: centeredPicture(artModule, svg, density) })),
+      .map(({ name, svg }) => ({ name, picture: createCenteredPicture(artModule, svg, density) })),
     skeleton: (pieces) => artModule.skeletonOf(figure, pieces),
     prop,
   });
@@ -143,7 +143,7 @@ function createEffectDraft(
     group,
     drawings: design.pieces.map(({ slot, svg }) => ({
       name: slot,
-      picture: centeredPicture(artModule, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
+      picture: createCenteredPicture(artModule, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
     })),
     skeleton: (pieces) => artModule.effectSkeleton(design, pieces),
     prop,

@@ -28,13 +28,13 @@ const moduleOf = (cls: string): string => {
 };
 
 /** Returns the member names of an engine class. Children with such a name, like a button's "title", get no member. */
-function ownMembers(cls: string): string[] {
+function getMembers(cls: string): string[] {
   const file = path.join(ROOT, 'src', `${moduleOf(cls)}.ts`);
   noteRead(file);
   const source = fs.readFileSync(file, 'utf8');
   const parent = new RegExp(`class ${cls} extends (\\w+)`).exec(source)?.[1];
   const names = [...source.matchAll(/^ {2}(?:[a-z]+ )*(\w+)[(:?!;< ]/gm)].map((match) => match[1]);
-  return parent ? [...names, ...ownMembers(parent)] : names;
+  return parent ? [...names, ...getMembers(parent)] : names;
 }
 
 const baseOf = ({ extension }: ComponentItem): string => BASES[extension ?? ''] ?? 'GameComponent';
@@ -48,16 +48,16 @@ export function writeClasses(packages: PackageData[]): void {
   }
   for (const pkg of packages) {
     const folder = BOOT_PACKAGES.includes(pkg.name) ? 'src/login/ui' : 'src/game/ui';
-    writeOutput(path.join(ROOT, folder, `${pkg.name}.ts`), packageFile(pkg, classes));
+    writeOutput(path.join(ROOT, folder, `${pkg.name}.ts`), formatPackage(pkg, classes));
   }
-  writeOutput(path.join(ROOT, 'src/game/ui/itemNames.ts'), itemNames(packages));
+  writeOutput(path.join(ROOT, 'src/game/ui/itemNames.ts'), formatItemNames(packages));
 }
 
 /**
  * Generates the type of all item names that code may display. Names that only differ in a number are merged: "icon_07"
  * becomes "icon_0${number}".
  */
-function itemNames(packages: PackageData[]): string {
+function formatItemNames(packages: PackageData[]): string {
   const names = packages.flatMap((pkg) =>
     pkg.items
       .filter(({ type, id, name }) => type !== 'component' && name !== id)
@@ -73,7 +73,7 @@ ${[...new Set(names)].map((name) => `  | \`${name}\``).join('\n')};
 /** Default names of children without a name, such as "n12". They get no member. */
 const UNNAMED_CHILD = /^n\d+$/;
 
-function packageFile(pkg: PackageData, classes: Map<string, [string, string]>): string {
+function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>): string {
   const components = pkg.items.filter((item): item is ComponentItem => item.type === 'component');
   const engineClasses = new Set(['UIFactory']);
   const otherPackages = new Set<string>();
@@ -91,7 +91,7 @@ function packageFile(pkg: PackageData, classes: Map<string, [string, string]>): 
   };
   const bodies = components.map((item) => {
     const base = baseOf(item);
-    const reserved = ownMembers(base);
+    const reserved = getMembers(base);
     const members = [
       ...(item.controllers ?? []).map(({ name }) => ({
         name,

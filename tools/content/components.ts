@@ -20,7 +20,7 @@ import type {
 import type { ScreenContext } from './screens';
 
 /** Converts a controller. Pages without names are named by their index. */
-export function controllerData({ props: { name, pages, selected } }: Element): ControllerData {
+export function createControllerData({ props: { name, pages, selected } }: Element): ControllerData {
   const pageNames = typeof pages === 'number' ? Array.from({ length: pages }, (_, i) => String(i)) : pages;
   return { name, pages: pageNames, ...(selected ? { selected } : {}) };
 }
@@ -32,7 +32,7 @@ function pageIndexOf(controllers: ControllerData[], controller: string, page: nu
 }
 
 /** Converts a component with all its children, and checks that they refer to existing controllers and pages. */
-export function componentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
+export function createComponentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
   const { props } = element;
   const { button, progress, slider, scroll, children: _children, ...rest } = props;
   const controllers: ControllerData[] = [];
@@ -43,7 +43,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
 
   const visit = (child: Element, group?: string): void => {
     if (child.kind === 'controller') {
-      controllers.push(controllerData(child));
+      controllers.push(createControllerData(child));
       return;
     }
     if (child.kind === 'transition') {
@@ -54,7 +54,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
     const { name } = child.props;
     if (names.has(name)) context.errors.add(`duplicate name "${name}" in ${props.name}`, child.source);
     names.add(name);
-    const data = childData(context, pkg, withPageIndexes(child, controllers));
+    const data = createChildData(context, pkg, withPageIndexes(child, controllers));
     if (group) data.group ??= group;
     children.push(data);
     sources.push(child.source);
@@ -79,7 +79,7 @@ export function componentItem(context: ScreenContext, pkg: string, element: Elem
   return {
     type: 'component',
     ...(rest as Omit<ComponentItem, 'type' | 'children'>),
-    ...scrolling(scroll),
+    ...getScrollData(scroll),
     ...(button ? { extension: 'button', button: button === true ? {} : button } : {}),
     ...(progress ? { extension: 'progress', progress: progress === true ? {} : progress } : {}),
     ...(slider ? { extension: 'slider', progress: slider === true ? {} : slider } : {}),
@@ -111,7 +111,7 @@ function withPageIndexes(element: Element, controllers: ControllerData[]): Eleme
   return { ...element, props };
 }
 
-const scrolling = (scroll?: Scroll) =>
+const getScrollData = (scroll?: Scroll) =>
   scroll && {
     overflow: 'scroll' as const,
     scroll: typeof scroll === 'string' ? { direction: scroll } : scroll,
@@ -155,7 +155,7 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   grayed: true,
 };
 
-function childData(context: ScreenContext, pkg: string, element: Element): ChildData {
+function createChildData(context: ScreenContext, pkg: string, element: Element): ChildData {
   const { props, source, kind } = element;
   const common = props as CommonProps;
   const data: Record<string, unknown> = { type: kind === 'use' ? 'component' : kind };
@@ -195,7 +195,7 @@ function childData(context: ScreenContext, pkg: string, element: Element): Child
   } else if (kind === 'list') {
     if (props.item) data.item = context.resolveReference(props.item, pkg, source);
     else context.errors.add(`the list "${props.name}" has no item`, source);
-    Object.assign(data, scrolling(props.scroll));
+    Object.assign(data, getScrollData(props.scroll));
     if (props.cells) {
       data.cells = props.cells.map((cell: Record<string, any>) => ({
         ...cell,

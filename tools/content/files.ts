@@ -26,12 +26,12 @@ export async function buildFiles(): Promise<void> {
     [...pictures].map(async ([file, picture]) => {
       // `tile` keeps transparent margins: code that loads images by path relies on their full size.
       writeRes(file, await encode(await rasterize({ ...picture, tile: true }), file));
-      if (picture.parts) writeRes(file.replace(/\.\w+$/, '.json'), atlasText(picture));
+      if (picture.parts) writeRes(file.replace(/\.\w+$/, '.json'), formatAtlas(picture));
     }),
   );
 }
 
-function atlasText({ parts, density = DENSITY }: Picture): string {
+function formatAtlas({ parts, density = DENSITY }: Picture): string {
   const frames = Object.entries(parts!).map(([name, box]) => {
     const [x, y, w, h] = box.map((length) => length * density);
     return [name, { x, y, w, h }];

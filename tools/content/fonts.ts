@@ -147,7 +147,7 @@ export async function buildFonts(): Promise<void> {
         (codePoint) => seen.has(codePoint) && !(isHeading && headingCodes.has(codePoint)),
       );
       if (codes.length === 0) continue;
-      const data = await subset(source, codes);
+      const data = await createSubset(source, codes);
       // The title screen uses no text in weight 500. Embed the other fonts that it needs in first.json.
       if (group !== 'title' || weight === '500')
         addSlice(
@@ -185,7 +185,7 @@ async function buildMergedFont(sheet: string, faces: Face[]): Promise<string> {
   return file;
 }
 
-async function subset(file: string, codes: number[]): Promise<Buffer> {
+async function createSubset(file: string, codes: number[]): Promise<Buffer> {
   const cached = cachePath(hashOf(file, codes.join()));
   if (fs.existsSync(cached)) return fs.readFileSync(cached);
   const data = await subsetFont(fs.readFileSync(file), String.fromCodePoint(...codes), {

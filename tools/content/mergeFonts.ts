@@ -21,7 +21,7 @@ function tablesOf(font: Buffer): Tables {
 
 const MORE_COMPONENTS = 0x20;
 /** Returns the byte length after a component's glyph ID: its offset (16 or 8 bit) and one, two or four scale factors. */
-const componentSize = (flags: number): number =>
+const getComponentSize = (flags: number): number =>
   (flags & 0x01 ? 4 : 2) + (flags & 0x08 ? 2 : flags & 0x40 ? 4 : flags & 0x80 ? 8 : 0);
 
 /** Adds an offset to the glyph IDs in a composite glyph, because other slices come first in the merged font. */
@@ -29,7 +29,7 @@ function offsetComponents(glyph: Buffer, idOffset: number): Buffer {
   if (glyph.length === 0 || glyph.readInt16BE(0) >= 0) return glyph;
   const copy = Buffer.from(glyph);
   let flags = MORE_COMPONENTS;
-  for (let offset = 10; flags & MORE_COMPONENTS; offset += 4 + componentSize(flags)) {
+  for (let offset = 10; flags & MORE_COMPONENTS; offset += 4 + getComponentSize(flags)) {
     flags = copy.readUInt16BE(offset);
     copy.writeUInt16BE(copy.readUInt16BE(offset + 2) + idOffset, offset + 2);
   }

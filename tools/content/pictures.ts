@@ -23,7 +23,7 @@ export interface Raster {
   png(): Buffer;
 }
 
-export function pictureHash(picture: Picture): string {
+export function hashPicture(picture: Picture): string {
   const { svg, size, nine, tile, density, file } = picture;
   return hashOf(CACHE_VERSION, svg, JSON.stringify([size, nine, tile, density, file]));
 }
@@ -76,7 +76,7 @@ export const limitConcurrency = createSemaphore(Number(process.env.UV_THREADPOOL
 export const rasterize = (picture: Picture): Promise<Raster> => limitConcurrency(() => draw(picture));
 
 async function draw(picture: Picture): Promise<Raster> {
-  const hash = pictureHash(picture);
+  const hash = hashPicture(picture);
   const file = path.join(CACHE, 'pictures', hash);
   const png = (): Buffer => fs.readFileSync(`${file}.png`);
   if (fs.existsSync(`${file}.json`))
@@ -86,7 +86,7 @@ async function draw(picture: Picture): Promise<Raster> {
   const drawing = await rasterizeEmbedded(picture, scale);
   // Nine-slice and tiled images keep their transparent margins.
   const keepsFullSize = picture.nine || picture.tile;
-  const drawnPart = keepsFullSize ? undefined : await roughBox(drawing, scale);
+  const drawnPart = keepsFullSize ? undefined : await estimateBox(drawing, scale);
   const { data, info } = await pixelsOf(svgOf(drawing, scale, drawnPart));
   const contentBox = keepsFullSize
     ? { left: 0, top: 0, width: info.width, height: info.height }
@@ -129,7 +129,7 @@ const PROBE_MARGIN = 5;
  * Estimates the bounding box of a drawing from a small copy, so that only this part is rendered in full size. Returns
  * undefined if the whole image must be rendered.
  */
-async function roughBox(picture: Picture, scale: number): Promise<Box | undefined> {
+async function estimateBox(picture: Picture, scale: number): Promise<Box | undefined> {
   const [width, height] = picture.size.map((length) => Math.round(length * scale));
   const partScale = /^\s*<svg\b[^>]*viewBox="([^"]+)"/
     .exec(picture.svg)?.[1]

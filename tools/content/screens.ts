@@ -4,10 +4,10 @@ import path from 'node:path';
 import type { Element, Picture } from '../../content/screen/elements';
 import type { ControllerData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
 import { packAtlas } from './atlas';
-import { componentItem, controllerData } from './components';
+import { createComponentItem, createControllerData } from './components';
 import { loadModules } from './modules';
 import { CONTENT, hashOf, UNOPENED_DIR } from './paths';
-import { pictureHash, type Raster, rasterize } from './pictures';
+import { hashPicture, type Raster, rasterize } from './pictures';
 import { ContentErrors } from './report';
 import { type Draft, picturesShownBy } from './shown';
 import { filesIn } from './trace';
@@ -59,7 +59,7 @@ export class ScreenContext {
       this.errors.add('an image has no drawing', source);
       return '';
     }
-    const hash = pictureHash(picture);
+    const hash = hashPicture(picture);
     const entry = this.pictures.get(hash) ?? { picture, users: new Set() };
     entry.users.add(pkg);
     this.pictures.set(hash, entry);
@@ -69,7 +69,7 @@ export class ScreenContext {
   /** Registers a named image, frame or glyph, which must be in the package's own atlas. Returns its hash. */
   addPackagePicture(picture: Picture, pkg: string, source: Element['source']): string {
     if (!this.addPicture(picture, pkg, source)) return '';
-    const hash = pictureHash(picture);
+    const hash = hashPicture(picture);
     const hashes = this.packagePictures.get(pkg) ?? new Set();
     this.packagePictures.set(pkg, hashes.add(hash));
     return hash;
@@ -125,7 +125,7 @@ function register(context: ScreenContext, { pkg, name, id }: PackageDraft): void
     const address = `ui://${id}${itemId}`;
     context.addresses.set(`${name}/${itemName}`, address);
     const controllers = element.children.filter(({ kind }) => kind === 'controller');
-    context.controllers.set(address, controllers.map(controllerData));
+    context.controllers.set(address, controllers.map(createControllerData));
   }
 }
 
@@ -134,7 +134,7 @@ function convertPackage(context: ScreenContext, draft: PackageDraft): void {
   for (const element of pkg.children) {
     const { props, source } = element;
     const base = { id: props.id as string, name: props.name as string };
-    if (element.kind === 'component') draft.items.push(componentItem(context, name, element));
+    if (element.kind === 'component') draft.items.push(createComponentItem(context, name, element));
     else if (element.kind === 'pictureItem') {
       const hash = context.addPackagePicture(props.of, name, source);
       const entry = context.pictures.get(hash);

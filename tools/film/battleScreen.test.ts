@@ -10,7 +10,13 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { protocol } from '../../server/net/rules';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
-import { click, dragActions, openScreens, pathOf, visibleObjectsIn } from '../../server/testing/screens';
+import {
+  click,
+  createDragActions,
+  openScreens,
+  pathOf,
+  visibleObjectsIn,
+} from '../../server/testing/screens';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import { randomFrom } from '../../src/base/randomUtil';
@@ -208,7 +214,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
     if (name === 'back') pressBack();
     else if (name === 'resize') resizeStage(TALL_HEIGHT);
     else if (target) {
-      const [down, move, release] = dragActions(find(source)!, find(target)!);
+      const [down, move, release] = createDragActions(find(source)!, find(target)!);
       down();
       move();
       log.push(...newLines());

@@ -8,7 +8,7 @@ import type { GameServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { Gems, Items, Level, LevelGifts, Money } from '../../src/data/cells';
 import { GemUse } from '../../src/data/equipData';
-import { Currency } from '../../src/data/items';
+import { Currency, concatRewards, heroCard } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type { TableName } from '../../src/data/rows';
 import { rowsOf } from '../../src/data/tables';
@@ -45,7 +45,14 @@ export const playerSetups = {
     for (const id of context.player.ids(Items)) context.player.set(Items.at(id), 18);
     context.player.set(Money.at(Currency.gold), 186_400);
     context.player.set(Money.at(Currency.diamonds), 64);
-    grant(context, '6:102:1#6:202:1#6:302:1#10:11:1#11:11:2');
+    grant(
+      context,
+      concatRewards(
+        ...[102, 202, 302].map((hero) => heroCard(hero)),
+        `${MaterialType.EQUIP}:11:1`,
+        `${MaterialType.GEM}:11:2`,
+      ),
+    );
     setTeam(context, 101, 301, 201, 501, 102, 202, 0, 0);
   },
   /** A player who owns everything, in the widest amounts. */

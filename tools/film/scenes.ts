@@ -37,13 +37,13 @@ interface Scene {
 }
 
 const withData = (data: unknown): Scene => ({ data: () => data });
-const item = (text: string): BonusItem => BonusItem.parseFromString(text)!;
+const parseItem = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseOrEmpty(text)!;
 
 const REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
 /** Heroes of all qualities that a lottery can grant. */
 const RECRUITS = '6:101:1#6:201:1#6:202:1#6:104:1#6:302:1#6:105:1#6:401:1#6:106:1#6:203:1#6:502:1';
-const battleEnd = (win: boolean) => ({
+const createBattleEnd = (win: boolean) => ({
   type: 1,
   rewards: rewards(`${REWARD}#2:4:52#2:5:52`),
   endTime: 145_000,
@@ -61,20 +61,20 @@ const battleEnd = (win: boolean) => ({
   },
 });
 
-const hero = ({ service }: Game, at = 0) => service('HeroService').allHeroList[at];
-const tactic = ({ service }: Game) => service('HeroTacticsService').tacticsInfoList[0];
+const getHero = ({ service }: Game, at = 0) => service('HeroService').allHeroList[at];
+const getFirstTactic = ({ service }: Game) => service('HeroTacticsService').tacticsInfoList[0];
 const unlockedTactic = ({ service }: Game) =>
   service('HeroTacticsService').tacticsInfoList.find(({ unlock }) => unlock);
-const camp = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
-const skill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
+const getCamp = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
+const getCardSkill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
 
 /** Position that speech bubbles point at. */
-const point = () => ({ x: 320, y: 620 });
+const getBubbleTarget = () => ({ x: 320, y: 620 });
 const PLACE = {
   width: 0,
   height: 0,
-  localToGlobal: point,
-  displayObject: { localToGlobalEx: point },
+  localToGlobal: getBubbleTarget,
+  displayObject: { localToGlobalEx: getBubbleTarget },
 } as unknown as UIObject;
 
 /** Opens the player's public profile. */
@@ -89,39 +89,39 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [
-    { data: hero },
-    { name: 'many words', data: (game) => hero(game, 7) },
+    { data: getHero },
+    { name: 'many words', data: (game) => getHero(game, 7) },
     {
       name: 'at home',
       data: ({ service }) => service('HeroService').allHeroList.find(({ inCurrBattle }) => !inCurrBattle),
     },
     { name: 'preview', data: ({ service }) => service('HeroService').previewHero(101) },
   ],
-  HeroFormation: [{ data: hero }],
-  HeroRebirth: [{ data: hero }],
+  HeroFormation: [{ data: getHero }],
+  HeroRebirth: [{ data: getHero }],
   HeroStarUpSucc: [
-    { data: hero },
+    { data: getHero },
     {
       name: 'over the hero',
-      play: ({ open, ...game }) => open(ModuleId.HeroStarUpgrade, hero({ open, ...game })),
+      play: ({ open, ...game }) => open(ModuleId.HeroStarUpgrade, getHero({ open, ...game })),
       press: ['btn_star_up'],
       ms: 1500,
     },
   ],
   HeroShow: [{ data: ({ service }) => [...service('HeroService').materialsId2Map.values()].slice(5, 7) }],
   HeroTacticsSucc: [{ data: unlockedTactic }],
-  TacticsUpgrade: [{ data: tactic }, { name: 'known', data: unlockedTactic }],
-  TacticsUpForamtion: [{ data: tactic }],
+  TacticsUpgrade: [{ data: getFirstTactic }, { name: 'known', data: unlockedTactic }],
+  TacticsUpForamtion: [{ data: getFirstTactic }],
   AdventureBuildings: [withData(1), { player: 'middle', data: () => VentureType.FMC }],
   AdventureHeroDispatch: [withData(1)],
   RenameConfirm: [withData({ type: 1, changeNameCost: '1:2:200', callBack() {} })],
   CastleUpgrade: [
-    { player: 'middle', data: (game) => camp(game, 1) },
-    { data: (game) => camp(game, 1) },
-    { name: 'house', data: (game) => camp(game, 6) },
+    { player: 'middle', data: (game) => getCamp(game, 1) },
+    { data: (game) => getCamp(game, 1) },
+    { name: 'house', data: (game) => getCamp(game, 6) },
   ],
   CastleUpgradeSkill: [
-    { data: (game) => camp(game, 6).unlockCfgList.find(({ unlockSkill }) => unlockSkill) },
+    { data: (game) => getCamp(game, 6).unlockCfgList.find(({ unlockSkill }) => unlockSkill) },
   ],
   GetAward: [withData(rewards(REWARD))],
   MonsterTip: [withData(2001)],
@@ -130,19 +130,19 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   LotteryShow: [{ ...withData(rewards(RECRUITS)), ms: 8000 }],
   LotteryProbability: [withData(1)],
   Rule: [withData(ModuleId.MineCave), { name: 'short', data: () => ModuleId.Attendant }],
-  ItemTip: [withData(item('2:3:1'))],
-  ItemWay: [withData(item('1:1:1'))],
+  ItemTip: [withData(parseItem('2:3:1'))],
+  ItemWay: [withData(parseItem('1:1:1'))],
   BuyGoods: [{ play: ({ service }) => service('BuyGoodsService').buy('2:3:1', '1:2:80', null) }],
   SeePlayer: [profileIn('SeePlayer')],
   PlayerInfo: [profileIn('PlayerInfo')],
   HeroInfo: [
-    { data: hero },
-    { player: 'middle', data: hero },
+    { data: getHero },
+    { player: 'middle', data: getHero },
     { name: 'preview', data: ({ service }) => service('HeroService').previewHero(101) },
   ],
   // Captured as a tab of its parent.
   EquipSmithing: [],
-  BattleResult: [withData(battleEnd(true)), { name: 'lost', data: () => battleEnd(false) }],
+  BattleResult: [withData(createBattleEnd(true)), { name: 'lost', data: () => createBattleEnd(false) }],
   Rank: [{ play: ({ service }) => service('RankService').openRankModule() }],
   LevelHelp: [{ play: ({ service }) => service('LevelService').openLevelOpen(60) }],
   FurnaceSpeed: [withData(1)],
@@ -154,7 +154,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   RogueSkillFetter: [withData(1)],
   BattleRogueSkill: [withData(1)],
   BattleRogueSkillTree: [
-    { data: skill },
+    { data: getCardSkill },
     {
       name: 'between others',
       data: ({ service }) =>
@@ -213,7 +213,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
     },
   ],
   CastleUnlockSkill: [
-    { data: (game) => ({ ...camp(game, 1).unlockCfgList[0], unlockCost: '1:1:2000#1:2:50' }) },
+    { data: (game) => ({ ...getCamp(game, 1).unlockCfgList[0], unlockCost: '1:1:2000#1:2:50' }) },
   ],
   LevelInfo: [{ data: () => LevelData.getInfoById(60) }],
   SoldierStore: [

@@ -15,7 +15,7 @@ import {
   clickEverything,
   clickScreen,
   confirmedTexts,
-  dragActions,
+  createDragActions,
   loadPackages,
   nameOf,
   openScreens,
@@ -340,7 +340,7 @@ function runSequences(sequences: typeof SEQUENCES): string {
         .split('>')
         .map((name) => objects.find((object) => pathOf(object).endsWith(`/${name}`))!);
       lines.push(step);
-      const actions = target ? dragActions(button, target) : [() => click(button)];
+      const actions = target ? createDragActions(button, target) : [() => click(button)];
       if (step[0] === '=') input!.text = step.slice(1);
       else lines.push(...actions.flatMap((act) => [...findEffects(act)].map((line) => `  ${line}`)));
     }

@@ -30,7 +30,7 @@ export const loadAvatars = (): Promise<void> =>
       resolve();
     }, ['res/battle/avatars.data']);
   });
-export const avatarNames = (): string[] => [...avatars.keys()];
+export const listAvatarNames = (): string[] => [...avatars.keys()];
 
 /**
  * Builds a contact sheet of an avatar: a row of still frames for each clip, or only for `requestedClip`. Returns null

@@ -73,7 +73,7 @@ async function serve(page: Page, script: string): Promise<{ waitUntilIdle(): Pro
 }
 
 /** Adds a number to the file name if this run has already used it, because a component may be rendered repeatedly. */
-function uniquePath(file: string, usedPaths: Set<string>): string {
+function findUniquePath(file: string, usedPaths: Set<string>): string {
   const { dir, name, ext } = path.parse(path.resolve(file));
   let candidate = path.join(dir, name + ext);
   for (let i = 2; usedPaths.has(candidate); i++) candidate = path.join(dir, `${name}-${i}${ext}`);
@@ -119,7 +119,7 @@ async function main(args: string[]): Promise<void> {
       if ('error' in result) throw new Error(result.error);
       await fileServer.waitUntilIdle();
       const scale = width / 640;
-      const file = uniquePath(
+      const file = findUniquePath(
         values.out ?? path.join(CACHE, 'preview', `${result.pkg}-${result.name}.png`),
         usedPaths,
       );

@@ -14,7 +14,7 @@ import { UIPackage } from '../../src/engine/ui/uiPackage';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { install } from '../battle/install';
-import { avatarNames, drawClips, loadAvatars } from './clips';
+import { drawClips, listAvatarNames, loadAvatars } from './clips';
 import { drawSkill } from './skills';
 
 export interface PreviewRequest {
@@ -61,7 +61,7 @@ function findComponent(name: string): { found: string } | { error: string } {
   if (matches.length === 1) return { found: matches[0] };
   if (matches.length > 1) return { error: `"${name}" is ambiguous: ${matches.join(', ')}` };
   const prefix = name.split('/').at(-1)!.toLowerCase().slice(0, 6);
-  const similar = [...components, ...avatarNames()].filter((each) => each.toLowerCase().includes(prefix));
+  const similar = [...components, ...listAvatarNames()].filter((each) => each.toLowerCase().includes(prefix));
   const hint = similar.length > 0 ? `; there is ${similar.slice(0, 12).join(', ')}` : '';
   return { error: `no component, figure or effect "${name}" is drawn yet${hint}` };
 }

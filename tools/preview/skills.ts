@@ -20,7 +20,7 @@ import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { installAvatarMaker } from '../../src/game/battle/avatar/roleAvatar';
 import { registerPreviewMode } from '../../src/game/battle/previewMode';
-import { fighterRole } from '../battle/teams';
+import { createFighterRole } from '../battle/teams';
 
 const FRAME_COUNT = 8;
 const INTERVAL_MS = 150;
@@ -64,7 +64,7 @@ function rolesOf(skill: number, range: number): RoleInfoRecord[] {
     y: number,
     hpFraction = 1,
   ): RoleInfoRecord => {
-    const role = fighterRole(id, STRENGTH, campId, campId === PLAYER ? entity : -entity);
+    const role = createFighterRole(id, STRENGTH, campId, campId === PLAYER ? entity : -entity);
     Object.assign(role.baseInfo, { x: CENTER.x + x, y: CENTER.y + direction * y });
     const values = role.propInfo.propValues;
     values[Attr.maxHp] = HP;

@@ -34,27 +34,29 @@ export interface VerifiedEnd extends EndParam {
 }
 
 type Frames = Record<number, unknown[]>;
-const inputsByFrame = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCtlData): Frames[] => [
+const groupInputsByFrame = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCtlData): Frames[] => [
   userTriggerBtnInfo,
   ultiSkillUseInfo,
 ];
 
 export function checkInputs(inputs: UserCtlData): void {
-  const counts = inputsByFrame(inputs).flatMap((frames) => Object.values(frames).map((list) => list.length));
+  const counts = groupInputsByFrame(inputs).flatMap((frames) =>
+    Object.values(frames).map((list) => list.length),
+  );
   // `!(…)` is also true for NaN.
   if (counts.some((count) => !(count <= MAX_INPUTS_PER_TICK))) throw new Error('too many inputs at one tick');
   if (counts.reduce((sum, count) => sum + count, 0) > MAX_INPUTS) throw new Error('too many inputs');
 }
 
 /** Returns the CPU time of the whole process in ms, because Node 20 can't measure a single thread. */
-function cpuMs(): number {
+function getCpuMs(): number {
   const { user, system } = process.cpuUsage();
   return (user + system) / 1000;
 }
 
 const serializeInputs = (inputs: UserCtlData, lastFrame: number): string =>
   JSON.stringify(
-    inputsByFrame(inputs).map((frames) =>
+    groupInputsByFrame(inputs).map((frames) =>
       Object.entries(frames).filter(([frame]) => Number(frame) <= lastFrame),
     ),
   );
@@ -101,9 +103,9 @@ export class BattleReplay {
   }
   /** Continues the replay for about `ms`. Returns true if it is finished. */
   play(ms: number): boolean {
-    const [startedAt, startCpuMs] = [performance.now(), cpuMs()];
+    const [startedAt, startCpuMs] = [performance.now(), getCpuMs()];
     while (!this.isDone && performance.now() - startedAt < ms) this.replayTick();
-    this._cpuMs += Math.min(cpuMs() - startCpuMs, performance.now() - startedAt);
+    this._cpuMs += Math.min(getCpuMs() - startCpuMs, performance.now() - startedAt);
     if (this._cpuMs > MAX_VERIFY_MS) throw new Error('verification takes too long');
     return this.isDone;
   }

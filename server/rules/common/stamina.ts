@@ -11,7 +11,7 @@ import { countTask, TaskType } from './counters';
 import { addExperience } from './experience';
 import { regenerate, spendRegeneratingItem } from './regeneration';
 
-function staminaRegeneration({ player, now }: RequestContext) {
+function getStaminaRegeneration({ player, now }: RequestContext) {
   const extraLimit = hasCard(player, CardType.privilege, now)
     ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1
     : 0;
@@ -23,12 +23,12 @@ function staminaRegeneration({ player, now }: RequestContext) {
   };
 }
 export const recoverStamina = (context: RequestContext): void =>
-  regenerate(context, staminaRegeneration(context));
+  regenerate(context, getStaminaRegeneration(context));
 
 /** Takes stamina, or refuses if there isn't enough. */
 export function spendStamina(context: TransactionContext, count: number): void {
   if (count <= 0) return;
-  spendRegeneratingItem(context, staminaRegeneration(context), count);
+  spendRegeneratingItem(context, getStaminaRegeneration(context), count);
   countTask(context, TaskType.spendStamina, count);
   addExperience(context, count);
 }

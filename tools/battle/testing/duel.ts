@@ -16,7 +16,7 @@ import {
 import { BattlePluginModels } from '../../../src/battle/rules/battlePluginModels';
 import { SceneRoleManagerPlugin } from '../../../src/battle/rules/role/sceneRoleManagerPlugin';
 import { NO_WINNER } from '../../../src/data/levelData';
-import { fighterRole, houseRole, type Team } from '../teams';
+import { createFighterRole, createHouseRole, type Team } from '../teams';
 
 export const DUEL = 90010;
 const TIME_LIMIT_MS = 180_000;
@@ -95,7 +95,7 @@ class LoadDuelCommand extends BaseLoadBattleCommand {
 }
 BattleModeFactory.registerMode(DUEL, LoadDuelCommand);
 
-export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
+export function createDuelParam(teams: [Team, Team], seed: number): BattleEnterParam {
   const createCampInfo = (campId: CampId) => {
     const team = teams[campId - 1];
     const sign = campId === PLAYER ? 1 : -1;
@@ -104,8 +104,8 @@ export function duelParam(teams: [Team, Team], seed: number): BattleEnterParam {
       teamId: campId,
       userId: campId === PLAYER ? 1 : -1,
       roleInfoList: [
-        houseRole(team.level, campId, 100 * sign),
-        ...team.heroes.map((id, i) => fighterRole(id, team, campId, (i + 1) * sign)),
+        createHouseRole(team.level, campId, 100 * sign),
+        ...team.heroes.map((id, i) => createFighterRole(id, team, campId, (i + 1) * sign)),
       ],
     };
   };

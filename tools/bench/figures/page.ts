@@ -46,7 +46,7 @@ interface Runner {
 const getX = (i: number, frame: number): number => 40 + ((i * 37 + frame) % 560);
 const getY = (i: number): number => 120 + ((i * 61) % 900);
 
-function engineFigures(file: SkeletonFile, count: number): Runner {
+function createFigures(file: SkeletonFile, count: number): Runner {
   const skeleton = new Skeleton('bench', file, (name) => textures.get(name) ?? null);
   const root = new Container();
   const figures = Array.from({ length: count }, (_, i) => {
@@ -70,7 +70,7 @@ function engineFigures(file: SkeletonFile, count: number): Runner {
 }
 
 /** Baseline: a container per figure, and a sprite per part. */
-function bareSprites(count: number): Runner {
+function createSprites(count: number): Runner {
   const root = new Container();
   const figures = Array.from({ length: count }, (_, i) => {
     const figure = root.addChild(new Container());
@@ -104,7 +104,7 @@ async function measure(file: SkeletonFile, count: number, frames: number): Promi
   // The runners call the renderer themselves.
   stage.render = () => {};
   createTextures(file.slots.map((slot) => slot.name));
-  const runners = [engineFigures(file, count), bareSprites(count)];
+  const runners = [createFigures(file, count), createSprites(count)];
   const times: number[][] = [[], []];
   // Alternate, so that other load on the host affects both.
   for (let frame = 0; frame < frames; frame++) {

@@ -98,7 +98,7 @@ const percentile99 = (times: number[]): number =>
   times.sort((a, b) => a - b)[Math.floor(times.length * 0.99)];
 
 /** Returns the 99th percentile of the commit time, as for the server's responses. */
-function commitMs(folder: string): number {
+function measureCommitMs(folder: string): number {
   const db = new Sqlite(path.join(folder, 'bare.sqlite'));
   db.exec('CREATE TABLE bare (value INTEGER)');
   const times = Array.from({ length: 200 }, (_, i) => {
@@ -131,7 +131,7 @@ export async function benchServer(isSmokeTest = false): Promise<Result[]> {
   const socket = await withServer('tools/bench/server/echo.ts', {}, (address) =>
     play(address, Array(players).fill({}), seconds, arrivalMs),
   );
-  const dbMs = commitMs(folder);
+  const dbMs = measureCommitMs(folder);
   createSaveData(folder);
   const { version } = readSettings({});
   const server = await withServer('server/main.ts', { PORT: '0', DATA_DIR: folder }, async (address) => {

@@ -98,7 +98,7 @@ export function* figuresIn(node: Node): Generator<string> {
 }
 
 /** Joins the lines and removes formatting, except colours, which mark missing materials. */
-const plainText = (text: string): string =>
+const toPlainText = (text: string): string =>
   text
     .replaceAll('\n', ' / ')
     .replace(/\[color=(#\w+)\]/g, '$1 ')
@@ -106,7 +106,7 @@ const plainText = (text: string): string =>
 
 function* listContent(object: UIObject, design: ChildData | null): Generator<string> {
   if (object instanceof UIText) {
-    const text = plainText(object.node.text || object.text);
+    const text = toPlainText(object.node.text || object.text);
     if (text) yield text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
     const color = design && 'color' in design && !design.gears ? design.color : object.color;
     if (text && color !== object.color) yield object.color;
