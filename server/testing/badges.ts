@@ -47,7 +47,7 @@ const claimPacks =
         () => gifts.buyActivityGift(id),
       );
   };
-const claimTasks = (kind: number) => (): void => {
+const claimTasks = (kind: TaskKind) => (): void => {
   const tasks = serviceOf('TaskService');
   for (const { id, haveReward } of tasks.getTasks(kind))
     if (haveReward) kind === TaskKind.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);

@@ -3,7 +3,9 @@
 /** Relation between two players. */
 export const Relation = { applicant: 0, friend: 1, blocked: 2, removed: 3 } as const;
 export const FriendOp = { apply: 1, block: 2, remove: 3 } as const;
+export type FriendOp = (typeof FriendOp)[keyof typeof FriendOp];
 export const GiftOp = { give: 0, receive: 1 } as const;
+export type GiftOp = (typeof GiftOp)[keyof typeof GiftOp];
 
 export const ChatChannel = { WORLD: 1, PUBLIC: 2, CROSS: 3, SYSTEM: 5, PRIVATE: 7 } as const;
 /** `msgType` of system messages. */

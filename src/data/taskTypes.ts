@@ -59,3 +59,4 @@ export const taskTypes = Object.entries(TASK_NAMES).map(([key, name]) => ({
 }));
 
 export const TaskKind = { daily: 0, achievement: 1 } as const;
+export type TaskKind = (typeof TaskKind)[keyof typeof TaskKind];

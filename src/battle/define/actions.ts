@@ -94,7 +94,7 @@ export interface SelectTargetData {
 export interface HealData {
   varName: string;
   expression: string;
-  /** Returns a `AmountType`. */
+  /** Returns an `AmountType`. */
   damageType: string;
   mustCrit?: boolean;
 }

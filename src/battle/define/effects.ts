@@ -17,7 +17,7 @@ interface ParamTypes {
 }
 type Params = Readonly<Record<string, keyof ParamTypes>>;
 
-/** `causeDamageType` is a `Measure`. The amount applies per stack. */
+/** `causeDamageType` is an `AmountType`. The amount applies per stack. */
 const amountParams = { causeDamageType: 'number', causeDamageValue: 'expression' } as const;
 const damageParams = { ...amountParams, causeRealDamageType: 'number' } as const;
 

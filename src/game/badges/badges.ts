@@ -56,7 +56,7 @@ const createResearchBadge = (branch: number) => ({
   events: [['FurnaceService', 'FE_INFO_UPDATE'], itemEvents] as const,
   isRed: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
-const createTaskBadge = (kind: number) => ({
+const createTaskBadge = (kind: TaskKind) => ({
   path: [ModuleId.Task],
   events: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
   isRed: () => serviceOf('TaskService').checkHaveReward(kind),

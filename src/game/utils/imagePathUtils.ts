@@ -55,7 +55,7 @@ export const ImagePathUtils = {
   getChapterBannerImg: createPathFunction(`${IMG}/chapterreward/bg_`),
   getCampaignBg: createPathFunction(`${IMG}/campaign/act_`),
   getAdventureIcon: createPathFunction(`${IMG}/adventure/`),
-  getAdventureIcon2: (a: Id, b: Id): string => `${IMG}/adventure/${a}_${b}.png`,
+  getAdventureIcon2: (name: Id, state: Id): string => `${IMG}/adventure/${name}_${state}.png`,
   getSkillImg: createPathFunction(`${IMG}/skill/`),
   getBartenderImg: createPathFunction(`${IMG}/barguest/`),
   getBartenderNameImg: createPathFunction(`${IMG}/barguest/`),
@@ -71,7 +71,7 @@ export const ImagePathUtils = {
   /** Enemy house in the style of this land. */
   getEnemyHouse: (land: Id): string => `res/battle/role/enemyhouse/enemyhouse${land}.json`,
   getEnemyHouseImg: (land: Id): string => `res/battle/avatar/castle${land}-0.webp`,
-  getBattleCard: (a: Id, b: Id): string => `res/battle/card/${a}${b}.png`,
+  getBattleCard: (name: Id, quality: Id): string => `res/battle/card/${name}${quality}.png`,
   getBattleRogueIcon: createPathFunction('res/battle/rougeimg/'),
 
   /** `kind`: "spn" for skeletons, "mc" for frame animations, anything else for still images. */

@@ -13,6 +13,7 @@ import { AGE_NOTICE } from './ageNotice';
 
 export const PROTOCOL_STATE = 'ProtocolState';
 export const LegalDocument = { agreement: 0, privacy: 1 } as const;
+export type LegalDocument = (typeof LegalDocument)[keyof typeof LegalDocument];
 
 /** Replaces "\n" in stored texts by line breaks. */
 const unescapeLineBreaks = (text: string): string => text.replace(/\\n/g, '\n');
@@ -72,13 +73,13 @@ const TEXT_DELAY_FRAMES = 60;
 
 /** Shows one of the legal documents. */
 export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> {
-  private _type: number = LegalDocument.agreement;
+  private _type: LegalDocument = LegalDocument.agreement;
 
   constructor() {
     super(Login.LoginProtocolSkin);
   }
-  /** Selects the document to show, by a value of `LegalDocument`. */
-  updateMsg(type: number): this {
+  /** Selects the document to show. */
+  updateMsg(type: LegalDocument): this {
     this._type = type;
     return this;
   }
@@ -131,9 +132,12 @@ export class LoginSelectProtocolPanel extends LoginInfoPanel<Login.LoginSelectPr
   }
   protected override onCreated(): void {
     super.onCreated();
-    for (const [type, link] of [this.ui.img0, this.ui.img1].entries()) {
+    const links = [
+      [this.ui.img0, LegalDocument.agreement],
+      [this.ui.img1, LegalDocument.privacy],
+    ] as const;
+    for (const [link, type] of links)
       link.onClick(() => new LoginProtocolPanel().updateMsg(type).showWithLoadingSprite('popupcustom'));
-    }
     this.ui.btn_agree.onClick(() => {
       LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
       this.closeMe();

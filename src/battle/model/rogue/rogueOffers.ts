@@ -60,11 +60,11 @@ export class RogueTimeData {
 
 /** Reason for an offer: a wave's time has come, a boss has died, or special rules add it at the start. */
 export const OfferCause = { time: 0, boss: 1, start: 2 } as const;
+export type OfferCause = (typeof OfferCause)[keyof typeof OfferCause];
 
 export interface RogueEvent {
   id: number;
-  /** An `OfferCause`. */
-  type: number;
+  type: OfferCause;
   curIndex: number;
   maxIndex: number;
   timeVO: RogueTime | undefined;
@@ -78,10 +78,10 @@ export class RogueEventRefreshMgr {
   private _lastId = 0;
   private _isLocked = false;
 
-  addData(type: number, time?: RogueTime): void {
+  addData(type: OfferCause, time?: RogueTime): void {
     this.addDatas(type, /* count */ 1, time);
   }
-  addDatas(type: number, count: number, time?: RogueTime): void {
+  addDatas(type: OfferCause, count: number, time?: RogueTime): void {
     for (let i = 1; i <= count; i++)
       this._events.push({ id: ++this._lastId, type, curIndex: i, maxIndex: count, timeVO: time });
   }

@@ -36,6 +36,7 @@ export interface OfferedCard {
 
 /** Kinds of refreshes that replace the offered cards. */
 const Refresh = { withAd: 0, free: 1 } as const;
+type Refresh = (typeof Refresh)[keyof typeof Refresh];
 const FIGURE_SCALE = 1;
 /** Controller of a card. The card creates it, because `withCntlr` doesn't support buttons. */
 class OfferItemCntlr {
@@ -106,7 +107,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _allowedRefreshes = 0;
   private _adRefreshes = 0;
   private _onCardClick: ((card: OfferedCard, index: number) => void) | null = null;
-  private _onRefreshClick: ((kind: number) => void) | null = null;
+  private _onRefreshClick: ((kind: Refresh) => void) | null = null;
   private _onHelperClick: (() => void) | null = null;
   /**
    * True from a choice until the next cards are visible. Taps are ignored meanwhile, so that no one picks an unseen
@@ -165,8 +166,8 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   setClickCB(callback: (card: OfferedCard, index: number) => void): void {
     this._onCardClick = callback;
   }
-  /** Sets the callback for refreshes. `kind` is a value of `Refresh`. */
-  setClickRefreshRogueCB(callback: (kind: number) => void): void {
+  /** Sets the callback for refreshes. */
+  setClickRefreshRogueCB(callback: (kind: Refresh) => void): void {
     this._onRefreshClick = callback;
   }
   setHelperClick(callback: () => void): void {

@@ -204,9 +204,11 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   /** The first form lists the skills that levels unlock, every other form only its own. */
   private skillsOf(info: BuildingInfo, index: number): LevelRow[] {
     const formSkills = index === 0 ? CastleData.formSkills : splitNumbers(this.forms[index].effectSkill);
-    return this.createLevelRows(info).filter(
-      ({ row }) => formSkills.includes(Number(row.unlockSkill)) === index > 0,
-    );
+    const isFirstForm = index === 0;
+    return this.createLevelRows(info).filter(({ row }) => {
+      const isFormSkill = formSkills.includes(Number(row.unlockSkill));
+      return isFirstForm ? !isFormSkill : isFormSkill;
+    });
   }
   private drawBaseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {
     const { name, value } = formatAttribute(Number(propType), propValue);

@@ -93,9 +93,9 @@ export const GemWashModule = screenModule(GemWashCntlr, [
   ['GemService', 'Gem_UPDATA_INFO', 'refreshButton'],
 ]);
 
-/** Effects to list. `type` is a value of `GemBook`. */
+/** Effects to list. */
 interface Book {
-  type: number;
+  type: GemBook;
   gembooks: GemBookLine[];
 }
 /** Matches the value at the end of an effect, which has its own column. */

@@ -31,7 +31,7 @@ function openTaskScreen(featureId: FeatureId | -1): void {
 }
 
 class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
-  taskType: number = TaskKind.daily;
+  taskType: TaskKind = TaskKind.daily;
 
   protected override onInited(): void {
     this._ui.btn_go.onClick(() => openTaskScreen(this._data.cfg.jump));
@@ -75,7 +75,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   constructor() {
     super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp] });
   }
-  private get kind(): number {
+  private get kind(): TaskKind {
     return this.ui.c1.selectedIndex === 0 ? TaskKind.daily : TaskKind.achievement;
   }
   protected override onBuildComplete(): void {

@@ -42,7 +42,7 @@ export class TaskService extends GenTaskProgressService {
     this.fire('TASK_INFO_INIT_OK');
   }
 
-  private getClaimedIds(kind: number): Set<number> {
+  private getClaimedIds(kind: TaskKind): Set<number> {
     const data = getUserGenData();
     if (kind === TaskKind.daily) return new Set(data.get(ClaimedTasks.daily));
     // Claimed achievements are stored in several numbered lists.
@@ -52,8 +52,8 @@ export class TaskService extends GenTaskProgressService {
       for (const taskId of data.get(ClaimedTasks.achievements(listId))) ids.add(taskId);
     return ids;
   }
-  /** Returns the tasks to show. `kind` is a `TaskKind`. */
-  getTasks(kind: number): TaskInfo[] {
+  /** Returns the tasks to show. */
+  getTasks(kind: TaskKind): TaskInfo[] {
     const claimed = this.getClaimedIds(kind);
     const rows = kind === TaskKind.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
     const tasks = [...rows]
@@ -75,7 +75,7 @@ export class TaskService extends GenTaskProgressService {
       return true;
     });
   }
-  checkHaveReward(kind: number): boolean {
+  checkHaveReward(kind: TaskKind): boolean {
     return this.getTasks(kind).some((task) => task.haveReward);
   }
 

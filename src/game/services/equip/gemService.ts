@@ -21,6 +21,7 @@ import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 /** Contents of the gem book: the effects of inserted gems, or all possible effects. */
 export const GemBook = { worn: 0, possible: 1 } as const;
+export type GemBook = (typeof GemBook)[keyof typeof GemBook];
 /** An effect and its description. */
 export interface GemBookLine {
   id: number;
@@ -114,7 +115,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   }
 
   /** Opens the gem book. `GemBook.possible` lists the effects for the type and quality of `gem`. */
-  showRoleGemBook(type: number, gem: UserGemMaterial | null = null): void {
+  showRoleGemBook(type: GemBook, gem: UserGemMaterial | null = null): void {
     let gembooks: GemBookLine[];
     if (type === GemBook.worn) {
       gembooks = serviceOf('EquipService')

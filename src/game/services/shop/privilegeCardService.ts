@@ -15,14 +15,14 @@ import { isModuleOpen } from '../moduleOpenService';
 
 /** State of a card's daily reward: `UNLOCK` means claimable, `GET_END` claimed or expired. `LOCK` is unused. */
 export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
+export type MonthCardState = (typeof MonthCardState)[keyof typeof MonthCardState];
 
 export interface PrivilegeCardInfo {
   monthCardType: number;
   /** Expiry time, or 0 if the card was never bought. */
   endTime: number;
   lastTakeRewardTime: number;
-  /** A value of `MonthCardState`. */
-  awardStatus: number;
+  awardStatus: MonthCardState;
 }
 
 /** Manages the two monthly cards, which grant bonuses and a daily reward until they expire. */

@@ -6,7 +6,7 @@ import { reportError } from '../../../base/report';
 import { FriendGifts } from '../../../data/cells';
 import { FriendData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import { FriendOp, Relation } from '../../../data/social';
+import { FriendOp, type GiftOp, Relation } from '../../../data/social';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { showPlainTip } from '../../utils/tips';
@@ -191,8 +191,8 @@ export class FriendService extends FeatureService {
     if (RESULT_TIPS[result]) showPlainTip(RESULT_TIPS[result]);
     else reportError(`${name} error${result}`);
   }
-  /** Sends a friend request, or blocks or removes a player. `op` is a `FriendOp`. */
-  changeFriendRelation(uid: number, op: number, callback: ResultCallback = null, onlyOnce = false): void {
+  /** Sends a friend request, or blocks or removes a player. */
+  changeFriendRelation(uid: number, op: FriendOp, callback: ResultCallback = null, onlyOnce = false): void {
     if (op === FriendOp.apply && onlyOnce && this.isApplyedUser(uid)) {
       showPlainTip('已申请添加,等待玩家通过中');
       return;
@@ -218,10 +218,10 @@ export class FriendService extends FeatureService {
       else this.handleError('HandleFriendApply', result);
     });
   }
-  /** Sends gifts to friends, or claims theirs. `op` is a `GiftOp`. */
+  /** Sends gifts to friends, or claims theirs. */
   manageFriendReward(
     isForAll: boolean,
-    op: number,
+    op: GiftOp,
     uid = ALL_PLAYERS,
     callback: ResultCallback = null,
   ): void {
