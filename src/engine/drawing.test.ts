@@ -63,6 +63,10 @@ function createCanvas(): object {
   return { width: 0, height: 0, getContext: () => context };
 }
 
+/** True if images arrive only after the component was built and drawn. */
+let loadsLate = false;
+const lateLoads: (() => void)[] = [];
+
 beforeAll(async () => {
   vi.stubGlobal('document', { fonts: new Set(), createElement: createCanvas });
   class FontFace {
@@ -81,7 +85,10 @@ beforeAll(async () => {
     () => {},
   );
   const atlas = new Texture({ source: new ImageSource({ width: ATLAS_SIZE, height: ATLAS_SIZE }) });
-  setTextureLoader((_file, done) => done(atlas));
+  setTextureLoader((_file, done) => {
+    if (loadsLate) lateLoads.push(() => done(atlas));
+    else done(atlas);
+  });
 });
 
 const round = (value: number): number => Math.round(value * 10) / 10 + 0;
@@ -247,6 +254,13 @@ const CASES: Record<string, object> = {
     color: '#00ff00',
     size: [120, 60],
   }),
+  'a text in a bitmap font without some of its characters': text('1x8\n81', {
+    font: itemUrl('font'),
+    align: 'center',
+    letterSpacing: 3,
+    leading: 6,
+    size: [80, 70],
+  }),
   'a clip': { type: 'clip', src: itemUrl('clip'), size: [60, 20] },
   'a round rectangle with a line': shape('rect', {
     size: [40, 20],
@@ -282,19 +296,33 @@ const CASES: Record<string, object> = {
   },
 };
 
-it('the renderer gets the listed quads and shapes', async () => {
+/** Returns what the renderer gets for the child of a new component. */
+function draw(title: string, data: object): string[] {
+  const child = { name: 'child', at: [100, 200], ...data } as ChildData;
+  const ui = buildMain(createComponentItem('main', [child]), ...ITEMS);
+  const { view } = addToStage(ui);
+  const node = ui.getChild('child')!.node;
+  if (title.startsWith('a stretched')) node.setMixedColor(0x80aabbcc);
+  // The clip has the same frame again after all three.
+  advanceTime(300);
+  flushRedraws();
+  for (const load of lateLoads.splice(0)) load();
+  advanceTime(160);
+  flushRedraws();
+  view.enableRenderGroup();
+  updateRenderGroupTransforms(view.renderGroup, true);
+  return [...describeView(node.view)];
+}
+
+it('the renderer gets the listed quads and shapes, also if images load late', async () => {
   const log = Object.entries(CASES).map(([title, data]) => {
-    const child = { name: 'child', at: [100, 200], ...data } as ChildData;
-    const ui = buildMain(createComponentItem('main', [child]), ...ITEMS);
-    const { view } = addToStage(ui);
-    const node = ui.getChild('child')!.node;
-    if (title.startsWith('a stretched')) node.setMixedColor(0x80aabbcc);
+    loadsLate = false;
     strokes.length = 0;
-    advanceTime(160);
-    flushRedraws();
-    view.enableRenderGroup();
-    updateRenderGroupTransforms(view.renderGroup, true);
-    return [title, ...[...strokes, ...describeView(node.view)].map((line) => `  ${line}`)].join('\n');
+    const quads = draw(title, data);
+    const lines = [...strokes, ...quads];
+    loadsLate = true;
+    expect([title, ...draw(title, data)]).toEqual([title, ...quads]);
+    return [title, ...lines.map((line) => `  ${line}`)].join('\n');
   });
   await expect(`${log.join('\n\n')}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'testing/drawing.txt'),

@@ -6,6 +6,7 @@ import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { randomFrom } from '../../base/randomUtil';
+import type { Node } from '../display/node';
 import type { Stage } from '../display/stage';
 import type { TextNode } from '../display/textNode';
 import { setTextureLoader } from '../display/textures';
@@ -36,6 +37,14 @@ const EVENTS = [
 ];
 const round = (value: number): number => Math.round(value * 100) / 100 + 0;
 
+/** Lists the names of the children, from bottom to top. */
+function drawOrderOf({ view, children }: Node): string {
+  // The renderer does this before it draws.
+  view.sortChildren();
+  const drawn = [...children].sort((a, b) => view.children.indexOf(a.view) - view.children.indexOf(b.view));
+  return drawn.map(({ owner }) => (owner as UIObject).name).join();
+}
+
 /** Yields the properties of an object that players can see, except its defaults. */
 function* describeObject(object: UIObject): Generator<[name: string, value: unknown]> {
   const { node } = object;
@@ -60,8 +69,11 @@ function* describeObject(object: UIObject): Generator<[name: string, value: unkn
   if (!(object instanceof UIComponent)) return;
   for (const controller of object.controllers) yield [controller.name, controller.selectedPage];
   const { container, scrollPane } = object;
-  if (scrollPane) yield ['scrolled', [scrollPane.posX, scrollPane.posY].map(round).join()];
-  else yield ['content', [container.x, container.y, container.scaleX].map(round).join()];
+  if (!(object instanceof UIList)) yield ['drawn', drawOrderOf(container)];
+  if (scrollPane) {
+    yield ['scrolled', [scrollPane.posX, scrollPane.posY].map(round).join()];
+    yield ['scrollable', [scrollPane.maxX, scrollPane.maxY].map(round).join()];
+  } else yield ['content', [container.x, container.y, container.scaleX].map(round).join()];
   if (object instanceof UIList) yield ['selected', object.selection.allIndexes.join()];
 }
 function* describeTree(object: UIObject, name = object.name): Generator<[name: string, value: unknown]> {
@@ -105,6 +117,19 @@ class Recorder {
     return this.ui.getChild(name) as T;
   }
 
+  /** Logs the state, except common values. */
+  show(): this {
+    const isDefault = (value: unknown): boolean =>
+      ['', '0', '1', '0,0', '1,1', '0,0,1', '#ffffff', 'null', 'false'].includes(`${value}`);
+    const texts = new Map<string, string[]>();
+    for (const [name, value] of this._known) {
+      const [, path, property] = /^(.*)\.(.*)$/.exec(name)!;
+      if (isDefault(value) || /^(visible|touchable)$/.test(property)) continue;
+      texts.set(path, [...(texts.get(path) ?? []), `${property} ${value}`]);
+    }
+    this.log.push(...[...texts].map(([path, values]) => `  ${path || 'main'}: ${values.join('  ')}`));
+    return this;
+  }
   private record(title: string): this {
     const state = new Map(describeTree(this.ui));
     const changes = [...state].flatMap(([name, value]) => {
@@ -231,6 +256,16 @@ const ITEMS = [
     ],
     { extension: 'progress', progress: { reverse: true, title: 'valueAndMax' } },
   ),
+  createComponentItem('head', [{ type: 'text', name: 'title', text: 'head' }]),
+  createComponentItem(
+    'card',
+    [
+      { type: 'text', name: 'title', text: 'card' },
+      { type: 'loader', name: 'icon', size: [30, 20], at: [0, 30] },
+      { type: 'component', name: 'head', src: itemUrl('head') },
+    ],
+    { controllers: [{ name: 'look', pages: ['small', 'large'] }], opaque: false },
+  ),
   createComponentItem('slider', [createBox('bar', { at: [5, 0], size: [90, 10] }), createBox('grip')], {
     extension: 'slider',
   }),
@@ -332,21 +367,31 @@ const SCENARIOS: Record<string, () => Recorder> = {
   'a virtual list': () => {
     const recorder = start('a virtual list', [list({ selection: 'multiple', gap: [0, 10], cells: [] })]);
     const rows = recorder.child<UIList>('list');
-    return recorder
-      .do('fill', () => {
-        rows.itemRenderer = (index, cell) => {
-          cell.text = `row ${index}`;
-          cell.height = index % 2 === 0 ? 40 : 60;
-        };
-        rows.setVirtual();
-        rows.numItems = 30;
-      })
-      .press(20, 60)
-      .release()
-      .do('scroll by 70', () => rows.scrollPane!.setPos(0, 70))
-      .do('remove rows', () => {
-        rows.numItems = 2;
-      });
+    return (
+      recorder
+        .do('fill', () => {
+          rows.itemRenderer = (index, cell) => {
+            cell.text = `row ${index}`;
+            cell.height = index % 2 === 0 ? 40 : 60;
+          };
+          rows.setVirtual();
+          rows.numItems = 30;
+        })
+        .press(20, 60)
+        .release()
+        .do('scroll by 70', () => rows.scrollPane!.setPos(0, 70))
+        .do('scroll to row 20', () => rows.scrollToView(20, /* animated */ false, /* toStart */ true))
+        // The rows above were assumed to be 40 px high.
+        .press(20, 10)
+        .move(20, 60, 64)
+        .release()
+        .wait(160, 800)
+        .do('scroll up by an animation', () => rows.scrollToView(8, /* animated */ true))
+        .wait(112, 160)
+        .do('remove rows', () => {
+          rows.numItems = 2;
+        })
+    );
   },
 
   'a list that stops at pages': () =>
@@ -409,7 +454,12 @@ const SCENARIOS: Record<string, () => Recorder> = {
         progress.min = 0;
         progress.max = 100;
       })
-      .do('animate to 80', () => progress.tweenValue(80, 160));
+      .do('animate to 80', () => progress.tweenValue(80, 160))
+      .wait(80)
+      .do('set it to 5', () => {
+        progress.value = 5;
+      })
+      .wait(80);
   },
 
   'a text with a link': () =>
@@ -455,6 +505,118 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .do('press Enter', () => element.send('keydown', { key: 'Enter' }))
       .do('show', logField)
       .do('leave the page', () => vi.unstubAllGlobals());
+  },
+
+  'texts and icons of components': () => {
+    const pageValues = (prop: string, value: string): object => ({
+      controller: 'page',
+      prop,
+      values: { 1: value },
+      fallback: prop === 'text' ? 'first' : '',
+    });
+    const recorder = start(
+      'texts and icons of components',
+      [
+        component('card', 'card', {
+          pages: { look: 1 },
+          texts: { 'head.title': 'inner' },
+          title: 'outer',
+          icon: itemUrl('sun'),
+          gears: [pageValues('text', 'second'), pageValues('icon', itemUrl('moon'))],
+        }),
+        component('button', 'plain', {
+          gears: [pageValues('text', 'second'), pageValues('icon', itemUrl('moon'))],
+        }),
+      ],
+      { controllers: [pages] },
+    );
+    const [controller] = recorder.ui.controllers;
+    const children = [recorder.child('card'), recorder.child('button')];
+    const select = (page: number): void => {
+      controller.selectedIndex = page;
+    };
+    return recorder
+      .show()
+      .do('b', () => select(1))
+      .do('code changes b', () => {
+        for (const child of children) Object.assign(child, { text: 'code', icon: itemUrl('sun') });
+      })
+      .do('a', () => select(0))
+      .do('b', () => select(1))
+      .do('disable', () => {
+        for (const child of children) child.enabled = false;
+      })
+      .do('enable', () => {
+        for (const child of children) child.enabled = true;
+      });
+  },
+
+  'children that code adds, moves and removes': () => {
+    const recorder = start(
+      'children that code adds, moves and removes',
+      [createBox('a'), createBox('b', { at: [0, 390] }), component('card', 'card')],
+      { overflow: 'scroll', scroll: { direction: 'both', margin: [1, 2, 3, 4] } },
+    );
+    const { ui } = recorder;
+    const [a, b, card] = ['a', 'b', 'card'].map((name) => recorder.child<UIComponent>(name));
+    const added = new UIComponent();
+    added.name = 'added';
+    added.setSize(600, 500);
+    return recorder
+      .do('add below b', () => ui.addChildAt(added, 1))
+      .do('scroll to the end', () => ui.scrollPane!.setPos(1000, 1000))
+      .do('resize', () => added.setSize(450, 450))
+      .do('move it to the top', () => ui.setChildIndex(added, 9))
+      .do('draw a above it', () => {
+        a.sortingOrder = 1;
+      })
+      .do('draw b above a', () => {
+        b.sortingOrder = 2;
+      })
+      .do('hide it', () => {
+        added.visible = false;
+      })
+      .do('move it into the card', () => {
+        added.visible = true;
+        card.addChild(added);
+      })
+      .do('remove all others', () => ui.removeChildren(0, 1, /* dispose */ true))
+      .do('resize the component', () => ui.setSize(300, 30));
+  },
+
+  'objects that follow others': () => {
+    const follow = (name: string, kinds: string[], more: object = {}): ChildData =>
+      createBox(name, { at: [100, 100], size: [40, 20], relations: [{ kinds }], ...more } as object);
+    const recorder = start('objects that follow others', [
+      follow('end', ['right-right', 'bottom-bottom']),
+      follow('centre', ['center-center', 'middle-middle'], { pivot: [0.5, 0.5], anchor: true }),
+      follow('length', ['width', 'height'], { pivot: [1, 1], anchor: true }),
+      follow('next', ['left-right'], {
+        size: [40, 90],
+        relations: [{ to: 'length', kinds: ['left-right', 'topext-bottom'] }],
+      }),
+      { type: 'text', name: 'text', text: '1', at: [50, 0], relations: [{ kinds: ['right-right'] }] },
+      follow('first', [], { group: 'row' }),
+      follow('second', [], { group: 'row' }),
+      { type: 'group', name: 'row', at: [10, 200], layout: 'row', gap: 5 },
+    ] as ChildData[]);
+    return recorder
+      .show()
+      .do('resize the parent', () => recorder.ui.setSize(440, 420))
+      .do('resize the objects', () => {
+        for (const name of ['end', 'centre', 'length', 'first']) recorder.child(name).setSize(60, 50);
+      })
+      .do('change the text', () => {
+        recorder.child('text').text = '12345';
+      })
+      .do('turn and scale', () =>
+        Object.assign(recorder.child('centre'), { rotation: 90, scaleX: 2, scaleY: 3 }),
+      )
+      .do('hide a member', () => {
+        recorder.child('first').visible = false;
+      })
+      .do('move the group', () => recorder.child('row').setXY(20, 300))
+      .do('hide the group', () => Object.assign(recorder.child('row'), { visible: false, alpha: 0.5 }));
   },
 
   'a dragged object': () => {
@@ -569,7 +731,9 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .do('code changes b', () => {
         recorder.child('a').setXY(70, 80);
         recorder.child('text').text = 'code';
-        recorder.child('a').touchable = true;
+        Object.assign(recorder.child('a'), { touchable: true, rotation: 30, alpha: 0.7, grayed: false });
+        recorder.child('text').color = '#00ff00';
+        recorder.child<UIClip>('clip').play();
       })
       .do('c', select('c'))
       .wait(208)
