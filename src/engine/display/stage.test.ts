@@ -1,0 +1,252 @@
+// Starts the stage in a page without a browser. testing/stage.txt lists how it reacts to the page: its size and
+// position, what it renders, and the pointer events that it sends. After an intended change: npx vitest run
+// src/engine/display/stage.test.ts -u, and review the difference.
+
+import path from 'node:path';
+import { updateRenderGroupTransforms } from 'pixi.js';
+import { expect, it, vi } from 'vitest';
+import { startStage } from '../start';
+import { InputNode } from './inputNode';
+import { Node } from './node';
+import { PointerType } from './pointer';
+import { Stage } from './stage';
+
+type Listener = (event: object) => void;
+const log: string[] = [];
+const round = (value: number): number => Math.round(value * 100) / 100 + 0;
+
+/** An HTML element whose position and size come from its style, in CSS pixels. */
+class PageElement {
+  className = '';
+  value = '';
+  width = 0;
+  height = 0;
+  clientWidth = 0;
+  clientHeight = 0;
+  parentElement: PageElement | null = null;
+  readonly style: Record<string, string> = {};
+  readonly classList = {
+    remove: (name: string) => {
+      this.className = this.className.replace(name, '').trim();
+    },
+  };
+  private readonly _children: PageElement[] = [];
+  private readonly _listeners: Record<string, Listener> = {};
+
+  append(...children: PageElement[]): void {
+    for (const child of children) child.parentElement = this;
+    this._children.push(...children);
+  }
+  appendChild(child: PageElement): void {
+    this.append(child);
+  }
+  contains(element: PageElement | null): boolean {
+    return element !== null && (element === this || this.contains(element.parentElement));
+  }
+  addEventListener(type: string, listener: Listener): void {
+    this._listeners[type] = listener;
+  }
+  send(type: string, event: object = {}): void {
+    const preventDefault = (): void => void log.push(`prevents ${type}`);
+    this._listeners[type]({ button: 0, pointerId: 1, pointerType: 'touch', preventDefault, ...event });
+  }
+  setPointerCapture(id: number): void {
+    log.push(`captures pointer ${id}`);
+  }
+  focus(): void {
+    page.activeElement = this;
+  }
+  blur(): void {
+    page.activeElement = null;
+    this.send('blur');
+  }
+  remove(): void {}
+  /** The page centres the stage, which may move itself by its `translate` style. */
+  getBoundingClientRect() {
+    const [width, height] = [this.style.width, this.style.height].map((value) =>
+      Number.parseFloat(value ?? '0'),
+    );
+    let [left, top] = [this.style.left, this.style.top].map((value) => Number.parseFloat(value ?? '0'));
+    if (this === holder) return { left: 0, top: 0, width: this.clientWidth, bottom: this.clientHeight };
+    if (this === canvas.parentElement) {
+      const canvasRect = {
+        width: Number.parseFloat(canvas.style.width),
+        height: Number.parseFloat(canvas.style.height),
+      };
+      const [moveX = 0, moveY = 0] = (this.style.translate || '0 0').split(' ').map(Number.parseFloat);
+      left = (holder.clientWidth - canvasRect.width) / 2 + moveX;
+      top = Math.max(0, holder.clientHeight - canvasRect.height) / 2 + moveY;
+      return { left, top, ...canvasRect, bottom: top + canvasRect.height };
+    }
+    const parent: { left: number; top: number } = canvas.parentElement!.getBoundingClientRect();
+    return {
+      left: left + parent.left,
+      top: top + parent.top,
+      width,
+      height,
+      bottom: top + parent.top + height,
+    };
+  }
+}
+const holder = new PageElement();
+const canvas = new PageElement();
+const page = Object.assign(new PageElement(), { activeElement: null as PageElement | null });
+
+const renderer = {
+  canvas,
+  limits: {},
+  gl: { getParameter: () => 4096 },
+  context: { isLost: false },
+  async init(options: object) {
+    const { width, height, resolution, antialias } = options as Record<string, number>;
+    log.push(
+      `creates a canvas of ${width}x${height}, density ${round(resolution)}${antialias ? ', smooth' : ''}`,
+    );
+    this.resize(width, height, resolution);
+  },
+  resize(width: number, height: number, density: number) {
+    canvas.width = Math.round(width * density);
+    canvas.height = Math.round(height * density);
+  },
+  render(view: Node['view']) {
+    log.push('renders');
+    view.enableRenderGroup();
+    updateRenderGroupTransforms(view.renderGroup, true);
+    view.renderGroup.structureDidChange = false;
+  },
+};
+
+it('the stage fits the page, renders only changes, and receives the pointer', async () => {
+  const stage = new Stage();
+  const lines: string[] = [];
+  let resizePage = (): void => {};
+  let refresh = (_now: number): void => {};
+  let now = 1000;
+  let lastLayout = '';
+  const globals = {
+    window: globalThis,
+    devicePixelRatio: 3,
+    navigator: { maxTouchPoints: 5 },
+    document: Object.assign(page, { createElement: () => new PageElement() }),
+    HTMLElement: PageElement,
+    HTMLInputElement: PageElement,
+    addEventListener: page.addEventListener.bind(page),
+    requestAnimationFrame: (callback: typeof refresh) => {
+      refresh = callback;
+    },
+    ResizeObserver: class {
+      constructor(callback: () => void) {
+        resizePage = callback;
+      }
+      observe(): void {}
+    },
+  };
+  for (const [name, value] of Object.entries(globals)) vi.stubGlobal(name, value);
+  Object.assign(stage, { renderer, onFrame: () => log.push('frame') });
+  stage.on('resize', () => log.push('resized'));
+
+  const step = async (title: string, action: () => void | Promise<void>): Promise<void> => {
+    await action();
+    const { className, style } = canvas.parentElement!;
+    const css = [canvas.style.width, canvas.style.height].map((value) => round(Number.parseFloat(value)));
+    const shift = style.translate.split(' ').map((value) => round(Number.parseFloat(value)));
+    const size = `${stage.width}x${stage.height} on ${canvas.width}x${canvas.height}, shown as ${css.join('x')}`;
+    const layout = `  ${className}: ${size}, moved by ${shift}`;
+    lines.push(`${title}: ${log.splice(0).join(', ')}`.trim(), ...(layout === lastLayout ? [] : [layout]));
+    lastLayout = layout;
+  };
+  const resize = (width: number, height: number) => () => {
+    Object.assign(holder, { clientWidth: width, clientHeight: height });
+    resizePage();
+  };
+  const runFrame = (): void => {
+    now += 16.7;
+    refresh(now);
+  };
+
+  Object.assign(holder, { clientWidth: 390, clientHeight: 844 });
+  await step('start', () => startStage(stage, holder as never));
+  await step('the first size', resizePage);
+  const layer = stage.addChild(new Node());
+  const box = layer.addChild(new Node());
+  Object.assign(box, { name: 'box', width: 320, height: 320, touchEnabled: true });
+  for (const type of Object.values(PointerType))
+    box.on(type, ({ data }) =>
+      log.push(`${type} at ${round(data.stageX)},${round(data.stageY)} ${data.deltaY || ''}`.trim()),
+    );
+  await step('the first content', runFrame);
+  await step('no change', runFrame);
+  await step('a moved node', () => {
+    box.x = 10;
+    runFrame();
+  });
+  await step('the page was hidden', () => {
+    page.send('visibilitychange');
+    runFrame();
+  });
+  await step('the WebGL context is lost', () => {
+    renderer.context.isLost = true;
+    runFrame();
+  });
+  await step('the WebGL context is restored', () => {
+    renderer.context.isLost = false;
+    renderer.limits = {};
+    canvas.send('webglcontextrestored');
+    runFrame();
+    log.push(JSON.stringify(renderer.limits));
+  });
+
+  const at = (x: number, y: number, more: object = {}): object => ({
+    clientX: x,
+    clientY: y,
+    timeStamp: now,
+    ...more,
+  });
+  await step('a tap', () => {
+    canvas.send('pointerdown', at(39, 60, { isTrusted: true }));
+    canvas.send('pointermove', at(40, 60));
+    canvas.send('pointerup', at(40, 60));
+  });
+  await step('the right mouse button', () => {
+    canvas.send('pointerdown', at(39, 60, { button: 2 }));
+    canvas.send('contextmenu');
+  });
+  await step('the mouse leaves', () => {
+    canvas.send('pointermove', at(39, 60, { pointerType: 'mouse' }));
+    canvas.send('pointerleave', at(39, 60, { pointerType: 'mouse' }));
+  });
+  await step('the wheel', () => canvas.send('wheel', at(39, 60, { deltaX: 0, deltaY: 50 })));
+  for (const [title, cancel] of [
+    ['a cancelled touch', () => canvas.send('pointercancel')],
+    ['the window loses the focus', () => page.send('blur')],
+  ] as const)
+    await step(title, () => {
+      canvas.send('pointerdown', at(39, 60));
+      cancel();
+    });
+
+  const field = layer.addChild(new InputNode({ fontSize: 20 }));
+  field.setSize(300, 40);
+  field.y = 900;
+  await step('a text field opens the keyboard', () => {
+    field.focus();
+    resize(390, 500)();
+  });
+  await step('a tap closes it', () => {
+    canvas.send('pointerdown', at(200, 60));
+    canvas.send('pointerup', at(200, 60));
+    resize(390, 844)();
+  });
+  await step('a short page', resize(391, 500));
+  await step('a wide page with large pixels', () => {
+    vi.stubGlobal('devicePixelRatio', 1);
+    resize(1001, 700)();
+  });
+  await step('another screen', () => {
+    vi.stubGlobal('devicePixelRatio', 3);
+    runFrame();
+  });
+  await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot(
+    path.join(import.meta.dirname, '../testing/stage.txt'),
+  );
+});
