@@ -1,5 +1,3 @@
-// Filter for forbidden words in names and chat. Ignores case, spaces, punctuation and full-width forms.
-
 interface TrieNode {
   children: Map<string, TrieNode>;
   /** True if a word ends here. */
@@ -24,6 +22,7 @@ function matchEnd(chars: string[], start: number): number {
   return end;
 }
 
+/** Filter for forbidden words in names and chat. Ignores case, spaces, punctuation and full-width forms. */
 export const BadWordChecker = {
   /** Sets the forbidden words, one per line. */
   init(words: string): void {

@@ -9,6 +9,7 @@ const VALUES = new Uint8Array(128).fill(SKIP);
 for (let value = 0; value < CODES.length; value++) VALUES[CODES[value]] = value;
 const decoder = new TextDecoder();
 
+/** Converts bytes to Base64 texts and back. */
 export const Base64 = {
   /** Returns null if the text is empty or its length isn't a multiple of 4. */
   base64DecodeBinary(text: string): Uint8Array | null {

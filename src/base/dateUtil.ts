@@ -45,6 +45,7 @@ function replaceUnits(pattern: string, values: Record<string, number>): string {
   });
 }
 
+/** Server time, calendar and formats of durations. */
 export const DateUtil = {
   /** Synchronizes the clock with the current server time. */
   init(serverTime: number): void {

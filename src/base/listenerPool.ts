@@ -1,8 +1,7 @@
-// Pool of event listeners, which are reused because battles add and remove thousands of them.
-
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import type { IFrameListener } from './frameListener';
 
+/** A callback with its receiver, and the number of its remaining calls. */
 export class AppListener {
   private _listener: ((event: any) => void) | null = null;
   private _thisObj: unknown = null;
@@ -36,6 +35,7 @@ export class AppListener {
 const RECYCLE_FRAMES = 10;
 const MAX_POOLED = 10000;
 
+/** Pool of event listeners, which are reused because battles add and remove thousands of them. */
 export class AppListenerPool implements IFrameListener {
   static usePool = true;
   private static _instance: AppListenerPool | null = null;

@@ -1,5 +1,3 @@
-// Object pools by class. `reset` is called when an object is returned to its pool.
-
 import { FrameDivideHelper } from './frameDivide';
 
 interface Poolable {
@@ -22,6 +20,7 @@ function createPooled<T extends Poolable>(cls: PoolableClass<T>, pool: Pooled<T>
   return object;
 }
 
+/** Object pools by class. `reset` is called when an object is returned to its pool. */
 export const ObjectPool = {
   /**
    * Creates the pool of a class. Subclasses have separate pools. `prefill` objects are created when frames have time.

@@ -7,6 +7,7 @@ const isObject = (value: unknown): value is Dict => typeof value === 'object' &&
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
+/** Copies, compresses and compares plain objects. */
 export const ObjectUtils = {
   /** Returns a 32-bit hash. */
   hashStr(text: string): number {

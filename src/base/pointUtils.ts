@@ -6,6 +6,7 @@ interface XY {
   y: number;
 }
 
+/** Functions for points and vectors. Results are written to `out`, by default a new point. */
 export const PointUtils = {
   distance(a: XY, b: XY): number {
     return Math.sqrt(PointUtils.distance2(a, b));

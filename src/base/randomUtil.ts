@@ -1,6 +1,3 @@
-// Random numbers for battles: s = (a * s + c) mod m in exact integer arithmetic, so that the same seed gives the same
-// numbers in every browser and on the server.
-
 /** Parameters of the generator. `s` is the seed. */
 export interface RandInfo {
   a: number;
@@ -27,6 +24,10 @@ function mulMod(x: number, y: number, m: number): number {
 const toUint32 = (value: number, fallback: number): number =>
   Number.isFinite(value) ? Math.floor(Math.abs(value)) % 4294967296 : fallback;
 
+/**
+ * Random numbers for battles: s = (a * s + c) mod m in exact integer arithmetic, so that the same seed gives the same
+ * numbers in every browser and on the server.
+ */
 export class RandomUtil {
   private readonly _a: number;
   private readonly _c: number;

@@ -13,6 +13,7 @@ const openItems = cacheByTables(
   () => new Map(rowsOf('activityOpenTimeSetting').map((row) => [row.id, new ActivityOpenDataItem(row)])),
 );
 
+/** Access to the tables of packs, recharge rewards and open times. */
 export const ActivityData = {
   getActCfgById: activityById,
   /** Leaves out packs for money if the platform has no payments. */

@@ -29,6 +29,7 @@ export function setActivityBases(getBases: () => ActivityBases): void {
   getActivityBases = getBases;
 }
 
+/** Open times of one activity: the first window, and how it is repeated. */
 export class ActivityOpenDataItem {
   readonly isOpen: boolean;
   readonly openType: number;
@@ -72,6 +73,7 @@ const isInWindow = (start: number, end: number, now: number): boolean => {
   return start !== 0 && start < time && time < end;
 };
 
+/** Whether an activity is open, and the limits of its current window. */
 export class ActivityCheckTimeResult {
   isOpen = false;
   /** Index of the current window. -1: the activity is disabled or unknown. */

@@ -76,6 +76,7 @@ const levelRows = groupBy(
   (a, b) => a.level - b.level,
 );
 
+/** Access to the tables of outposts. */
 export class AdventureData {
   static readonly instance = new AdventureData();
   private readonly _houses = new Map<number, House>();

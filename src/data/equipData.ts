@@ -46,6 +46,7 @@ export const EQUIP_GEM_LIMIT = 5;
 export const MAX_MERGE_QUALITY = 6;
 export const GemUse = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
 
+/** Access to the tables of gems and their effects. */
 export const GemData = {
   get gemBasicCfgs() {
     return rowsOf('gemBasicSetting');

@@ -311,6 +311,7 @@ const guideGroupById = byId('guidegroupSetting');
 const guideStepById = byId('guideSetting');
 const guideStepsByGroup = groupBy('guideSetting', (row) => row.group);
 const findGroups = (type: number) => rowsOf('guidegroupSetting').filter((row) => row.type === type);
+/** Access to the tables of the tutorial. */
 export const GuideData = {
   get groupLoopConfig() {
     return findGroups(2)[0];

@@ -74,6 +74,7 @@ export function getYadeCfgByCountAndQuality(count: number, quality: number) {
 /** Returns the remainder in the range from 1 to `size`. */
 const wrapToSize = (value: number, size: number): number => value % size || size;
 
+/** Access to the tables of heroes, their stars and qualities. */
 export const HeroData = {
   getHeroCfg: heroById,
   get heroMetarialIds() {

@@ -23,6 +23,7 @@ const bornTypeById = byId('monsterBornTypeSetting');
 const byBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
   new Map((rows ?? []).map((row) => [row.bornType, row]));
 
+/** Access to the tables of main levels. */
 export const ChapterData = {
   get battlePtCfgs() {
     return rowsOf('battlePtSetting');
@@ -80,6 +81,7 @@ const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
 /** Whether levels before or after another one are checked for rewards. */
 export const LevelSide = { earlier: true, later: false } as const;
 
+/** Main levels by chapter, and the rewards for their stars. */
 export const LevelData = {
   getInfoById: (id: number) => levelById().get(Number(id)),
   getCopyList: levels,
@@ -121,6 +123,7 @@ const towerRowsByFloor = groupBy('chapterTowerSetting', (row) => row.chapter);
 const towerBornTypeById = byId('monsterTowerBornTypeSetting');
 const towerRowById = cacheByTables(() => new Map(rowsOf('chapterTowerSetting').map((row) => [row.id, row])));
 
+/** Access to the tables of the tower. */
 export const ChallengeAbyssData = {
   get constantCfg() {
     return settingsOf('constantSetting');
@@ -191,6 +194,7 @@ const cardById = byId('rogueOptionSetting');
 const specialRuleById = byId('rogueSpecialRuleSetting');
 const effectCache = cacheByTables(() => new Map<number, CardEffects>());
 
+/** Access to the cards that are offered during battles. */
 export const BattleRogueData = {
   get rogueOptionCfgs() {
     return rowsOf('rogueOptionSetting');

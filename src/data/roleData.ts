@@ -58,6 +58,7 @@ const attributeNames = cacheByTables(() => [
   ...new Set(rowsOf('attributeSetting').map((row) => row.dataName)),
 ]);
 
+/** Access to the table of attributes, and formats for their values. */
 export const AttrData = {
   getAttrCfgById: attribute,
   getAttrName: (id: number): string => attribute(id)?.name ?? '',

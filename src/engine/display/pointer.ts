@@ -11,6 +11,7 @@ export const PointerType = {
   WHEEL: 'mousewheel',
 } as const;
 
+/** Data of a pointer event. */
 export class PointerData {
   /** The node that was hit. */
   target: Node | null = null;

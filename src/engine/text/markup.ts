@@ -1,6 +1,3 @@
-// Parses BBCode, "[color=#ff0000]…[/color]", and HTML, "<font color='#f00'>…</font>". Only a few tags are supported.
-// Others stay text, and nothing is inserted into the page, because texts may come from players.
-
 export interface RunStyle {
   color?: string;
   size?: number;
@@ -77,6 +74,10 @@ interface MarkupOptions {
   html?: boolean;
 }
 
+/**
+ * Parses BBCode, "[color=#ff0000]…[/color]", and HTML, "<font color='#f00'>…</font>". Only a few tags are supported.
+ * Others stay text, and nothing is inserted into the page, because texts may come from players.
+ */
 export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
   const runs: TextRun[] = [];
   const openTags: { name: string; style: RunStyle }[] = [];

@@ -37,6 +37,7 @@ function getRule(kind: RelationKind): Rule {
   return rule;
 }
 
+/** Keeps the owner aligned with one target when the target moves or is resized. */
 class Relation {
   constructor(
     private readonly _relationSet: RelationSet,

@@ -17,6 +17,7 @@ export const DecoratorEvent = {
   OPEN_COMPLETE: 'DecoratorEvent_PanelOpenEffectComplete',
 } as const;
 
+/** Base class for optional behaviour of panels. */
 export class PanelDecoratorBase {
   protected _panel!: DecoratedPanel;
 

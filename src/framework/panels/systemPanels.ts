@@ -1,5 +1,3 @@
-// System dialogs (confirmation, success, failure) and the loading indicator. The application provides their design.
-
 import type { Node } from '../../engine/display/node';
 import { LayerManager } from './layerManager';
 import type { IPanel } from './panelManager';
@@ -50,6 +48,7 @@ function refreshIndicator(): void {
   indicatorState = indicator && { blocks };
 }
 
+/** System dialogs (confirmation, success, failure) and the loading indicator. The application provides their design. */
 export const SystemPanels = {
   SUCCESS_PANEL: 'successpanel',
   FAIL_PANEL: 'failpanel',

@@ -6,6 +6,7 @@ export const AppUILibrary = {
   USE_DEFAULT_FONT: false,
 };
 
+/** Functions for panels and the children of their components. */
 export const UIUtils = {
   /** Assigns each named child of the component to a property of the panel. */
   fillUIView(panel: object, ui: UIComponent): void {

@@ -5,6 +5,7 @@ export function isOwnScript(url: string): boolean {
   return new URL(url, location.href).origin === location.origin;
 }
 
+/** Functions for URLs, and for loading further scripts. */
 export const UrlUtils = {
   getUrlWithVersion,
   getVersionUrlInfo,

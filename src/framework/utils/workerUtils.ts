@@ -1,5 +1,3 @@
-// Runs tasks in a background worker. `ungzip` falls back to the main thread.
-
 import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
 import { isOwnScript } from './urlUtils';
@@ -33,6 +31,7 @@ function onReply(reply: WorkerReply): void {
   pendingTasks.delete(reply.taskId);
 }
 
+/** Runs tasks in a background worker. `ungzip` falls back to the main thread. */
 export const WorkerUtils = {
   /** `requires` are scripts that the worker loads first. Only scripts of the page's own origin run. */
   init(path: string, requires: string[] = []): void {

@@ -1,5 +1,3 @@
-// Badges form a tree: a red badge also marks all buttons that lead to it.
-
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { reportError } from '../../base/report';
@@ -54,6 +52,7 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
   }
 }
 
+/** Badges form a tree: a red badge also marks all buttons that lead to it. */
 export const RedPointInitNavigator = {
   /** Builds the badge tree. Called once, after all services have started. */
   init(): void {

@@ -130,6 +130,7 @@ const isGuideEnabled = (): boolean =>
 /** New players start in a battle instead of the lobby. */
 const startsInBattle = (): boolean => isGuideEnabled() && GuideMgr.me.startsInBattle;
 
+/** Opens the lobby when its images have loaded. New players start in a battle instead. */
 class InitLobbyServiceCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化大厅...');

@@ -36,6 +36,7 @@ interface Chest extends GameComponent {
   txt_condition: UIObject;
 }
 
+/** Chest for the stars of a level. */
 export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow> {
   private get state(): number {
     const { dungeonID: level, needNum: chestNumber } = this._data;

@@ -10,6 +10,7 @@ import type { ScreenName } from './moduleTable';
 import type { ScreenArgs } from './openedWith';
 import { ServiceMgr } from './serviceMgr';
 
+/** Registry of all modules, connected with their services. */
 export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
   override register(id: FeatureId, module: GameModule | null): boolean {
     if (!super.register(id, module)) return false;

@@ -204,6 +204,7 @@ function isCovered(screen: Node): boolean {
   return panels.slice(screenPanel ? panels.indexOf(screenPanel) + 1 : 0).some((panel) => panel.visible);
 }
 
+/** Tutorial step on a screen, completed by a tap on its target. */
 export class ScreenStep extends GuideStep {
   /** Time for which nothing has prevented the step from starting. */
   private _readyMs = 0;

@@ -1,5 +1,3 @@
-// Attributes and power of heroes and camps, as displayed on screens.
-
 import { ObjectUtils } from '../../base/objectUtils';
 import { getResearchBonuses } from '../../data/bonuses';
 import { Attr } from '../../data/props';
@@ -30,6 +28,7 @@ const attrMapsOf = (heroes: readonly { attrMap: AttrMap }[]): AttrMap[] =>
 const fillMissing = (attributes: AttrMap, defaults: AttrMap = {}): AttrMap =>
   Object.fromEntries(AttrData.getAttrIds().map((id) => [id, attributes[id] ?? defaults[id] ?? 0]));
 
+/** Attributes and power of heroes and camps, as displayed on screens. */
 export const FormulaRoleUtils = {
   getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap =>
     fillMissing(getHeroBaseAttrs(hero.material.basicCfg, hero)),

@@ -1,5 +1,3 @@
-// Functions for the browser console, only available in local development.
-
 import { ModuleId } from '../../data/features';
 import { ServiceMgr } from '../framework/serviceMgr';
 import type { ServiceNamed } from '../framework/serviceNames';
@@ -9,6 +7,7 @@ const findBattleService = () =>
   ServiceMgr.me.getService<ServiceNamed<'BattleEventService'>>(ModuleId.BattleEvent);
 let isInitialized = false;
 
+/** Functions for the browser console, only available in local development. */
 export const GMUtil = {
   init(): void {
     if (isInitialized) return;

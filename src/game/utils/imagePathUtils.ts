@@ -1,6 +1,3 @@
-// Paths of all files that are loaded by name: images, animations, fonts and items of packages. Screens get their
-// paths from here.
-
 import { type ItemName, itemUrl } from './itemUrl';
 
 type Id = number | string;
@@ -27,6 +24,10 @@ const createItemUrlFunction =
 
 const AVATAR_SUFFIXES: Record<string, string> = { spn: '.json', mc: '_mc.json' };
 
+/**
+ * Paths of all files that are loaded by name: images, animations, fonts and items of packages. Screens get their paths
+ * from here.
+ */
 export const ImagePathUtils = {
   materialDir: `${MATERIAL}/`,
 

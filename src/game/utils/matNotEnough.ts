@@ -71,6 +71,7 @@ export function showIconPrice(icon: UIObject, label: UIText, price: BonusItem): 
   label.x = icon.x + offset;
 }
 
+/** Checks whether the player can pay a price. Functions that start with `try` also show what is missing. */
 export const MatNotEnoughUtil = {
   checkMatEnough: (...cost: CostArgs): boolean => !findMissing(...cost),
   /** Returns true if something is missing, and tells the player. */

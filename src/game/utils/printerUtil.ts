@@ -1,5 +1,3 @@
-// Typewriter effect for texts.
-
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 
@@ -50,6 +48,7 @@ class Printer implements IFrameListener {
 const printers = new Map<string, Printer>();
 let lastId = 0;
 
+/** Typewriter effect for texts. */
 export const PrinterUtil = {
   /**
    * Creates a printer for a text and returns its ID. If `start` is false, the label stays empty until

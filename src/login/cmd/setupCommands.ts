@@ -28,6 +28,7 @@ const LAYERS = [
 /** Layers that start below the free space at the top of tall screens. */
 const OFFSET_LAYERS = ['lobby', 'popup', 'effect'];
 
+/** Starts the frame loop and creates the layers of the screen. */
 export class InitUtilsCommand extends AppSimpleCommand {
   constructor(private readonly _text = '正在初始化系统组件...') {
     super();

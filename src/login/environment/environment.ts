@@ -64,6 +64,7 @@ function getPlatformParams(): Record<string, string> {
   };
 }
 
+/** Reports the data of the player to the platform. `type` is a value of `ReportType`. */
 export function reportUserInfo(type: number): void {
   const { nickName, userUID, subZoneId, createTime, vipLevel } = UserInfo;
   const zone = ZoneUtils.safeGetZoneName(subZoneId);
@@ -146,6 +147,7 @@ function storeSession(response: { sessionInfo?: string; extInfo?: string | { uid
   if (UserInfo.platformLoginData) UserInfo.platformLoginData.uid = response.extInfo.uid;
 }
 
+/** Sets the variables and callbacks that `HostEnvironment` reads, for the website of the game. */
 export function setupEnvironment(): void {
   const globals = globalThis as Record<string, any>;
   globals.QZN_SDK ??= {};

@@ -117,6 +117,7 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
   }
 }
 
+/** Asks the player to accept the legal documents. */
 export class LoginSelectProtocolPanel extends LoginInfoPanel<Login.LoginSelectProtocolSkin> {
   private _onAgree: (() => void) | null = null;
 

@@ -1,5 +1,3 @@
-// Loads the data files that are needed before the lobby opens.
-
 import { GzipUtils } from '../../base/gzipUtils';
 import { reportError } from '../../base/report';
 import { ConfigParser } from '../../data/configParser';
@@ -76,6 +74,7 @@ export function waitForAll(count: number, done: Callback): Callback {
   };
 }
 
+/** Loads the data files that are needed before the lobby opens. */
 export const BootTaskUtils = {
   /** Loads the tables of the game, and patches that replace some of them. */
   parseConfigData(callback: Callback, path = 'res/config.data'): void {

@@ -26,6 +26,7 @@ function getOrCreateEntry(path: string): PkgEntry {
   return entry;
 }
 
+/** Loads UI packages by name, each once. */
 export const FGuiUIPackageLoadHelper = {
   getPkgPath(name: string): string {
     return name.includes('/') ? name : `res/ui/skin/${name}.bin`;

@@ -1,5 +1,3 @@
-// Reports errors to the game's website and the console. Identical errors are reported at most once a second.
-
 import { getTimer } from '../../base/getTimer';
 import { MD5 } from '../../base/md5';
 import { setErrorSink } from '../../base/report';
@@ -20,6 +18,7 @@ export function postLog(path: string, content: object): void {
 
 const DUPLICATE_WINDOW_MS = 1000;
 
+/** Removes what differs between reports of the same error, and suppresses repeated ones. */
 export const WebErrorFormatter = {
   MAX_MSG_LEN: 1000,
   _hashCache: new Map<string, number>(),
@@ -61,6 +60,7 @@ export const WebErrorFormatter = {
   },
 };
 
+/** Reports errors to the game's website and the console. Identical errors are reported at most once a second. */
 export const Loggers = {
   error(title = '', error: unknown = undefined, channel = 'error'): void {
     const text =

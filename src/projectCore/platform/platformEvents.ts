@@ -1,5 +1,3 @@
-// Reports milestones of players who came through an ad, each once.
-
 import { DAY_MS, DateUtil } from '../../base/dateUtil';
 import { NetManager } from '../../framework/net/netManager';
 import { LocalStorage } from '../../framework/utils/localStorage';
@@ -24,6 +22,7 @@ function postOnce(name: string, properties?: object): void {
   LocalStorage.setLocalString(key, SENT_MARK);
 }
 
+/** Reports milestones of players who came through an ad, each once. */
 export const PlatformEventUtills = {
   postDouyinEventActive(): void {
     postOnce('active');

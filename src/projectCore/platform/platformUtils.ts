@@ -1,11 +1,10 @@
-// Features of the publishing platform. A feature is unavailable if the host doesn't provide its callback.
-
 import { UserInfo } from '../../protocol/records/userInfo';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 
 const call = HostEnvironment.callFunc;
 let isFastBootEnabled: boolean | null = null;
 
+/** Features of the publishing platform. A feature is unavailable if the host doesn't provide its callback. */
 export const PlatformUtils = {
   /** Shows a rewarded ad. `index` is its placement in the game. */
   playAd(succeeded: () => void, failed: () => void, index = 0): void {

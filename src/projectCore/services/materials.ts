@@ -16,6 +16,7 @@ export class Material {
   ) {}
 }
 
+/** A material that the player owns. */
 export class UserMaterial<M extends Material = Material> {
   constructor(readonly material: M) {}
 

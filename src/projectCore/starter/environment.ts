@@ -106,6 +106,7 @@ type HostFunction = {
 }[keyof Host];
 type Callback<K extends HostFunction> = NonNullable<Host[K]>;
 
+/** Access to the variables and callbacks of the host page. */
 export const HostEnvironment = {
   js_var_name: 'game_js_vars',
 
@@ -138,6 +139,7 @@ const getHostVars = (): Partial<Host> | undefined => globals[HostEnvironment.js_
 
 let osName = '';
 
+/** Global settings of the client. */
 export const AppEnvironment = {
   platformType: null as string | null,
   STAGE_DESIGN_WIDTH: 640,

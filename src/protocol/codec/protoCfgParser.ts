@@ -1,5 +1,3 @@
-// Encodes and decodes message bodies by the field lists of the schema. The client and the server share this code.
-
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { TypeCode } from '../fieldTypes';
 import type { MessageEntry, Schema, SchemaField } from '../schema';
@@ -9,6 +7,7 @@ type Dict = Record<string, any>;
 /** Indices of a `SchemaField`. */
 const Part = { name: 0, typeCode: 1, depth: 2, ref: 3 } as const;
 
+/** Encodes and decodes message bodies by the field lists of the schema. The client and the server share this code. */
 export class ProtoCfgParser {
   static readonly instance = new ProtoCfgParser();
   private _schema: Schema = { p: {}, t: {} };

@@ -1,9 +1,8 @@
-// Fills the placeholders of configured texts, and turns notice templates into rich text.
-
 import { reportError } from '../../base/report';
 
 type Params = readonly unknown[] | Record<string, unknown>;
 
+/** Fills the placeholders of configured texts, and turns notice templates into rich text. */
 export const NoticeInfoUtil = {
   /** Replaces placeholders "{…}": in order by the values of an array, or by name from an object. */
   formatString(text: string, params?: Params | null): string {

@@ -1,5 +1,3 @@
-// The player's data on the server. Each cell is the JSON text for a data type and an ID. Only the server changes it.
-
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
 import type { Cell, CellFamily, CellReader, CellType, DeepReadonly } from '../../base/ids';
@@ -20,6 +18,9 @@ interface Listener {
   id?: number;
 }
 
+/**
+ * The player's data on the server. Each cell is the JSON text for a data type and an ID. Only the server changes it.
+ */
 export class UserGenericData implements CellReader {
   static readonly instance = new UserGenericData();
 

@@ -29,6 +29,7 @@ const isAssign = (type: number): boolean => type >= Op.SET && type <= Op.SET_MOD
 const isPrefix = (type: number): boolean => type >= Op.NOT && type <= Op.PRE_DEC;
 const isUnary = (type: number): boolean => type >= Op.NOT && type <= Op.POST_DEC;
 
+/** Parses one statement with the shunting-yard algorithm. Returns its expression tree. */
 export function parseStatement(tokens: Token[]): ExprNode {
   const values: PositionedNode[] = [];
   const operators: Operator[] = [];

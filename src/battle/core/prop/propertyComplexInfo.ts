@@ -9,6 +9,7 @@ function toSafeInteger(value: number): number {
   return Number.isFinite(floor) ? Math.min(Math.max(floor, -MAX_VALUE), MAX_VALUE) : 0;
 }
 
+/** A number that reports its changes. */
 export class ValueWithChangeCallback {
   value: number;
   protected _base = 0;

@@ -14,6 +14,7 @@ export class BattleCommandBase extends AppSimpleCommand<EnterBattleParam> {
   }
 }
 
+/** Registers the rules (plugins) of a battle. Game modes override `initPlugins`. */
 export class RegisterPluginCommand extends BattleCommandBase {
   override execute(): void {
     this.initPlugins();
@@ -60,6 +61,7 @@ export class EnterBattleCommand extends BattleCommandBase {
   }
 }
 
+/** Base class for the start of a battle. Each game mode overrides the steps that differ. */
 export abstract class BaseLoadBattleCommand extends AppCommandGroup<EnterBattleParam> {
   override initCommand(): void {
     this.initPreHandleCmd();

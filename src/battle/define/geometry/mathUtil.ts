@@ -7,6 +7,7 @@ export interface XY {
   y: number;
 }
 
+/** Angles and distances. Angles in degrees are measured clockwise on the screen, from +x to +y. */
 export const MathUtil = {
   R2A: (radians: number): number => (radians * 180) / Math.PI,
   A2R: (degrees: number): number => (degrees * Math.PI) / 180,

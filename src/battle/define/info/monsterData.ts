@@ -1,5 +1,3 @@
-// Creates role records for battles from the rows of units and skills.
-
 import { reportError } from '../../../base/report';
 import { SkillData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
@@ -10,6 +8,7 @@ import { ENEMY } from '../camps';
 import type { RoleBaseInfo, RoleDefineData, RoleInfoRecord, SkillRecord } from './roleRecord';
 import { SceneObjectType } from './sceneObjectInfo';
 
+/** Creates role records for battles from the rows of units and skills. */
 export const CreateMonsterData = {
   createData(unitId: number, entityId: number, x = 0, y = 0): RoleInfoRecord {
     const row = RoleData.getRoleCfg(unitId);

@@ -38,6 +38,7 @@ export class RoleSkillTriggerBase extends SkillPart {
   }
 }
 
+/** Base class for the effect of a skill. Active from the start of the skill until its end. */
 export class RoleSkillEffectBase extends SkillPart {
   private _isActive = false;
 

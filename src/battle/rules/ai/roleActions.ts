@@ -18,6 +18,7 @@ const BODY_LAYERS = [...OVERLAY_LAYERS, 'layer_role'];
 const BORN_LOCK_KEY = '_AI_STATE_BORN_LOCK_KEY_';
 const MANUAL_LOCK_KEY = 'manualCtrlLockKey';
 
+/** Base class for what a role does while it is in a state. */
 abstract class RoleAction extends AIRoleStateActionBase {
   /** Only valid while the AI has a role. */
   protected get _role(): BattleSceneRole {

@@ -29,6 +29,7 @@ class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
   }
 }
 
+/** Changes the state of a role when an event about this role is fired. */
 class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
   private _rule!: MonitorRule;
   private _roleId = 0;

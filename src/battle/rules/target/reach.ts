@@ -9,6 +9,7 @@ interface Selection {
 const isSelection = (action: object): action is Selection => 'doSelectTarget' in action;
 const resultBuffer: BattleSceneRole[] = [];
 
+/** Checks whether roles and skills reach their targets. */
 export const BattleAttackUtils = {
   /** Positions exactly at the range can be attacked. */
   checkCanAttack: (a: XY, b: XY, range: number): boolean => MathUtil.disPointSquare(a, b) <= range * range,

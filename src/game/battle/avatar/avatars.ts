@@ -78,6 +78,7 @@ interface SkeletonConfig {
   texturePath?: string;
 }
 
+/** Avatar with a skeleton animation. The skeleton is shared through `FigureCache`. */
 export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   constructor() {
     super(new SkeletonAnimator());
@@ -110,6 +111,7 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   }
 }
 
+/** Avatar with frame animations. */
 export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   constructor() {
     super(new MovieClipAnimator());

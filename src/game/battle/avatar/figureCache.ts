@@ -1,6 +1,3 @@
-// Loads and caches figures. Each consists of a skeleton and an atlas with the textures of its parts, which all
-// avatars share. Unused figures stay cached up to `MAX_BYTES`.
-
 import type { Texture } from 'pixi.js';
 import { getTimer } from '../../../base/getTimer';
 import { Skeleton } from '../../../engine/anim/skeleton';
@@ -131,6 +128,10 @@ function evictUnused(): void {
   }
 }
 
+/**
+ * Loads and caches figures. Each consists of a skeleton and an atlas with the textures of its parts, which all avatars
+ * share. Unused figures stay cached up to `MAX_BYTES`.
+ */
 export const FigureCache = {
   /**
    * Calls back synchronously if the skeleton is cached, and with null if its files can't be loaded. Callers must

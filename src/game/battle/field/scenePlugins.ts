@@ -143,6 +143,7 @@ const LOBBY_MUSIC = 'bglobby';
 /** Fraction of the music's volume that remains during the fanfare. */
 const DUCKED_VOLUME = 0.2;
 
+/** Plays the music of the battle. */
 export class BattleBgmPlugin extends BattleViewPlugin {
   override onActive(): void {
     super.onActive();

@@ -199,6 +199,7 @@ export class B_BattleRoguelikeComp extends withCntlr(BattleRoguelikeComp, OfferC
 
 const BAR_HEIGHT = 463;
 
+/** The progress bar for the next offer of cards. */
 class TimeEffectCntlr extends CompCntlr<BattleRogueTimeEffectComp> {
   private _glow: AnimAvatarWrapper | null = null;
 

@@ -32,6 +32,7 @@ export function getDamageStats(damages: [id: number, damage: number][]): DamageS
 /** `BattleResultHurtItem` has no `comp_hurt`. */
 type HurtItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
 
+/** A hero with its share of the damage. */
 export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
   protected override onInited(): void {
     // Hide details that would be illegible at this size.
@@ -70,6 +71,7 @@ const CARDS_PER_LINE = 3;
 const TITLE_HEIGHT = 24;
 const LINE_HEIGHT = 34;
 
+/** The picked cards of one career. */
 export class SkillItemCntlr extends CompCntlr<BattleSkillItem, JobCards> {
   rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
   private _list!: CL_ListComp<RogueOptionSettingRow>;

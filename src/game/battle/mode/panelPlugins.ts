@@ -97,6 +97,7 @@ export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
   }
 }
 
+/** Pause panel with the rewards so far, and a button for leaving the battle. */
 abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
   protected override readonly pauseReason = PAUSE_PANEL;
   protected abstract setCopyName(panel: B_BattlePauseMain): void;

@@ -31,6 +31,7 @@ type Hero = UserHeroMaterial;
 /** A hero, or a hero card. */
 type BoxedHero = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial' | 'level' | 'starCur'>;
 
+/** Box that shows a hero or a hero card. */
 class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
   hasClick = true;
   /** Required if the box shows a hero card, because only heroes have a screen to open. */
@@ -223,6 +224,7 @@ class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
 }
 export class CC_HeroComp1 extends withCntlr(C_HeroComp1, TalentCntlr) {}
 
+/** Slot of a team, which can be empty, locked or selected. */
 class FormationSlotCntlr extends CompCntlr<C_HeroComp3, Hero | null> {
   clickHandler: ((hero: Hero | null) => void) | null = null;
   private _isLocked = false;

@@ -34,6 +34,7 @@ export const NO_STARS: StarRecord = { curr: 0, max: 0 };
 /** Stars of items and levels. `lit` defaults to 1, but can be 0 for levels. */
 const itemStars = (lit = 1, slots = lit) => ({ lit, slots, icon: ITEM_STAR });
 
+/** Base class of star rows. Subclasses define how a record is displayed. */
 abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRecord> {
   protected _isGrayed = false;
   private _hasAutoWidth = false;

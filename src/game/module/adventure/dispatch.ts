@@ -184,6 +184,7 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
 }
 export class M_AdventureQuickBar extends withCntlr(AdventureQuickBar, QuickBarCntlr) {}
 
+/** The dialog that sends heroes to all outposts. */
 export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispatchMain> {
   private _barList!: CL_ListComp<number>;
 

@@ -1,5 +1,3 @@
-// The dialog that asks for the quantity of a purchase, and shows the total price.
-
 import type { BonusItem } from '../../../base/bonus';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import { CC_ItemB } from '../../comp/common/items';
@@ -67,6 +65,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
 }
 class M_BuyGoodsComp extends withCntlr(BuyGoodsComp, BuyGoodsCompCntlr) {}
 
+/** The dialog that asks for the quantity of a purchase, and shows the total price. */
 export class BuyGoodsCntlr extends GameCntlr<BuyGoodsMain, BuyGoodsInfo> {
   constructor() {
     super(BuyGoodsMain);

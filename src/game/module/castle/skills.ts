@@ -20,6 +20,7 @@ import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { castleService, formatSkillText, getSkillIcon, getSkillLevel } from './skillRows';
 
+/** The dialog with the next level of a house skill. */
 export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
   constructor() {
     super(CastleUpgradeSkillMain, { binder: CastleUpgradeSkillBinder });

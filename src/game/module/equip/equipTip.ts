@@ -1,5 +1,3 @@
-// The dialog about an item of equipment, next to the one that the player has equipped in that slot.
-
 import { ModuleId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -64,6 +62,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
 }
 export class M_EquipTipCell extends withCntlr(EquipTipCell, TipCellCntlr) {}
 
+/** The dialog about an item of equipment, next to the one that the player has equipped in that slot. */
 export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
   private _list!: CL_ListComp<EquipItem>;
 

@@ -17,6 +17,7 @@ const createClip = (name: string): AnimAvatarWrapper =>
   new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(name), name).loopAnim(name);
 const imagePath = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
 
+/** A research in the tree, or in the details next to it. */
 class ResearchCellCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
   /** True in the details next to the tree, where the cell shows only the level. */
   isDetail = false;

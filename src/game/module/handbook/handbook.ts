@@ -74,6 +74,7 @@ export class M_HandbookAddStar extends HandbookAddStar {
   }
 }
 
+/** A hero in the handbook, with the score for its stars. */
 class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
   private get hero() {
     return heroService().getHeroInfoById(this._data);

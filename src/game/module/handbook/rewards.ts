@@ -1,5 +1,3 @@
-// The dialog with all rewards of the handbook, along a bar with the required scores.
-
 import { BonusWrapper } from '../../../base/bonus';
 import { HandbookData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
@@ -71,6 +69,7 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
 }
 export class M_HandbookRewardCell extends withCntlr(HandbookRewardCell, RewardCntlr) {}
 
+/** The dialog with all rewards of the handbook, along a bar with the required scores. */
 export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
   private _list!: CL_ListComp<HandbookRewardSettingRow>;
 

@@ -1,5 +1,3 @@
-// The dialog that lists where a missing item can be found.
-
 import type { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
@@ -57,6 +55,7 @@ class ItemSourceCntlr extends CompCntlr<ItemWay, string> {
 }
 export class M_ItemWay extends withCntlr(ItemWay, ItemSourceCntlr) {}
 
+/** The dialog that lists where a missing item can be found. */
 export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
   private _sourceList!: CL_ListComp<string>;
 

@@ -137,6 +137,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
   }
 }
 
+/** The feature buttons on the right side of the lobby. */
 class RightBarCntlr extends BarCntlr<LobbyFunComp> {
   protected override onInited(): void {
     this.build(2, this._ui.list_entry);

@@ -27,6 +27,7 @@ const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 
 // ---- Player info
 
+/** The player's name, profile picture, power and currencies. */
 class TopCntlr extends CompCntlr<LobbyTopComp> {
   protected override onInited(): void {
     this._ui.comp_head.onClick(() => openModule(ModuleId.Player));
@@ -73,6 +74,7 @@ class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
 }
 export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
 
+/** The progress of the monthly pass. */
 class PermitCntlr extends CompCntlr<LobbyPermitComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'PERMITS_BTN');
@@ -96,6 +98,7 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
 }
 export class M_LobbyPermitComp extends withCntlr(LobbyPermitComp, PermitCntlr) {}
 
+/** Buttons for features of the platform: support, sharing and shortcuts. */
 class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
   protected override onInited(): void {
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;

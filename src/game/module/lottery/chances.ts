@@ -1,5 +1,3 @@
-// The dialog with the probabilities of a draw.
-
 import { BonusItem } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import type { RecruitLibraryRow } from '../../../data/rows';
@@ -61,6 +59,7 @@ class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
 }
 class M_LotteryProbabilityItem extends withCntlr(LotteryProbabilityItem, PoolCntlr) {}
 
+/** The dialog with the probabilities of a draw. */
 export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, number> {
   private _poolList!: CL_ListComp<RecruitLibraryRow, M_LotteryProbabilityItem>;
 

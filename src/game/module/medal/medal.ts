@@ -1,5 +1,3 @@
-// The medal screen: the tasks for each medal, and its bonuses.
-
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { splitList } from '../../../data/tables';
@@ -45,6 +43,7 @@ function showMedal({ img_icon, txt_level, sp_item }: MedalUI, { baseCfg, showlev
   if (firstReward) CC_ItemB.of(sp_item).setBonusItem(firstReward);
 }
 
+/** A task that is required for the medal. */
 class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
   protected override onInited(): void {
     this._ui.btn.onClick(() => medalService().MedalTaskComplete(this._data.taskCfg.id));
@@ -71,6 +70,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
 }
 export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}
 
+/** The medal screen: the tasks for each medal, and its bonuses. */
 export class MedalCntlr extends GameCntlr<MedalMain> {
   private _shownIndex = 0;
   /** Index of the next medal in the list. */

@@ -22,6 +22,7 @@ const MEDAL_COUNT = 3;
 /** Pages of a row. The first three are for players with a medal. */
 const Page = { other: 3, own: 4 } as const;
 
+/** A player in a ranking. */
 class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
   isMe = false;
 

@@ -1,5 +1,3 @@
-// The dialog with the cards of a career that need other cards in the same battle.
-
 import { CardKind } from '../../../data/levelData';
 import type { RogueOptionSettingRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
@@ -33,6 +31,7 @@ class FetterCntlr extends CompCntlr<RogueSkillFetterItem, RogueOptionSettingRow>
 }
 class M_RogueSkillFetterItem extends withCntlr(RogueSkillFetterItem, FetterCntlr) {}
 
+/** The dialog with the cards of a career that need other cards in the same battle. */
 export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, number> {
   private _list!: CL_ListComp<RogueOptionSettingRow, M_RogueSkillFetterItem>;
 

@@ -51,6 +51,7 @@ class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
 }
 class M_SuggestHeroCell extends withCntlr(SuggestHeroCell, HeroCellCntlr) {}
 
+/** A recommended team, which can be unfolded. */
 class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
   private _heroList!: CL_ListComp<Member, M_SuggestHeroCell>;
 

@@ -125,6 +125,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
 }
 export const DesktopShareModule = screenModule(DesktopShareCntlr);
 
+/** The dialog with the reward for opening the game from the platform's sidebar. */
 export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
   constructor() {
     super(EntryRewardMain, { binder: EntryRewardBinder });

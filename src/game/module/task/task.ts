@@ -1,5 +1,3 @@
-// The dialog with daily tasks and achievements.
-
 import { BonusItem } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
@@ -30,6 +28,7 @@ function openTaskScreen(featureId: FeatureId | -1): void {
   setTimeout(GameModuleMgr.me.closeCallback(ModuleId.Task), CLOSE_DELAY_MS);
 }
 
+/** A task with its progress and reward. */
 class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
   taskType: TaskKind = TaskKind.daily;
 
@@ -69,6 +68,7 @@ const getSortKey = ({ isClaimed, haveReward }: TaskInfo): number => {
   return haveReward ? 0 : 1;
 };
 
+/** The dialog with daily tasks and achievements. */
 export class TaskCntlr extends PopupCntlr<TaskMain> {
   private _list!: CL_ListComp<TaskInfo, M_TaskBarComp>;
 

@@ -1,5 +1,3 @@
-// The screen with the weekly target, and with packs that help to reach it.
-
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
@@ -158,6 +156,7 @@ class GiftPageCntlr extends PageCntlr<WeeklyGiftPage, ActivitySettingRow> {
 class M_WeeklyTargetPage extends withCntlr(WeeklyTargetPage, TargetPageCntlr) {}
 class M_WeeklyGiftPage extends withCntlr(WeeklyGiftPage, GiftPageCntlr) {}
 
+/** The screen with the weekly target, and with packs that help to reach it. */
 export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   constructor() {
     super(WeeklyTargetMain);

@@ -64,6 +64,7 @@ type EventLists = BattleTest['recordInfos'];
 /** Number of entries listed before and after the first difference. */
 const CONTEXT_LINES = 10;
 
+/** Compares the events and results of two runs of a battle. */
 export class BattleVerifyAnalyst {
   /** Returns the entries around the first difference of each list that differs. */
   checkRecordInfos(played: EventLists, checked: EventLists): string[] {

@@ -1,5 +1,3 @@
-// Rankings with the player's own rank, cached for a short time.
-
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
@@ -116,6 +114,7 @@ class RankBoards {
 
 const getAwardCellId = (type: number, season: number): number => 10000 * season + type;
 
+/** Rankings with the player's own rank, cached for a short time. */
 export abstract class GenRankService extends ServiceBase {
   private readonly _cache = new RankBoards({
     listRequest: 'GenGetRankList',
