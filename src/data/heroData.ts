@@ -27,7 +27,7 @@ const TIERS = [
   tier(26, 'Star_25+'),
   tier(31, 'Star_Max'),
 ];
-/** Tiers of one to five stars. */
+/** Tiers of one to five stars. The arguments are explained at `StarTier`. */
 const NEW_TIERS = [
   tier(1, 'Star_1+', 1, 0),
   tier(2, 'Star_5+', 2, 1),

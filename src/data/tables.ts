@@ -1,8 +1,7 @@
-// Access to all configuration tables. Lookups are built on first use, and cached.
-
 import type { ConfigParser } from './configParser';
 import type { TableName, Tables } from './rows';
 
+/** Access to all configuration tables. Lookups are built on first use, and cached. */
 export class DataService {
   static readonly instance = new DataService();
   private _parser: ConfigParser | null = null;

@@ -78,6 +78,7 @@ declare module '../core/scene/battleModel' {
   }
 }
 
+/** Registers the models of the battle. */
 export class RegisterModelCommand extends RegisterModelCommandBase {
   protected override models(): BattleModelBase[] {
     return [
@@ -125,6 +126,7 @@ const COMMON_PLUGINS: readonly PluginClass[] = [
   BattleRolePosLimitInScenePlugin,
 ];
 
+/** Registers the common rules, then those of the game mode. */
 export class GeneralRegisterPluginCommand extends RegisterPluginCommand {
   protected override initPlugins(): void {
     for (const cls of COMMON_PLUGINS) this.registerPlugin(cls);

@@ -49,6 +49,7 @@ class QuadShader extends Shader {
   }
 }
 
+/** Describes the layout of a vertex to the GPU. */
 class QuadGeometry extends Geometry {
   constructor() {
     const buffer = new Buffer({

@@ -80,6 +80,7 @@ function registerScripts(): void {
 
 let resolveLobbyOpen: () => void;
 
+/** Registers all screens. */
 class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
@@ -94,6 +95,7 @@ class InitModuleCommand extends AppSimpleCommand {
   }
 }
 
+/** Starts the services, which request their data. */
 class InitServiceCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化服务...');
@@ -249,6 +251,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
   }
 }
 
+/** Last step of the start: connects the host page, and plays the music. */
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
     connectHost();
@@ -264,6 +267,7 @@ class AfterGameInitCommand extends AppSimpleCommand {
   }
 }
 
+/** Shows the progress of the start on the title screen. */
 export abstract class GameBootCommandBase extends AppCommandGroup<BootContent> {
   protected override _needBootLog = true;
 
@@ -280,6 +284,7 @@ export abstract class GameBootCommandBase extends AppCommandGroup<BootContent> {
   }
 }
 
+/** All steps from the title screen to the lobby. */
 export class MainBootCommandGeneral extends GameBootCommandBase {
   override initCommand(): void {
     this.registerCommand(

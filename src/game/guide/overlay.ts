@@ -201,10 +201,12 @@ export class GuideOverlay {
     const freeY = this.isBlocking ? undefined : this.findFreeY(defaultY);
     const coversHole =
       hole && defaultY < hole.y + hole.height + TEXT_GAP_PX && defaultY + tips.height > hole.y - TEXT_GAP_PX;
-    const aboveHole = hole ? hole.y - tips.height - TEXT_GAP_PX : 0;
-    tips.y =
-      freeY ??
-      (!coversHole ? defaultY : aboveHole > TEXT_GAP_PX ? aboveHole : hole.y + hole.height + TEXT_GAP_PX);
+    if (freeY !== undefined) tips.y = freeY;
+    else if (coversHole) {
+      const aboveHole = hole.y - tips.height - TEXT_GAP_PX;
+      const belowHole = hole.y + hole.height + TEXT_GAP_PX;
+      tips.y = aboveHole > TEXT_GAP_PX ? aboveHole : belowHole;
+    } else tips.y = defaultY;
   }
   /** Finds the position closest above `maxY` at which the text covers nothing that can be tapped. */
   private findFreeY(maxY: number): number | undefined {

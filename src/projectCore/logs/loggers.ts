@@ -63,12 +63,9 @@ export const WebErrorFormatter = {
 /** Reports errors to the game's website and the console. Identical errors are reported at most once a second. */
 export const Loggers = {
   error(title = '', error: unknown = undefined, channel = 'error'): void {
-    const text =
-      error === undefined || error === null
-        ? (new Error(title).stack ?? '')
-        : error instanceof Error
-          ? (error.stack ?? error.message)
-          : String(error);
+    // Without an error, the stack trace of this call shows where the report comes from.
+    const source = error ?? new Error(title);
+    const text = source instanceof Error ? (source.stack ?? source.message) : String(source);
     const report = WebErrorFormatter.format(text);
     if (!report) return;
     postLog('client/log/error.do', {

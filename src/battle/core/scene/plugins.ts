@@ -5,6 +5,7 @@ import { reportError } from '../../../base/report';
 import type { BattleDispatcher } from './battleDispatcher';
 import type { BattleModel } from './battleModel';
 
+/** Base class for a rule of the battle. */
 export class BattlePluginBase extends AppPluginBase {
   private _dispatcher: BattleDispatcher;
 

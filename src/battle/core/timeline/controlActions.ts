@@ -104,6 +104,7 @@ abstract class ConditionActionBase extends TimelineActionBase {
   }
 }
 
+/** Runs one of two branches, depending on `expression`. */
 export class ConditionIfAction extends ConditionActionBase {
   constructor(node: TimelineNode) {
     super(node);
@@ -155,6 +156,7 @@ export class ConditionWhileAction extends LoopAction {
   }
 }
 
+/** Repeats its body `loopCount` times. */
 export class ConditionForAction extends LoopAction {
   constructor(node: TimelineNode) {
     super(node);
@@ -171,6 +173,7 @@ export class ConditionForAction extends LoopAction {
   }
 }
 
+/** Repeats its body for each element of the list in `varName`. */
 export class ConditionForEachAction extends LoopAction {
   protected override getLoopTarget(): unknown {
     return this.getBindPlayer().getEnv(this.data.varName);

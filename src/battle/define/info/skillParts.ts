@@ -4,6 +4,7 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { SceneRoleSkillInfo } from './sceneRoleSkillInfo';
 
+/** Base class for the trigger and the effect of a skill. */
 class SkillPart {
   protected _sceneRole: BattleSceneRole | null = null;
   protected _skill: SceneRoleSkillInfo | null = null;
@@ -23,6 +24,7 @@ class SkillPart {
   }
 }
 
+/** Base class for the trigger of a skill, which decides whether the skill can start. */
 export class RoleSkillTriggerBase extends SkillPart {
   constructor(protected _battleModel: BattleModel | null) {
     super();

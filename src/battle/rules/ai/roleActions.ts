@@ -214,6 +214,7 @@ export class AIUseSkillAction extends RoleAction {
   }
 }
 
+/** Plays the hit animation, then returns to the idle state. */
 export class AIHitAction extends RoleAction {
   private _elapsed = 0;
 

@@ -16,6 +16,7 @@ interface MonitorRule<K extends RoleEvent = any> {
   targetState: string;
 }
 
+/** Changes the state of a role when a condition is true, which is checked in every tick. */
 class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
   private _rule!: MonitorRule;
 

@@ -21,6 +21,7 @@ export interface RoleAIContext {
   readonly dispatcher: BattleDispatcher;
 }
 
+/** State of a role's AI, such as idle, moving or dead. */
 export class AIRoleStateBase extends AIStateBase {
   private _context: RoleAIContext | null = null;
 

@@ -167,6 +167,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
   }
 }
 
+/** Causes damage whenever the buff is triggered. */
 class BuffEffectCauseDamage extends BuffEffectBase {
   override takeEffect(times: number): void {
     // `!(…)` is also true for NaN.

@@ -135,6 +135,7 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
   }
 }
 
+/** The animated figure on a card. */
 class CardAvatarCntlr extends CompCntlr<BattleCardAvatarComp, { defineId: number } | null> {
   private _figure!: HeroFigure;
   protected override onInited(): void {

@@ -9,7 +9,7 @@ import { AssetManager, type AssetWrapper } from '../../../framework/assets/asset
 import { Tween } from '../../../framework/utils/tween';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { BattleViewPlugin } from '../viewPlugin';
-import { type GlyphMap, TextureText } from './textureText';
+import { Align, type GlyphMap, TextureText } from './textureText';
 
 interface NumberStyle {
   /** Glyphs for roles of the player, and for enemies. */
@@ -217,8 +217,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
       characters,
       role.getInfo().campId === PLAYER ? ownGlyphs : enemyGlyphs,
       spacing,
-      /* horizontal */ 1,
-      /* vertical */ 1,
+      Align.CENTER,
+      Align.CENTER,
     );
     this.clampToStage(text);
   }

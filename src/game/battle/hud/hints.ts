@@ -8,6 +8,7 @@ import { BattleBossTimerComp, BattleBubbleTipsComp, BattleMonReminderComp } from
 import { itemUrl } from '../../utils/itemUrl';
 import type { UIModel } from '../uiModel';
 
+/** Countdown until a boss appears. */
 class BossTimerCntlr extends CompCntlr<BattleBossTimerComp> {
   private _endTime = 0;
 

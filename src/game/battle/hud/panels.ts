@@ -176,8 +176,11 @@ export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr)
 const TOWER_NAME = '深渊';
 export const formatFloorName = (floor: number): string => `${TOWER_NAME}${floor}`;
 /** Converts a name to characters of the title font. Tower floors are named "深渊12". The prologue has its own glyph. */
-export const toTitleGlyphs = (name: string): string =>
-  name === '序章' ? 'x' : name.startsWith(TOWER_NAME) ? `a${name.slice(TOWER_NAME.length)}f` : `i${name}l`;
+export function toTitleGlyphs(name: string): string {
+  if (name === '序章') return 'x';
+  if (name.startsWith(TOWER_NAME)) return `a${name.slice(TOWER_NAME.length)}f`;
+  return `i${name}l`;
+}
 
 /** Pause panel: rewards, damage statistics, cards, and the button to quit. */
 class PauseCntlr extends CompCntlr<BattlePauseMain> {

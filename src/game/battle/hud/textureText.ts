@@ -5,6 +5,9 @@ import type { AssetWrapper } from '../../../framework/assets/assetManager';
 /** Texture names of special characters. Others consist of `prefix` and the character. */
 export type GlyphMap = { prefix?: string } & Record<string, string | undefined>;
 
+/** Horizontal or vertical alignment of a text at its position. `START` is left or top, `END` is right or bottom. */
+export const Align = { START: 0, CENTER: 1, END: 2 } as const;
+
 /** Text made of textures from an atlas. Several texts can share a pool of glyphs. */
 export class TextureText extends Node {
   totalWidth = 0;
@@ -19,8 +22,14 @@ export class TextureText extends Node {
     super();
   }
 
-  /** Alignment: 0 is left or top, 1 is centred, 2 is right or bottom. */
-  updateText(text: string, glyphs: GlyphMap, spacing = 0, horizontal = 0, vertical = 0): void {
+  /** `horizontal` and `vertical` are values of `Align`. */
+  updateText(
+    text: string,
+    glyphs: GlyphMap,
+    spacing = 0,
+    horizontal: number = Align.START,
+    vertical: number = Align.START,
+  ): void {
     this.clear();
     this._text = text;
     for (const char of text) {
@@ -37,11 +46,14 @@ export class TextureText extends Node {
     const heights = this._glyphs.map(({ image }) => image.picture!.height);
     this.totalWidth =
       widths.reduce((sum, width) => sum + width, 0) + Math.max(0, widths.length - 1) * spacing;
-    this.totalHeight = vertical === 0 ? 0 : Math.max(0, ...heights);
-    let x = horizontal === 0 ? 0 : horizontal === 1 ? -(this.totalWidth >> 1) : -this.totalWidth;
+    this.totalHeight = vertical === Align.START ? 0 : Math.max(0, ...heights);
+    let x = 0;
+    if (horizontal === Align.CENTER) x = -(this.totalWidth >> 1);
+    else if (horizontal !== Align.START) x = -this.totalWidth;
     this._glyphs.forEach(({ image }, i) => {
       image.x = x;
-      image.y = vertical === 0 ? 0 : vertical === 1 ? -(heights[i] >> 1) : this.totalHeight - heights[i];
+      if (vertical === Align.START) image.y = 0;
+      else image.y = vertical === Align.CENTER ? -(heights[i] >> 1) : this.totalHeight - heights[i];
       x += widths[i] + spacing;
     });
   }

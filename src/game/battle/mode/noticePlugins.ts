@@ -36,6 +36,7 @@ abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
   }
 }
 
+/** Announces the monsters that appear in this level for the first time. */
 export class BattleNormalUIMonReminderPlugin extends BattleUIMonReminderPlugin {
   protected getReminderIds(): number[] {
     const getMonsterIds = (id: number): number[] =>

@@ -42,6 +42,7 @@ export abstract class ScreenPlugin extends BattleViewPlugin {
   }
 }
 
+/** Creates the screen of the battle, and fits it to the stage. */
 export class BattleUIInitPlugin extends ScreenPlugin {
   override onActive(): void {
     const main = BattleUIMain.createInstance();
@@ -61,6 +62,7 @@ export class BattleUIInitPlugin extends ScreenPlugin {
   }
 }
 
+/** Shows the title, the elapsed time and the progress of the battle. */
 abstract class BattleUITextPlugin extends ScreenPlugin {
   protected abstract getTitleName(): string;
   /** Whether pause, speed and the leader's skills are shown. */

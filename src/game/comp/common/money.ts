@@ -110,6 +110,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
 }
 export class CC_PropertyNumComp extends withCntlr(C_PropertyNumComp, MoneySlotCntlr) {}
 
+/** Bar with up to four currencies at the top of a screen. */
 class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
   private _slots = [STAMINA, DIAMONDS, GOLD];
   moduleId?: FeatureId;

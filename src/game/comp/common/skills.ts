@@ -9,6 +9,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { CompCntlr, withCntlr } from '../compCntlr';
 import { MonsterVo } from '../monsterVo';
 
+/** Portrait of a monster. A click opens its description. */
 class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitBasicSettingRow> {
   private _monster: MonsterVo | null = null;
   protected override onInited(): void {
@@ -30,6 +31,7 @@ export interface SkillRecordView {
   level?: number;
   cfg?: SkillBaseRow;
 }
+/** Base class of skill icons. A click opens the description. */
 abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends CompCntlr<U, SkillRecordView> {
   hasClick = true;
   protected override onInited(): void {

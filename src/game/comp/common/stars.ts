@@ -66,6 +66,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
   }
 }
 
+/** Stars of a hero, whose icon depends on their tier. */
 class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
   protected override onInited(): void {
     this.aotoWidth = true;
@@ -85,6 +86,7 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
     loader.url = lit ? icon : itemUrl(sum < 7 ? 'Common/Star_gray1' : 'Common/Star_gray2');
   }
 }
+/** Stars of a hero, whose icon changes after every five stars. */
 class StarCntlr extends StarRowCntlr<C_Star> {
   protected draw({ curr, max, starType }: StarRecord) {
     if (starType === Star_Type.Item) return itemStars(curr, max);

@@ -58,9 +58,10 @@ class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, Cell> {
     cell.setBonusItem(item);
     cell.hasClick = !isClaimable;
     this._ui.red.visible = isClaimable;
-    // 0: open, 1: locked, 2: claimed.
-    this._ui.ctrl.selectedIndex =
-      state === PermitsRewardState.Lock ? 1 : state === PermitsRewardState.Getted ? 2 : 0;
+    let page = 0; // Open.
+    if (state === PermitsRewardState.Lock) page = 1;
+    else if (state === PermitsRewardState.Getted) page = 2;
+    this._ui.ctrl.selectedIndex = page;
   }
 }
 class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr) {}
