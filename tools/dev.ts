@@ -17,6 +17,7 @@ const DEBOUNCE_MS = 40;
 /** Files that the server has loaded: it restarts when one changes. */
 const SERVER_FILES = /^(server|src\/(base|protocol|data|battle)|content\/words)\/(?!.*\.test\.)/;
 
+/** Prints an error of a build. Returns an empty list, because the failed build has changed nothing. */
 const printError = (error: unknown): string[] => {
   console.error(error instanceof ContentError ? error.message : error);
   return [];

@@ -88,6 +88,7 @@ try {
 }
 for (const steps of GROUPS) {
   const hasPassed = (await Promise.all(steps.map(run))).every(Boolean);
+  // Later groups need the files of the first one, but not the results of each other.
   if (!hasPassed && steps === GROUPS[0]) break;
 }
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);

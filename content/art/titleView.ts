@@ -25,10 +25,10 @@ const FIGURE_BOUNDS: [number, number, number, number] = [-80, -110, 160, 130];
 
 interface TitleView {
   picture: Picture;
-  /** Extra height above the standard top edge. */
-  spare: number;
+  /** Height of the image above the standard top edge, for tall screens. */
+  overscan: number;
   /** Gradient at the bottom edge, behind the buttons. */
-  foot: Picture;
+  bottomShade: Picture;
 }
 
 export function titleView(): TitleView {
@@ -70,7 +70,7 @@ export function titleView(): TitleView {
       file: 'fguibg/login/BeiJing.jpg',
       density: 1.75,
     }),
-    spare: BACKGROUND_OVERSCAN,
-    foot: picture(8, 292, shade, { density: 1 }),
+    overscan: BACKGROUND_OVERSCAN,
+    bottomShade: picture(8, 292, shade, { density: 1 }),
   };
 }

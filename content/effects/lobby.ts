@@ -68,10 +68,10 @@ const CARD_STARS: [number, number][] = [
 const sweepMotion = (width: number): string =>
   `0: x ${-width / 2} alpha 0, 0.08: alpha 0.7, 0.3: alpha 0.7, 0.38: x ${width / 2} alpha 0, 1: x ${width / 2} alpha 0`;
 const createSweepClip = (slot: string, width: number) =>
-  clip(2800, { [slot]: sweepMotion(width) }, { shows: { [slot]: [[0, slot]] }, loop: true });
+  clip(2800, { [slot]: sweepMotion(width) }, { attachments: { [slot]: [[0, slot]] }, loop: true });
 const createTwinkleClip = (ms: number) =>
   clip(ms, twinkleMotions(CARD_STARS.length), {
-    shows: Object.fromEntries(CARD_STARS.map((_, i) => [`t${i}`, [[0, `t${i}`]]])),
+    attachments: Object.fromEntries(CARD_STARS.map((_, i) => [`t${i}`, [[0, `t${i}`]]])),
     loop: true,
   });
 /** Light on monthly cards and their purchase buttons. */
@@ -185,18 +185,18 @@ const resultTitle: EffectDesign = {
   ],
   clips: {
     shengli: clip(1700, burstMotions, {
-      shows: Object.fromEntries(drops.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(drops.map(({ slot }) => [slot, HIDDEN])),
     }),
     shengli_loop: clip(5200, confettiMotions, {
       loop: true,
-      shows: Object.fromEntries(drops.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(drops.map(({ slot }) => [slot, HIDDEN])),
     }),
     shibai: clip(1400, rainMotions, {
-      shows: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
     }),
     shibai_loop: clip(1800, rainMotions, {
       loop: true,
-      shows: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
     }),
   },
 };

@@ -22,7 +22,7 @@ export const shard = (fill: string): string =>
 /** Creates a clip that only shows the pieces that it moves. */
 export function soloClip(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
   return clip(ms, channels, {
-    shows: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
+    attachments: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
   });
 }
 

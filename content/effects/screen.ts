@@ -75,7 +75,7 @@ const dice: EffectDesign = {
           glow: '0: alpha 0, 0.7: alpha 0 scale 0.4, 0.8: alpha 1 scale 1.2, 1: alpha 0.5 scale 1',
         },
         {
-          shows: {
+          attachments: {
             die: [
               ...ROLL_VALUES.map((value, i): [number, string] => [
                 i * 0.11,
@@ -103,9 +103,9 @@ const banner = (from: string, to: string): string =>
     <path d="M-300 -40 H300 M-300 40 H300" stroke="#ffd34d" stroke-width="3" stroke-opacity=".8"/>`,
   );
 /** Warnings are visible for two seconds. The countdown next to them continues. */
-const warningMotions = (text: string) => ({
+const warningMotions = (textSlot: 'boss' | 'wave') => ({
   banner: '0: scaleX 0.1 alpha 0 easeOut, 0.12: scaleX 1 alpha 1, 0.9: alpha 1, 1: scaleX 0.9 alpha 0',
-  [text]:
+  [textSlot]:
     '0: scale 2.4 alpha 0 easeIn, 0.15: scale 0.94 alpha 1 easeOut, 0.22: scale 1.06, 0.3: scale 1, 0.9: scale 1.04 alpha 1, 1: scale 0.9 alpha 0',
 });
 const warnings: EffectDesign = {
@@ -116,9 +116,11 @@ const warnings: EffectDesign = {
     { slot: 'wave', svg: drawText('怪物来袭', 58, '#ffffff', '#6f0f28'), hidden: true },
   ],
   clips: {
+    // "A strong enemy is coming."
     qiangdilaixi: clip(2100, warningMotions('boss')),
+    // "Monsters are coming."
     guaiwulaixi: clip(2100, warningMotions('wave'), {
-      shows: { boss: HIDDEN, wave: [[0, 'wave']] },
+      attachments: { boss: HIDDEN, wave: [[0, 'wave']] },
     }),
   },
 };
@@ -140,6 +142,7 @@ const heroCard: EffectDesign = {
     { slot: 'up', svg: drawText('升级', 36, '#fff2a0', '#8a3b06') },
   ],
   clips: {
+    // A hero joins the team.
     yingxiong_shangzhen_ui: clip(
       640,
       {
@@ -152,8 +155,9 @@ const heroCard: EffectDesign = {
           ]),
         ),
       },
-      { shows: { up: HIDDEN } },
+      { attachments: { up: HIDDEN } },
     ),
+    // A hero levels up.
     yingxiong_shengji_ui: clip(900, {
       glow: '0: scale 0.4 alpha 0.9 easeOut, 0.3: scale 1.1 alpha 0.9, 1: scale 1.2 alpha 0',
       edge: '0: scale 0.9 alpha 0 easeOut, 0.2: scale 1.02 alpha 1, 0.7: alpha 1, 1: alpha 0',
@@ -165,6 +169,7 @@ const heroCard: EffectDesign = {
         ]),
       ),
     }),
+    // A hero awakens, that is, gains a star.
     yingxiong_juexing_ui: clip(
       1600,
       {
@@ -177,7 +182,7 @@ const heroCard: EffectDesign = {
           ]),
         ),
       },
-      { shows: { up: HIDDEN } },
+      { attachments: { up: HIDDEN } },
     ),
   },
 };
@@ -247,7 +252,7 @@ const skillName: EffectDesign = {
           [`name${i}`]:
             '0: x -160 alpha 0 easeOut, 0.22: x 0 alpha 1, 0.8: x 10 alpha 1 easeIn, 1: x 160 alpha 0',
         },
-        { shows: { [`name${i}`]: [[0, `name${i}`]] } },
+        { attachments: { [`name${i}`]: [[0, `name${i}`]] } },
       ),
     ]),
   ),

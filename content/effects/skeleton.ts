@@ -4,8 +4,8 @@ import type { EffectDesign } from './types';
 
 /** Returns channels for pieces that the effect doesn't have. */
 export const strayMotions = ({ path, pieces, clips }: EffectDesign): string[] =>
-  Object.entries(clips).flatMap(([name, { channels, shows }]) =>
-    Object.keys({ ...channels, ...shows })
+  Object.entries(clips).flatMap(([name, { channels, attachments }]) =>
+    Object.keys({ ...channels, ...attachments })
       .filter((piece) => piece !== 'all' && !pieces.some(({ slot }) => slot === piece))
       .map((piece) => `clip "${name}" of ${path} moves "${piece}", which is no piece of it`),
   );

@@ -14,7 +14,7 @@ export interface EffectPiece {
   parent?: string;
 }
 
-/** Entry of `shows` that hides a piece during the whole clip. */
+/** Value of `attachments` that hides a piece during the whole clip. */
 export const HIDDEN: [time: number, piece: string][] = [[0, '']];
 
 /** Effect that consists of animated pieces. Code plays its clips by name. */

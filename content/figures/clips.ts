@@ -151,7 +151,7 @@ export const CLIPS: Record<string, Clip> = {
     },
     {
       hit: 0.5,
-      shows: {
+      attachments: {
         arrow: [
           [0, ''],
           [0.13, 'arrow'],

@@ -59,10 +59,10 @@ export function skeletonOf(figure: FigureDesign, pictures: Record<string, Pictur
 }
 
 /** Converts a clip, without the channels of pieces that the figure doesn't have. */
-export function clipOf({ ms, channels, shows }: Motion, pieces: Set<string>): Clip {
+export function clipOf({ ms, channels, attachments }: Motion, pieces: Set<string>): Clip {
   const ownEntries = <T>(record: Record<string, T>): [string, T][] =>
     Object.entries(record).filter(([piece]) => pieces.has(piece));
-  const pictures = ownEntries(shows ?? {});
+  const pictures = ownEntries(attachments ?? {});
   return {
     ms,
     channels: Object.fromEntries(ownEntries(channels).map(([piece, keys]) => [piece, keys.map(keyOf)])),

@@ -76,9 +76,6 @@ export interface Clip {
   /** Time of impact, as a fraction of the clip. */
   hit?: number;
   channels: Record<string, Keyframe[]>;
-  /**
-   * Pieces that change their drawing: each entry is a time and the drawing from then on. An empty name hides the
-   * piece.
-   */
-  shows?: Record<string, [time: number, piece: string][]>;
+  /** Drawings by slot, for slots that change theirs: [time, name of the drawing from then on]. "" hides the slot. */
+  attachments?: Record<string, [time: number, piece: string][]>;
 }

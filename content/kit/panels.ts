@@ -78,7 +78,7 @@ export function fadingLine(side: 'left' | 'right'): Picture {
 }
 
 /** Dark background for elements that are always visible. */
-export function hudPlate(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
+export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
   return cachePicture(`hud ${radius} ${top} ${bottom}`, () => {
     const inset = radius + 6;
     const size = inset * 2 + 8;

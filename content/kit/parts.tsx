@@ -2,7 +2,7 @@
 
 import { type CommonProps, Component, Image, RichText, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { card, fadingLine, hudPlate, insetPanel, panel } from './panels';
+import { card, fadingLine, hudPanel, insetPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
@@ -62,7 +62,7 @@ export const InsetPanel = (layout: LayoutProps) => <Image {...layout} src={inset
 
 /** Dark background for elements that are always visible. */
 export const HudPlate = ({ size: [width, height], ...layout }: LayoutProps) => (
-  <Image {...layout} src={hudPlate()} size={[width, height + 3]} touchable={false} />
+  <Image {...layout} src={hudPanel()} size={[width, height + 3]} touchable={false} />
 );
 
 interface RibbonProps extends Pick<CommonProps, 'follow'> {

@@ -16,7 +16,7 @@ import { draw, INK, picture } from '../art/svg';
 import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 import { FigureAnchor } from './common/parts';
 
@@ -70,7 +70,7 @@ export default (
         follow={['width', 'height']}
         touchable={false}
       />
-      <Image name="img_namePlate" src={hudPlate(18)} at={[170, 78]} size={[300, 63]} alpha={0.85} />
+      <Image name="img_namePlate" src={hudPanel(18)} at={[170, 78]} size={[300, 63]} alpha={0.85} />
       <Loader name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
       <Use name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
       <FigureAnchor name="gp_attendant" at={[320, 656]} scale={2.3} follow="middle-middle" />
@@ -102,11 +102,11 @@ export default (
       <Group name="gp_des">
         <Image
           name="img_desbg"
-          src={hudPlate(14)}
+          src={hudPanel(14)}
           at={[70, 716]}
           size={[500, 47]}
           follow={BOTTOM}
-          pages={{ ctrl_awake: { notYet: { icon: hudPlate(14, ['#8d86a3', '#5d5670']) } } }}
+          pages={{ ctrl_awake: { notYet: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
         />
         <Text
           name="txt_des"

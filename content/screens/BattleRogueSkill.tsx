@@ -2,7 +2,7 @@
 
 import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
 import { CARD_SHADE, cardShade, icon } from '../kit/marks';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
@@ -21,7 +21,7 @@ export default (
       />
       <Image
         name="img_plate"
-        src={hudPlate(12)}
+        src={hudPanel(12)}
         at={[12, 238]}
         size={[192, 63]}
         show={{ ctrl: ['locked'] }}

@@ -18,7 +18,7 @@ import { draw, INK, picture } from '../art/svg';
 import { PushButton } from '../kit/buttons';
 import { careerBadge, icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { card, fadingLine, hudPlate } from '../kit/panels';
+import { card, fadingLine, hudPanel } from '../kit/panels';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';
@@ -163,7 +163,7 @@ export default (
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
       <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: ['camp'] }} />
       <Use name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
-      <Image name="img_plate" src={hudPlate(12)} at={[34, 242]} size={[520, 61]} alpha={0.85} />
+      <Image name="img_plate" src={hudPanel(12)} at={[34, 242]} size={[520, 61]} alpha={0.85} />
       <Text name="lb_desc" {...style.dense} leading={3} at={[44, 243]} size={[500, 54]} autoSize="shrink" />
 
       <List
@@ -209,7 +209,7 @@ export default (
         <Text name="lb_attr_info" {...style.bodySoft} at={[44, 320]} size={[500, 30]} />
       </Group>
       <Group name="gp_camp_info" visible={false}>
-        <Image name="img_info" src={hudPlate(16)} at={[94, 440]} size={[400, 103]} />
+        <Image name="img_info" src={hudPanel(16)} at={[94, 440]} size={[400, 103]} />
         <Text
           name="lb_camp_info"
           {...style.dense}

@@ -6,7 +6,7 @@ import { chest } from '../art/treasure';
 import { SquareButton } from '../kit/buttons';
 import { star, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { card, hudPlate } from '../kit/panels';
+import { card, hudPanel } from '../kit/panels';
 import { Card, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
@@ -18,8 +18,9 @@ const ROW_WIDTH = 612;
 
 const row = (
   <Component name="ChapterRewardCmp" id="dbn38" size={[ROW_WIDTH, 146]}>
+    {/* Whether the player has reached the level. */}
     <Controller name="c1" pages={['ahead', 'reached']} />
-    {/* Page: number of stars. */}
+    {/* Page: number of stars that the player has won in the level. */}
     <Controller name="c2" pages={4} />
     <Card at={[0, 0]} size={[ROW_WIDTH, 140]} />
     <Text name="txt_level" text="关卡" {...style.bodySoft} align="center" at={[8, 14]} size={[96, 26]} />
@@ -39,6 +40,7 @@ const row = (
         src={star('gold')}
         at={[11 + i * 30, 90]}
         size={[30, 30]}
+        // Star i is gold if more than i stars were won.
         show={{ c1: ['reached'], c2: [1, 2, 3].slice(i) }}
       />,
     ])}
@@ -68,7 +70,7 @@ const BANNER = { x: 44, y: 118 };
 
 export default (
   <Package name="ChapterReward" id="vq5z4yhu">
-    <StarRewards id="b6dk14" words={{ ...style.body, align: 'center', valign: 'middle' }} />
+    <StarRewards id="b6dk14" labelStyle={{ ...style.body, align: 'center', valign: 'middle' }} />
     {row}
     {/* Switch between chapters. */}
     <SquareButton name="PreviousButton" kind="main" size={54} mark="left" />
@@ -77,7 +79,7 @@ export default (
       <Image name="img_chest" src={chapterChest('closed')} />
     </Component>
     <Component name="ChestPlate" size={[150, 150]} opaque={false}>
-      <Image name="img_plate" src={hudPlate(20)} size={[150, 153]} alpha={0.85} />
+      <Image name="img_plate" src={hudPanel(20)} size={[150, 153]} alpha={0.85} />
       <Text name="txt_word" text="章节大奖" {...style.label} at={[0, 112]} size={[150, 32]} />
     </Component>
 

@@ -7,7 +7,7 @@ import { THANK_YOU_SIZE, ThankYouPopup } from './offers/thanks';
 export default (
   <Package name="DailyShare" id="em8k1g4v">
     <Component name="DailyShareMain" id="qr870" size={THANK_YOU_SIZE}>
-      <ThankYouPopup title="每日分享" symbol="megaphone" words="把爪印王国告诉朋友" list="list_reward" />
+      <ThankYouPopup title="每日分享" symbol="megaphone" text="把爪印王国告诉朋友" list="list_reward" />
       <Text name="txt_timer" {...style.body} align="center" at={[34, 378]} size={[452, 30]} />
       <Use name="btn_share" is="Common/C_ButtonP1" title="分享" at={[160, 416]} />
     </Component>

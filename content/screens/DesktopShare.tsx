@@ -10,7 +10,7 @@ export default (
       <ThankYouPopup
         title="添加桌面"
         symbol="mobile-phone"
-        words="添加到桌面，随时回到王国"
+        text="添加到桌面，随时回到王国"
         list="list_reward"
       />
       <Text

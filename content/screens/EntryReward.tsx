@@ -7,7 +7,7 @@ export default (
   <Package name="EntryReward" id="e1sgd3yn">
     <Component name="EntryRewardMain" id="qh2u0" size={THANK_YOU_SIZE}>
       <Controller name="cntrl_type" pages={['go', 'get']} />
-      <ThankYouPopup title="入口奖励" symbol="door" words="从侧边栏进入，领取好礼" list="list_item" />
+      <ThankYouPopup title="入口奖励" symbol="door" text="从侧边栏进入，领取好礼" list="list_item" />
       <Use name="btn_go" is="Common/C_ButtonP2" title="前往" at={[160, 402]} show={{ cntrl_type: ['go'] }} />
       <Use
         name="btn_get"

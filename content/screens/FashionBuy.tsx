@@ -3,7 +3,7 @@
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { Heading, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigureAnchor, ItemRow } from './common/parts';
@@ -20,7 +20,7 @@ export default (
       />
       <FigureAnchor name="loader_role" at={[294, 346]} scale={2.5} />
       <Loader name="img_quality" at={[36, 52]} size={[104, 40]} fit="contain" touchable={false} />
-      <Image name="img_clock" src={hudPlate(14)} at={[378, 50]} size={[176, 43]} touchable={false} />
+      <Image name="img_clock" src={hudPanel(14)} at={[378, 50]} size={[176, 43]} touchable={false} />
       <Image name="img_watch" src={icon('stopwatch', 34)} at={[382, 51]} touchable={false} />
       <Text name="txt_time" {...style.hud} at={[418, 50]} size={[130, 38]} autoSize="shrink" singleLine />
       <Loader name="loader_name" at={[154, 362]} size={[280, 60]} fit="contain" touchable={false} />

@@ -6,7 +6,7 @@ import { nextArrow } from '../kit/arrow';
 import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { card, hudPlate } from '../kit/panels';
+import { card, hudPanel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';
@@ -134,7 +134,7 @@ export default (
 
       <Image name="img_maxLv" src={tag('已研究完成', 'confirm', 27)} at={[232, 946]} follow={BOTTOM} />
       <Group name="gp_locked">
-        <Image name="img_lockPlate" src={hudPlate(14)} at={[20, 930]} size={[600, 67]} follow={BOTTOM} />
+        <Image name="img_lockPlate" src={hudPanel(14)} at={[20, 930]} size={[600, 67]} follow={BOTTOM} />
         <Text
           name="lbl_cond"
           {...style.dense}
@@ -171,7 +171,7 @@ export default (
 
     {/* A research is complete. */}
     <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} opaque={false}>
-      <Image src={hudPlate(24)} at={[0, 40]} size={[520, 300]} />
+      <Image src={hudPanel(24)} at={[0, 40]} size={[520, 300]} />
       <Ribbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />
       <FigureAnchor name="gp_ani" at={[260, 60]} />
       <Use name="sp_item" is="FurnaceItemSkin" at={[200, 112]} touchable={false} />

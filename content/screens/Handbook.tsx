@@ -18,7 +18,7 @@ import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { star } from '../kit/marks';
 import { color } from '../kit/palette';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { Backdrop, RedPoint } from './common/parts';
@@ -77,7 +77,7 @@ export default (
       <Controller name="ctrl" pages={['next', 'complete']} />
       <Controller name="attrCtrl" pages={['closed', 'open']} />
       <PopupPanel name="comp_bg" title="英雄图鉴" size={[WIDTH, HEIGHT]} banner />
-      <Image name="img_total" src={hudPlate(14)} at={[34, 42]} size={[196, 47]} />
+      <Image name="img_total" src={hudPanel(14)} at={[34, 42]} size={[196, 47]} />
       <Image name="img_star" src={star()} at={[28, 46]} />
       <Text name="txt_total" {...style.hudGold} at={[64, 43]} size={[156, 40]} autoSize="shrink" />
       <Use

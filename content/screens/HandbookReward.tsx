@@ -4,7 +4,7 @@ import { Component, Controller, Group, Image, List, Loader, Package, Text, Use }
 import { draw, INK, picture } from '../art/svg';
 import { checkBox } from '../kit/faces';
 import { star, tag } from '../kit/marks';
-import { barFill, barTrack, hudPlate } from '../kit/panels';
+import { barFill, barTrack, hudPanel } from '../kit/panels';
 import { Card, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -45,7 +45,7 @@ export default (
         pages={{ barCtrl: { first: { size: [24, LOWEST_BAR_HEIGHT] } } }}
         touchable={false}
       />
-      <Image name="img_sign" src={hudPlate(14)} at={[BAR_X - 48, BADGE_Y - 22]} size={[96, 47]} />
+      <Image name="img_sign" src={hudPanel(14)} at={[BAR_X - 48, BADGE_Y - 22]} size={[96, 47]} />
       <Image name="img_star" src={star()} at={[BAR_X - 46, BADGE_Y - 16]} size={[30, 30]} />
       <Text
         name="txt_value"

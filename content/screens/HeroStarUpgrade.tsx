@@ -14,7 +14,7 @@ import {
 } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';
@@ -24,7 +24,7 @@ const [WIDTH, HEIGHT] = [588, 976];
 export default (
   <Package name="HeroStarUpgrade" id="1dnmk7gg">
     <Component name="UpgradeCostComp" id="xnctl" size={[190, 52]} opaque={false}>
-      <Image name="img_plate" src={hudPlate(14)} at={[14, 4]} size={[170, 47]} />
+      <Image name="img_plate" src={hudPanel(14)} at={[14, 4]} size={[170, 47]} />
       <Loader name="loader_icon" at={[0, 0]} size={[52, 52]} fit="contain" />
       <RichText name="txt_num" {...style.hud} fontSize={23} at={[56, 4]} size={[120, 42]} singleLine />
     </Component>

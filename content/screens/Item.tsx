@@ -1,7 +1,7 @@
 // Toast message. Its background adapts to the width of the text.
 
 import { Component, Image, Package, Text } from '#screen/elements';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 
 const WIDTH = 400;
@@ -11,7 +11,7 @@ export default (
     <Component name="FloatTipsItem" id="r98t0" size={[WIDTH, 54]} pivot={[0.5, 0.5]} opaque={false}>
       <Image
         name="img_plate"
-        src={hudPlate(20)}
+        src={hudPanel(20)}
         at={[WIDTH / 2 - 36, 0]}
         size={[72, 57]}
         touchable={false}

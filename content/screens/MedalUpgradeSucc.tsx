@@ -2,7 +2,7 @@
 
 import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { rays } from '../art/light';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigureAnchor } from './common/parts';
@@ -19,7 +19,7 @@ export default (
       <Ribbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
       <Loader name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
       <Text name="txt_level" {...style.result} fontSize={58} at={[220, 224]} size={[160, 60]} />
-      <Image name="img_plate" src={hudPlate(18)} at={[70, 390]} size={[460, 127]} />
+      <Image name="img_plate" src={hudPanel(18)} at={[70, 390]} size={[460, 127]} />
       <List
         name="list_prop"
         item="Line"

@@ -20,7 +20,7 @@ import { chest } from '../art/treasure';
 import { SquareButton } from '../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { adIcon, icon } from '../kit/marks';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { HudPlate } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
@@ -129,7 +129,7 @@ export default (
       <Use name="space" is="FieldView" />
       <Graph name="gp_line" shape="none" size={[1, 1]} />
       <Graph name="space_eft" shape="none" size={[1, 1]} touchable={false} />
-      <Image name="img_depth" src={hudPlate(14)} at={[220, -50]} size={[281, 55]} touchable={false} />
+      <Image name="img_depth" src={hudPanel(14)} at={[220, -50]} size={[281, 55]} touchable={false} />
       <Text
         name="text_depth"
         {...style.hudGold}

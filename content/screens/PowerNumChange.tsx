@@ -4,7 +4,7 @@ import { Component, Controller, Image, Package, Text, Transition, Use } from '#s
 import type { XY } from '../../src/engine/ui/format';
 import { draw, INK, picture } from '../art/svg';
 import { icon } from '../kit/marks';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 
 const arrow = (direction: 'up' | 'down') =>
@@ -27,7 +27,7 @@ export default (
     </Component>
     <Component name="PowerNumPanelUI" id="ff7511" size={SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['more', 'less']} />
-      <Image name="img_plate" src={hudPlate()} size={SIZE} />
+      <Image name="img_plate" src={hudPanel()} size={SIZE} />
       <Use name="fire_ani" is="PowerIcon" at={[12, 6]} />
       <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} at={[52, 8]} size={[52, 32]} />
       <Text name="fightNumLbl" {...style.hud} fontSize={24} at={[106, 8]} size={[2, 32]} />

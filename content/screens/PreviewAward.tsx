@@ -2,7 +2,7 @@
 
 import { Component, Image, List, Package, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 
 const HEIGHT = 98;
 const bubbleTip = picture(
@@ -21,7 +21,7 @@ export default (
       <Use name="comp_itemB" is="Common/C_ItemB" scale={0.7} />
     </Component>
     <Component name="PreviewAwardComp" id="zb970" size={[266, HEIGHT]}>
-      <Image name="img_plate" src={hudPlate()} size={[266, HEIGHT]} follow={['width', 'height']} />
+      <Image name="img_plate" src={hudPanel()} size={[266, HEIGHT]} follow={['width', 'height']} />
       <List
         name="list_award"
         item="PreviewAwardItem"

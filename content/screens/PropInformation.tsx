@@ -2,7 +2,7 @@
 
 import { Component, Image, Package, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 
 const WIDTH = 260;
@@ -17,7 +17,7 @@ export default (
     <Component name="PropComp" id="hkl51" size={[WIDTH, 60]}>
       <Image
         name="img_plate"
-        src={hudPlate(16)}
+        src={hudPanel(16)}
         size={[WIDTH, 48]}
         follow={[{ to: 'lb', kinds: ['bottomext-bottom'] }]}
       />

@@ -4,7 +4,7 @@ import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use }
 import { PushButton } from '../kit/buttons';
 import { buttonFace } from '../kit/faces';
 import { icon } from '../kit/marks';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { Bag } from './equip/bag';
@@ -42,7 +42,7 @@ export default (
     <PushButton name="ExpandButton" kind="second" size={[150, 64]} title="全部" />
     <Component name="GemFilterComp" id="r181l" size={[170, 400]} opaque={false}>
       <Controller name="ctrl" pages={['closed', 'open']} />
-      <Image name="img_plate" src={hudPlate(16)} at={[0, 0]} size={[170, 329]} show={{ ctrl: ['open'] }} />
+      <Image name="img_plate" src={hudPanel(16)} at={[0, 0]} size={[170, 329]} show={{ ctrl: ['open'] }} />
       <List
         name="list_type"
         item="GemTypeButton"

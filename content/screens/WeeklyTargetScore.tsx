@@ -3,7 +3,7 @@
 import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
-import { hudPlate } from '../kit/panels';
+import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 
 export default (
@@ -12,7 +12,7 @@ export default (
     {/* At the top left, where it covers neither the mine's controls nor newly drawn heroes. */}
     <Component name="WeeklyTargetScoreMain" id="zb971" size={[640, 1136]} opaque={false}>
       <Controller name="c1" pages={['reached', 'counting']} selected={1} />
-      <Image name="img_bg" src={hudPlate()} at={[6, 126]} size={[220, 92]} touchable={false} />
+      <Image name="img_bg" src={hudPanel()} at={[6, 126]} size={[220, 92]} touchable={false} />
       <Text name="txt_name" {...style.hud} at={[14, 132]} size={[204, 36]} autoSize="shrink" />
       <Image name="img_target" src={icon('bullseye', 38)} at={[14, 170]} touchable={false} />
       <Use name="bar_progress" is="ScoreBar" at={[60, 175]} value={0} />

@@ -34,9 +34,11 @@ const MAX_RELATIONSHIPS: Record<number, number> = { [Relation.applicant]: 50, [R
 interface Relationship {
   type: number;
   since: number;
-  /** Days of the last gift to the other player, from the other player, and of the last claimed one. */
+  /** Day when the last gift was sent to the other player. */
   gave: number;
+  /** Day when the last gift from the other player arrived. */
   got: number;
+  /** Day when the last gift from the other player was claimed. */
   took: number;
 }
 type Relationships = Record<string, Relationship>;
@@ -174,6 +176,7 @@ function sendGifts(
   for (const uid of selected) {
     relationships[uid].gave = today;
     const otherRelationships = relationshipsOf(world, uid);
+    // A friend whose data was restored from a backup may not know this player yet.
     if (!otherRelationships[player.uid]) continue;
     otherRelationships[player.uid].got = today;
     saveRelationships(context, uid, otherRelationships, [player.uid]);

@@ -11,7 +11,7 @@ export class BonusItem {
     public materialType = 0,
     public materialId = 0,
     public count = 0,
-    /** Text after the count, if any. */
+    /** Extra data of the material after the count: the effect ID of a gem. Usually empty. */
     public ext0 = '',
   ) {}
 

@@ -63,7 +63,7 @@ export const ShopData = {
   getShopItemConfigById: shopItemById,
   getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
   /** Returns the bit in `Bills.doubled` that marks the doubled first purchase of a product as used. */
-  getDoubledBit: (bill: number): number => 1 << (productById(bill)!.functionID2 - 1),
+  getDoubledBit: (productId: number): number => 1 << (productById(productId)!.functionID2 - 1),
 
   // All below is unused so far, kept for the items of a shop by its type instead of its ID.
   getGoodsCfgs(type: number) {
@@ -83,6 +83,7 @@ export const PrivilegeCardData = {
   getCardBasicCfg: monthCardById,
 };
 
+/** The "convention shop" contains the packs that cost nothing, such as rewards for sharing. */
 const freePackById = byId('conventionShopItemsSetting');
 export const ConventionShopData = { getConventionShopItem: freePackById };
 
@@ -90,8 +91,9 @@ const pushGiftById = byId('pushGiftSetting');
 export const PushGiftData = {
   getGiftCfg: pushGiftById,
   getActivityCfg(giftId: number) {
-    const bill = pushGiftById(giftId)?.productID;
-    const activityId = bill === undefined ? undefined : productById(bill)?.functionID2;
+    const productId = pushGiftById(giftId)?.productID;
+    // For products of activities, `functionID2` is the ID of the activity.
+    const activityId = productId === undefined ? undefined : productById(productId)?.functionID2;
     return activityId === undefined ? undefined : activityById(activityId);
   },
 

@@ -27,6 +27,7 @@ const strengthenRows = cacheByTables(() => {
 export const EquipData = {
   getEquipCfg: (type: number, quality: number) => equipByQuality(`${type}_${quality}`),
   getQualityName: (quality: number): string | undefined => qualityNames[quality],
+  /** Returns the settings of an equipment slot, such as the materials that strengthen it. */
   getBasicCfg: slotByType,
   getStrengthenCfg: (type: number, level: number) => strengthenRows().get(`${type}_${level}`),
 };
@@ -52,7 +53,9 @@ export const GemData = {
     return rowsOf('gemBasicSetting');
   },
   getBasicCfgs: gemById,
+  /** Returns the definition of a gem by its type and quality instead of its ID. */
   gemCfgMap2: (type: number, quality: number) => gemByKind(`${type}_${quality}`),
+  /** Returns the definition of an effect. Its table calls effects "entries". */
   getGemEffectCfg: entryById,
   get defaultCfg() {
     return settingsOf('gemDefaultSetting');

@@ -19,6 +19,7 @@ import { createHeroRole, createHouseRole, createLeaderRole, type Team } from './
 const FREE_REFRESH = 1;
 export const TACTIC_IDS = [9001, 9002, 9003];
 const TACTIC_INTERVAL_TICKS = 30;
+const SWAP_INTERVAL_TICKS = 97;
 /** Interval for aimed tactics: half a second, like a human's reaction time. */
 const CROWD_CHECK_TICKS = 8;
 
@@ -62,11 +63,11 @@ export interface PlayStyle {
   cards: 'rarest' | 'any' | 'fitting';
   /** anywhere: at a random enemy every 2 s. aimed: when and where it is most useful. */
   tactics: 'anywhere' | 'aimed' | 'never';
-  /** Swaps heroes every 97 ticks. */
-  restless?: boolean;
+  /** Also swaps random slots of the team regularly. */
+  swapsHeroes?: boolean;
 }
 export const AVERAGE_PLAYER: PlayStyle = { cards: 'rarest', tactics: 'anywhere' };
-export const RANDOM_PLAYER: PlayStyle = { cards: 'any', tactics: 'anywhere', restless: true };
+export const RANDOM_PLAYER: PlayStyle = { cards: 'any', tactics: 'anywhere', swapsHeroes: true };
 /** Plays well, but only uses information that is visible to players. */
 export const SKILLED_PLAYER: PlayStyle = { cards: 'fitting', tactics: 'aimed' };
 
@@ -86,29 +87,29 @@ export class SimulatedPlayer implements Player {
 
   act(scene: BattleScene, tick: number): void {
     const record = scene.battleModel.getModel('recordModel');
-    const rogue = scene.battleModel.getModel('cardModel');
-    if (!this._isListening) this.listen(scene, rogue);
+    const cardModel = scene.battleModel.getModel('cardModel');
+    if (!this._isListening) this.listen(scene, cardModel);
     if (this._isDiceShown) {
       this._isDiceShown = false;
       record.tryTriggerBtn(PLAYER, InputType.diceRolled, 0);
     } else if (this._hasOffer) {
       this._hasOffer = false;
-      const index = this.chooseCard(scene, rogue);
+      const index = this.chooseCard(scene, cardModel);
       if (index < 0) record.tryTriggerBtn(PLAYER, InputType.refreshCards, FREE_REFRESH);
       else record.tryTriggerBtn(PLAYER, InputType.pickCard, index);
     }
-    const { tactics, restless } = this._style;
+    const { tactics, swapsHeroes } = this._style;
     if (tactics === 'anywhere' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
     if (tactics === 'aimed' && tick % CROWD_CHECK_TICKS === 0) this.aimTactics(scene, record);
     // Slot 5 doesn't exist, so some of the inputs are refused.
-    if (restless && tick % 97 === 0)
+    if (swapsHeroes && tick % SWAP_INTERVAL_TICKS === 0)
       record.tryTriggerBtn(PLAYER, InputType.swapHeroes, 100 * this.randomInt(6) + this.randomInt(6));
   }
 
-  private listen(scene: BattleScene, rogue: RogueModel): void {
+  private listen(scene: BattleScene, cardModel: RogueModel): void {
     this._isListening = true;
     // The first offer appears before the listeners are added.
-    this._hasOffer = rogue.eventRefreshMgr.isRogueLock;
+    this._hasOffer = cardModel.eventRefreshMgr.isRogueLock;
     scene.dispatcher.on('BattleRogueEvent_trigger_rouge', ({ data }: AppEvent<{ empty?: boolean }>) => {
       this._hasOffer = !data?.empty;
     });
@@ -122,11 +123,11 @@ export class SimulatedPlayer implements Player {
   private randomInt(count: number): number {
     return Math.floor(this._random.nextFloat() * count);
   }
-  private chooseCard(scene: BattleScene, rogue: RogueModel): number {
-    const cards = rogue.getCards();
+  private chooseCard(scene: BattleScene, cardModel: RogueModel): number {
+    const cards = cardModel.getCards();
     if (this._style.cards === 'any') return this.randomInt(cards.length);
     if (this._style.cards === 'fitting')
-      return pickBestCard(scene, cards, rogue.specialRule.getRefreshesLeft(false) > 0);
+      return pickBestCard(scene, cards, cardModel.specialRule.getRefreshesLeft(false) > 0);
     const values = cards.map((card) => (card ? (card.cardType === CardKind.hero ? 100 : 0) + card.card : -1));
     return values.indexOf(Math.max(...values));
   }

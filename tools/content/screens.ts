@@ -14,7 +14,7 @@ import { filesIn } from './trace';
 
 /** Packages that are displayed before the shared one has loaded. They contain all images that they use. */
 export const BOOT_PACKAGES = ['Login', 'Confirm'];
-/** Packages that no button opens. They aren't shipped. */
+/** Packages of screens that no button opens yet. Only tests load them, so they aren't shipped. */
 export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
 const SHARED_PACKAGE = 'Common';
 /** Packages by startup phase. Each phase has its own atlas pages of the shared package. */

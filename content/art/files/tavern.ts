@@ -25,6 +25,7 @@ const nameOf = (figure: string): string => {
   return NAMES[figure];
 };
 
+/** Portrait and name of each guest. */
 const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): Picture[] => [
   portrait(getDesign(ani), 100, `img/barguest/${showIcon}.png`),
   picture(264, 46, lettering(nameOf(ani), { size: 34, fill: '#ffe27a', line: 7.5 }), {
@@ -67,6 +68,7 @@ function drawRoom(width: number, height: number, floor: number, shelves: number[
     };
     const lamp = (x: number): string =>
       `<circle cx="${x}" cy="${floor * 0.3}" r="${floor * 0.34}" fill="${gradient}"/>`;
+    // Floorboards become wider towards the viewer, which looks like perspective.
     const boards = Array.from(
       { length: 7 },
       (_, i) =>

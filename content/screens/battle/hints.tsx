@@ -4,7 +4,7 @@ import { Component, Image, Loader, Text } from '#screen/elements';
 import { heroBackground } from '../../kit/frames';
 import { tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { hudPlate } from '../../kit/panels';
+import { hudPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
 
 const BUBBLE_SIZE = { width: 234, height: 108 };
@@ -15,7 +15,7 @@ const COUNTDOWN_SIZE = { width: 120, height: 78 };
 export const hints = [
   /** New type of monster: image, abilities and counters. */
   <Component name="BattleMonReminderComp" id="752398" size={[REMINDER_SIZE.width, REMINDER_SIZE.height]}>
-    <Image name="img_plate" src={hudPlate(20)} size={[REMINDER_SIZE.width, REMINDER_SIZE.height + 3]} />
+    <Image name="img_plate" src={hudPanel(20)} size={[REMINDER_SIZE.width, REMINDER_SIZE.height + 3]} />
     <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Loader name="loader_career" at={[0, 2]} size={[26, 26]} fit="contain" />
@@ -44,7 +44,7 @@ export const hints = [
 
   /** Explains a rule once. */
   <Component name="BattleBubbleTipsComp" id="75239e" size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height]}>
-    <Image name="img_bubble" src={hudPlate(20)} size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height + 3]} />
+    <Image name="img_bubble" src={hudPanel(20)} size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height + 3]} />
     <Text
       name="txt_info"
       {...style.dense}
@@ -65,7 +65,7 @@ export const hints = [
     size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height]}
     opaque={false}
   >
-    <Image name="img_plate" src={hudPlate(20)} size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + 3]} />
+    <Image name="img_plate" src={hudPanel(20)} size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + 3]} />
     <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Image name="img_word" src={tag('首领', 'danger', 18)} at={[42, -14]} />

@@ -2,14 +2,14 @@
 
 import { Component, Image, Input, Loader, RichText, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { hudPlate, insetPanel } from '../../kit/panels';
+import { hudPanel, insetPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
 
 const SLOT_SIZE: XY = [172, 38];
 
 export const money = [
   <Component name="C_PropertyNumComp" id="dsu010" size={SLOT_SIZE}>
-    <Image name="img_plate" src={hudPlate(12)} at={[14, 3]} size={[158, 36]} follow="width" />
+    <Image name="img_plate" src={hudPanel(12)} at={[14, 3]} size={[158, 36]} follow="width" />
     <Text
       name="txt_num"
       {...style.hud}

@@ -86,6 +86,7 @@ export const StageBackdrop = (look: Pick<BackdropProps, 'name' | 'alpha' | 'touc
 
 /** Career badge on its pennant, inside the corner of a cell of 100 × 100, because lists clip the rest. */
 export const CareerBadge = () => [
+  // The pennant, in the colour of the quality.
   <Loader name="Img_dot" at={[5, 3]} size={[30, 90]} />,
   <Loader name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
 ];

@@ -18,17 +18,17 @@ interface StarRewardsProps {
   id: string;
   name?: string;
   /** Text style of the labels below the chests, for backgrounds that aren't dark. */
-  words?: Partial<TextProps>;
+  labelStyle?: Partial<TextProps>;
 }
 /** Level chests. Each package needs its own components. */
-export const StarRewards = ({ id, name = 'LevelStarReward', words = style.dense }: StarRewardsProps) => [
+export const StarRewards = ({ id, name = 'LevelStarReward', labelStyle = style.dense }: StarRewardsProps) => [
   <Component name="ChestButton" size={[92, 74]} button>
     <Image name="img_chest" src={starChest('closed')} />
   </Component>,
   <Component name={name} id={id} size={[130, 112]}>
     <Use name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
     <Image name="img_Null" src={starChest('open')} at={[19, 0]} visible={false} />
-    <Text name="txt_condition" {...words} fontSize={20} at={[0, 78]} size={[130, 30]} />
+    <Text name="txt_condition" {...labelStyle} fontSize={20} at={[0, 78]} size={[130, 30]} />
   </Component>,
   <ProgressBar name="StarBar" size={[290, 16]} color="gold" />,
 ];

@@ -5,7 +5,7 @@ import type { XY } from '../../../src/engine/ui/format';
 import { ProgressBar } from '../../kit/bars';
 import { emptyCell } from '../../kit/frames';
 import { icon, tag } from '../../kit/marks';
-import { hudPlate, insetPanel, levelPlate } from '../../kit/panels';
+import { hudPanel, insetPanel, levelPlate } from '../../kit/panels';
 import { Card } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
@@ -42,7 +42,7 @@ export const TacticsCell = ({
       <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
     </Group>
     <Group name="gp_name" show={{ ctrl_loc: ['place', 'list'] }}>
-      <Image name="img_name" src={hudPlate(11)} at={[2, 124]} size={[136, 1.6 * nameFontSize]} />
+      <Image name="img_name" src={hudPanel(11)} at={[2, 124]} size={[136, 1.6 * nameFontSize]} />
       <Text
         name="txt_name"
         {...style.dense}

@@ -80,6 +80,7 @@ export const entries = [
           name={`btn_fold${page}`}
           is={is}
           at={[(BUTTON_SIZE - FOLD_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
+          // Each button is visible on one page, and switches to the other one.
           pageLink={{ controller: 'cntlr_close', page: 1 - page }}
           show={{ cntlr_close: [page] }}
           follow={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
@@ -89,9 +90,10 @@ export const entries = [
   </Component>,
   <Component name="LobbyFunComp" id="dsu02o" size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'closed']} />
+    {/* Recruitment ("zhaomu"), which is always the first button. */}
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
     <Entries />
-    {/* Hidden: the buttons of a collapsed bar, and a list of chapters. */}
+    {/* The code also updates the buttons of a collapsed bar, but this bar can't be collapsed. */}
     <Group name="gp_closed" visible={false}>
       <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />
       <Use name="comp_first" is="LobbyDynamicEntry" at={[0, BUTTON_SIZE + 4]} />

@@ -10,7 +10,7 @@ import { coin } from '../../art/treasure';
 import { CheckButton, IconButton, PushButton, SquareButton } from '../../kit/buttons';
 import { icon } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { barFill, barTrack, hudPlate } from '../../kit/panels';
+import { barFill, barTrack, hudPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { ZONE_LIGHTS, ZONE_STATES } from './zones';
 
@@ -37,16 +37,21 @@ const skyGradient = picture(
   { density: 1 },
 );
 
+interface BackgroundProps {
+  name: string;
+  /** Pages of the controller "login" on which the image is visible. Default: all. */
+  loginPages?: number[];
+}
 /** The image is larger than the standard size, so that it covers tall screens. */
-const Background = ({ name, login }: { name: string; login?: number[] }) => (
+const Background = ({ name, loginPages }: BackgroundProps) => (
   <Loader
     name={name}
     fit="fill"
-    at={[0, -titleImage.spare]}
+    at={[0, -titleImage.overscan]}
     size={titleImage.picture.size}
     follow="middle-middle"
     touchable={false}
-    show={login && { login }}
+    show={loginPages && { login: loginPages }}
   />
 );
 
@@ -89,7 +94,7 @@ const ServerOrNickname = () => [
   />,
   <Image
     name="img_name"
-    src={hudPlate(20)}
+    src={hudPanel(20)}
     at={[130, 924]}
     size={[320, 61]}
     follow="bottom-bottom"
@@ -147,7 +152,7 @@ export const titleScreen = [
     <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} follow="width" />
   </Component>,
   <Component name="ZoneButton" size={[380, 58]} button>
-    <Image name="img_plate" src={hudPlate(20)} size={[380, 61]} />
+    <Image name="img_plate" src={hudPanel(20)} size={[380, 61]} />
     <Text
       name="title"
       text="换区"
@@ -173,15 +178,15 @@ export const titleScreen = [
     <Image
       name="img_dawn"
       src={skyGradient}
-      at={[0, -titleImage.spare]}
+      at={[0, -titleImage.overscan]}
       size={titleImage.picture.size}
       follow="middle-middle"
     />
     <Background name="img_bg" />
-    <Background name="img_bg2" login={[1]} />
+    <Background name="img_bg2" loginPages={[1]} />
     <Image
       name="img_foot"
-      src={titleImage.foot}
+      src={titleImage.bottomShade}
       at={[0, HEIGHT - 292]}
       size={[WIDTH, 292]}
       follow="bottom-bottom"

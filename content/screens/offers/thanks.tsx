@@ -12,15 +12,15 @@ export const THANK_YOU_SIZE: [number, number] = [520, 520];
 interface ThanksProps {
   title: string;
   symbol: string;
-  words: string;
+  text: string;
   /** Name of the list of rewards. */
   list: string;
 }
-export const ThankYouPopup = ({ title, symbol, words, list }: ThanksProps) => [
+export const ThankYouPopup = ({ title, symbol, text, list }: ThanksProps) => [
   <PopupPanel title={title} size={THANK_YOU_SIZE} />,
   <Loader name="loader_bg" url={card()} at={[34, 54]} size={[452, 176]} fit="fill" touchable={false} />,
   <Image name="img_symbol" src={icon(symbol, 110)} at={[205, 62]} touchable={false} />,
-  <Text text={words} {...style.heading} align="center" at={[44, 180]} size={[432, 38]} autoSize="shrink" />,
+  <Text text={text} {...style.heading} align="center" at={[44, 180]} size={[432, 38]} autoSize="shrink" />,
   <InsetPanel at={[34, 244]} size={[452, 130]} />,
   <ItemRow name={list} gap={12} at={[44, 260]} size={[432, 102]} />,
   <Use name="btn_close" is="Common/ButtonClose" at={[THANK_YOU_SIZE[0] - 52, -20]} />,

@@ -23,8 +23,8 @@ const starReward = byId('dungeonStarRewardSetting');
 
 function claimStars(player: Player, id: number): string {
   const row = starReward(id);
-  const stars = row && (player.get(Level.stars)[row.dungeonID - 1] ?? 0);
-  if (!row || stars! < row.needNum) refuse(`star reward ${id} is not earned`);
+  if (!row || (player.get(Level.stars)[row.dungeonID - 1] ?? 0) < row.needNum)
+    refuse(`star reward ${id} is not earned`);
   // Each cell contains the claimed IDs of a range of 100.
   const cell = Level.claimed(Math.floor(id / 100));
   const claimed = player.get(cell);
@@ -83,7 +83,8 @@ export const levelRules = {
   MainLevelTakeAdReward(context) {
     const { player } = context;
     const { battle } = player.profile;
-    const verdict = battle?.verdict ?? battle?.before?.verdict;
+    const previousBattle = battle?.before;
+    const verdict = battle?.verdict ?? previousBattle?.verdict;
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
     const doubles = player.get(Level.adDoubles);
     if (doubles >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no doublings left today');

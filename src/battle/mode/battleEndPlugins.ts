@@ -55,7 +55,7 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
   }
 }
 
-/** Ends the battle one tick after the player's exit was recorded. */
+/** Ends the battle one tick after the player's exit, so that the exit itself is still part of the record. */
 export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
   private _exitFrame: number | null = null;
   private readonly _exitInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.leave);
@@ -121,6 +121,7 @@ export abstract class PveBattleEndBase extends BattlePluginModels {
   protected storeResult(): void {
     const { battleScene: scene } = this.model;
     scene.setBattleEndParam(this._recordModel.getBattleEndParam());
+    // Recorded frames and events, which a replay can be compared with.
     scene.setBattleTestParam(this._recordModel.getBattleTestParam());
   }
   protected abstract onEnded(): void;

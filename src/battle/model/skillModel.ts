@@ -20,7 +20,10 @@ export class SkillModel extends BattleModelBase {
     super('skillModel');
   }
 
-  /** Formats an input for the record: "3001#120_450", or "3001#120_450#7" with a target. */
+  /**
+   * Formats an input for the record: "3001#120_450", or "3001#120_450#7" with a target. A target requires a position,
+   * because the fields are told apart by their order.
+   */
   writeSkillUseParam(
     skillId: number,
     pos?: { x: number; y: number } | null,
@@ -48,13 +51,14 @@ export class SkillModel extends BattleModelBase {
     skills.set(skill.skillId, skill);
     this.invalidateLists(roleId);
   }
-  /** Removes all skills of a role. The caller must dispose them. */
+  /** Removes and returns all skills of a role. The caller must dispose them. */
   removeRoleSkillInfoAll(roleId: number): Map<number, SceneRoleSkillInfo> | undefined {
     const skills = this._skillsByRole.get(roleId);
     this._skillsByRole.delete(roleId);
     this.invalidateLists(roleId);
     return skills;
   }
+  /** Removes and disposes one skill. Returns the remaining skills of the role. */
   removeRoleSkillInfo(roleId: number, skillId: number): Map<number, SceneRoleSkillInfo> | undefined {
     const skills = this._skillsByRole.get(roleId);
     skills?.get(skillId)?.dispose();

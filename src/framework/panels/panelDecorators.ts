@@ -26,7 +26,7 @@ export class PanelDecoratorBase {
   }
   onInited(): void {}
   onShow(): void {}
-  /** Called when the panel is on its layer. */
+  /** Called after the panel was added to its layer. */
   addPanelFinished(): void {}
   /** Called when the decorator is removed from the panel, or disposed with it. */
   onDispose(): void {}

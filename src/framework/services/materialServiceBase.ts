@@ -14,7 +14,7 @@ export class MaterialServiceBase<
   O extends OwnedMaterial = any,
 > extends ServiceBase {
   declare readonly fires: ServiceBase['fires'] & {
-    /** Changed entries. `id` is the ID of the first one. */
+    /** Changed entries, and the ID of the first one for listeners that wait for a single material. */
     ME_MATERIAL_UPDATE: O[] & { id: number };
   };
   protected readonly _materials = new Map<number, D>();
@@ -24,7 +24,7 @@ export class MaterialServiceBase<
     return 0;
   }
   override getModuleType(): number {
-    return 1;
+    return 1; // Materials.
   }
   override getModuleChildType(): number {
     return this.getMaterialType();

@@ -49,6 +49,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
     return this._selectedPage;
   }
 
+  /** Opens a page. The module manager then calls `onPageSelected`, and `addChildUI` when the page has loaded. */
   private selectPage(moduleId: FeatureId | undefined): void {
     const index = this._list.data.findIndex((tab) => tab.moduleId === moduleId);
     if (moduleId && index >= 0 && this.canOpen(moduleId, index)) GameModuleMgr.me.openUntyped(moduleId);
@@ -84,7 +85,7 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
   }
   protected override onHide(): void {
     this._selectedPage = 0;
-    // Remove the pages, because they continue to exist without this screen.
+    // Detach the pages, because closed modules keep their views for the next time.
     for (const page of this._pages.values()) page.removeFromParent();
     this._pages.clear();
     for (const { moduleId } of this._list.data) GameModuleMgr.me.closeModule(moduleId);

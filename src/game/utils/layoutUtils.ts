@@ -17,6 +17,7 @@ interface Container {
   height: number;
 }
 const Align = { START: 1, CENTER: 2 } as const;
+/** CELL: cells with a fixed gap. POINTS: equal distances between the centres and edges. JUSTIFY: from edge to edge. */
 export const Spread = { CELL: 1, POINTS: 2, JUSTIFY: 3 } as const;
 
 export interface LayoutOptions {
@@ -44,9 +45,10 @@ export interface LayoutOptions {
 }
 const MAX_CELLS = 100;
 
-/** Returns the x or y position of a cell in a grid. */
+/** Returns the x or y position of a cell in a grid. `index` is its column or row. */
 function cellOffset(
   index: number,
+  /** Number of all children, so `POINTS` and `JUSTIFY` only suit a single row or column. */
   count: number,
   available: number,
   cellSize: number,
@@ -88,17 +90,18 @@ function scaleToFit(
 
 export const LayoutUtils = {
   addTileLayout(options: LayoutOptions): void {
-    const { view, direction, rowAlign, colAlign, horizontalAlign, verticalAlign } = options;
+    const { view, direction, horizontalAlign, verticalAlign } = options;
+    const { rowAlign: horizontalSpread, colAlign: verticalSpread } = options;
     const { children } = view;
     const count = children.length;
     const columnCount = options.lineNumX || MAX_CELLS;
     const rowCount = options.lineNumY || MAX_CELLS;
     const width = options.itemWidth || children[0]?.width;
     const height = options.itemHeight || children[0]?.height;
-    const rowsFirst = (direction || 1) === 1;
+    const fillsRowsFirst = (direction || 1) === 1;
     for (const [i, child] of children.entries()) {
-      const column = rowsFirst ? i % columnCount : Math.floor(i / rowCount);
-      const row = rowsFirst ? Math.floor(i / columnCount) : i % rowCount;
+      const column = fillsRowsFirst ? i % columnCount : Math.floor(i / rowCount);
+      const row = fillsRowsFirst ? Math.floor(i / columnCount) : i % rowCount;
       child.x = cellOffset(
         column,
         count,
@@ -106,7 +109,7 @@ export const LayoutUtils = {
         width,
         columnCount,
         options.deltX ?? 0,
-        rowAlign,
+        horizontalSpread,
         horizontalAlign,
       );
       child.y = cellOffset(
@@ -116,7 +119,7 @@ export const LayoutUtils = {
         height,
         rowCount,
         options.deltY ?? 0,
-        colAlign,
+        verticalSpread,
         verticalAlign,
       );
     }

@@ -43,14 +43,17 @@ export class BaseView implements IPanel {
   setMask(hasMask: boolean): void {
     this._hasMask = hasMask;
   }
+  /** Called by the panel manager after a click outside the view. Returns true to close it. */
   _externCheckNeedClose(_event: unknown): boolean {
     return this._closesOnOutsideClick;
   }
   getContent(): Container {
     return this.container;
   }
+  // Hooks of the panel manager. Views don't need them, because their screens add and remove the listeners.
   active(): void {}
   deactive(): void {}
+  /** Sets the callback that closes the module when its view is disposed. */
   set externClose(handler: (() => void) | null) {
     this._onExternClose = handler;
   }

@@ -41,6 +41,7 @@ export class AIRoleStateBase extends AIStateBase {
 }
 
 export class AIRoleStateActionBase extends AIStateActionBase<AIRoleStateBase> {
+  /** The state that this action belongs to. */
   protected get roleState(): AIRoleStateBase {
     return this.state;
   }

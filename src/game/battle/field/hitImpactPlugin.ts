@@ -30,8 +30,8 @@ interface Recoil {
  */
 export class BattleHitImpactPlugin extends BattleViewPlugin {
   private readonly _recoils = new Map<number, Recoil>();
-  /** Remaining time of the death animation in ms, by role. */
-  private readonly _fallingRoles = new Map<BattleSceneRole, number>();
+  /** Dead roles whose death animation is playing, with its remaining time in ms. */
+  private readonly _dyingRoles = new Map<BattleSceneRole, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
@@ -72,11 +72,11 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
   }
 
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    this._fallingRoles.set(data.sceneRole, DEATH_CLIP_MS);
+    this._dyingRoles.set(data.sceneRole, DEATH_CLIP_MS);
   }
   private onRoleDispose({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this._recoils.delete(data.sceneRole.getInfo().id);
-    this._fallingRoles.delete(data.sceneRole);
+    this._dyingRoles.delete(data.sceneRole);
   }
 
   private onViewTick(): void {
@@ -90,10 +90,10 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
       }
       if (fraction === 0) this._recoils.delete(id);
     }
-    for (const [role, remainingMs] of this._fallingRoles) {
-      if (remainingMs > dt) this._fallingRoles.set(role, remainingMs - dt);
+    for (const [role, remainingMs] of this._dyingRoles) {
+      if (remainingMs > dt) this._dyingRoles.set(role, remainingMs - dt);
       else {
-        this._fallingRoles.delete(role);
+        this._dyingRoles.delete(role);
         // Revived roles stay visible.
         if (!role.getInfo().isAlive()) this.avatarOf(role)?.setLayerVis([FIGURE_LAYER], false);
       }
@@ -101,7 +101,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
   }
   override dispose(): void {
     this._recoils.clear();
-    this._fallingRoles.clear();
+    this._dyingRoles.clear();
     super.dispose();
   }
 }

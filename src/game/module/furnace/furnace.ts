@@ -121,7 +121,8 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   onEnterFrame(): void {
     const { ui } = this;
     if (!ui?.gp_research.visible) return;
-    const remainingMs = furnaceService().getServerResearchTime(this.branch) - DateUtil.getServerTimeInMs();
+    const endTime = furnaceService().getServerResearchTime(this.branch);
+    const remainingMs = endTime - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) {
       this.refreshView();
       return;

@@ -193,12 +193,14 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
 
   private upgradeQuality(): void {
+    // Create the preview now, because `selectMain(null)` removes the hero that it is based on.
     const { _mainHero: main, upgradedHero } = this;
     if (!main) return;
-    const heroes = this._sacrifices.flatMap((sacrifice) =>
+    // The request only contains heroes, not the cards that replace them.
+    const heroIds = this._sacrifices.flatMap((sacrifice) =>
       sacrifice && !isCard(sacrifice) ? sacrifice.gId : [],
     );
-    heroService().starUp(main.gId, heroes, (result) => {
+    heroService().starUp(main.gId, heroIds, (result) => {
       if (result !== 0) return;
       this.selectMain(null);
       PopupModuleMgr.me.showAnnouncement(ModuleId.HeroStarUpSucc, upgradedHero!);

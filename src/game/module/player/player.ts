@@ -49,6 +49,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
         callBack: (name: string) => this.showName(name),
       }),
     );
+    // "gxh" stands for gexinghua, personalization: the picture and its frame.
     ui.btn_gxh.onClick(() => this.openModule(ModuleId.PlayerChic));
     ui.btn_setting.onClick(() => this.openModule(ModuleId.Setting));
     ui.btn_Suggest.onClick(() => this.openModule(ModuleId.Suggest));
@@ -69,9 +70,11 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
   private showName(name: string): void {
     if (this._ui) this._ui.txt_name.text = `${name}  Lv.${this.user.level}`;
   }
+  /** Shows the profile picture and its frame. */
   refreshChic(): void {
-    this.ui.img_head.url = playerChicService().headPath;
-    this.ui.img_headF.url = playerChicService().headFramePath;
+    const { headPath, headFramePath } = playerChicService();
+    this.ui.img_head.url = headPath;
+    this.ui.img_headF.url = headFramePath;
   }
   /** Lets the player select another zone, and reloads the game there. */
   private onChangeZone(): void {

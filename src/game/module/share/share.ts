@@ -110,7 +110,8 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
   private refresh(): void {
     const remainingCount = this.service.getAddCount();
     this.ui.txt_award.visible = this.ui.list_reward.grayed = remainingCount === 0;
-    // The platform reports whether a shortcut exists, and whether it leads to an old version.
+    // The platform reports whether a shortcut exists, and whether it leads to an old version. Outdated shortcuts can
+    // only be renewed after the reward was claimed, because the reward is only for new ones.
     const updateButton = ({ exist = false, needUpdate = false } = {}): void => {
       const canAddShortcut = remainingCount > 0 && !exist && !needUpdate;
       const canUpdateShortcut = remainingCount <= 0 && needUpdate;

@@ -44,7 +44,9 @@ export interface TacticsTaskInfo {
   conditionId: number;
   conditionNum: number;
   progressNum: number;
+  /** Value of `TacticsTaskState`. */
   state: number;
+  /** True if the task has a badge, because it can be completed. */
   red: boolean;
 }
 const getTaskProgress = (taskType: number): number => getUserGenData().get(TaskProgress.at(taskType));
@@ -60,7 +62,7 @@ export class TacticsInfo {
   readonly taskInfos: TacticsTaskInfo[];
   /** 0 if the tactic needs no tasks, otherwise 1. */
   readonly type: number;
-  /** True if a task is complete. */
+  /** True if a task can be completed. */
   readonly canTask: boolean;
   readonly skillMaxLevel: number;
   /** Materials for the next level. */

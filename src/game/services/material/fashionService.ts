@@ -33,6 +33,7 @@ export class FashionService extends withMaterialKind(
   FASHION_KIND,
 ) {
   declare readonly fires: MaterialServiceBase['fires'] & {
+    /** Fired with the ID of a gained costume. */
     // No listeners so far: for screens that show only costumes.
     Fashion_UPDATA_INFO: number;
   };
@@ -48,7 +49,7 @@ export class FashionService extends withMaterialKind(
   }
   private onDataChange(event: { data: DataChange }): void {
     const { type, id } = event.data;
-    // An equipped costume isn't new.
+    // The data of a costume only changes when the player gains it. It can't be the equipped one, which is already owned.
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
     this.fire('Fashion_UPDATA_INFO', id);
     PopupModuleMgr.me.showAnnouncement(ModuleId.FashionSucc, id);

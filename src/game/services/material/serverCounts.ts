@@ -39,6 +39,7 @@ export abstract class GameUserCountMaterialService<
     return this._ownedItems.get(id)?.count ?? 0;
   }
 
+  /** Requests all counts, and stores them when the reply arrives. */
   getServerMaterialCount(): void {
     const request = this.getAllDataCmd();
     NetManager.instance.send(this.getOutMsg(request), (reply) => {
@@ -56,6 +57,7 @@ export abstract class GameUserCountMaterialService<
   }
   /** Applies the new counts of this material type. The message contains those of all types. */
   onGoodsChange({ data: push }: AppEvent<InMessage>): void {
+    // Start again, because the services of other material types read the same message.
     push.position = 0;
     for (let remaining = push.readInt(); remaining > 0; remaining--) {
       const type = push.readByte();

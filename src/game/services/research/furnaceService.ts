@@ -93,6 +93,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   getCurrentResearch(branch: number): ResearchInfo | undefined {
     return this._list.find((info) => info.branch === branch && info.isInResearch);
   }
+  /** Returns the time at which the running research of a branch ends. */
   getServerResearchTime(branch: number): number {
     return runningOf(branch).finishTime;
   }

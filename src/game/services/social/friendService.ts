@@ -119,10 +119,14 @@ export class FriendService extends FeatureService {
     }
     this.fire('FRIEND_UPDATA_INFO');
   }
-  /** Loads the friend list, unless the cached one is newer than `CACHE_MS`. `force` always loads it. */
+  /**
+   * Loads the friend list, unless the last request is newer than `CACHE_MS`. `force` always loads it. The callback
+   * isn't called after an error.
+   */
   getFriendsInfoFromServer(callback: (() => void) | null = null, force = false): void {
     const now = getTimer();
-    if (!force && now - this._requestTime < CACHE_MS) {
+    // Without a list, the last request has failed or is still pending.
+    if (!force && this._playersById && now - this._requestTime < CACHE_MS) {
       callback?.();
       return;
     }
@@ -156,6 +160,7 @@ export class FriendService extends FeatureService {
   getUserById(uid: number): FriendInfoItem | undefined {
     return this._playersById?.get(uid);
   }
+  /** Returns true if the player has applied for this player's friendship since the last login. */
   isApplyedUser(uid: number): boolean {
     return this._appliedUids.has(uid);
   }
@@ -176,7 +181,7 @@ export class FriendService extends FeatureService {
   get isFull(): boolean {
     return this.myFriendList.length >= FriendData.basicCfg.friendsMax;
   }
-  /** True if a friend's gift, which is stamina, can be claimed today. */
+  /** True if a friend's stamina gift can be claimed. */
   get havePhysical(): boolean {
     return (
       !this.hasReachedClaimLimit && this.myFriendList.some((uid) => this.getUserById(uid)!.receiveState === 0)

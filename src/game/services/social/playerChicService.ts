@@ -7,6 +7,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import type { HeadFrameService, HeadService } from '../material/timedServices';
 import { UserPhotoView } from '../userDataService';
 
+/** "Chic" means the decoration of a profile: its picture and the frame around it. */
 export const ChicType = { Head: 0, HeadFrame: 1 } as const;
 const DEFAULT_ID = 101;
 

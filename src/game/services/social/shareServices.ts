@@ -47,7 +47,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   private get gifts(): GiftActivityService {
     return serviceOf('GiftActivityService');
   }
-  /** Returns 0 if the reward was claimed. */
+  /** Returns how often the reward can still be claimed, which is 0 after the first time. */
   getAddCount(pack = ServicePack.desktop): number {
     return this.gifts.getRemainingPurchases(pack);
   }

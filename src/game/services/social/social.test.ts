@@ -41,9 +41,14 @@ test('relation changes update the lists, and gifts can be claimed up to the dail
   expect(friends.myFriendList).toEqual([]);
   vi.advanceTimersByTime(1000);
   const friendList = [row(1, Relation.blocked), row(2, Relation.friend, 0), row(3, Relation.friend)];
+  kit.sent.pop()!.answer({ result: -1 });
+  const onLoaded = vi.fn();
+  friends.getFriendsInfoFromServer(onLoaded);
+  // A failed request must not count as a loaded list.
+  expect(onLoaded).not.toHaveBeenCalled();
   kit.sent[0].answer({ result: 0, friendList: [...friendList, row(4, Relation.applicant)] });
-  friends.getFriendsInfoFromServer();
-  expect(kit.sent).toHaveLength(1);
+  friends.getFriendsInfoFromServer(onLoaded);
+  expect([kit.sent.length, onLoaded.mock.calls.length]).toEqual([1, 2]);
   expect([friends.havePhysical, friends.haveApplyAddMe]).toEqual([true, false]);
   kit.push(48, 1, 1);
   expect(friends.havePhysical).toBe(false);

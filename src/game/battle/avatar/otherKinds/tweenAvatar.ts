@@ -142,6 +142,7 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   bindTweenAnimator(name: string, builder: TweenBuilder): void {
     this._animator.bindAnimator(name, builder);
   }
+  /** Sets a function that resets the target, if it is neither owned nor a child of the avatar. */
   setFinalResetFunc(reset: Reset): void {
     this._finalReset = reset;
   }
