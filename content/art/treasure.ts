@@ -56,10 +56,10 @@ export function chest(kind: ChestKind, { isOpen = false, outlineScale = 1 }: Che
          <path d="M14 -12 l6 5 -6 7 -6 -7z" fill="#7ce0ff" stroke="#1c57c4" stroke-width="1.6"/>`
       : `<path d="M-28 0 V-8 Q-28 -28 -10 -28 H10 Q28 -28 28 -8 V0Z" fill="${body}" ${outlineOf(4)}/>
          <path d="M-21 -12 Q-19 -22 -9 -22.5" stroke="#fff" stroke-opacity=".6" stroke-width="4" fill="none" stroke-linecap="round"/>`;
-    const bands = isOpen ? 5 : -27;
+    const bandsTop = isOpen ? 5 : -27;
     return `${lid}
       <path d="M-28 -3 H28 V20 Q28 26 22 26 H-22 Q-28 26 -28 20Z" fill="${body}" ${outlineOf(4)}/>
-      <path d="M-28 -3 H28 V4 H-28Z M-21 ${bands} h8 V26 h-8z M13 ${bands} h8 V26 h-8z" fill="${gold}" ${outlineOf(2.6)}/>
+      <path d="M-28 -3 H28 V4 H-28Z M-21 ${bandsTop} h8 V26 h-8z M13 ${bandsTop} h8 V26 h-8z" fill="${gold}" ${outlineOf(2.6)}/>
       <path d="M-7 -6 H7 V8 Q7 13 0 14 Q-7 13 -7 8Z" fill="${gold}" ${outlineOf(3)}/>
       <circle cy="2" r="2.6" fill="${INK}"/><rect x="-1.3" y="3" width="2.6" height="6" fill="${INK}"/>`;
   });

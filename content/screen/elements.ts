@@ -81,7 +81,8 @@ export interface CommonProps {
   /** Animates the changes of `pages`. */
   tween?: { ms: number; ease?: EaseName; delay?: number };
   /**
-   * Layout relations to the parent ('width', 'right-right') or to a sibling ({ to: 'panel', kinds: [...] }).
+   * Adapts the child when its parent is resized ('width': its width grows equally; 'right-right': it keeps the distance
+   * to the right edge), or when a sibling is moved or resized ({ to: 'panel', kinds: [...] }).
    */
   follow?: RelationKind | (RelationKind | { to: string; kinds: RelationKind[] })[];
 }
@@ -220,7 +221,7 @@ export interface UseProps extends CommonProps, Omit<OwnProps<ComponentChild>, 'p
   selectedIcon?: PictureRef;
   /** Initial pages of the instance's controllers, by name or index: { c1: 'open' }. */
   set?: Record<string, string | number>;
-  /** Page of the surrounding component that a tap selects. Check and radio buttons also show the current page. */
+  /** Page of the surrounding component that a tap selects. Check and radio buttons are checked while it is selected. */
   pageLink?: { controller: string; page: string | number };
 }
 

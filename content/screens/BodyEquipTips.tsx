@@ -24,10 +24,10 @@ export default (
     <SquareButton name="OffButton" kind="danger" size={48} mark="minus" />
 
     <Component name="BodyEquipPropPage" id="r181l" size={[PAGE_SIZE.width, PAGE_SIZE.height]} opaque={false}>
-      <Controller name="maxCtrl" pages={['grows', 'top']} />
+      <Controller name="maxCtrl" pages={['upgradable', 'max level']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" at={[0, 0]} size={[262, 200]} />
-      <Group name="gp_cost" show={{ ...WHEN_OWN, maxCtrl: ['grows'] }}>
+      <Group name="gp_cost" show={{ ...WHEN_OWN, maxCtrl: ['upgradable'] }}>
         <Use name="cost_1" is="Common/C_CostComp" at={[318, 12]} size={[200, 38]} />
         <Use name="cost_2" is="Common/C_CostComp" at={[318, 58]} size={[200, 38]} />
         <Use name="btn_strengthen" is="Common/C_ButtonP1" title="强化" at={[318, 112]} />
@@ -41,7 +41,7 @@ export default (
         align="center"
         at={[300, 70]}
         size={[240, 40]}
-        show={{ ...WHEN_OWN, maxCtrl: ['top'] }}
+        show={{ ...WHEN_OWN, maxCtrl: ['max level'] }}
       />
     </Component>
 

@@ -27,7 +27,7 @@ const SHEET_SIZE = { width: 612, height: 632 };
 const ITEM_SIZE = { width: 96, height: 104 };
 const COLUMN_SIZE = { width: 240, height: 130 };
 const ROW_SIZE = { width: 208, height: 34 };
-const WHEN_UPGRADABLE = { ctrl: ['grows'] };
+const WHEN_UPGRADABLE = { ctrl: ['upgradable'] };
 
 interface LevelProps {
   /** Names of the group, its text and its list. */
@@ -67,7 +67,7 @@ const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
 
 export default (
   <Package name="EquipSmithing" id="lwn8s5e1">
-    {/* Icon for the tab of this screen. */}
+    {/* Icon for the tab of this screen. The name is the feature's ID. */}
     <PictureItem
       name="352"
       of={picture(
@@ -117,8 +117,7 @@ export default (
       size={[SHEET_SIZE.width, SHEET_SIZE.height]}
       opaque={false}
     >
-      {/* grows: the slot can be upgraded. top: it has the highest level. */}
-      <Controller name="ctrl" pages={['grows', 'top']} />
+      <Controller name="ctrl" pages={['upgradable', 'max level']} />
       <Image name="img_panel" src={panel()} size={[SHEET_SIZE.width, SHEET_SIZE.height + 8]} />
       <Ribbon text="装备强化" at={[(SHEET_SIZE.width - 280) / 2, -34]} width={280} />
       <Use name="com_equip" is="Common/C_EquipBox" at={[46, 50]} />
@@ -144,7 +143,7 @@ export default (
         align="center"
         at={[306, 212]}
         size={[280, 60]}
-        show={{ ctrl: ['top'] }}
+        show={{ ctrl: ['max level'] }}
       />
       <Use name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" at={[66, 504]} />
       <Use name="btn_smithing" is="Common/C_ButtonP1" title="强化" at={[346, 504]} show={WHEN_UPGRADABLE} />

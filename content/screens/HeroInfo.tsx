@@ -33,7 +33,7 @@ const soldierIcons = Array.from({ length: MAX_SOLDIERS }, (_, i) => (
 export default (
   <Package name="HeroInfo" id="lu7a5otq">
     <Component name="HeroInfoMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['grows', 'needs quality', 'top', 'other']} />
+      <Controller name="ctrl" pages={['upgradable', 'needs quality', 'max level', 'other']} />
       <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} banner follow="height" />
       <Group name="gp_top">
         <FigureAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
@@ -60,16 +60,22 @@ export default (
         at={[44, 500]}
         size={[500, 232]}
       />
-      <Use name="sp_check" is="Common/C_CostComp" at={[68, 756]} show={{ ctrl: ['grows'] }} />
-      <Use name="sp_check1" is="Common/C_CostComp" at={[320, 756]} show={{ ctrl: ['grows'] }} />
+      <Use name="sp_check" is="Common/C_CostComp" at={[68, 756]} show={{ ctrl: ['upgradable'] }} />
+      <Use name="sp_check1" is="Common/C_CostComp" at={[320, 756]} show={{ ctrl: ['upgradable'] }} />
       <Use
         name="btn_one_key_lv_up"
         is="Common/C_ButtonP2"
         title="一键升级"
         at={[68, 802]}
-        show={{ ctrl: ['grows'] }}
+        show={{ ctrl: ['upgradable'] }}
       />
-      <Use name="btn_lv_up" is="Common/C_ButtonP1" title="升级" at={[320, 802]} show={{ ctrl: ['grows'] }} />
+      <Use
+        name="btn_lv_up"
+        is="Common/C_ButtonP1"
+        title="升级"
+        at={[320, 802]}
+        show={{ ctrl: ['upgradable'] }}
+      />
       <Text
         name="gp_need_star"
         {...style.heading}
@@ -87,9 +93,9 @@ export default (
         align="center"
         at={[44, 782]}
         size={[500, 60]}
-        show={{ ctrl: ['top'] }}
+        show={{ ctrl: ['max level'] }}
       />
-      <Group name="gp_own" show={{ ctrl: ['grows', 'needs quality', 'top'] }}>
+      <Group name="gp_own" show={{ ctrl: ['upgradable', 'needs quality', 'max level'] }}>
         <Use name="btn_rebirth" is="Common/C_ButtonP3" title="重生" at={[68, 886]} />
         <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[320, 886]} />
       </Group>

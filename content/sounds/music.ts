@@ -13,7 +13,7 @@ const arpeggio = (chords: string[]): string =>
     })
     .join(', ');
 
-const HOME_TUNE = [
+const HOME_CHORDS = [
   'g3+b3+d4',
   'd3+a3+f#4',
   'e3+b3+g4',
@@ -24,7 +24,7 @@ const HOME_TUNE = [
   'd3+a3+f#4',
 ];
 
-const EVENING_TUNE = [
+const EVENING_CHORDS = [
   'e3+b3+g4',
   'b3+d4+f#4',
   'c3+g3+e4',
@@ -35,14 +35,14 @@ const EVENING_TUNE = [
   'd3+a3+f#4',
 ];
 
-/** Three parts with flute, bells and choir, and a quiet one in a minor key. */
+/** Three parts of 32 beats: a flute melody, bells with a choir, and a quiet horn melody in a minor key. */
 const lobby: Sound = {
   file: 'sound/bglobby.mp3',
   render() {
     const beatSeconds = 60 / 92;
     const mixer = new Mixer(96 * beatSeconds, beatSeconds);
     for (const startBeat of [0, 32])
-      mixer.play(harp, arpeggio(HOME_TUNE), { gain: 0.2, pan: -0.25, startBeat });
+      mixer.play(harp, arpeggio(HOME_CHORDS), { gain: 0.2, pan: -0.25, startBeat });
     const bassLine = 'g2 4, d2 4, e2 4, c2 4, g2 4, c2 4, a2 4, d2 2, d2 2';
     mixer.play(bass, repeat(bassLine, 2), { gain: 0.34 });
     mixer.play(
@@ -63,7 +63,7 @@ const lobby: Sound = {
       { gain: 0.1, startBeat: 32 },
     );
     mixer.play(shaker, repeat('- 1, x .5, x .5', 32), { gain: 0.1, pan: 0.3 });
-    mixer.play(harp, arpeggio(EVENING_TUNE), { gain: 0.2, pan: -0.25, startBeat: 64 });
+    mixer.play(harp, arpeggio(EVENING_CHORDS), { gain: 0.2, pan: -0.25, startBeat: 64 });
     mixer.play(bass, 'e2 4, b2 4, c2 4, g2 4, a2 4, e2 4, c2 4, d2 2, d2 2', { gain: 0.3, startBeat: 64 });
     mixer.play(
       horn,
@@ -71,7 +71,7 @@ const lobby: Sound = {
        c5 1, e5 1, a5 2, g5 1, f#5 1, e5 2, e5 1, d5 1, c5 1, g4 1, a4 3, - 1`,
       { gain: 0.08, pan: 0.15, startBeat: 64 },
     );
-    return mixer.finish(0.32);
+    return mixer.finish(/* reverb */ 0.32);
   },
 };
 

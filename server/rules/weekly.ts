@@ -15,13 +15,12 @@ const WEEK_MS = 7 * DAY_MS;
 export function startWeeklyActivity({ player, now }: RequestContext): void {
   if (player.get(Weekly.endTime) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;
   const start = DateUtil.getCurWeekZeroTime(now);
+  // Rounded, because weeks start on Monday, but timestamps count from a Thursday.
+  const weekNumber = Math.round(start / WEEK_MS);
   // Set the activity first, because the client needs it before the score.
-  player.set(
-    Weekly.activity,
-    Math.round(start / WEEK_MS) % 2 === 0 ? PackKind.heroesWeek : PackKind.mineWeek,
-  );
+  player.set(Weekly.activity, weekNumber % 2 === 0 ? PackKind.heroesWeek : PackKind.mineWeek);
   player.set(Weekly.endTime, start + WEEK_MS);
-  for (const cell of [Weekly.round, Weekly.reward, Weekly.score]) player.set(cell, 0);
+  for (const counter of [Weekly.round, Weekly.reward, Weekly.score]) player.set(counter, 0);
 }
 
 /** Adds points and mails the rewards that were reached. The next round starts after the last reward. */
@@ -37,7 +36,8 @@ function addScore({ player, now }: RequestContext, points: number): void {
     for (const { demand, des, reward } of targets)
       if (demand > scoreBefore && demand <= total)
         sendMail(player, now, '每周目标奖励', `恭喜你完成目标：${des}`, reward);
-    if (total < maxDemand || round + 1 >= activity.round) break;
+    const isLastRound = round + 1 >= activity.round;
+    if (total < maxDemand || isLastRound) break;
     total -= maxDemand;
     scoreBefore = 0;
     round++;

@@ -14,7 +14,7 @@ const MAX_PAGE_SIZE = 2048;
 const GAP = 2;
 /** Parts of the cache keys. Increase them after a change of the output. */
 const PAGE_CACHE_VERSION = '5';
-const IMAGE_CACHE_VERSION = 6;
+const IMAGE_CACHE_VERSION = '6';
 
 export interface Atlas {
   atlases: AtlasData[];

@@ -88,7 +88,7 @@ function collectCodePoints(isHeading: boolean): Map<string, number[]> {
   const files = ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
     .flatMap((folder) => filesIn(path.join(ROOT, folder), /^(?!ui\/|words\/badWords).*\.tsx?$/))
     .map((file) => path.relative(ROOT, file).replaceAll(path.sep, '/'));
-  const seen = new Set<number>();
+  const groupedCodePoints = new Set<number>();
   const groups = new Map<string, number[]>();
   for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
     const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT, file));
@@ -103,9 +103,11 @@ function collectCodePoints(isHeading: boolean): Map<string, number[]> {
     const codePoints = new Set([...texts.join('')].map((char) => char.codePointAt(0)!));
     groups.set(
       name,
-      [...codePoints].filter((codePoint) => codePoint >= 32 && !seen.has(codePoint)).sort((a, b) => a - b),
+      [...codePoints]
+        .filter((codePoint) => codePoint >= 32 && !groupedCodePoints.has(codePoint))
+        .sort((a, b) => a - b),
     );
-    for (const codePoint of codePoints) seen.add(codePoint);
+    for (const codePoint of codePoints) groupedCodePoints.add(codePoint);
   }
   return groups;
 }
@@ -121,11 +123,12 @@ const rangesOf = (codes: number[]): CodeRange[] => {
 };
 
 export async function buildFonts(): Promise<void> {
-  const [bodyLetters, headingLetters] = [false, true].map(collectCodePoints);
+  const bodyGroups = collectCodePoints(/* isHeading */ false);
+  const headingGroups = collectCodePoints(/* isHeading */ true);
   const first: StartupFonts = { fonts: [], families: [] };
   const others: FontFamily[] = [];
   /** Code points of earlier heading fonts, which take precedence over later ones. */
-  const headingCodes = new Set<number>();
+  const coveredHeadingCodes = new Set<number>();
   for (const { sheet, completeFile } of SHEETS) {
     const faces = parseFontFaces(sheet);
     const [{ family, weight }] = faces;
@@ -140,16 +143,21 @@ export async function buildFonts(): Promise<void> {
     };
     const source = completeFile ? path.join(MODULES, completeFile) : await buildMergedFont(sheet, faces);
     // Characters that are missing in this file are in other slices of the package.
-    const seen = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
+    const availableCodePoints = new Set(
+      (fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet,
+    );
+    // The fonts for headings only exist in this weight, those for other texts in 500 and more.
     const isHeading = weight === '400';
-    for (const [group, codePoints] of isHeading ? headingLetters : bodyLetters) {
+    for (const [group, codePoints] of isHeading ? headingGroups : bodyGroups) {
       const codes = codePoints.filter(
-        (codePoint) => seen.has(codePoint) && !(isHeading && headingCodes.has(codePoint)),
+        (codePoint) =>
+          availableCodePoints.has(codePoint) && !(isHeading && coveredHeadingCodes.has(codePoint)),
       );
       if (codes.length === 0) continue;
       const data = await createSubset(source, codes);
-      // The title screen uses no text in weight 500. Embed the other fonts that it needs in first.json.
-      if (group !== 'title' || weight === '500')
+      // The fonts of the title screen are embedded in first.json, except for weight 500, which it doesn't use.
+      const isEmbedded = group === 'title' && weight !== '500';
+      if (!isEmbedded)
         addSlice(
           first.families,
           rangesOf(codes),
@@ -161,7 +169,7 @@ export async function buildFonts(): Promise<void> {
         first.fonts.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
       }
     }
-    if (isHeading) for (const codePoint of seen) headingCodes.add(codePoint);
+    if (isHeading) for (const codePoint of availableCodePoints) coveredHeadingCodes.add(codePoint);
     for (const { ranges, file } of faces)
       addSlice(others, ranges, path.basename(file), fs.readFileSync(file));
   }

@@ -89,19 +89,22 @@ function applyValue(root: UIComponent, path: string, value: string): void {
 
 async function start(): Promise<void> {
   const { stage } = LayerManager.instance;
+  // Creates the asset manager, which registers itself as the loader of textures.
   void AssetManager.instance;
   await startStage(stage, document.getElementById('game')!);
   stage.onFrame = (now) => EnterFrameDispatcher.instance.tick(now);
   const fetchTable = async (name: string): Promise<any> => (await fetch(`/res/font/${name}.json`)).json();
   await setStartupFonts(
     await fetchTable('first'),
-    async (file, face) => face(new Uint8Array(await (await fetch(`/res/font/${file}`)).arrayBuffer())),
+    async (file, createFace) =>
+      createFace(new Uint8Array(await (await fetch(`/res/font/${file}`)).arrayBuffer())),
     () => {},
   );
   setRemainingFonts(await fetchTable('others'));
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
   await loadPackages('/res/ui/screens.bin');
+  // Screens that no button opens yet aren't part of the game's files.
   await loadPackages('/.cache/unopened/screens.bin');
   await loadAvatars();
   await loadRules();

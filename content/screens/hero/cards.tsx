@@ -134,7 +134,7 @@ export const cards = [
   <ProgressBar name="PieceBar" size={[124, 24]} color="blue" title="valueAndMax" />,
   <ProgressBar name="ReadyBar" size={[124, 24]} color="green" title="valueAndMax" />,
   <Component name="HeroBoxComp" id="dbn31k" size={[BOX.width, BOX.height]} pivot={[0.5, 0.5]}>
-    <Controller name="c1" pages={['collecting', 'ready', 'top']} />
+    <Controller name="c1" pages={['collecting', 'ready', 'max level']} />
     <Loader name="img_quality" at={[BOX.x, BOX.y]} size={[CARD.width, CARD.height + 4]} fit="fill" />
     <Use name="comp_hero" is="HeroAvatarComp" at={[BOX.x, BOX.y]} />
     <Use
@@ -160,7 +160,7 @@ export const cards = [
       color={color.gold}
       at={[12 + BOX.x, 138 + BOX.y]}
       size={[124, 26]}
-      show={{ c1: ['top'] }}
+      show={{ c1: ['max level'] }}
     />
     <Transition
       name="tween_upgrade"

@@ -127,11 +127,11 @@ function shiftExpiryTimes(player: Player, from: number, to: number): void {
     }
 }
 
-function resetDay(context: TransactionContext, lastDay: number): void {
+function resetDay(context: TransactionContext, lastDayStart: number): void {
   const { player, now } = context;
-  mailDailyRewards(context, lastDay);
-  const isNewWeek = lastDay < DateUtil.getCurWeekZeroTime(now);
-  const isNewMonth = lastDay < DateUtil.getCurMonthZeroTime(now);
+  mailDailyRewards(context, lastDayStart);
+  const isNewWeek = lastDayStart < DateUtil.getCurWeekZeroTime(now);
+  const isNewMonth = lastDayStart < DateUtil.getCurMonthZeroTime(now);
   clearCounters(player, DAILY_OFFSET);
   for (const cell of dailyCells) clear(player, cell);
   if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));
@@ -148,7 +148,7 @@ function resetDay(context: TransactionContext, lastDay: number): void {
 }
 
 /** Mails unclaimed daily rewards. Rewards for logging in are excluded, like those for signing in. */
-function mailDailyRewards(context: RequestContext, lastDay: number): void {
+function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
   const { player, now } = context;
   const claimed = player.get(ClaimedTasks.daily);
   const isReached = ({ id, type, demand }: DailyTaskSettingRow): boolean =>
@@ -156,9 +156,9 @@ function mailDailyRewards(context: RequestContext, lastDay: number): void {
   const tasks = isOpen(player, ModuleId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
   const reward = joinRewards(
     ...tasks.map((task) => task.reward),
-    ...claimMissedRewards(player, lastDay, now),
+    ...claimMissedRewards(player, lastDayStart, now),
   );
-  mailUnclaimedReward(context, lastDay, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
+  mailUnclaimedReward(context, lastDayStart, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
 }
 
 /** Resets a cell to its default value, unless it was never used. */

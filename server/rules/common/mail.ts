@@ -46,7 +46,7 @@ export function sendMail(
  */
 export function mailUnclaimedReward(
   { player, now }: RequestContext,
-  lastDay: number,
+  lastDayStart: number,
   title: string,
   text: string,
   reward: string,
@@ -57,7 +57,7 @@ export function mailUnclaimedReward(
     .find(([, mail]) => mail.t === title && mail.et > now && hasUnclaimedReward(mail))?.[1];
   // Never use an earlier time than before, so that the mail doesn't expire if the clock is temporarily
   // behind.
-  const time = Math.max(now, lastDay, existing?.ct ?? 0);
+  const time = Math.max(now, lastDayStart, existing?.ct ?? 0);
   sendMail(player, time, title, text, joinRewards(existing?.a ?? '', reward), existing?.id);
 }
 

@@ -36,13 +36,17 @@ export function claimCardReward(player: Player, id: number, now: number): string
 }
 
 /** Claims the rewards of all days since the last visit. */
-export function claimMissedRewards(player: Player, lastDay: number, now: number): string[] {
+export function claimMissedRewards(player: Player, lastDayStart: number, now: number): string[] {
   const today = DateUtil.getLocalDayStartTime(now);
   return player.all(PaidCards).flatMap(([id, card]) => {
-    if (card.endTime <= lastDay) return [];
-    const remaining = rewardsLeft(card, lastDay);
+    if (card.endTime <= lastDayStart) return [];
+    const remaining = rewardsLeft(card, lastDayStart);
     const rewards: string[] = [];
-    for (let day = lastDay; day < Math.min(today, card.endTime) && rewards.length < remaining; day += DAY_MS)
+    for (
+      let day = lastDayStart;
+      day < Math.min(today, card.endTime) && rewards.length < remaining;
+      day += DAY_MS
+    )
       if (!DateUtil.checkSameDay(card.lastTakeRewardTime, day)) rewards.push(cardRow(id)!.cycleReward);
     // If a clock that was ahead has already granted all rewards, today's counts as claimed.
     const lastTakeRewardTime = rewards.length === remaining ? now : card.lastTakeRewardTime;

@@ -18,7 +18,7 @@ const LEVELS = 20;
 /** Interval at which clients send intermediate results. */
 const PART_TICKS = 900;
 // Player IDs.
-const [FIRST, SECOND, OTHER, CROWD] = [1, 2, 3, 4];
+const [FIRST_PLAYER, SECOND_PLAYER, OTHER_PLAYER, CROWD_PLAYER] = [1, 2, 3, 4];
 const CROWD_LEVELS = [1, 3, 5, 8, 10];
 /** Number of battles that end simultaneously. A single thread verifies them. */
 const CROWD_BATTLES = 40;
@@ -36,7 +36,7 @@ async function measureThroughput(count: number): Promise<Result> {
   const simulationMs = battles.reduce((sum, { cpuMs }) => sum + cpuMs, 0);
   const start = performance.now();
   const results = await Promise.all(
-    battles.map(({ param, record }, i) => verifyBattle({ uid: CROWD + i, param, record })),
+    battles.map(({ param, record }, i) => verifyBattle({ uid: CROWD_PLAYER + i, param, record })),
   );
   const verifyMs = performance.now() - start;
   if (results.includes(null)) throw new Error('a valid result was rejected');
@@ -51,21 +51,27 @@ async function measureThroughput(count: number): Promise<Result> {
   };
 }
 
-/** Number of ticks that `addMaxInputs` fills, and the server's limit of inputs per tick. */
+// Ticks that `addMaxInputs` fills.
+const FIRST_FILLED_TICK = 3;
 const FILLED_TICKS = 170;
+/** The server's limit. */
 const MAX_INPUTS_PER_TICK = 20;
 
-/** Fills a record with as many inputs as possible. The additional ones are for a tactic that no player owns. */
+/**
+ * Fills a record with as many inputs as possible, which makes its replay slower. The additional inputs use a tactic that
+ * no player owns, so that they don't change the battle.
+ */
 function addMaxInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
   const input: TriggerBtnInfo = { campId: PLAYER, btnType: InputType.leaderSkill, btnParam: '1#1_1' };
   const filled = Array.from({ length: FILLED_TICKS }, (_, i) => {
-    const tick = 3 + i;
+    const tick = FIRST_FILLED_TICK + i;
     const recorded = userTriggerBtnInfo[tick] ?? [];
     return [tick, [...recorded, ...Array(MAX_INPUTS_PER_TICK - recorded.length).fill(input)]];
   });
   return { userTriggerBtnInfo: { ...userTriggerBtnInfo, ...Object.fromEntries(filled) } };
 }
 
+/** Measures how long players wait for the verification after a battle. */
 export async function benchVerdict(isSmokeTest = false): Promise<Result[]> {
   installBuiltContent();
   setQuiet(true);
@@ -75,7 +81,7 @@ export async function benchVerdict(isSmokeTest = false): Promise<Result[]> {
   });
   const { param, end, inputs, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
   // Wait until the worker thread is ready.
-  await verifyBattle({ uid: OTHER, param, record: new Uint8Array() });
+  await verifyBattle({ uid: OTHER_PLAYER, param, record: new Uint8Array() });
 
   /** Returns the time in ms from the end of a battle to its verification. */
   const measureVerification = async (uid: number): Promise<number> => {
@@ -91,17 +97,17 @@ export async function benchVerdict(isSmokeTest = false): Promise<Result[]> {
       await new Promise((resolve) => setTimeout(resolve, cpuMs * 3));
     }
   };
-  await sendParts(FIRST);
-  const partialMs = await measureVerification(FIRST);
+  await sendParts(FIRST_PLAYER);
+  const partialMs = await measureVerification(FIRST_PLAYER);
   // Baseline: a full replay by the same thread, for a player who has sent no intermediate results.
-  const fullMs = await measureVerification(OTHER);
-  await sendParts(SECOND);
+  const fullMs = await measureVerification(OTHER_PLAYER);
+  await sendParts(SECOND_PLAYER);
   const largestReplay = verifyBattle({
-    uid: OTHER,
+    uid: OTHER_PLAYER,
     param,
     record: compress({ ...end, userCtlData: addMaxInputs(inputs!) }),
   });
-  const queuedMs = await measureVerification(SECOND);
+  const queuedMs = await measureVerification(SECOND_PLAYER);
   await largestReplay;
 
   const createResult = (label: string, waitMs: number, maxRatio: number): Result => ({
