@@ -296,8 +296,26 @@ const CASES: Record<string, object> = {
   },
 };
 
-/** Returns what the renderer gets for the child of a new component. */
-function draw(title: string, data: object): string[] {
+/** Properties that code sets after the object was drawn, and the title of its case. */
+const CHANGES: [title: string, properties: object][] = [
+  ['an image', { color: '#00ff00', height: 40, fillAmount: 0.5 }],
+  ['an image', { icon: itemUrl('tile'), width: 50 }],
+  ['filled from below', { fillAmount: 0.2 }],
+  ['a text', { text: '提', color: '#ffffff,#ffcc00', stroke: 3, fontSize: 30 }],
+  ['a text', { autoSize: 'none', width: 200, height: 50, align: 'right', verticalAlign: 'bottom' }],
+  ['a text with outline and shadow, in the middle', { strokeColor: '#00ff00', leading: 9, text: '提\n升' }],
+  ['a text that shrinks and wraps', { singleLine: true, font: 'Lilita One' }],
+  ['a text in a bitmap font', { text: '8', fontSize: 20 }],
+  ['a clip', { frame: 2, playing: false, width: 30 }],
+  ['a round rectangle with a line', { color: '#445566', width: 80 }],
+  ['a loader that covers its area', { color: '#00ff00', width: 120 }],
+  ['a loader that covers its area', { url: itemUrl('clip') }],
+  ['a loader with a stretched component', { url: itemUrl('plain') }],
+  ['a component that clips its children', { width: 60, alpha: 0.5 }],
+];
+
+/** Returns what the renderer gets for the child of a new component. Code sets `changes` after the first frames. */
+function draw(title: string, data: object, changes: object = {}): string[] {
   const child = { name: 'child', at: [100, 200], ...data } as ChildData;
   const ui = buildMain(createComponentItem('main', [child]), ...ITEMS);
   const { view } = addToStage(ui);
@@ -308,6 +326,8 @@ function draw(title: string, data: object): string[] {
   flushRedraws();
   for (const load of lateLoads.splice(0)) load();
   advanceTime(160);
+  flushRedraws();
+  Object.assign(ui.getChild('child')!, changes);
   flushRedraws();
   view.enableRenderGroup();
   updateRenderGroupTransforms(view.renderGroup, true);
@@ -324,6 +344,11 @@ it('the renderer gets the listed quads and shapes, also if images load late', as
     expect([title, ...draw(title, data)]).toEqual([title, ...quads]);
     return [title, ...lines.map((line) => `  ${line}`)].join('\n');
   });
+  loadsLate = false;
+  for (const [title, changes] of CHANGES)
+    log.push(
+      [`${title}, changed: ${JSON.stringify(changes)}`, ...draw(title, CASES[title], changes)].join('\n  '),
+    );
   await expect(`${log.join('\n\n')}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'testing/drawing.txt'),
   );

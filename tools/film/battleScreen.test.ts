@@ -13,6 +13,7 @@ import { createTestGame } from '../../server/testing/game';
 import {
   click,
   createDragActions,
+  nameOf,
   openScreens,
   pathOf,
   visibleObjectsIn,
@@ -20,6 +21,7 @@ import {
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import { randomFrom } from '../../src/base/randomUtil';
+import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
@@ -34,8 +36,10 @@ import { TextureText } from '../../src/game/battle/hud/textureText';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
 import { closeTopmost } from '../../src/game/boot/backKey';
+import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
+import { ModuleEvent } from '../../src/projectCore/modules/baseModuleMgr';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { type BattleContent, installBuiltContent } from '../battle/content';
 import { install } from '../battle/install';
@@ -79,6 +83,7 @@ beforeAll(async () => {
   });
   vi.spyOn(MusicConst, 'playMusic').mockImplementation((name) => void effects.push(`music ${name}`));
   vi.spyOn(MusicConst, 'fadeMusic').mockImplementation((volume) => void effects.push(`music at ${volume}`));
+  GameModuleMgr.me.on(ModuleEvent.OPEN, ({ data }) => void effects.push(`opens ${nameOf(data)}`));
   const { tables } = installBuiltContent();
   const frozen = JSON.parse(gunzipText(fs.readFileSync(CONTENT)));
   content = { tables: { ...tables, ...frozen.tables }, scripts: frozen.scripts };
@@ -175,7 +180,8 @@ function* screensIn(node: Node): Generator<UIComponent> {
 
 /**
  * Actions of the player, one every two seconds. "a>b" drags a to b, "back" is the back button of the device, "resize"
- * makes the window taller, and other names are clicked. If cards are offered, one of them is clicked first.
+ * makes the window taller, "verdict" is the
+ * server's, and other names are clicked. If cards are offered, one of them is clicked first.
  */
 const ACTIONS = [
   ...['', '', 'btn_pause', 'btn_goOn', 'btn_helper', 'btn_tab1', 'btn_tab2', 'btn_tab0', 'btn_close'],
@@ -206,13 +212,24 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
     return before.filter((line) => !known.includes(line));
   };
   for (let second = 2; actions.length > 0; second += 2) {
-    const objects = [...screensIn(ui.getRootUI())].reverse().flatMap((each) => [...visibleObjectsIn(each)]);
+    const panels = PanelManager.instance.panels.map(({ container }) => container);
+    const objects = [ui.getRootUI(), ...panels]
+      .flatMap((root) => [...screensIn(root)])
+      .reverse()
+      .flatMap((each) => [...visibleObjectsIn(each)]);
     const find = (name: string) => objects.find((each) => pathOf(each).endsWith(`/${name}`));
     const name = find(CARD) ? CARD : actions.shift();
     const [source, target] = name?.split('>') ?? [];
     if (name) log.push(`${target ? 'drags' : name === 'resize' ? 'window' : 'presses'} ${name}`);
     if (name === 'back') pressBack();
     else if (name === 'resize') resizeStage(TALL_HEIGHT);
+    else if (name === 'verdict')
+      events['_battleEndMap'].get(param.battleId)!({
+        battleId: param.battleId,
+        result: 0,
+        winCamp: PLAYER,
+        rewards: '',
+      });
     else if (target) {
       const [down, move, release] = createDragActions(find(source)!, find(target)!);
       down();
@@ -235,12 +252,14 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
   // The figures of the lobby are on the stage again.
   const undisposed = newAvatars.filter((avatar) => !avatar.hasDisposed() && !avatar.getContainer().stage);
   expect(undisposed.map((avatar) => names.get(avatar.getContainer())!())).toEqual([]);
-  const listenerCount = countListeners();
-  expectedListenerCount ??= listenerCount;
-  expect(listenerCount).toBe(expectedListenerCount);
   const fileOf = (suffix: string): string => path.join(import.meta.dirname, `screens/${name}${suffix}.txt`);
   await expect(`${recorder}\n`).toMatchFileSnapshot(fileOf('Field'));
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf(''));
+  // The lobby may have opened panels after the battle.
+  PanelManager.instance.removeAll();
+  const listenerCount = countListeners();
+  expectedListenerCount ??= listenerCount;
+  expect(listenerCount).toBe(expectedListenerCount);
 }
 const TEAM = { heroes: [101, 202, 303, 404, 505], level: 14, star: 16 };
 
@@ -271,5 +290,6 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
     ),
   };
   install({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
-  return checkBattle('victory', createLevelParam(TEAM, 1, 1), ['', '', '', 'resize', '', '', '', '', '']);
+  const actions = ['', '', '', 'resize', '', '', '', 'verdict', 'btn_yes'];
+  return checkBattle('victory', createLevelParam(TEAM, 1, 1), actions);
 });

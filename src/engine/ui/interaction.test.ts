@@ -7,6 +7,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { randomFrom } from '../../base/randomUtil';
 import type { Node } from '../display/node';
+import type { QuadView } from '../display/quadView';
 import type { Stage } from '../display/stage';
 import type { TextNode } from '../display/textNode';
 import { setTextureLoader } from '../display/textures';
@@ -16,6 +17,7 @@ import { addToStage, advanceTime, buildMain, createBox, createComponentItem, ite
 import { UIClip } from './uiClip';
 import { UIComponent } from './uiComponent';
 import { UIConfig } from './uiConfig';
+import { UIImage } from './uiImage';
 import { UIList } from './uiList';
 import type { UIObject } from './uiObject';
 import { UIProgressBar } from './uiProgressBar';
@@ -59,17 +61,22 @@ function* describeObject(object: UIObject): Generator<[name: string, value: unkn
   yield ['rotation', round(object.rotation)];
   yield ['alpha', round(object.alpha)];
   yield ['visible', object.finalVisible && node.visible];
-  yield ['grey', object.grayed];
+  yield ['grey', node.grayed];
   yield ['touchable', node.touchEnabled || node.touchChildren];
+  yield ['open', node.touchThrough];
   yield ['text', object.text];
   yield ['icon', object.icon];
   yield ['color', object.color];
+  // Strength and colour of the overlay, as 0xAABBGGRR.
+  if (object instanceof UIImage) yield ['overlay', (object.node.view as QuadView).parts[0]?.mix.toString(16)];
   if (object instanceof UIClip) yield ['frame', `${object.frame}${object.playing ? '' : ' stopped'}`];
   if (object instanceof UIProgressBar) yield ['value', round(object.value)];
   if (!(object instanceof UIComponent)) return;
   for (const controller of object.controllers) yield [controller.name, controller.selectedPage];
   const { container, scrollPane } = object;
   if (!(object instanceof UIList)) yield ['drawn', drawOrderOf(container)];
+  const clipRect = container.scrollRect ?? (scrollPane && container.parent!.scrollRect);
+  if (clipRect) yield ['clipped to', [clipRect.width, clipRect.height].join()];
   if (scrollPane) {
     yield ['scrolled', [scrollPane.posX, scrollPane.posY].map(round).join()];
     yield ['scrollable', [scrollPane.maxX, scrollPane.maxY].map(round).join()];
@@ -124,7 +131,7 @@ class Recorder {
     const texts = new Map<string, string[]>();
     for (const [name, value] of this._known) {
       const [, path, property] = /^(.*)\.(.*)$/.exec(name)!;
-      if (isDefault(value) || /^(visible|touchable)$/.test(property)) continue;
+      if (/^(visible|touchable)$/.test(property) ? value : isDefault(value)) continue;
       texts.set(path, [...(texts.get(path) ?? []), `${property} ${value}`]);
     }
     this.log.push(...[...texts].map(([path, values]) => `  ${path || 'main'}: ${values.join('  ')}`));
@@ -243,7 +250,10 @@ const ITEMS = [
   image('moon'),
   clip,
   createButton('plain', { button: { sound: 'click.mp3' } }),
-  createButton('dark', { button: { down: 'dark' } }),
+  createButton('dark', {
+    button: { down: 'dark' },
+    children: [{ type: 'image', name: 'back', src: itemUrl('sun') }],
+  }),
   createButton('check', { button: { mode: 'check' } }),
   createButton('cell', { size: [100, 40], button: { mode: 'radio' } }),
   createComponentItem(
@@ -256,6 +266,7 @@ const ITEMS = [
     ],
     { extension: 'progress', progress: { reverse: true, title: 'valueAndMax' } },
   ),
+  createComponentItem('pivoted', [], { pivot: [0.5, 1], anchor: true, overflow: 'hidden' }),
   createComponentItem('head', [{ type: 'text', name: 'title', text: 'head' }]),
   createComponentItem(
     'card',
@@ -319,9 +330,13 @@ const SCENARIOS: Record<string, () => Recorder> = {
           selectedIcon: itemUrl('moon'),
           pageLink: { controller: 'page', page: 1 },
         }),
+        component('linked', 'check', { at: [0, 300], pageLink: { controller: 'page', page: 0 } }),
+        component('checked', 'check', { at: [100, 300], checked: true }),
+        component('disabled', 'plain', { at: [200, 300], grayed: true }),
       ],
       { controllers: [pages] },
     )
+      .show()
       .press(20, 20)
       .wait(32, 48)
       .release()
@@ -551,6 +566,54 @@ const SCENARIOS: Record<string, () => Recorder> = {
       });
   },
 
+  'initial states': () => {
+    const recorder = start('initial states', [
+      createBox('scaled', { scale: [2, 3], rotation: 10, alpha: 0.5, visible: false, touchable: false }),
+      component('pivoted', 'pivoted', { at: [50, 50], grayed: true }),
+      component('progress', 'progress', { value: 20, min: 10, max: 60 }),
+      component('slider', 'slider', { value: 20 }),
+      { type: 'clip', name: 'clip', src: itemUrl('clip'), frame: 2, playing: false },
+      { type: 'image', name: 'image', src: itemUrl('sun'), color: '#ff0000' },
+      { type: 'loader', name: 'loader', url: itemUrl('sun'), size: [5, 5], autoSize: true, color: '#ff0000' },
+      { type: 'input', name: 'input', text: '12', size: [50, 20] },
+      list({
+        overflow: 'hidden',
+        layout: 'flowColumn',
+        gap: [3, 4],
+        margin: [1, 2, 3, 4],
+        cells: [
+          { name: 'first', title: 'one', icon: itemUrl('sun'), selectedIcon: itemUrl('moon') },
+          { title: 'two', pages: { button: 2 } },
+          { item: itemUrl('check') },
+        ],
+      }),
+      createBox('upper', { group: 'column' }),
+      createBox('hidden', { group: 'column', visible: false }),
+      createBox('lower', { group: 'column' }),
+      { type: 'group', name: 'column', layout: 'column', at: [200, 200], gap: 5, skipHidden: false },
+      createBox('left', { group: 'free', at: [300, 10] }),
+      createBox('right', { group: 'free', at: [330, 20] }),
+      { type: 'group', name: 'free' },
+    ]);
+    const rows = recorder.child<UIList>('list');
+    return recorder
+      .show()
+      .do('select row 0', () => {
+        rows.selectedIndex = 0;
+      })
+      .do('select row 1', () => {
+        rows.selectedIndex = 1;
+      })
+      .do('click row 2 by code', () => rows.getCell(2)!.fireClick())
+      .do('clear the selection', () => rows.selection.clear())
+      .do('resize the list', () => rows.setSize(150, 60))
+      .do('remove a row', () => rows.removeChildAt(1))
+      .do('move a member', () => recorder.child('left').setXY(290, 0))
+      .do('move its group', () => {
+        recorder.child('free').x = 100;
+      });
+  },
+
   'children that code adds, moves and removes': () => {
     const recorder = start(
       'children that code adds, moves and removes',
@@ -580,8 +643,15 @@ const SCENARIOS: Record<string, () => Recorder> = {
         added.visible = true;
         card.addChild(added);
       })
-      .do('remove all others', () => ui.removeChildren(0, 1, /* dispose */ true))
-      .do('resize the component', () => ui.setSize(300, 30));
+      .do('remove all others', () => {
+        ui.removeChildren(0, 1, /* dispose */ true);
+        recorder.log.push(`(disposed: ${a.isDisposed}, ${b.isDisposed})`);
+      })
+      .do('resize the component', () => ui.setSize(300, 30))
+      .do('scroll by an animation', () => ui.scrollPane!.scrollBottom(/* animated */ true))
+      .wait(80, 208)
+      .do('remove the card', () => ui.removeChild(card))
+      .do('add it again', () => ui.addChild(card));
   },
 
   'objects that follow others': () => {
