@@ -26,26 +26,26 @@ export const ArrayUtil = {
   },
 
   /** Returns the index of the matching item, or -1. */
-  binarySearch<T>(list: readonly T[], locate: Locate<T>): number {
+  binarySearch<T>(list: readonly T[], compareTo: Locate<T>): number {
     let low = 0;
     let high = list.length - 1;
     while (low < high) {
       const mid = (low + high) >> 1;
-      const order = locate(list[mid]);
+      const order = compareTo(list[mid]);
       if (order === 0) return mid;
       if (order > 0) low = mid + 1;
       else high = mid;
     }
-    return low < list.length && locate(list[low]) === 0 ? low : -1;
+    return low < list.length && compareTo(list[low]) === 0 ? low : -1;
   },
 
   /** Returns where to insert an item: before all equal ones, or after them if `first` is false. */
-  binarySearchForInsert<T>(list: readonly T[], locate: Locate<T>, first = true): number {
+  binarySearchForInsert<T>(list: readonly T[], compareTo: Locate<T>, first = true): number {
     let low = 0;
     let high = list.length;
     while (low < high) {
       const mid = (low + high) >> 1;
-      const order = locate(list[mid]);
+      const order = compareTo(list[mid]);
       if (order > 0 || (order === 0 && !first)) low = mid + 1;
       else high = mid;
     }

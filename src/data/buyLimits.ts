@@ -3,7 +3,7 @@
 import { DateUtil } from '../base/dateUtil';
 
 /** Periods of purchase limits. */
-export const LimitKind = { none: -1, day: 1, week: 2, ever: 3, month: 4, activity: 5 } as const;
+export const LimitKind = { none: -1, day: 1, week: 2, permanent: 3, month: 4, activity: 5 } as const;
 
 export const GenBuyLimitUtils = {
   getDataIdDay: (id: number, now?: number): number => 100 * DateUtil.getLocalDayStartTime(now) + id,
@@ -13,7 +13,7 @@ export const GenBuyLimitUtils = {
 
   /** Returns the ID of the counter cell, or null if the kind is unknown. */
   getDataId(kind: number, id: number, now?: number): number | null {
-    if (kind === LimitKind.none || kind === LimitKind.ever) return id;
+    if (kind === LimitKind.none || kind === LimitKind.permanent) return id;
     if (kind === LimitKind.day) return GenBuyLimitUtils.getDataIdDay(id, now);
     if (kind === LimitKind.week) return GenBuyLimitUtils.getDataIdWeek(id, now);
     if (kind === LimitKind.month) return GenBuyLimitUtils.getDataIdMonth(id, now);

@@ -220,9 +220,9 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     const target = info && rolesOf(this).getRoleByIdIgnoreAlive(info.lockTargetId);
     return target ? PointUtils.distance(info.getPosition(), target.getInfo().getPosition()) : -1;
   },
-  countToHouseDist(role: Role, place: unknown) {
+  countToHouseDist(role: Role, position: unknown) {
     const house = rolesOf(this).getHouse(role.getInfo().campId);
-    if (house) return PointUtils.distance(positionOf(place)!, house.getInfo().getPosition());
+    if (house) return PointUtils.distance(positionOf(position)!, house.getInfo().getPosition());
     console.warn('没有找到基地');
     return Number.MAX_VALUE;
   },
@@ -230,13 +230,13 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   setMaxBattleLogicX: createMaxSetter('x', FIELD_WIDTH),
   setMaxBattleLogicY: createMaxSetter('y', FIELD_HEIGHT),
 
-  lockTarget(target: Role | undefined, look = true) {
+  lockTarget(target: Role | undefined, turnsSource = true) {
     const info = aliveInfoOf(target);
     if (!info) return;
     const source = sourceOf(this).getInfo();
     source.lockCntlr.setSkillChooseTarget(info.id);
     source.lockCntlr.countLockTarget();
-    if (look) source.dirLookPos(info.getPosition());
+    if (turnsSource) source.dirLookPos(info.getPosition());
   },
   getLockTargetPos(role: Role | undefined) {
     const id = aliveInfoOf(role)?.lockTargetId ?? 0;

@@ -119,17 +119,21 @@ export class Stage extends Node {
     this.pointer.attach(this.canvas);
     this.layout();
     /** Size of the parent element at the last layout. */
-    let laidOutSize = { width: 0, height: 0 };
+    let lastParentSize = { width: 0, height: 0 };
     new ResizeObserver(() => {
       const { holder } = options;
       const focused = document.activeElement;
       const isTyping = navigator.maxTouchPoints > 0 && this.overlay.contains(focused);
       // On some hosts the on-screen keyboard shrinks the page. The stage then keeps its size and moves up.
-      if (isTyping && holder.clientWidth === laidOutSize.width && holder.clientHeight < laidOutSize.height)
+      if (
+        isTyping &&
+        holder.clientWidth === lastParentSize.width &&
+        holder.clientHeight < lastParentSize.height
+      )
         this.positionCanvas(focused);
       else {
         this.layout();
-        laidOutSize = { width: holder.clientWidth, height: holder.clientHeight };
+        lastParentSize = { width: holder.clientWidth, height: holder.clientHeight };
       }
     }).observe(options.holder);
     // Some browsers discard the canvas content of hidden pages.

@@ -58,7 +58,7 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
   for (const [child, { size }] of built) if (size) child.applyMeasuredSize(size);
   for (const [group] of built) {
     if (!(group instanceof UIGroup)) continue;
-    group.gather(built.filter(([, data]) => data.group === group.name).map(([child]) => child));
+    group.setMembers(built.filter(([, data]) => data.group === group.name).map(([child]) => child));
   }
   for (const [child, data] of built) child.setupAfterSiblings(data);
   for (const controller of owner.controllers) owner.applyController(controller, /* first */ true);

@@ -128,7 +128,7 @@ function getOwnData(gear: Gear): GearData {
 }
 
 /** Removes the members of a value that the gear doesn't control. */
-function pickMembers(value: unknown, like: GearValue | undefined): unknown {
-  if (typeof like !== 'object' || Array.isArray(like)) return value;
-  return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in like));
+function pickMembers(value: unknown, example: GearValue | undefined): unknown {
+  if (typeof example !== 'object' || Array.isArray(example)) return value;
+  return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in example));
 }

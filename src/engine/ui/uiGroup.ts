@@ -24,7 +24,7 @@ export class UIGroup extends UIObject {
   }
 
   /** Adds the members. Called once, after all of them were created. */
-  gather(members: UIObject[]): void {
+  setMembers(members: UIObject[]): void {
     this.members.push(...members);
     for (const member of members) member.group = this;
     if (this._layout === 'none' || !this._hasPosition) this.measure();

@@ -4,7 +4,7 @@ import { reportError } from '../../base/report';
 import { Channel, type Frame, FrameKind } from '../../base/wire';
 import type { SeqNumGenerator } from './requests';
 
-export type WebCallback = (success: boolean, answer: any, status: number) => void;
+export type WebCallback = (success: boolean, response: any, status: number) => void;
 
 /** Removes the query from logged URLs, because it may contain a login token. */
 const stripQuery = (url: string): string => url.split('?')[0];

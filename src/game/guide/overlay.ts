@@ -134,9 +134,11 @@ export class GuideOverlay {
     this._layoutKey = key;
     this.drawHole(hole ?? { x: logicWidth / 2, y: 0, width: 0, height: 0 }, row.maskalpha / 100);
     this.placeText(row.textSeat, hole);
-    const { sp_tips: tips, txt_content: story, txt_close: continueHint } = this._ui;
+    const { sp_tips: tips, txt_content: storyText, txt_close: continueHint } = this._ui;
     continueHint.visible = !target && !row.endEvent;
-    continueHint.y = story.visible ? story.y + story.height : tips.y + tips.height + TEXT_GAP_PX / 2;
+    continueHint.y = storyText.visible
+      ? storyText.y + storyText.height
+      : tips.y + tips.height + TEXT_GAP_PX / 2;
     const hand = this._ui.sp_hand;
     hand.visible = targetRect !== null && hasFinger.includes(row.guideType);
     Tween.removeTweens(hand);

@@ -157,7 +157,7 @@ export const AdUtilsWX = {
     onSuccess: SuccessCallback,
     onFailure: FailureCallback = null,
     receiver: unknown = null,
-    _place = 0,
+    _adType = 0,
   ): void {
     if (!rewardAd) {
       const reason = '目前没有广告~';
@@ -186,7 +186,7 @@ export const AdUtilsWX = {
 };
 
 export const AdPlayHelperWX = {
-  playAd(onSuccess: SuccessCallback, onFailure: FailureCallback = null, place = 0): void {
+  playAd(onSuccess: SuccessCallback, onFailure: FailureCallback = null, adType = 0): void {
     if (!AdUtilsWX.isAdSupported) {
       const reason = '当前不支持视频播放!';
       showTip(reason);
@@ -197,7 +197,7 @@ export const AdPlayHelperWX = {
       showTip(reason === CANCELLED ? '中途退出将无法获得奖励哦~' : `播放视频失败~${reason}`);
       onFailure?.(reason);
     };
-    AdUtilsWX.advert(onSuccess, onFailed, null, place);
+    AdUtilsWX.advert(onSuccess, onFailed, null, adType);
   },
   showBanner(isShown: boolean): void {
     if (!AdUtilsWX.isAdSupported) return;

@@ -37,7 +37,7 @@ export const PlatformUtils = {
   recorderPath: '',
 
   /** Shows a rewarded ad, then calls `onSuccess`. Skips the ad if the player has bought the ad-free card. */
-  playOrSkipAd(onSuccess: Callback, onFailure: Callback = null, place = 0): void {
+  playOrSkipAd(onSuccess: Callback, onFailure: Callback = null, adType = 0): void {
     const giveReward = (): void => {
       onSuccess?.();
       serviceOf('TaskService').addTaskProgress(WATCH_AD_TASK);
@@ -57,7 +57,7 @@ export const PlatformUtils = {
     const timeout = setTimeout(finishWith(onFailure), AD_TIMEOUT_MS);
     SystemPanels.showLoading(AD_KEY, SystemPanels.NO_TIMEOUT);
     if (HostEnvironment.getVar('funcPlayRewardAd'))
-      Platform.playAd(finishWith(giveReward), finishWith(onFailure), place);
+      Platform.playAd(finishWith(giveReward), finishWith(onFailure), adType);
     else finishWith(onFailure)();
   },
   share: Platform.share,

@@ -51,8 +51,8 @@ async function findAccount(): Promise<Account> {
   if (LocalStorage.getLocalString(key) !== stored) return findAccount();
   const { isOpen: isPublic, ...account } = response;
   isPublicServer = isPublic;
-  const others = accounts.filter(({ username }) => username !== account.username);
-  LocalStorage.setLocalString(key, JSON.stringify([account, ...others]));
+  const otherAccounts = accounts.filter(({ username }) => username !== account.username);
+  LocalStorage.setLocalString(key, JSON.stringify([account, ...otherAccounts]));
   LocalStorage.onDenied(() =>
     openHostPanel(
       '无法保存',

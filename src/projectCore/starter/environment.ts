@@ -47,7 +47,7 @@ export interface Host {
   funcSuperLogin: VoidCallback | null;
   funcWaitPlatformLogin: ((done: VoidCallback) => void) | null;
   funcGetLoginInfo(): Record<string, unknown>;
-  funcGetMineZoneInfo(answer: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void;
+  funcGetMineZoneInfo(response: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void;
   funcFinishSelectZone: VoidCallback;
   funcRoleFirstCreate: VoidCallback;
   funcRoleUpgrade: VoidCallback;

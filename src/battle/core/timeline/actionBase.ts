@@ -103,10 +103,11 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
       return;
     }
     // Creates all sub-stacks first, so that the parent can't end too early.
-    const subs = actions.map(() => acquireStack(player));
-    for (const sub of subs) stack.addSubStack(sub);
+    const subStacks = actions.map(() => acquireStack(player));
+    for (const sub of subStacks) stack.addSubStack(sub);
     const { generation } = stack;
-    for (let i = 0; i < subs.length && stack.generation === generation; i++) actions[i].exec(subs[i]);
+    for (let i = 0; i < subStacks.length && stack.generation === generation; i++)
+      actions[i].exec(subStacks[i]);
   }
 
   tick(_dt: number, _stack: ActionRunStack): void {}

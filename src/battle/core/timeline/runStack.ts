@@ -48,10 +48,10 @@ export class ActionRunStack {
     this._scope = stack._scope;
   }
   /** Sets a callback for the normal end of the run. Stopped runs don't call it. */
-  setEndCallback(onEnd: EndCallback, receiver: TimelineActionBase, outer: ActionRunStack): void {
+  setEndCallback(onEnd: EndCallback, receiver: TimelineActionBase, outerStack: ActionRunStack): void {
     this._onEnd = onEnd;
     this._receiver = receiver;
-    this._outerStack = outer;
+    this._outerStack = outerStack;
   }
 
   beforeExec(action: TimelineActionBase): void {
@@ -65,17 +65,17 @@ export class ActionRunStack {
     stack._scope = this._scope;
   }
   removeSubStack(stack: ActionRunStack): void {
-    const subs = this._childStacks;
-    const index = subs.lastIndexOf(stack);
+    const childStacks = this._childStacks;
+    const index = childStacks.lastIndexOf(stack);
     if (index < 0) return;
-    if (index === subs.length - 1) subs.pop();
-    else subs.splice(index, 1);
+    if (index === childStacks.length - 1) childStacks.pop();
+    else childStacks.splice(index, 1);
     stack._parent = null;
   }
 
   tick(dt: number): void {
-    const subs = this._childStacks;
-    if (subs.length === 0) {
+    const childStacks = this._childStacks;
+    if (childStacks.length === 0) {
       const action = this._action;
       if (!action) return;
       this.beforeExec(action);
@@ -83,12 +83,12 @@ export class ActionRunStack {
       return;
     }
     const { generation } = this;
-    for (let i = 0; i < subs.length; ) {
-      const sub = subs[i];
+    for (let i = 0; i < childStacks.length; ) {
+      const sub = childStacks[i];
       sub.tick(dt);
       if (this.generation !== generation) return;
       // Ended stacks are removed from the list, and the next one takes their index.
-      if (subs[i] === sub) i++;
+      if (childStacks[i] === sub) i++;
     }
   }
 
@@ -113,8 +113,8 @@ export class ActionRunStack {
 
   /** Stops the run and its sub-stacks without running the following actions. */
   stopRunStack(): void {
-    const subs = this._childStacks;
-    while (subs.length > 0) subs[subs.length - 1].stopRunStack();
+    const childStacks = this._childStacks;
+    while (childStacks.length > 0) childStacks[childStacks.length - 1].stopRunStack();
     this._action?.runStackLeave(this);
     if (this._parent) this._parent.removeSubStack(this);
     else if (this.isRoot) this._player!.markRunStackActive(this, false);

@@ -104,9 +104,9 @@ export class TimelinePlayer {
     if (this._callDepth++ === 0) this._steps = 0;
     return this._variables.activeScope;
   }
-  private leaveScript(outer: VarScope | null): void {
+  private leaveScript(outerScope: VarScope | null): void {
     this._callDepth--;
-    this._variables.changeScope(outer);
+    this._variables.changeScope(outerScope);
   }
   /** Counts all steps together, because loops can be nested and call procedures. */
   countStep(): void {
@@ -145,7 +145,7 @@ export class TimelinePlayer {
 
   /** Starts a separate run, which continues until it ends or waits. */
   run(begin: (stack: ActionRunStack) => void): void {
-    const outer = this.enterScript();
+    const outerScope = this.enterScript();
     const stack = acquireStack(this);
     const { generation } = stack;
     this.markRunStackActive(stack, true);
@@ -154,7 +154,7 @@ export class TimelinePlayer {
     } catch (error) {
       this.failRun(error, stack, generation);
     }
-    this.leaveScript(outer);
+    this.leaveScript(outerScope);
   }
   play(): void {
     for (const action of this._actions) {
@@ -186,7 +186,7 @@ export class TimelinePlayer {
     const count = running.length;
     if (count === 0 || this._ticking) return;
     this._ticking = true;
-    const outer = this.enterScript();
+    const outerScope = this.enterScript();
     for (let i = 0; i < count; i++) {
       const stack = running[i];
       if (stack === null) continue;
@@ -197,7 +197,7 @@ export class TimelinePlayer {
         this.failRun(error, stack, generation);
       }
     }
-    this.leaveScript(outer);
+    this.leaveScript(outerScope);
     this._ticking = false;
     if (this._hasGaps) this.compactRuns();
   }

@@ -94,9 +94,9 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
    */
   private selectRepression(info: SceneRoleInfo, candidates: readonly BattleSceneRole[]): void {
     const { x, y } = info.getPosition();
-    const sight = info.lookRange;
+    const { lookRange } = info;
     const weakerJobs = info.getDefineInfo()?.repression?.damageAdd;
-    let weakerDistanceSquared = sight * sight;
+    let weakerDistanceSquared = lookRange * lookRange;
     let nearestDistanceSquared = weakerDistanceSquared;
     let weakerId = 0;
     let nearestId = 0;

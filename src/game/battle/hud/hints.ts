@@ -109,8 +109,8 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   setXY(x: number, y: number): void {
     this._startPosition = { x, y };
   }
-  hideUntil(until: number): void {
-    this._blockedUntil = until;
+  hideUntil(endTime: number): void {
+    this._blockedUntil = endTime;
     if (this._hideTime !== null) this._hideTime = this._time;
   }
   addReminder(id: number): void {

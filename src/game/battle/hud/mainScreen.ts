@@ -111,8 +111,8 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   reminderMonster(id: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.addReminder(id);
   }
-  hideReminderUntil(until: number): void {
-    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.hideUntil(until);
+  hideReminderUntil(endTime: number): void {
+    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.hideUntil(endTime);
   }
   onTick(time: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.onTick(time);
@@ -126,14 +126,19 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._lastPercent = percent;
   }
 
-  showRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
+  showRoguelike(
+    cards: OfferedCard[],
+    usedRefreshes: number,
+    maxRefreshes: number,
+    adRefreshes: number,
+  ): void {
     this._ui.cntlr_showCard.selectedIndex = BOTTOM_PAGE.offer;
-    this.setRoguelike(cards, used, allowed, ads);
+    this.setRoguelike(cards, usedRefreshes, maxRefreshes, adRefreshes);
   }
-  setRoguelike(cards: OfferedCard[], used: number, allowed: number, ads: number): void {
+  setRoguelike(cards: OfferedCard[], usedRefreshes: number, maxRefreshes: number, adRefreshes: number): void {
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel?.refresh(cards);
-    panel?.refreshBtn(used, allowed, ads);
+    panel?.refreshBtn(usedRefreshes, maxRefreshes, adRefreshes);
   }
   hideRoguelike(): void {
     this._ui.cntlr_showCard.selectedIndex = BOTTOM_PAGE.heroes;

@@ -105,8 +105,8 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this._timer = null;
     SystemPanels.closeLoading(VERIFICATION_KEY);
   }
-  private onVerdict(verdict: Verdict): void {
-    const { result, battleId, rewards } = verdict;
+  private onVerdict(verification: Verdict): void {
+    const { result, battleId, rewards } = verification;
     const { battleScene: scene } = this.model;
     if (this.hasDisposed() || !this._isPending) return;
     this.stopWaiting();
@@ -114,7 +114,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     if (result === 0) {
       this.afterFinale(() => {
         const service = battleEventService();
-        if (service.checkValid(verdict))
+        if (service.checkValid(verification))
           service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
         else this.leave();
       });

@@ -23,7 +23,7 @@ import type { Hero } from './team';
 const ROW_COUNT = 4;
 /** Height of the footer with the upgrades, which is hidden for heroes of other players. */
 const FOOTER_HEIGHT = 214;
-const FooterPage = { grows: 0, needsQuality: 1, top: 2, other: 3 } as const;
+const FooterPage = { upgradable: 0, needsQuality: 1, maxLevel: 2, other: 3 } as const;
 
 /** Returns the cost of the next level: gold, and books of the hero's career. */
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
@@ -83,8 +83,8 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     const extraLevels = moreLevels(hero);
     ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     if (hero.gId <= 0) ui.ctrl.selectedIndex = FooterPage.other;
-    else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = FooterPage.grows;
-    else ui.ctrl.selectedIndex = extraLevels > 0 ? FooterPage.needsQuality : FooterPage.top;
+    else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = FooterPage.upgradable;
+    else ui.ctrl.selectedIndex = extraLevels > 0 ? FooterPage.needsQuality : FooterPage.maxLevel;
     const { quality, plus } = heroGrade(hero.quality + 1);
     const name = `${qualityNames[quality] ?? ''}${plus > 0 ? `+${plus}` : ''}`;
     ui.gp_need_star.text = `进阶到${name}品质后等级上限+${extraLevels}`;

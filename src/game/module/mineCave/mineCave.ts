@@ -171,12 +171,12 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   /** Shows the number of pickaxes, or of spare ones once those are used up. */
   private showPickaxe(): void {
-    const spare = this.countItems(Item.sparePick);
-    const usesSpare = this.countItems(Item.pick) <= 0 && spare > 0;
+    const spareCount = this.countItems(Item.sparePick);
+    const usesSpare = this.countItems(Item.pick) <= 0 && spareCount > 0;
     const { tool, refill, count } = this._toolSlots[PICKAXE_SLOT];
     tool.icon = usesSpare ? ICONS.spare : ICONS.pickaxe;
     if (!usesSpare) return;
-    tool.title = `x${formatCount(spare)}`;
+    tool.title = `x${formatCount(spareCount)}`;
     tool.visible = true;
     refill.visible = count.visible = false;
   }
@@ -190,8 +190,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     });
   }
   private onPress(slot: number): void {
-    const spare = slot === PICKAXE_SLOT ? this.countItems(Item.sparePick) : 0;
-    if (this.countItems(TOOLS[slot].itemId) + spare <= 0) return;
+    const spareCount = slot === PICKAXE_SLOT ? this.countItems(Item.sparePick) : 0;
+    if (this.countItems(TOOLS[slot].itemId) + spareCount <= 0) return;
     const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
     this._pressPosition = { x, y };
     this._pressedSlot = slot;

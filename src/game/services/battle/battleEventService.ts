@@ -44,7 +44,7 @@ interface StartReply {
  * result dialog closes.
  */
 export type BattleStage = 'none' | 'requested' | 'granted' | 'loading' | 'fighting' | 'over' | 'shown';
-type VerdictHandler = (verdict: Verdict) => void;
+type VerdictHandler = (verification: Verdict) => void;
 
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
 export const isTowerWin = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
@@ -92,10 +92,10 @@ export class BattleEventService extends BattleReplays {
   protected override initOKEnd(): void {
     super.initOKEnd();
     GameModuleMgr.me.on(ModuleEvent.CLOSE, ({ data }) => this.onModuleClosed(data), this);
-    ProtoSendHelper.instance.on_PushBattleEnd((verdict) => {
-      const handler = this._battleEndMap.get(verdict.battleId);
-      this._battleEndMap.delete(verdict.battleId);
-      handler?.(verdict);
+    ProtoSendHelper.instance.on_PushBattleEnd((verification) => {
+      const handler = this._battleEndMap.get(verification.battleId);
+      this._battleEndMap.delete(verification.battleId);
+      handler?.(verification);
     });
   }
   protected override onGetAllData(): void {
@@ -272,13 +272,13 @@ export class BattleEventService extends BattleReplays {
         // The server refuses the result if the player has fought on another device since then.
         if (result !== 0 && !isRetried) this.finish();
       },
-      (verdict) =>
+      (verification) =>
         afterCodeLoaded(() => {
-          if (this._stage !== 'over' || !this.checkValid(verdict)) return;
+          if (this._stage !== 'over' || !this.checkValid(verification)) return;
           if (isTowerWin(modeType, end)) {
             serviceOf('ChallengeAbyssService').showVictory();
             this.finish();
-          } else this.openResult(modeType, end, verdict.rewards);
+          } else this.openResult(modeType, end, verification.rewards);
         }),
     );
   }

@@ -115,8 +115,8 @@ export abstract class GenGameUserUniqueMaterialService<
   }
   syncSevData(): void {
     const ids = userData.getDataIds(this.getGenDataType());
-    const present = new Set(ids);
-    for (const record of this.getMyMaterials()) if (!present.has(record.id)) this.removeMyMaterial(record);
+    const storedIds = new Set(ids);
+    for (const record of this.getMyMaterials()) if (!storedIds.has(record.id)) this.removeMyMaterial(record);
     for (const id of ids) this.syncSingleMat(id);
   }
   override handleReconnect(): void {

@@ -48,16 +48,16 @@ export class BillService extends GenBillService {
   /** Thanks for purchases that were completed while the page was closed, because many players pay in another app. */
   private thankForMissedPurchases(): void {
     const lastNumber = Math.max(this._lastThankedNumber, Number(getUserGenData().get(Settings.thanked)));
-    const missed = getUserGenData()
+    const missedPurchases = getUserGenData()
       .get(Bills.last)
       .filter(({ number }) => number > lastNumber);
-    this._lastThankedNumber = Math.max(lastNumber, ...missed.map(({ number }) => number));
+    this._lastThankedNumber = Math.max(lastNumber, ...missedPurchases.map(({ number }) => number));
     afterCodeLoaded(() => {
-      for (const { billId, orderId, chargeConfigId, reward } of missed) {
+      for (const { billId, orderId, chargeConfigId, reward } of missedPurchases) {
         super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(orderId === 0) });
         if (reward) this.onReward(reward, chargeConfigId);
       }
-      if (missed.length > 0) this.saveThanked();
+      if (missedPurchases.length > 0) this.saveThanked();
     });
   }
   protected override onPaid(bill: PaidBill): void {

@@ -320,12 +320,18 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     this._notices.shift();
   }
   /** Adds a notice that the client creates. With a `mark`, it is added only once per device. */
-  addLocalNoticeInfo(id: number, params: unknown[] | null, msg: string, chatExt = '', mark?: string): void {
-    if (mark) {
+  addLocalNoticeInfo(
+    id: number,
+    params: unknown[] | null,
+    msg: string,
+    chatExt = '',
+    onceKey?: string,
+  ): void {
+    if (onceKey) {
       const key = `chatNoticeTipsMarkList_${UserInfo.ownKey}`;
-      const marks = LocalStorage.getLocalObject<Record<string, boolean>>(key) ?? {};
-      if (marks[mark]) return;
-      LocalStorage.setLocalObject(key, { ...marks, [mark]: true });
+      const addedKeys = LocalStorage.getLocalObject<Record<string, boolean>>(key) ?? {};
+      if (addedKeys[onceKey]) return;
+      LocalStorage.setLocalObject(key, { ...addedKeys, [onceKey]: true });
     }
     const time = DateUtil.getServerTimeInMs();
     this.addNoticeInfo({ id, time, msg, params: params ? JSON.stringify(params) : '', chatExt });
