@@ -74,6 +74,7 @@ export class Game implements World {
         previous.send(createFrame(LOGGED_IN_ELSEWHERE, Channel.LOGIC, new Uint8Array()));
         previous.close('logged in elsewhere');
       };
+      // Close it after the replies that still wait for a commit.
       this.store.commits.sendAfterCommit({ send: closePrevious, discard: closePrevious });
     }
     this._connections.set(uid, connection);

@@ -193,6 +193,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: Handler)
   };
 }
 
+/** Returns the names under which browsers can reach a listening address. */
 function hostNamesOf(address: string): string[] {
   if (address === LOCALHOST || address === '::1') return ['localhost'];
   if (!/^(0\.0\.0\.0|::)$/.test(address)) return [address.includes(':') ? `[${address}]` : address];

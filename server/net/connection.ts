@@ -103,6 +103,7 @@ export class Connection implements FrameSink {
       frame = readFrame(data);
     } catch (error) {
       logLine('unreadable frame', `player ${this.uid}: ${(error as Error).message}`);
+      // 0 is no system type. The reply only shows that the connection is alive.
       this.sendSystem(0);
       return;
     }

@@ -30,6 +30,7 @@ let minUsedMs = 0;
 /** Rounds to time slices, so that connections with similar usage are served in order of arrival. */
 const usedSlices = ({ usedMs }: ClientQueue): number => Math.floor(usedMs / SLICE_MS);
 
+/** Serves requests for `SLICE_MS`, always from the connection that has used the least time. */
 function serveSlice(): void {
   let now = performance.now();
   const end = now + SLICE_MS;

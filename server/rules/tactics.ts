@@ -30,6 +30,7 @@ export const tacticsRules = requireFeature(ModuleId.Tactics, {
     const completedTaskList = [...skill.completedTaskList, taskId];
     const isLearnt = splitNumbers(row.needTask).every((id) => completedTaskList.includes(id));
     if (isLearnt && skill.level === 0) addToTeam(player, row.id);
+    // A tactic that a costume has granted before keeps its level.
     player.set(Tactics.at(row.id), { ...skill, completedTaskList, level: skill.level || Number(isLearnt) });
     return { rewards: grant(context, task.reward) };
   },

@@ -41,6 +41,7 @@ export const taskRules = {
       counterOf(player, row.type) < row.demand
     )
       refuse(`achievement ${taskId} can't be claimed`);
+    // The IDs are distributed over several cells, because each change sends a whole cell to the client.
     const lastList = lists.at(-1)!;
     const isFull = lastList.done.length >= MAX_LIST_LENGTH;
     const id = isFull ? lastList.id + 1 : lastList.id;

@@ -161,6 +161,7 @@ export const userRules = {
     const owner = world.store.findByName(nickname);
     if (owner && owner.uid !== player.uid) refuse('name taken', NAME_TAKEN);
     const renames = player.get(Global.renames);
+    // The first change is free.
     if (renames > 0) pay(context, settingsOf('initializeSetting').renameCost);
     player.nickname = nickname;
     player.set(Global.renames, renames + 1);

@@ -103,6 +103,7 @@ export class StaticFiles {
       if (!urlPath.startsWith(prefix)) continue;
       const rest = urlPath.slice(prefix.length) || 'index.html';
       const file = path.resolve(folder, rest);
+      // Refuse files outside the folder, such as "../secret".
       if (!file.startsWith(folder + path.sep)) return null;
       return file;
     }

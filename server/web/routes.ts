@@ -147,6 +147,7 @@ export class WebRoutes {
       masterZoneId: zone.masterZoneId || zone.zoneId,
       userId: uid,
       userUID: uid,
+      // Infinity becomes the current time, for players that were just created.
       registTime: Clock.clampToNow(existing?.created ?? Number.POSITIVE_INFINITY),
       isFirstLogin: !existing,
       ip: address,

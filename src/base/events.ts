@@ -88,6 +88,7 @@ class HandlerList {
     this.addSubject(subject);
     if (this._listenersByOwner) this.addToIndex(entry);
     else if (this._listeners.length > INDEX_THRESHOLD) {
+      // Short lists are searched faster without an index.
       this._listenersByOwner = new Map();
       for (const other of this._listeners) if (!other.markDeleted) this.addToIndex(other);
     }

@@ -37,6 +37,7 @@ export class Heap<T = number> {
   remove(item: T): boolean {
     const index = this._items.indexOf(item);
     if (index < 0) return false;
+    // Fill the gap with the last item, and restore the order from there.
     const last = this._items.pop() as T;
     if (index < this._items.length) {
       this._items[index] = last;

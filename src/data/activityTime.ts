@@ -168,6 +168,7 @@ export const ActivityDateCheckUtil = {
     }
     const { firstOpenTime, firstEndTime, firstOpenInterval, loopTimes, loopIntervalTime } = item;
     const elapsed = DateUtil.getServerTimeInMs() - baseTime;
+    // `loopTimes` 0 means that the activity opens once, a negative value that it repeats permanently.
     if (elapsed < firstOpenTime || loopTimes === 0) {
       result.isOpen = elapsed >= firstOpenTime && elapsed < firstEndTime;
     } else {

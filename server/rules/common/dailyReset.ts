@@ -140,6 +140,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   restockShops(player, { isNewDay: true, isNewWeek, isNewMonth });
   removeOldMails(player, now);
   removeExpiredCounts(player, now);
+  // Reset the daily tickets to their initial count, so that unused ones don't accumulate.
   const { item, challengeTimes } = settingsOf('constantSetting');
   for (const { materialType, materialId, count } of parseItems(item, challengeTimes))
     grant(context, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);

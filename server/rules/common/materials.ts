@@ -162,6 +162,7 @@ function addHero(context: RequestContext, id: number, count: number): void {
   if (!row) throw new Error(`no hero ${id}`);
   const existing = player.get(Heroes.at(id));
   const hero = existing ?? { mId: id, heroStar: 1, heroPiece: 0, force: 0 };
+  // The first copy is the hero itself. All others are converted to pieces.
   const heroPiece = hero.heroPiece + PIECES_PER_DUPLICATE * (existing ? count : count - 1);
   player.set(Heroes.at(id), { ...hero, heroPiece });
   if (existing) return;

@@ -172,6 +172,7 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
     return '';
   }
   if (kind === Product.pack) {
+    // A purchased offer expires immediately.
     const packageId = offerOf(row);
     if (packageId)
       player.set(PushGifts.at(packageId), { packageId, packageEndTime: now - EXPIRY_TOLERANCE_MS });

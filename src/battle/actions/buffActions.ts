@@ -80,6 +80,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     const params = { ...this.effectParams };
     for (const name of this._expressionParams) {
       const value = this.getExpValue(name);
+      // The role that a taunt ("sneer") forces the target to attack. It is stored by its ID.
       if (name !== 'sneerTargetRoleId') params[name] = value;
       else if (isRole(value)) params[name] = value.getInfo().id;
       else return null;

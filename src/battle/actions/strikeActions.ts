@@ -38,6 +38,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
       retCritical: false,
       retLostHp: 0,
     });
+    // The damage can have effects that remove the attacker together with its scripts.
     if (this.hasDisposed()) return;
     player.setEnv('_targetMiss_', request.retMiss);
     player.setEnv('_targetCrit_', request.retCritical);

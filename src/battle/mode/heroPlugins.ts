@@ -34,6 +34,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
         for (const { skillInfoCntlr: skills } of findReceivers(job)) {
           if (skills.hasSkillId(skillId)) continue;
           skills.addSkill(ObjectUtils.deepCopy(skill));
+          // Roles on the field must also start the script of the new skill.
           if (skills.dataType === ON_FIELD)
             this.dispatcher.fire('SE_addRoleExtraSkill', {
               sourceRoleId: skills.roleId,

@@ -139,6 +139,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
     for (const control of this._refreshInputs.takeAll()) {
       const { specialRule, eventRefreshMgr: offers } = this._rogueModel;
       const event = offers.getCurData();
+      // 0 is a refresh for watching an ad, 1 a free one. Both have their own limit.
       if (!event || !this.hasRefreshesLeft(control.btnParam === 0)) continue;
       if (control.btnParam === 0) specialRule.addRogueAdFreshedNum();
       else specialRule.addRogueFreshedNum();
@@ -180,6 +181,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     this._wonOffers = this.roll();
     this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._wonOffers);
   }
+  /** Returns the number of offers that the dice grants. The table contains the weight of each side. */
   private roll(): number {
     const sides = splitList(ChapterData.barrierConstantCfg.killBossRogue).map((part) =>
       part.split(':').map(Number),

@@ -44,6 +44,7 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
     if (!info.canUseSkill || info.manualCtrl) return;
     const param = this._requests.get(skill.skillId);
     if (!param) return;
+    // Each request is tried once, so that a refused skill isn't used later by surprise.
     this._requests.delete(skill.skillId);
     if (!skill.useSkill(param)) return;
     this._recordModel.addLeaderSkillCount(skill.skillId, 1);

@@ -45,6 +45,7 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
     const [atk, def, hp] = usesSummonerStats
       ? [summoner.atk, summoner.arm, summoner.maxHp]
       : [propValues[Attr.atk], propValues[Attr.def], propValues[Attr.maxHp]];
+    // An invalid percentage results in 0 instead of NaN.
     const applyPercentage = (value: number): number => Math.ceil((value * propExtendPercent) / 100) || 0;
     propValues[Attr.atk] = applyPercentage(atk);
     propValues[Attr.def] = applyPercentage(def);

@@ -77,6 +77,7 @@ export class ClipNode extends Node {
     this._timeMs += ms * this.speed;
     while (this.playing && this._timeMs >= durationMs) {
       if (this._loopsLeft === 1 || durationMs === 0) {
+        // Keep showing the last frame.
         this._timeMs = Math.max(0, durationMs - 1);
         const onEnd = this._onEnd;
         this.stop();

@@ -256,6 +256,7 @@ export class TextNode extends Node {
       this.view.setQuads(font ? typesetBitmapText(this.positionLines(), format, font) : []);
       return;
     }
+    // Wait for missing fonts. After a timeout, draw with the fallback font until they arrive.
     if (!this.requestFonts()) {
       whenFontsArrive(this._fontsCallback, !this._hasTimedOut);
       if (!this._hasTimedOut) {
@@ -295,6 +296,7 @@ export class TextNode extends Node {
     loadBitmapFont(font, (bitmapFont) => {
       if (this.destroyed || this._format.font !== font) return;
       this._bitmapFont = bitmapFont;
+      // A cached font arrives before `loadBitmapFont` returns, so no size was measured without it.
       if (isAsync) this.remeasure();
     });
     isAsync = true;

@@ -84,6 +84,7 @@ export class WebOverSocket {
     const onResponse = (text: string, status: number): void =>
       handleResponse(path, text, status, callback, receiver);
     if (!connected) {
+      // Asynchronous, like a response from the server.
       setTimeout(() => onResponse('', 0));
       return;
     }

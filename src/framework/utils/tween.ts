@@ -31,6 +31,7 @@ const activeTweens = new Set<Tween>();
 const driver: IFrameListener = {
   onEnterFrame(elapsed) {
     for (const tween of [...activeTweens]) {
+      // A callback of an earlier tween can remove later ones.
       if (!activeTweens.has(tween)) continue;
       try {
         tween.tick(elapsed);

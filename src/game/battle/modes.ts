@@ -85,6 +85,7 @@ export class BattleResourceCommand extends BattleCommandBase {
     bindBattleComponents();
     const { bgPath, pathHandler } = this.content.enterParam;
     const packages = PACKAGES.flatMap((name) => UIPackage.getByName(name) ?? []);
+    // All packages, and the background.
     let remaining = packages.length + 1;
     const done = (): void => {
       if (--remaining === 0) this.success();

@@ -46,6 +46,7 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
     const { btn_reward, img_Null, txt_condition } = this._ui;
     const { state } = this;
     const { condition } = this._data;
+    // The condition is the remaining health of the house in percent, or -1 for any victory.
     txt_condition.text = condition === -1 ? '通关' : `血量${condition}%`;
     img_Null.visible = state === RewardState.claimed;
     btn_reward.visible = state !== RewardState.claimed;

@@ -171,6 +171,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
     const layer = this.getNewbieLayer();
     const [x0, y0] = this.toLocalPoint(layer, 0, 0).map(Math.floor);
     const [x1, y1] = this.toLocalPoint(layer, logicWidth, logicHeight).map(Math.ceil);
+    // Four rectangles around the hole. They don't overlap, because overlaps would be darker.
     this._shape.clear();
     for (const [ax, ay, bx, by] of [
       [x0, y0, left, bottom],

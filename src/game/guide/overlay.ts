@@ -171,6 +171,7 @@ export class GuideOverlay {
       side.setXY(left, top);
       side.setSize(Math.max(0, sideWidth), Math.max(0, sideHeight));
     };
+    // The four sides don't overlap, because overlaps would be darker.
     placeSide(mask.up, 0, 0, this._ui.width, y);
     placeSide(mask.down, 0, bottom, this._ui.width, this._ui.height - bottom);
     placeSide(mask.left, 0, y, x, height);

@@ -168,6 +168,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     unit: UnitBasicSettingRow,
   ): Pick<BuildingInfo, 'attr' | 'power'> {
     const { hp, atk } = getUnitStrength(getUserGenData(), building);
+    // The key -1 sets the level of the unit.
     const showAll = false;
     const keepsBase = true;
     const attr = FormulaRoleUtils.getOtherAttrList(

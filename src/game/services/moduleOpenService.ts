@@ -144,6 +144,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
 
   private saveOpenModuleIds(ids: FeatureId[]): void {
+    // The server limits the length of a setting, so the IDs are distributed over several lists.
     for (const id of ids) {
       if (!this._savedLists.some((list) => list.tryPushModuleId(id))) console.warn('扩充更多存储ID');
     }

@@ -72,6 +72,7 @@ export const PlatformUtils = {
   reportValidUser: (): void => {
     HostEnvironment.callFunc('reportValidUser');
   },
+  /** Returns true if players pay in the platform's own coins. Pay buttons have a second version for them. */
   isIOSDouyin: (): boolean =>
     AppEnvironment.platformType === PlatformTypeEnum.douyin && AppEnvironment.getOsName() === 'ios',
 

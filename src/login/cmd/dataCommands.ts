@@ -134,6 +134,7 @@ export class InitUserInfoCommand extends AppSimpleCommand {
       isDone = true;
       this.success();
     });
+    // If the account is already known, continue without waiting for the host.
     if (isDone || !UserInfo.platformId) return;
     isDone = true;
     this.success();

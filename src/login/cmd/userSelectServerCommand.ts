@@ -97,6 +97,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   }
 
   private onFailure(code: number, message: string): void {
+    // Replace a generated name automatically. Only players who have typed a name see an error.
     if (code === NAME_TAKEN && !this._nicknameView && ++this._takenNames < MAX_NAME_TRIES) {
       UserInfo.nickName = RandomNameUtils.getRandomName();
       this.login();

@@ -62,6 +62,7 @@ export class BaseServiceMgr {
     return this.getService<T>(ServiceType.MATERIAL, materialType);
   }
 
+  /** Starts one service at a time, because services read the data of those before them. */
   private startNext(): void {
     if (this._startingIndex >= this._serviceCount) {
       this.complete();

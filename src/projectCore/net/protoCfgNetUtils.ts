@@ -55,6 +55,7 @@ export class ProtoCfgNetUtils {
     const message = event.data!;
     const listeners = ProtoCfgNetUtils._listenerMap.get(message.cmd);
     if (!listeners?.length || !ProtoCfgParser.instance.getProtoInfo(message.cmd)) return;
+    // Other listeners may have read the message before.
     message.position = 0;
     const record = ProtoCfgParser.instance.read(message.cmd, message);
     for (const { cb, thisObj } of [...listeners]) {

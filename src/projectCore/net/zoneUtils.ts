@@ -71,6 +71,7 @@ export class ZoneUtils {
         return;
       }
       if (response.result !== 0) {
+        // If the nickname can't be used, the server suggests others.
         RandomNameUtils.setOffered(response.names ?? []);
         failed(response.result, response.message);
         return;

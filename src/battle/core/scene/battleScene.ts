@@ -93,6 +93,7 @@ export class BattleScene extends AppEventDispatcher {
     });
   }
 
+  /** Runs a command, and reports its first result: null, or the reason of the failure. */
   private runCommand(command: AppCommandGroup, onDone: (failure: string | null) => void): void {
     let ended = false;
     const finish = (reason: string | null): void => {

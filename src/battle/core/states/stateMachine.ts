@@ -92,6 +92,7 @@ export class AIStateBase {
       console.log(`no action!${this.stateType}`);
       return;
     }
+    // Monitors and the action can leave the state. Then the remaining steps must not run.
     const exitCount = this._exitCount;
     for (const monitor of this._monitors) {
       monitor.beforeStateActionStart();

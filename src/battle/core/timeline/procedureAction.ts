@@ -88,6 +88,7 @@ export class AddEventAction extends ProcedureAction {
   }
   private matchesFilter(event: AppEvent, filter: Expression, player: TimelinePlayer): boolean {
     const variables = player.getEnvMap();
+    // An event can occur while the script handles another one, which it still needs afterwards.
     const outerEvent = variables.event;
     variables.event = event;
     try {

@@ -170,6 +170,7 @@ export class TimelinePlayer {
       else running.push(stack);
     } else if (stack.isRoot) {
       const index = running.lastIndexOf(stack);
+      // A tick iterates over the list, so its indexes must not change.
       if (this._ticking) {
         running[index] = null;
         this._hasGaps = true;

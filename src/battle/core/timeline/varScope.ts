@@ -48,6 +48,7 @@ export class TimelineVarScope implements Variables {
   private readonly _readonlySlots = new Set<number>();
   private _runScope: VarScope | null = null;
 
+  /** Returns the variable from the innermost scope that sets it: the event, the current run, or the whole script. */
   read(slot: number): any {
     if (this.event !== null && (slot === EVENT_DATA || slot === EVENT_TYPE)) {
       const value = slot === EVENT_DATA ? this.event.data : this.event.type;

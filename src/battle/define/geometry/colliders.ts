@@ -96,6 +96,7 @@ export class RectCollider extends BaseCollider {
 
   setData(width: number, height: number, angle = 0, pviotX = 0, pviotY = 0): this {
     const normalizedAngle = MathUtil.normAngle(angle);
+    // The corners are only recalculated after a change.
     this._areCornersValid &&=
       this._width === width &&
       this._height === height &&

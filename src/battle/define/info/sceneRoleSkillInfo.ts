@@ -105,6 +105,7 @@ export class SceneRoleSkillInfo {
 
   useSkill(param?: SkillUseParam | null): boolean {
     if (!this._player) return false;
+    // The script reads this variable to decide whether the skill can be used, and `_skillUseParam_` to carry it out.
     if (param || this._hasUseParam) this._player.setEnv('_skillTriggerUseParam_', param ?? null);
     this._hasUseParam = Boolean(param);
     if (this.canUseSkill()) {
@@ -171,6 +172,7 @@ export class SceneRoleSkillInfo {
       this._extraCostAction = action instanceof ProcedureAction ? action : null;
     }
     if (!this._extraCostAction) return 0;
+    // The procedure of the script writes its result into this variable.
     player.setEnv('_skill_extra_cost_wave_count_', 0);
     this._extraCostAction.startProcedure();
     return player.getEnv('_skill_extra_cost_wave_count_') || 0;

@@ -43,6 +43,7 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
     this._buffModel.traversalRoleBuff(roleId, (buff) => {
       const info = buff.getBuffInfo();
       if (info?.dispelType !== 0 || info.isBad !== Boolean(isBad)) return;
+      // The list contains the effects to remove, or those to keep if `revertDispel` is set.
       if (dispelEffectList.includes(info.effectType) !== Boolean(revertDispel)) matching.push(buff);
     });
     for (const buff of matching) this._buffModel.removeBuff(buff);

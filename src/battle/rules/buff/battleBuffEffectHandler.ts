@@ -94,6 +94,7 @@ export class BattleBuffEffectHandler {
         this._isDue = true;
       }
     }
+    // Each stack of the buff has its own duration.
     let endedStacks = 0;
     for (let i = this._timers.length - 1; i >= 0; i--) {
       this._timers[i] -= dt;

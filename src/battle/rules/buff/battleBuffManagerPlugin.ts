@@ -92,6 +92,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       masterInfo.subBufIds ??= [];
       masterInfo.subBufIds.push(info.defineId);
     }
+    // Callbacks and effects can remove the buff again, which unbinds its handler.
     if (handler.isBound()) handler.addBuff();
     if (!handler.isBound()) return;
     this._buffModel.notifyAfterBuffAdded(buff);

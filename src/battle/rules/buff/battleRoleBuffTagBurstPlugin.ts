@@ -14,6 +14,7 @@ export class BattleRoleBuffTagBurstPlugin extends BattlePluginModels {
     this.dispatcher[method]('BE_burstRoleTagBuff', this.onBurst, this);
   }
 
+  /** Ends all buffs with a tag, after triggering their remaining effects immediately. */
   private onBurst({ data }: AppEvent<BurstRequest>): void {
     const { sourceRole, targetRole, buffTagType } = data;
     const buffs = this._buffModel.getRoleTagBuffList(targetRole.getInfo().id, buffTagType) ?? [];

@@ -83,6 +83,7 @@ export class SceneBulletHandler {
   trigger(role: BattleSceneRole): void {
     const target = role.getInfo();
     const { filterHouse } = this.info.getInfoData()!.baseInfo;
+    // 0: the bullet passes through houses. Scripts may return the value as text.
     if (target.isHouse && (filterHouse === 0 || filterHouse === '0')) return;
     if (!this.canTrigger(role)) return;
     this.info.triggeredMap[target.id] = true;
@@ -95,6 +96,7 @@ export class SceneBulletHandler {
     const { info } = this;
     const target = role.getInfo();
     const owner = this._roleModel.getAliveRoleById(info.ownerId)?.getInfo();
+    // Bullets keep flying when their owner dies, and use its last properties.
     const attacker = owner ?? this._roleModel.getRoleDieInfo(info.ownerId);
     if (!attacker) return;
     const { realDamageType } = info;
@@ -177,6 +179,7 @@ export class SceneBulletHandler {
           effectParam: [...info.effectParam],
           reflectTimes: (record.baseInfo.reflectTimes ?? 0) + 1,
           atkTargetId: target.id,
+          // Prevents another hit of the role that reflects the bullet.
           triggeredMap: { [hitRole.getInfo().id]: true },
           x: position.x,
           y: position.y,

@@ -193,8 +193,10 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     const source = info.sourceRole.getInfo();
     const target = info.targetRole.getInfo();
     info.damage = calcFinalDamage(source, target, finiteOrZero(info.damage), info.realDamageType);
+    // The property is in basis points (0.01 %).
     if (info.isCritical) info.damage *= 0.0001 * source.getPropValue(Attr.addCritDamage);
     info.damage = this.handleRoleShield(info.targetRole, info);
+    // The shield has absorbed the whole damage.
     if (info.damage <= 0) info.isDefense = true;
     info.causeDamage = info.damage;
     info.damage = request.retLostHp = Math.min(target.hp, info.damage);
@@ -217,6 +219,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     return ceilOrZero(info.damage);
   }
 
+  /** Applies the damage, unless a listener cancels it, and reports the death of the target. */
   private causeFinalDamage(info: DamageInfo): void {
     const { targetRole } = info;
     const target = targetRole.getInfo();

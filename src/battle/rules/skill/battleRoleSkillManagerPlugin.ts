@@ -92,6 +92,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     const dt = this._clockModel.getDeltTime();
     for (const roleId of this._skillModel.getAllSkillRoleIds()) {
       const role = this._roleModel.getAliveRoleById(roleId);
+      // The player triggers the skills of the leader, see `PveLeaderUseSkillPlugin`.
       if (!role || role.getInfo().isLeader) continue;
       try {
         this.checkRoleSkillsState(role, dt);
@@ -125,6 +126,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (info.isAlive()) this._skillModel.updateNextCanUseSkillInfo(info.id, this._nextSkill);
   }
 
+  /** Uses a skill if it is ready. Otherwise, notes it if it will be ready before the others. */
   private checkRoleSkill(role: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     if (skill.isPassive) return;
     const info = role.getInfo();

@@ -42,6 +42,7 @@ class SharedLoader<T> {
       return;
     }
     this._pendingCallbacks.set(key, [callback]);
+    // Incomplete values aren't cached, so that the next request loads the missing files again.
     create((value, isComplete) => {
       if (isComplete) this.loadedByPath.set(key, value);
       const callbacks = this._pendingCallbacks.get(key) ?? [];

@@ -47,6 +47,7 @@ export class MovieClipAnimator extends AnimatorBase {
     super.resetAnim(name);
     const clip = this._clips.get(name);
     if (!clip) {
+      // Without any clips, the file is still loading.
       if (this._clips.size > 0) reportError(`can't find anim:${name}`);
       this._totalTime = 0;
       return this;

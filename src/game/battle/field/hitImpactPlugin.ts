@@ -58,6 +58,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
       : [0, -1];
     const distance = Math.hypot(dx, dy) || 1;
     const recoilPx = info.isHouse ? RECOIL_PX.house : isCritical ? RECOIL_PX.critical : RECOIL_PX.normal;
+    // The recoil is applied inside the avatar, which is mirrored if the role looks to the other side.
     const mirror = avatar.getContainer().scaleX < 0 ? -1 : 1;
     const recoil = {
       figure,

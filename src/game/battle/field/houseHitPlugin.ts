@@ -35,6 +35,7 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
       (attackerNode as Node).y - (houseNode as Node).y - HOUSE_ELLIPSE.y,
       (attackerNode as Node).x - (houseNode as Node).x,
     );
+    // Several attackers from the same side share a marker.
     const direction = Math.round((angle / (2 * Math.PI)) * SIDE_COUNT);
     if (this._cooldowns.has(direction)) return;
     this._cooldowns.set(direction, MARKER_COOLDOWN_MS);

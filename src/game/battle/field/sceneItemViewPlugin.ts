@@ -134,6 +134,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     objects.length = 0;
     this._itemModel.getAllItems(objects as never);
     for (const role of this._roleModel.getRoles()) {
+      // Dead roles keep their avatar until the death animation has ended.
       if (role.getInfo().isAlive() || role.getAvatarProxy()) objects.push(role);
     }
     if (this._avatarViews.length === 0) return;

@@ -104,6 +104,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
       this._channelsByKey.delete(key);
       return;
     }
+    // Only the player's own skills are audible.
     if (!info?.isSelfCamp) return;
     const channel = fieldSounds.play(soundPath);
     if (!channel) return;

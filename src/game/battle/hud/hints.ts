@@ -121,6 +121,7 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
     this._time = time;
     this.advance();
   }
+  /** Shows the next reminder when the current one has expired, or closes the last one. */
   private advance(): void {
     if (this._hideTime !== null && this._time < this._hideTime) return;
     const id = this._time < this._blockedUntil ? undefined : this._queuedIds.shift();

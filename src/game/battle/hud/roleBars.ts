@@ -102,6 +102,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
     this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
     this._canTalk = isBoss && !isSelf;
+    // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
     this.needsPlacement = !isBoss;

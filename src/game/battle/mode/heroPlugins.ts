@@ -40,6 +40,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
           maxCD: skill.skillTotalCD || skill.skillInfo.skillCD,
         }),
       );
+    // Recreate the buttons only if their number has changed.
     if (slots.length === this._count) this.screen.updateSkillCD(slots);
     else this.screen.setSkillData(slots);
     this._count = slots.length;

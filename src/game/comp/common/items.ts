@@ -83,6 +83,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     else this.state = type === MaterialType.EQUIP ? STATE.equip : STATE.item;
     ui.img_icon.url = service.getMiddleViewPath(id);
     const { count } = record;
+    // Buffs have a duration instead of a count. A count of 1 is only shown for gems.
     const showsCount =
       type !== MaterialType.BUFF && count !== undefined && (type === MaterialType.GEM || count > 1);
     ui.lb_num.text = showsCount ? formatCount(count) : '';

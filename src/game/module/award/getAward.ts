@@ -38,6 +38,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     this._successTitle = new SuccessTitle(ui.gp_ani);
   }
   protected override onShow(): void {
+    // The reward may come from this dialog, which has no further use.
     if (GameModuleMgr.me.isOpen(ModuleId.BuyGoods)) GameModuleMgr.me.closeModule(ModuleId.BuyGoods);
     const rewards = this._data?.getAllBonuses() ?? [];
     this.ui.list_reward.setSize(...awardListSize(Math.max(1, rewards.length)));

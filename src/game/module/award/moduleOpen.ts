@@ -53,6 +53,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
     this._target = row?.param ? UIUtils.getTargetFromModule(ModuleId.Lobby, row.param) : null;
   }
 
+  /** Moves the icon to the button of the feature in the lobby, and closes the dialog. */
   private onClick(): void {
     if (this._isAnimating) return;
     const { btn_module: icon, txt_name, gp_bg, loader_bg, loader_effect } = this.ui;

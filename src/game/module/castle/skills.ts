@@ -76,6 +76,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Un
       const { id, unlockCost } = this._data;
       const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(unlockCost);
       if (isMaterialMissing) {
+        // The player now leaves to get the material, so close the screen below, too.
         this.closeMe();
         GameModuleMgr.me.closeModule(ModuleId.CastleUpgrade);
         return;

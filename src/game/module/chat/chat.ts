@@ -204,6 +204,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     ui.img_noMsg.visible = isPrivate ? hasNoConversations : this._publicMessages.isEmpty;
     ui.p_line.visible = ui.p_di.visible = ui.lbl_chatname.visible = isPrivate && this._friendId > 0;
     ui.btn_delMsg.visible = isPrivate && this._conversations.uids.includes(this._friendId);
+    // The selected conversation is read now, which also affects the badges of other screens.
     chatService().fire('CHAT_REDTIP');
     const button = ui.gp_channel.getChildAt(Tab.private) as ChatChannelButton | null;
     if (button) button.comp_redPoint.visible = chatService().isShowRed();

@@ -29,6 +29,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;
     ui.comp_head.onClick(() => {
+      // Blocked players have no profile to open.
       if (ui.typeCtrl.selectedIndex !== FriendCellKind.blocked) showProfile(this._data.uid);
     });
     ui.btn_add.onClick(this.onAdd, this);

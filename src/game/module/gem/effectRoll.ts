@@ -65,6 +65,7 @@ class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListen
       this.setEffectDesc(this._texts.at(-1) ?? '');
       return;
     }
+    // Each step scrolls by one row, and then pauses.
     const firstIndex = Math.floor(step);
     const offset = Math.min(1, ((step - firstIndex) * (STEP_MS + STEP_PAUSE_MS)) / STEP_MS);
     const { length } = this._texts;

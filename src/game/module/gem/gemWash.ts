@@ -83,6 +83,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     CC_CostComp.of(ui.comp_cost).setCost(gem.material.basicCfg?.refineCost ?? '');
     this.refreshButton();
     const roll = M_GemPropRollComp.of(ui.comp_effect);
+    // After a change, the texts scroll from the previous effect to the new one.
     if (isFirst) roll.setEffectDesc(gem.effectDesc);
     else roll.scrollTo(gem.type, gem.quality, this._entryId, gem.entryId);
     this._entryId = gem.entryId;

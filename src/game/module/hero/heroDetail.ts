@@ -104,6 +104,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
           ]),
         )
       : hero.attrMap;
+    // Only the player's own heroes, whose ID is above 0, show what the next star adds.
     const hasNextStar = hero.gId > 0 && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);
     const nextValues = hasNextStar
       ? heroService().previewHero(hero.heroID, { star: hero.starCur + 1, gId: hero.gId })?.attrMap

@@ -75,6 +75,7 @@ export class HeroDrag {
   private onMove(): void {
     const { mouseX, mouseY } = this.stage;
     if (!this._isDragging) {
+      // The pointer moved before the drag began, so the player is scrolling the list.
       if (Math.hypot(mouseX - this._startPosition.x, mouseY - this._startPosition.y) > TOUCH_SLOP) this.end();
       return;
     }

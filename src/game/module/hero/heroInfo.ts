@@ -81,6 +81,7 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   private showNextLevel(hero: Hero): void {
     const { ui } = this;
     const extraLevels = moreLevels(hero);
+    // Only the player's own heroes have an ID above 0.
     ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     if (hero.gId <= 0) ui.ctrl.selectedIndex = FooterPage.other;
     else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = FooterPage.upgradable;

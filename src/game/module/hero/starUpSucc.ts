@@ -50,6 +50,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     const { ui, _data: hero } = this;
     ui.hero_name.img_title.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
     CC_HeroAvatarComp.of(ui.gp_role_ani).refresh(hero);
+    // The hero has already gained the star, so the values before it are those of a preview.
     const previousHero = heroService().previewHero(hero.heroID, { star: hero.starCur - 1, gId: hero.gId });
     this._lists[0].refresh(getAttributeRows(previousHero));
     this._lists[1].refresh(getAttributeRows(hero));

@@ -80,6 +80,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     const platform = AppEnvironment.platformType;
     ui.btn_gm.visible = GameModuleMgr.me.hasModule(ModuleId.Gm);
     ui.btn_gm.onClick(() => this.openModule(ModuleId.Gm));
+    // Each platform has its own bar for sharing the game.
     ui.comp_top_fun.visible = platform === 'douyinwx';
     ui.comp_top_funWX.visible = platform === 'orvawx' || platform === 'pemuwx';
     this._tabList = new CL_ListComp(

@@ -91,6 +91,7 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
     this._list.refresh(this._data.slice(0, shownCount + 1));
     this._nextDelayMs = STEP_MS;
     if (getItemQuality(nextReward) < MIN_BURST_QUALITY) return;
+    // Rare rewards shake the list, and stay alone for longer.
     this._shakeMsLeft = SHAKE.ms;
     this._nextDelayMs = 2 * SHAKE.ms;
   }
@@ -142,6 +143,7 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   }
   protected showDrawn(reward: BonusWrapper): void {
     const rewards = reward.getAllBonuses();
+    // Rare rewards delay the end by as long as they delay the next reward.
     this.endReveal(2 * SHAKE.ms * rewards.filter((item) => getItemQuality(item) >= MIN_BURST_QUALITY).length);
     if (!this.isVisible) {
       showAward(reward);

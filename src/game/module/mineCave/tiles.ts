@@ -43,6 +43,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
 
   protected override onRefresh(): void {
     const { _ui: ui, _data: cell } = this;
+    // `brokenNum` is the number of hits until the cell breaks, and 0 for empty cells.
     const previousHits = this._remainingHits;
     this._remainingHits = cell.brokenNum;
     const block = cell.configId !== STONE_CELL_ID ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
@@ -50,6 +51,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     ui.lbl_name.text = '';
     const ore = getOreReward(cell);
     ui.loader_tool.url = ore ? getMediumIcon(ore) : '';
+    // Keep the ore of a broken cell until `playBreak` reports it.
     if (cell.brokenNum > 0) this._ore = ore;
     this.showNormal();
     if (previousHits > 0 && cell.brokenNum <= 0) this.playBreak();

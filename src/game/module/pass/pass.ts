@@ -159,11 +159,13 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     ui.bar.value = Math.min(info.currvalue, info.maxvalue);
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     for (const [i, [moneyButton, coinButton]] of this.buyButtons.entries()) {
+      // Track 0 is free. Tracks that the pass doesn't have get no buttons.
       const owned = info.activityState[info.activityCfgs[i + 1]?.id] ?? true;
       moneyButton.visible = !owned && !showsDouyinButton;
       coinButton.visible = !owned && showsDouyinButton;
     }
     setButtonAvailable(ui.btn_onekey, info.red);
+    // Without buttons for tracks, the button is centred.
     ui.btn_onekey.x = Object.values(info.activityState).every(Boolean)
       ? CLAIM_ALL_X.alone
       : CLAIM_ALL_X.beside;

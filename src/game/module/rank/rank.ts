@@ -86,6 +86,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     ui.c1.on(STATE_CHANGED, this.refreshView, this);
   }
   protected override onShow(): void {
+    // Only players who have unlocked the tower see its ranking.
     const types: number[] = [RankType.mainLevel, RankType.power];
     if (isModuleOpen(ModuleId.ChallengeAbyss)) types.push(RankType.tower);
     this._tabs.refresh(types);

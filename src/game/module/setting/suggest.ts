@@ -36,6 +36,7 @@ function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
       isOwned: ownedHeroIds.includes(materialsId2Map.get(item.materialId)?.basicCfg?.id ?? -1),
       item,
       effect: effects[i] ?? '',
+      // The table counts the heroes from 1.
       isCore: cores.includes(i + 1),
     }));
 }

@@ -64,6 +64,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     const { state } = this;
     ui.c1.selectedIndex = state;
     ui.img_red.visible = state === State.free || state === State.ad;
+    // Entries without a colon are marks for free goods and ads, not prices.
     const price = BonusItem.parseFromString(splitList(prices).findLast((entry) => entry.includes(':')));
     if (state === State.priced && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);

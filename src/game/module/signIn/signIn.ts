@@ -105,6 +105,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     const { totalSignDay, todayIsSign, dailySignConfigs, totalSignConfigs } = signInService();
     ui.txt_dayNum.text = String(Math.min(totalSignDay, MAX_DAYS));
     ui.btn_SignIn.grayed = todayIsSign;
+    // The last day has its own, larger cell.
     const days = [...dailySignConfigs];
     const lastDay = days.pop();
     if (lastDay) {

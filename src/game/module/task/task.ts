@@ -46,6 +46,7 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
     ui.btn_go.visible = !isComplete && cfg.jump > 0;
     ui.btn_get.visible = !isClaimed && !ui.btn_go.visible;
     ui.btn_get.grayed = !isComplete;
+    // Grayed buttons ignore clicks by default, but this one explains why the reward can't be claimed.
     ui.btn_get.touchable = true;
     ui.btn_get.comp_redPoint.visible = isComplete;
     ui.img_mask.visible = ui.img_finish.visible = isClaimed;

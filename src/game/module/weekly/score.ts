@@ -55,6 +55,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     const isReached = currScore >= demand;
     this.stop();
     this._data = points;
+    // The tween animates this object. `addPoints` continues from its current score.
     const state = { score: oldScore };
     this._animatedScore = state;
     const updateBar = (): void => {

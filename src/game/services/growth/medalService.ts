@@ -107,6 +107,7 @@ export class MedalService extends FeatureService {
   ): MedalInfo {
     const { id } = baseCfg;
     const { level } = this;
+    // Medals are numbered from 1, and reached in order.
     const isAvailable = id - 1 <= level;
     const isReached = id <= level;
     const isClaimedToday = this.rewardState.includes(id);

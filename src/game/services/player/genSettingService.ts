@@ -38,6 +38,7 @@ export abstract class GenSettingService extends ServiceBase {
     this.fire('SCE_settingChange', { settingKey, newValue });
   }
 
+  /** Sends all settings that have changed since the last call. */
   private send(): void {
     this._timer = null;
     const keys = [...this._changedKeys].sort((a, b) => a - b);

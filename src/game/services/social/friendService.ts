@@ -58,6 +58,7 @@ const createFromRow = (row: FriendRow): FriendInfoItem => ({
   offlineTime: row.offlineTime,
   relationState: row.relationType,
 });
+/** Creates an entry for a player without a relationship, who can't send or receive gifts. */
 const createFromUser = (user: UserInfoData): FriendInfoItem => ({
   uid: user.userUID,
   level: user.level,

@@ -265,6 +265,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       ...stored,
       senderInfo: parseUser(stored.senderInfo),
       recverInfo: parseUser(stored.recverInfo),
+      // Stored messages were received before, so they aren't marked as new.
       isRedTip: false,
     });
   }

@@ -69,6 +69,7 @@ export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
       return;
     }
     FigureCache.load(path, path.replace(/\.\w+$/, '.atlas'), (skeleton) => {
+      // Another avatar may have cached the skeleton while this one was loading.
       if (skeleton && SkDataCacheHelper.hasCache(path)) FigureCache.release(skeleton);
       else if (skeleton) SkDataCacheHelper.cache(path, skeleton);
       if (!this.hasDisposed()) this.applySkeleton(skin);
