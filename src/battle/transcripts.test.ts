@@ -3,6 +3,7 @@
 
 import path from 'node:path';
 import { beforeAll, expect, it } from 'vitest';
+import { UnitKind } from '../data/careers';
 import { Attr } from '../data/props';
 import { SCRIPT_FUNCTIONS } from './actions/scriptUtils';
 import {
@@ -22,11 +23,12 @@ import {
   SnareTrigger,
   TargetFilter,
 } from './define/actions';
+import { ENEMY, PLAYER } from './define/camps';
 import { effects } from './define/effects';
 import { ColliderType } from './define/geometry/colliders';
 import { FrameDataPlugin } from './rules/record/frameDataPlugin';
-import { TestBattle, useTables } from './testing/battleKit';
-import { createArmies, useFighters } from './testing/fighters';
+import { createRoleRecord, TestBattle, useTables } from './testing/battleKit';
+import { createArmies, createFighter, useFighters } from './testing/fighters';
 import { act, note, pause, playBattle, playSkill, procedure, role, run } from './testing/scenes';
 
 beforeAll(() => {
@@ -200,8 +202,15 @@ function playBullets(): string[] {
     'hits houses': { filterHouse: '1', targetName: role(-3), throughTimes: '-1' },
     'ignores houses': { targetName: role(-3), throughTimes: '-1', lifeTime: '500' },
     rectangle: { shapeType: 1, shapeParam: ['10', '120'] },
+    'diagonal rectangle': {
+      shapeType: 1,
+      shapeParam: ['10', '160'],
+      targetName: role(-4),
+      throughTimes: '9',
+    },
     circle: { shapeType: 0, shapeParam: ['60'], offsetXY: ['10', '-20'] },
     reflected: { reflectTimes: '2', reflectCount: '2', lifeTime: '700', lifeTimeNotReset: true },
+    'returns to its start': { moveParam: ['3'], maxSpeed: '3000', throughTimes: '9', lifeTime: '900' },
     'three from a friend': { bulletCount: '3', splitAngle: '20', bulletEmitter: role(2), lifeTime: '300' },
   };
   return [...flights, ...Object.entries(variants)].map(([title, data]) =>
@@ -211,7 +220,10 @@ function playBullets(): string[] {
 
 function playBuffs(): string[] {
   const single = Object.entries(effects).map(([name, { id }]) =>
-    playSkill(name, [buff(id, every200Ms)], { procedures: buffProcedures, ticks: 10 }),
+    playSkill(name, [buff(id, { ...every200Ms, ...(name === 'mend' && { targetRoleId: role(2) }) })], {
+      procedures: buffProcedures,
+      ticks: 10,
+    }),
   );
 
   const refused = ['stun', 'taunt', 'frost', 'burn', 'bleed', 'bewitch', 'stall'] as const;
@@ -285,6 +297,7 @@ function playBuffs(): string[] {
         dispel({ defineId: `util.skillBuffId(${effects.frost.id})` }),
         dispel({ varName: role(-2), dispelEffectList: '1', revertDispel: true }),
       ),
+      pause(400, dispel({ isBad: true, revertDispel: true })),
     ],
     { ignored: /^(CE_|BE_(on|buff|after))/, ticks: 10 },
   );
@@ -360,7 +373,22 @@ function playMoves(): string[] {
       strikeFlyDelay: 0,
     });
   };
-  return [...moves, playSkill('into the air', [], { onTick: knockUp, ticks: 14 })];
+  const targets = [role(-1), role(-2)];
+  const interruptions = {
+    'a stun': targets.map((targetRoleId) => buff(effects.stun.id, { targetRoleId })),
+    'an immunity': targets.map((targetRoleId) => buff(effects.steady.id, { targetRoleId, isBad: false })),
+    death: targets.map((varName) => damage({ varName, expression: '9999', mustHit: true })),
+    removal: [run('util.removeRoleById(-1)'), run('util.removeRoleById(-2)')],
+  };
+  const push = act('battle_roleMove', {
+    varName: role(-2),
+    moveType: RoleMove.fixedDirection,
+    moveParam: ['30', '300', '90'],
+  });
+  const interrupted = Object.entries(interruptions).map(([name, actions]) =>
+    playSkill(`interrupted by ${name}`, [push, pause(200, ...actions)], { onTick: knockUp, ticks: 12 }),
+  );
+  return [...moves, playSkill('into the air', [], { onTick: knockUp, ticks: 14 }), ...interrupted];
 }
 
 function playView(): string[] {
@@ -419,6 +447,7 @@ function playView(): string[] {
     act('battle_playSkillSound', { soundPath: 'hit.mp3', isStop: true }),
     act('battle_hideBattleUI', { deltTime: 700 }),
     act('battle_disposeAvatar', { varName: 'Mc' }),
+    note('disposed', '!Mc'),
     pause(600, note('its effect has ended'), playClip('Spn', {})),
     bullet({
       avatarType: 'mc',
@@ -529,6 +558,32 @@ function playFights(): string[] {
   ];
 }
 
+/** Roles arrive, change their skills, stop, leave and win. */
+function playRoles(): string[] {
+  const steps: Record<number, (battle: TestBattle) => unknown> = {
+    2: ({ roles }) => {
+      const boss = { refreshCfg: { kind: UnitKind.boss } };
+      roles.notifyAddRole(createRoleRecord({ ...createFighter(20, ENEMY, 0, 60, 500), define: boss }));
+      roles.notifyAddRole(createRoleRecord({ ...createFighter(21, PLAYER, 0, 60, 540), speed: 150 }));
+    },
+    14: (battle) => battle.fire('RE_changeManualCtrl', { targetRole: battle.role(21), isCtrl: true }),
+    18: (battle) => battle.fire('RE_changeManualCtrl', { targetRole: battle.role(21), isCtrl: false }),
+    24: (battle) => battle.fire('SE_changeRoleAtkSkill', { sourceRoleId: 21, oldSkillId: 10 }),
+    30: (battle) => battle.fire('SE_roleSkillBreak', { roleId: 20 }),
+    50: ({ roles }) => roles.disposeRole(roles.getRoleByIdIgnoreAlive(21)!),
+    60: (battle) => battle.fire('BRE_notifyBattleEnd', { endNow: true, result: 1 }),
+  };
+  return [
+    playBattle('roles come and go', createArmies(2), {
+      ticks: 64,
+      hasView: true,
+      showsStart: true,
+      ignored: /^(CE_|RDE_|RE_role(Hp|Prop|Buff)|IE_|BE_(on|buff))/,
+      onTick: (battle, tick) => void steps[tick]?.(battle),
+    }),
+  ];
+}
+
 /** Returns the state that is compared between two runs of a battle. */
 function recordFrame(): string[] {
   const frames = new TestBattle(createArmies(2)).tick(50).plugin(FrameDataPlugin);
@@ -543,6 +598,7 @@ it.each(
     fights: playFights,
     frame: recordFrame,
     moves: playMoves,
+    roles: playRoles,
     scripts: playScripts,
     snares: playSnares,
     targets: playTargets,

@@ -12,6 +12,7 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleScene } from '../core/scene/battleScene';
 import type { AvatarAnimator, AvatarContainer, AvatarProxy } from '../define/avatar/avatarProxy';
 import type { AvatarMaker } from '../define/avatar/avatarProxyFactory';
+import type { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
 import { SceneObjectInfo, SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
@@ -37,7 +38,9 @@ type Fields = Record<string, string>;
 const namesByObject = new WeakMap<object, string>();
 
 function formatObject(info: SceneObjectInfo<any>): string {
-  const kind = { [SceneObjectType.role]: '#', [SceneObjectType.avatarView]: 'view' }[info.type] ?? 'item';
+  if (info.type === SceneObjectType.avatarView)
+    return `view of #${(info as SceneAvatarViewInfo).ownerRoleId} at ${format(info.getPosition())}+${info.deepOffset}`;
+  const kind = info.type === SceneObjectType.role ? '#' : 'item';
   return `${kind}${info.id}`;
 }
 /** Returns an empty string for missing values, functions, and objects without a text. */
