@@ -23,11 +23,11 @@ const drawAll = (list: number, canWatchAds = true): void => {
   const tavern = serviceOf('LotteryService');
   repeatWhile(
     () => canWatchAds && tavern.getLotteryInfo(list)!.canAdLottery,
-    () => tavern.lottery(list, 1, true),
+    () => tavern.lottery(list, 1, /* isPaidByAd */ true),
   );
   repeatWhile(
     () => tavern.getLotteryInfo(list)!.itemCost1Enough,
-    () => tavern.lottery(list, 1, false),
+    () => tavern.lottery(list, 1, /* isPaidByAd */ false),
   );
 };
 const startResearch = (branch: number) => (): void => {
@@ -173,8 +173,8 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
   CHALLENGEABYSS: () => {},
   EQUIP_SMITHING: () => {
     const equips = serviceOf('EquipService');
-    if (equips.haveBetterEquip) equips.reqWearEquip(true, -1);
-    if (equips.haveUpgradeEquip) equips.reqUpgradeEquip(true, -1);
+    if (equips.haveBetterEquip) equips.reqWearEquip(/* isForAll */ true, -1);
+    if (equips.haveUpgradeEquip) equips.reqUpgradeEquip(/* isForAll */ true, -1);
   },
   GEM_INLAY: () => {
     const gems = serviceOf('GemService');
@@ -182,8 +182,8 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
     const equippedGem = bestGem && gems.findWearGem(bestGem.type, bestGem.entryId);
     if (bestGem) equippedGem ? gems.reqReplaceGem(bestGem.gId, equippedGem.gId) : gems.reqUseGem(bestGem.gId);
   },
-  FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(true, true),
-  FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(true, GiftOp.receive),
+  FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(/* isForAll */ true, /* isAccepted */ true),
+  FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(/* isForAll */ true, GiftOp.receive),
   LOBBY_BTN_BARTENDER: () => {
     const guests = serviceOf('BartenderService');
     for (const { id, cost } of BartenderData.showChessattendantCfg) {
@@ -197,7 +197,7 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
   },
   CHAPTER_REWARD: () => {
     const levels = serviceOf('LevelService');
-    if (levels.haveNoGetReward(false)) levels.reqOneKeyTakeReward();
+    if (levels.haveNoGetReward(/* withFinal */ false)) levels.reqOneKeyTakeReward();
     const completedChapters = LevelData.getChapterIdList().filter(
       (id) => levels.getChapterFinalRewardStatus(id) === RewardState.claimable,
     );

@@ -281,7 +281,7 @@ export class DailyPlayer {
     this._habits.campsFirst ? this.drawHeroes() : this.buySupplies();
     const equips = serviceOf('EquipService');
     if (isModuleOpen(ModuleId.RoleEquip)) {
-      if (equips.haveBetterEquip) equips.reqWearEquip(true, -1);
+      if (equips.haveBetterEquip) equips.reqWearEquip(/* isForAll */ true, -1);
       const unusedEquips = equips.packageEquips.map(({ gId }) => gId);
       if (unusedEquips.length > 0) equips.reqRecycleEquip(unusedEquips);
     }
@@ -303,7 +303,7 @@ export class DailyPlayer {
     const tavern = serviceOf('LotteryService');
     repeatWhile(
       () => isModuleOpen(tavern.getModuleId()) && tavern.getLotteryInfo(LotteryType.Normal)!.moneyCost1Enough,
-      () => tavern.lottery(LotteryType.Normal, 1, false),
+      () => tavern.lottery(LotteryType.Normal, 1, /* isPaidByAd */ false),
     );
   }
   /** Buys materials for the building with the lowest level. */

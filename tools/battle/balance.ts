@@ -228,7 +228,7 @@ export function findChangedIds(name: KindName, content: BattleContent): number[]
  */
 export async function rebalance({ kind: wanted, id: only }: BalanceTarget, seed: number): Promise<void> {
   if (wanted === 'players') return reportPlayers(seed);
-  const content = await installSourceContent(true);
+  const content = await installSourceContent(/* skipBalance */ true);
   const jobs = (wanted ? [wanted] : KIND_NAMES).map((name) => {
     const kind: Kind = KINDS[name];
     const ids = kind.ids();

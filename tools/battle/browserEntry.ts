@@ -5,6 +5,6 @@ import { playRandomBattles } from './random';
 Object.assign(globalThis, {
   randomHashes(content: BattleContent, count: number, seed: number): string[] {
     install(content);
-    return playRandomBattles(count, seed, false).hashes;
+    return playRandomBattles(count, seed, /* verify */ false).hashes;
   },
 });

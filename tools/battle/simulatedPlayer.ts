@@ -127,7 +127,7 @@ export class SimulatedPlayer implements Player {
     const cards = cardModel.getCards();
     if (this._style.cards === 'any') return this.randomInt(cards.length);
     if (this._style.cards === 'fitting')
-      return pickBestCard(scene, cards, cardModel.specialRule.getRefreshesLeft(false) > 0);
+      return pickBestCard(scene, cards, cardModel.specialRule.getRefreshesLeft(/* byAd */ false) > 0);
     const values = cards.map((card) => (card ? (card.cardType === CardKind.hero ? 100 : 0) + card.card : -1));
     return values.indexOf(Math.max(...values));
   }

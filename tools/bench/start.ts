@@ -201,8 +201,8 @@ async function measureNetwork(
   const [games, baselines]: Visits[][] = [[], []];
   // Alternate, so that other load on the host affects both.
   for (let round = 0; round < rounds; round++) {
-    baselines.push(await visitTwice(browser, mbit, baselineUrl, false));
-    games.push(await visitTwice(browser, mbit, url, true));
+    baselines.push(await visitTwice(browser, mbit, baselineUrl, /* isGame */ false));
+    games.push(await visitTwice(browser, mbit, url, /* isGame */ true));
   }
   return (['first', 'second'] as const).flatMap((visitName) => {
     const baselineMs = median(baselines.map((visits) => visits[visitName].lobby));

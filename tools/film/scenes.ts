@@ -142,7 +142,10 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   ],
   // Captured as a tab of its parent.
   EquipSmithing: [],
-  BattleResult: [withData(createBattleEnd(true)), { name: 'lost', data: () => createBattleEnd(false) }],
+  BattleResult: [
+    withData(createBattleEnd(/* win */ true)),
+    { name: 'lost', data: () => createBattleEnd(/* win */ false) },
+  ],
   Rank: [{ play: ({ service }) => service('RankService').openRankModule() }],
   LevelHelp: [{ play: ({ service }) => service('LevelService').openLevelOpen(60) }],
   FurnaceSpeed: [withData(1)],

@@ -52,7 +52,7 @@ function createFigures(file: SkeletonFile, count: number): Runner {
   const figures = Array.from({ length: count }, (_, i) => {
     const animator = new SkeletonAnimator();
     animator.setSkeleton(skeleton);
-    animator.resetAnim('run').play(true, (i * 53) % 480);
+    animator.resetAnim('run').play(/* loop */ true, (i * 53) % 480);
     animator.node.scaleX = animator.node.scaleY = 0.6;
     animator.node.y = getY(i);
     root.addChild(animator.node.view);

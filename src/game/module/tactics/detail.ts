@@ -52,12 +52,14 @@ export class TacticDetail {
     const ui = this._ui;
     ui.skill_state.selectedIndex = info.unlock ? 1 : 0; // 1: unlocked
     ui.task_type.selectedIndex = info.type; // 0: unlocked by an event, 1: by tasks
+    // Tactics have a quality, but the icons are named by grade, of which each quality has several.
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
     if (info.unlock) this.showOwned(info);
     else this.showSources(info);
   }
   private showOwned(info: TacticsInfo): void {
     const ui = this._ui;
+    // Four labels in a row: how the tactic is triggered, its level, and up to two tags.
     const tags = splitNumbers(info.basicCfg?.fightSkillTag).map(
       (id) => HeroTacticsData.getFightSkillTagCfg(id)?.des ?? '',
     );
@@ -69,6 +71,7 @@ export class TacticDetail {
     ui.info1.visible = ui.btn_upgrade.visible = !info.isMax;
     setButtonAvailable(ui.btn_upgrade, info.canLevelUp);
     if (info.nextText) this.showEffect(ui.info1, info.nextText);
+    // `btn_up` adds the tactic to the team, `btn_down` removes it.
     const inTeam = heroTacticsService().battleTacticsIds.includes(info.id);
     ui.btn_down.visible = inTeam;
     ui.btn_up.visible = !inTeam;
@@ -80,9 +83,10 @@ export class TacticDetail {
   private showSources(info: TacticsInfo): void {
     const ui = this._ui;
     const { basicCfg, type, textAtMaxLevel, lastUnlock, taskInfos } = info;
+    const hasTasks = type !== 0;
     ui.txt_desc.text = textAtMaxLevel.des;
     ui.txt_cd.text = `${textAtMaxLevel.cd}秒`;
-    if (type === 0) {
+    if (!hasTasks) {
       ui.txt_name.text = '运营活动获取';
       const source = Number(basicCfg?.unlockWay) as FeatureId;
       this._sourceList.refresh(gameState.canPay() && source > 0 ? [source] : []);
