@@ -1,22 +1,34 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 
+interface PlayOptions {
+  loop: boolean;
+  volume?: number;
+  speed?: number;
+}
 interface FakeSound {
   name: string;
   volume: number;
   /** Seconds. */
   duration: number;
-  play: (options: object) => { on(): void; stop(): void };
+  play: (options: PlayOptions) => object;
   destroy(): void;
 }
 const log: string[] = [];
-let fireUserInput = (): void => {};
+/** Listeners of the page, by event type. */
+const pageListeners: Record<string, () => void> = {};
 /** Name of the sound that can't be loaded. */
 let failingName = '';
 let lastSound: FakeSound | undefined;
+let lastInstance: { volume: number; stop(): void; on(type: string, listener: () => void): void } | undefined;
+let endLastSound = (): void => {};
 const audioContext = vi.hoisted(() => ({
   state: 'running',
-  suspend: async () => {},
-  resume: async () => {},
+  async suspend() {
+    this.state = 'suspended';
+  },
+  async resume() {
+    this.state = 'running';
+  },
 }));
 
 vi.mock('@pixi/sound', () => ({
@@ -31,10 +43,17 @@ vi.mock('@pixi/sound', () => ({
     }) {
       const name = new TextDecoder().decode(source);
       const stop = () => void log.push(`${name} stops`);
-      const play = () => {
-        log.push(`${name} plays`);
+      const play = ({ loop, volume = 1, speed = 1 }: PlayOptions) => {
+        log.push(`${name} plays${loop ? ' in a loop' : ''}${speed === 1 ? '' : `, speed ${speed}`}`);
         lastSound = sound;
-        return { on: () => {}, stop };
+        lastInstance = {
+          volume,
+          stop,
+          on: (_type, listener) => {
+            endLastSound = listener;
+          },
+        };
+        return lastInstance;
       };
       const duration = name === 'fanfare' ? 4 : 0.1;
       const sound: FakeSound = { name, volume: 1, duration, play, destroy: stop };
@@ -45,8 +64,8 @@ vi.mock('@pixi/sound', () => ({
 
 beforeAll(() => {
   vi.useFakeTimers();
-  vi.stubGlobal('addEventListener', (_type: string, listener: () => void) => {
-    fireUserInput = listener;
+  vi.stubGlobal('addEventListener', (type: string, listener: () => void) => {
+    pageListeners[type] = listener;
   });
   vi.stubGlobal('fetch', async (name: string) => new Response(name));
 });
@@ -55,7 +74,7 @@ afterAll(() => {
   vi.unstubAllGlobals();
 });
 
-it('starts the last requested lastSound at the first user input, and skips sounds that are late', async () => {
+it('starts the last requested music at the first user input, and skips sounds that are late', async () => {
   const { SoundManager } = await import('./soundManager');
   const sounds = new SoundManager();
   sounds.playMusic('menu');
@@ -65,9 +84,14 @@ it('starts the last requested lastSound at the first user input, and skips sound
   sounds.playSound('fanfare');
   await vi.advanceTimersByTimeAsync(1000);
   expect(log).toEqual([]);
-  fireUserInput();
+  pageListeners.pointerup();
   await vi.advanceTimersByTimeAsync(1000);
-  expect([...log].sort()).toEqual(['battle plays', 'fanfare plays', 'fire plays', 'menu stops']);
+  expect([...log].sort()).toEqual([
+    'battle plays in a loop',
+    'fanfare plays',
+    'fire plays in a loop',
+    'menu stops',
+  ]);
   expect(late.hasDisposed()).toBe(true);
   log.length = 0;
   sounds.playSound('click');
@@ -77,20 +101,28 @@ it('starts the last requested lastSound at the first user input, and skips sound
   log.length = 0;
   sounds.playMusic('home');
   await vi.advanceTimersByTimeAsync(300);
-  expect(log).toEqual(['home plays']);
+  expect(log).toEqual(['home plays in a loop']);
   await vi.advanceTimersByTimeAsync(300);
   sounds.stopAllMusic();
   await vi.advanceTimersByTimeAsync(100);
-  expect(log).toEqual(['home plays', 'battle stops', 'home stops']);
+  expect(log).toEqual(['home plays in a loop', 'battle stops', 'home stops']);
 
   log.length = 0;
-  audioContext.state = 'suspended';
+  vi.stubGlobal('document', { hidden: true });
+  pageListeners.visibilitychange();
   sounds.playSound('click');
   await vi.advanceTimersByTimeAsync(10);
   expect(log).toEqual([]);
+  vi.stubGlobal('document', { hidden: false });
+  pageListeners.pageshow();
+  const channel = sounds.playSound('click');
+  await vi.advanceTimersByTimeAsync(10);
+  expect([...log, channel.hasDisposed()]).toEqual(['click plays', false]);
+  endLastSound();
+  expect(channel.hasDisposed()).toBe(true);
 });
 
-it('restores the volume of the previous lastSound if the next track fails, and retries that track', async () => {
+it('restores the volume of the previous track if the next one fails, and retries that one', async () => {
   const { SoundManager } = await import('./soundManager');
   const sounds = new SoundManager();
   sounds.playMusic('battle');
@@ -108,4 +140,36 @@ it('restores the volume of the previous lastSound if the next track fails, and r
   failingName = '';
   await vi.advanceTimersByTimeAsync(5000);
   expect(lastSound).toMatchObject({ name: 'home', volume: 0.5 });
+});
+
+it('plays with the settings of the player, which also change what is playing', async () => {
+  const { MusicConst } = await import('./musicConst');
+  log.length = 0;
+  const pass = async (): Promise<string[]> => {
+    await vi.advanceTimersByTimeAsync(1000);
+    return log.splice(0);
+  };
+  // Both are muted until the settings arrive.
+  MusicConst.updateBgPath('menu');
+  MusicConst.playMusic('menu');
+  expect([MusicConst.playSound('click'), ...(await pass())]).toEqual([null]);
+  MusicConst.isMusicClosed = false;
+  expect(await pass()).toEqual(['res/sound/menu.mp3 plays in a loop']);
+  MusicConst.musicVolume = 0.8;
+  expect(lastSound?.volume).toBe(0.8);
+  MusicConst.isSoundClosed = false;
+  MusicConst.soundVolume = 0.3;
+  failingName = 'horn';
+  MusicConst.playSound('horn');
+  MusicConst.playSound('fire', /* loop */ true, /* speed */ 2);
+  expect([...(await pass()), lastInstance?.volume]).toEqual(['fire plays in a loop, speed 2', 0.3]);
+  MusicConst.soundVolume = 0.4;
+  expect(lastInstance?.volume).toBe(0.4);
+  // A sound that couldn't be loaded is requested again later.
+  failingName = '';
+  await vi.advanceTimersByTimeAsync(60_000);
+  MusicConst.playSound('horn');
+  expect(await pass()).toEqual(['horn plays']);
+  MusicConst.isMusicClosed = true;
+  expect(await pass()).toEqual(['res/sound/menu.mp3 stops']);
 });
