@@ -39,7 +39,8 @@ function createCanvas(): object {
     globalCompositeOperation: 'source-over',
     measureText(text: string) {
       const size = sizeOf();
-      const width = [...text].reduce((sum, char) => sum + (char > 'ÿ' ? size : size / 2), 0);
+      const kerning = text === 'Ab' ? size / 10 : 0;
+      const width = [...text].reduce((sum, char) => sum + (char > 'ÿ' ? size : size / 2), -kerning);
       const descent = text === 'g' || text === ',' ? 0.2 * size : 0;
       return {
         width,

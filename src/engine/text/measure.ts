@@ -61,6 +61,7 @@ export function measureText(
   const scale = size / REFERENCE_SIZE;
   let x = 0;
   let previous = '';
+  let previousWidth = 0;
   for (const cluster of clustersOf(text)) {
     let width = metrics.letters.get(cluster);
     if (width === undefined) {
@@ -70,20 +71,22 @@ export function measureText(
       width = !isReady && FULL_WIDTH.test(cluster) ? REFERENCE_SIZE : measureRaw(cluster, metrics.css);
       if (isReady) metrics.letters.set(cluster, width);
     }
-    if (LATIN.test(cluster) && LATIN.test(previous)) x += getKerning(previous + cluster, metrics) * scale;
+    if (LATIN.test(cluster) && LATIN.test(previous))
+      x += getKerning(previous + cluster, previousWidth + width, metrics) * scale;
     onCluster?.(cluster, x);
     x += width * scale;
     previous = cluster;
+    previousWidth = width;
   }
   return x;
 }
 
-function getKerning(pair: string, { css: font, letters, pairs }: FontMetrics): number {
+/** Returns the kerning of a pair whose letters have a total width of `separateWidth`. */
+function getKerning(pair: string, separateWidth: number, { css: font, letters, pairs }: FontMetrics): number {
   const cached = pairs.get(pair);
   if (cached !== undefined) return cached;
-  const separateWidth = (letters.get(pair[0]) ?? Number.NaN) + (letters.get(pair[1]) ?? Number.NaN);
-  if (Number.isNaN(separateWidth)) return 0;
   const kerning = measureRaw(pair, font) - separateWidth;
-  pairs.set(pair, kerning);
+  // The widths of a device font aren't cached.
+  if (letters.has(pair[0]) && letters.has(pair[1])) pairs.set(pair, kerning);
   return kerning;
 }
