@@ -270,7 +270,18 @@ it('a battle shows the expected screens and figures, and plays the expected soun
 it('a tower battle offers the card for higher speeds, and waits for the answer', () => {
   const param = createTowerParam({ heroes: [103, 204, 301, 405, 502], level: 20, star: 16 }, 7, 3, 3);
   param.modeData!.maxSpeedRatio = 1;
-  const actions = ['', 'btn_speed', 'back', 'btn_pause', 'btn_goOn', 'btn_helper', 'btn_close'];
+  const actions = [
+    '',
+    'btn_speed',
+    'back',
+    'btn_pause',
+    'btn_goOn',
+    'btn_helper',
+    'btn_tab2',
+    'btn_help',
+    'back',
+    'btn_close',
+  ];
   return checkBattle('tower', param, actions);
 });
 
@@ -290,6 +301,6 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
     ),
   };
   install({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
-  const actions = ['', '', '', 'resize', '', '', '', 'verdict', 'btn_yes'];
-  return checkBattle('victory', createLevelParam(TEAM, 1, 1), actions);
+  const actions = ['', '', 'list_skill/0', 'resize', '', '', '', 'verdict', 'btn_yes'];
+  return checkBattle('victory', createLevelParam(TEAM, 1, 1, [9002]), actions);
 });
