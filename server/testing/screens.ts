@@ -23,7 +23,7 @@ import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { bindCommon } from '../../src/game/comp/common/binder';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { moduleTable } from '../../src/game/framework/moduleTable';
+import { debugModules, moduleTable } from '../../src/game/framework/moduleTable';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { C_CostComp, C_TopMoneyComp } from '../../src/game/ui/Common';
 import { LobbyTopComp } from '../../src/game/ui/Lobby';
@@ -96,7 +96,8 @@ export function openScreens(server: ReturnType<typeof createTestGame>): void {
 const isVisible = (object: UIObject | null): boolean =>
   object === null || (object.finalVisible && isVisible(object.parent));
 
-export const nameOf = (id: FeatureId): string => moduleTable.find((row) => row.id === id)!.name;
+export const nameOf = (id: FeatureId): string =>
+  [...moduleTable, ...debugModules].find((row) => row.id === id)!.name;
 export const pathOf = (object: UIObject): string =>
   object.parent ? `${pathOf(object.parent)}/${object.name || object.parent.getChildIndex(object)}` : '';
 

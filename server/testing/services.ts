@@ -34,6 +34,9 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   const addTip = (text: unknown): void => void tips.push(String(text));
   Object.assign(FloatTipsManager.instance, { addFloatTips: addTip, addCustomTips: addTip });
   connectGameState();
+  // Listeners start at the time of the last frame.
+  let now = getTimer();
+  EnterFrameDispatcher.instance.tick(now);
   Object.assign(globalThis, { WebSocket: createSocketClass(server, sent, refused, delivery) });
   NetManager.instance.connectToServer('');
   NetManager.instance.markLogin();
@@ -49,13 +52,11 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
     started = true;
   });
   if (!started) throw new Error(`${ServiceMgr.me.starting} does not start`);
-  // Confirm announcements of new features immediately.
-  serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', () =>
-    serviceOf('ModuleOpenService').dispatchModuleOpen(),
-  );
+  const features = serviceOf('ModuleOpenService');
+  const confirmAnnouncement = (): void => features.dispatchModuleOpen();
+  features.on('SHOW_MODULE_OPEN', confirmAnnouncement);
   MDispatchMgr.me.startUp();
 
-  let now = getTimer();
   const frames = (count: number): void => {
     for (let i = 0; i < count; i++) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
   };
@@ -66,6 +67,8 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
     refused,
     /** Advances animations only, not timers. */
     frames,
+    /** Shows announcements of new features, which are confirmed immediately by default. */
+    showAnnouncements: () => features.off('SHOW_MODULE_OPEN', confirmAnnouncement),
     /** Delays all responses to `work` until after `then`. */
     late(work: () => void, then: () => void): void {
       const late: (() => void)[] = [];

@@ -7,6 +7,7 @@ import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Clock } from '../../server/clock';
 import { protocol } from '../../server/net/rules';
+import { broadcastNotice, Notice } from '../../server/rules/common/notices';
 import { describeActivity } from '../../server/testing/activity';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
@@ -22,28 +23,37 @@ import {
   pathOf,
   visibleObjectsIn,
 } from '../../server/testing/screens';
+import { repeatWhile } from '../../server/testing/services';
 import { compareWithCopy } from '../../server/testing/staleScreens';
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
-import { Items, Money } from '../../src/data/cells';
+import { battleDebug } from '../../src/battle/define/battleDebug';
+import { Camps, Items, Level, Money, PushGifts } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { Currency } from '../../src/data/items';
 import { rowsOf } from '../../src/data/tables';
+import { InputEvent } from '../../src/engine/display/inputNode';
+import { Transition } from '../../src/engine/ui/transition';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIInput } from '../../src/engine/ui/uiInput';
+import type { UIObject } from '../../src/engine/ui/uiObject';
 import type { AssetKind } from '../../src/framework/assets/assetBundle';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { parseAtlas } from '../../src/framework/assets/atlasSheet';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { SystemPanels } from '../../src/framework/panels/systemPanels';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
+import { RegisterModule } from '../../src/game/boot/registerModule';
 import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { moduleTable } from '../../src/game/framework/moduleTable';
+import { debugModules, moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { moduleClasses } from '../../src/game/module/moduleClasses';
+import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { PlatformUtils } from '../../src/game/utils/platformUtils';
+import { StringUtils } from '../../src/game/utils/stringUtils';
 import { EuiSystemPanels, type SystemCommonPanel } from '../../src/login/panels/systemPanels';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { PlatformUtils as Platform } from '../../src/projectCore/platform/platformUtils';
@@ -51,7 +61,7 @@ import { UNOPENED_DIR } from '../content/paths';
 import { playerSetups } from './players';
 import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
 import { addAcquaintances, setUpCollector } from './testing/collector';
-import { describeScreen, figures, nameOfPicture } from './testing/screenText';
+import { describeScreen, figures, findComponents, nameOfPicture } from './testing/screenText';
 import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
 import { addUnopened } from './unopened';
 
@@ -60,6 +70,8 @@ const START = Date.parse('2026-12-23T02:00Z');
 const FIXED_TIME = 1000;
 /** More than one second. */
 const CHECK_FRAMES = 80;
+const FRAME_MS = 16;
+const SECOND_MS = 1000;
 /** Restarts the random numbers, so that a step with more calls than before doesn't affect later steps. */
 function reseed(): void {
   const random = new RandomUtil(16807, 0, 2147483647, 1);
@@ -90,7 +102,10 @@ function loadFilesImmediately(): void {
 
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
-const requests: string[] = [];
+/** Requests, battles and copied texts since the last action. */
+const calls: string[] = [];
+/** Figures and transitions that have started since the last action. */
+const animations: string[] = [];
 beforeAll(() => {
   reseed();
   // Chat displays the local time of the device.
@@ -116,9 +131,13 @@ beforeAll(() => {
       const { animName, loop } = this.animator!;
       return `${nameOfPicture(args[1])} ${animName}${loop ? '' : ' once'}`;
     });
+    animations.push(`${nameOfPicture(args[1])} ${args[2] ?? ''}`.trimEnd());
     return showFigure.apply(this, args);
   });
+  // Only the panel for developers uses the stored battles.
+  battleDebug.keepBattles = true;
   client = startClient(game);
+  battleDebug.keepBattles = false;
   openScreens(game);
   loadPackages(`${UNOPENED_DIR}/screens.bin`);
   addUnopened();
@@ -126,10 +145,19 @@ beforeAll(() => {
   const names = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
   const send = ProtoCfgNetUtils.send.bind(ProtoCfgNetUtils);
   vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, callback) => {
-    requests.push(`${names.get(id)} ${JSON.stringify(request)}`);
+    calls.push(`sends ${names.get(id)} ${JSON.stringify(request)}`);
     send(id, request, callback);
   });
-  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation((param) => {
+    const { modeType, modeData } = JSON.parse(param);
+    calls.push(`enters a battle of mode ${modeType} ${JSON.stringify(modeData)}`);
+  });
+  vi.spyOn(StringUtils, 'copy').mockImplementation((text) => void calls.push(`copies ${text}`));
+  const playTransition = Transition.prototype.play;
+  vi.spyOn(Transition.prototype, 'play').mockImplementation(function (this: Transition, ...args) {
+    animations.push(this.name);
+    playTransition.apply(this, args);
+  });
 });
 afterAll(() => {
   client.stop();
@@ -281,17 +309,23 @@ const findOpenScreens = (): [FeatureId, UIComponent][] =>
     .reverse();
 const describeOpenScreens = (): Map<FeatureId, string[]> =>
   new Map(findOpenScreens().map(([id, ui]) => [id, describeScreen(ui)]));
+/** Lists new animations in one line, in alphabetical order because many start at the same time. */
+function printAnimations(): string[] {
+  const names = [...new Set(animations.splice(0))].sort();
+  return names.length > 0 ? [`animates ${names.join(', ')}`] : [];
+}
 /** Yields the effects of a click: requests, messages, and lines that the screens haven't displayed before. */
 function* findEffects(press: () => void): Generator<string> {
   const before = describeOpenScreens();
   for (const [id, lines] of before) lastLines.set(id, lines);
-  for (const list of [requests, client.tips, confirmedTexts]) list.length = 0;
+  for (const list of [calls, animations, client.tips, confirmedTexts]) list.length = 0;
   press();
   settle();
   const after = describeOpenScreens();
-  for (const request of requests) yield `sends ${request}`;
+  yield* calls;
   for (const question of confirmedTexts) yield `asks ${question}`;
   for (const tip of client.tips) yield `says ${tip}`;
+  yield* printAnimations();
   const sounds = vi.mocked(MusicConst.playSound).mock.calls.splice(0);
   if (sounds.length > 0) yield `plays ${sounds.map(([file]) => nameOfPicture(file)).join(' ')}`;
   const closed = [...before.keys()].filter((id) => !after.has(id));
@@ -305,11 +339,12 @@ function* findEffects(press: () => void): Generator<string> {
 }
 
 /**
- * Sequences of steps that depend on each other: "=text" enters a text, "a>b" drags a to b, other steps name the object
- * to click.
+ * Sequences of steps that depend on each other: "name=text" enters a text, by default in the first field, "a>b" drags a
+ * to b, other steps name the object to click.
  */
 const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
 const SEQUENCES: [screen: keyof typeof ModuleId, ...steps: string[]][] = [
+  ['BuyGoods', 'btn_add', 'btn_reduce', 'btn_reduce', '=50000', 'btn_add', '=0', '=3', 'btn_buy'],
   ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
   ['Chat', '=早安', 'btn_send', 'gp_channel/2', 'gp_friendList/0', '=晚安', 'btn_send'],
   ['Friend', 'btn_page1', '=松果', 'btn_find', 'btn_add', 'btn_addMe', 'btn_page2', 'btn_page0', 'btn_give'],
@@ -332,17 +367,26 @@ const DRAGS: typeof SEQUENCES = [
 function runSequences(sequences: typeof SEQUENCES): string {
   const log = sequences.flatMap(([screen, ...steps]) => {
     modules.closeModuleAll();
-    const lines = [screen, ...findEffects(() => modules.openUntyped(idOf(screen)))];
+    const lines: string[] = [screen, ...findEffects(() => void openFirstScene(screen))];
     for (const step of steps) {
       const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
-      const input = objects.find((object) => object instanceof UIInput);
-      const [button, target] = step
-        .split('>')
-        .map((name) => objects.find((object) => pathOf(object).endsWith(`/${name}`))!);
-      lines.push(step);
-      const actions = target ? createDragActions(button, target) : [() => click(button)];
-      if (step[0] === '=') input!.text = step.slice(1);
-      else lines.push(...actions.flatMap((act) => [...findEffects(act)].map((line) => `  ${line}`)));
+      const findStepObject = (name: string): UIObject | undefined =>
+        objects.find((object) => (name ? pathOf(object).endsWith(`/${name}`) : object instanceof UIInput));
+      const [field, text] = step.split('=');
+      const [button, target] = field.split('>').map(findStepObject);
+      const enterText = (): void => {
+        button!.text = text;
+        button!.fire(InputEvent.CHANGE);
+      };
+      lines.push(button ? step : `${step} isn't visible`);
+      if (!button) continue;
+      const actions =
+        text === undefined
+          ? target
+            ? createDragActions(button, target)
+            : [() => click(button)]
+          : [enterText];
+      lines.push(...actions.flatMap((act) => [...findEffects(act)].map((line) => `  ${line}`)));
     }
     return lines;
   });
@@ -359,6 +403,37 @@ it('heroes and mining tools can be dragged', async () => {
   Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
   await expect(runSequences(DRAGS)).toMatchFileSnapshot(fileOf('drags'));
 });
+
+const STORED_BATTLE = JSON.stringify({
+  battleId: 7,
+  startParam: '{"modeType":1,"modeData":{"chapterId":3}}',
+  ctrlInfo: '{"userCtlData":{}}',
+});
+const DEVELOPER_STEPS: typeof SEQUENCES = [
+  [
+    'Gm',
+    ...['list_itemType/5', 'list_item/3', 'input=5', 'btn', 'btn_allHero', 'input_find=203', 'btn_battleId'],
+    ...['list_serviceType/1', 'input_find=47', 'btn', 'list_serviceType/3', 'btn', 'list_itemType/1', 'btn'],
+    ...['btn_battles', 'input_find=王', 'optionFight/1', 'optionFight/0', 'optionFight/1', 'btn_cancel'],
+    ...['autoCard/btn', 'frameData/btn', 'showId/btn', 'skillData/btn', 'ai/btn', 'speedFight'],
+    ...[
+      'btn_battleData',
+      'txt_battleId=5',
+      'btn_getBattleData',
+      'btn_useData',
+      `txt_battle=${STORED_BATTLE}`,
+    ],
+    ...['btn_useData', 'btn_battleData', 'btn_copyData', 'comp_mask', 'btn_commands', 'input_find='],
+    ...[
+      'list_serviceType/4',
+      'btn_battles',
+      'btn_autoBattle',
+      'cb_randHero/btn',
+      'cb_autoBattle/btn',
+      'comp_mask',
+    ],
+  ],
+];
 
 /** Taps all buttons of the screens that no button leads to. */
 function pressOthers(visited: ReadonlyMap<FeatureId, unknown>): string[] {
@@ -394,6 +469,147 @@ it('all buttons have the expected effects for a player with few materials', asyn
   });
   settle();
   await expect(pressAll()).toMatchFileSnapshot(fileOf('poorPresses'));
+});
+
+it('the developer panel sends cheats and changes battles', async () => {
+  const switches = { ...battleDebug };
+  RegisterModule.me.registerDebug();
+  for (const { id } of debugModules) modules.getModule(id)!.startup(id, null);
+  RegisterModule.me.addScreens(moduleClasses);
+  const log = runSequences(DEVELOPER_STEPS);
+  Object.assign(battleDebug, switches);
+  await expect(log).toMatchFileSnapshot(fileOf('developer'));
+});
+
+const SAMPLE_MS = 250;
+/** Describes all open screens, and what is in front of them, without the highlight that moves across buttons. */
+function describeStage(): string[] {
+  const components = [
+    ...findOpenScreens().map(([, ui]) => ui),
+    ...findComponents(LayerManager.instance.stage),
+  ];
+  const lines = components.flatMap(describeScreen);
+  return [...new Set(lines.map((line) => line.replace(', img_shine[transparent]', '')))];
+}
+/** Yields what appears and disappears after an event, and when. */
+function* findTimeline(act: () => void, seconds: number): Generator<string> {
+  for (const list of [calls, animations, client.tips]) list.length = 0;
+  let lines = describeStage();
+  act();
+  for (let ms = 0; ms <= seconds * SECOND_MS; ms += SAMPLE_MS) {
+    const newLines = describeStage();
+    const changes = [
+      ...calls.splice(0),
+      ...printAnimations(),
+      ...client.tips.splice(0).map((tip) => `says ${tip}`),
+      ...newLines.filter((line) => !lines.includes(line)),
+      ...lines
+        .filter((line) => !newLines.includes(line) && !line.startsWith(' '))
+        .map((line) => `no more ${line}`),
+    ];
+    if (changes.length > 0) yield `  after ${ms} ms`;
+    for (const change of changes) yield `    ${change}`;
+    lines = newLines;
+    Clock.move(SAMPLE_MS);
+    vi.advanceTimersByTime(SAMPLE_MS);
+    client.frames(SAMPLE_MS / FRAME_MS);
+  }
+}
+const clickVisible = (name: string) => (): void => {
+  const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
+  const button = objects.find((object) => pathOf(object).endsWith(`/${name}`));
+  if (button) click(button);
+};
+/** Opens the lobby, and closes offers that open automatically. */
+function showLobby(): void {
+  modules.openModule(ModuleId.Challenge);
+  settle();
+  repeatWhile(
+    () => PopupModuleMgr.me.isShowingOffer,
+    () => {
+      modules.closeModule(PopupModuleMgr.me.headTask!.moduleId!);
+      settle();
+    },
+  );
+}
+const setCampLevel = (campLevel: number) => (): void =>
+  game.change(({ player }) => player.set(Camps.at(1), { ...player.get(Camps.at(1)), campLevel }));
+/** Locks the features again that later levels unlock. */
+function restartFeatures(passedLevels: number): void {
+  game.change(({ player }) => player.set(Level.passed, passedLevels));
+  const service = serviceOf('ModuleOpenService') as unknown as { initOKEnd(): void };
+  service.initOKEnd();
+}
+const open = (screen: keyof typeof ModuleId, data?: () => unknown) => (): void =>
+  void modules.openUntyped(ModuleId[screen], data?.());
+/** Prepared state, and actions with the number of seconds to watch afterwards. */
+const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void, seconds: number][]][] = [
+  ['the power increases and decreases', showLobby, [setCampLevel(60), 4], [setCampLevel(9), 4]],
+  [
+    'two notices arrive',
+    showLobby,
+    [
+      () =>
+        game.change((context) => {
+          broadcastNotice(context, Notice.TOWER, 7);
+          broadcastNotice(context, Notice.TREASURE);
+        }),
+      32,
+    ],
+  ],
+  [
+    'two features are unlocked at once',
+    () => {
+      showLobby();
+      restartFeatures(7);
+      client.showAnnouncements();
+    },
+    [
+      () => {
+        for (const level of [8, 9]) game.change(({ player }) => player.set(Level.passed, level));
+      },
+      1,
+    ],
+    [clickVisible('btn_module'), 3],
+    [clickVisible('btn_module'), 3],
+  ],
+  [
+    'an offer ends',
+    () => {
+      game.change(({ player, now }) => {
+        player.set(Level.passed, 47);
+        player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + 15 * SECOND_MS });
+      });
+      open('PushGift')();
+    },
+    [() => Clock.move(12 * SECOND_MS), 5],
+  ],
+  ['a payment is complete', open('GiftRecharge'), [() => serviceOf('BillService').pay(10008), 1]],
+  [
+    'a gem gets another effect',
+    open(
+      'GemWash',
+      () =>
+        serviceOf('GemService').packageGems.find(({ quality, washError }) => quality > 5 && !washError)!.gId,
+    ),
+    [clickVisible('btn_wash'), 5],
+  ],
+  ['ten heroes are recruited', open('Lottery'), [clickVisible('btn_10'), 12]],
+  ['ten treasures are drawn', open('LotteryTreasure'), [clickVisible('btn_10'), 8]],
+];
+it('events have the expected effects at the expected time', async () => {
+  game.change((context) => {
+    setUpCollector(context);
+    for (const id of context.player.ids(PushGifts)) context.player.set(PushGifts.at(id), null);
+  });
+  const log = EVENTS.flatMap(([label, prepare, ...actions]) => {
+    modules.closeModuleAll();
+    prepare();
+    settle();
+    return [label, ...actions.flatMap(([act, seconds]) => [...findTimeline(act, seconds)])];
+  });
+  modules.closeModuleAll();
+  await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf('events'));
 });
 
 it('countdowns continue while a screen is open', () => {

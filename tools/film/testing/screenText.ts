@@ -5,9 +5,10 @@ import type { ChildData } from '../../../src/engine/ui/format';
 import { UIComponent } from '../../../src/engine/ui/uiComponent';
 import { UIGroup } from '../../../src/engine/ui/uiGroup';
 import { UIImage } from '../../../src/engine/ui/uiImage';
+import { UIInput } from '../../../src/engine/ui/uiInput';
 import { UIList } from '../../../src/engine/ui/uiList';
 import { UILoader } from '../../../src/engine/ui/uiLoader';
-import type { UIObject } from '../../../src/engine/ui/uiObject';
+import { UIObject } from '../../../src/engine/ui/uiObject';
 import { UIPackage } from '../../../src/engine/ui/uiPackage';
 import { UIProgressBar } from '../../../src/engine/ui/uiProgressBar';
 import { UIText } from '../../../src/engine/ui/uiText';
@@ -110,6 +111,8 @@ function* listContent(object: UIObject, design: ChildData | null): Generator<str
     if (text) yield text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
     const color = design && 'color' in design && !design.gears ? design.color : object.color;
     if (text && color !== object.color) yield object.color;
+  } else if (object instanceof UIInput) {
+    if (object.text) yield `"${object.text}"`;
   } else if (object instanceof UIImage) return;
   else if (object.icon && !(design?.type === 'loader' && design.url === object.icon))
     yield `<${nameOfPicture(object.icon)}>`;
@@ -184,3 +187,9 @@ function joinShortParts(parts: string[]): string[] {
 
 /** Describes each part as "name[differences]: content, …". Names of images are in <…>. */
 export const describeScreen = (ui: UIObject): string[] => describe(ui, 'screen', null);
+
+/** Returns the outermost components below a node, from back to front. */
+export function findComponents(node: Node): UIObject[] {
+  if (!node.visible) return [];
+  return node.owner instanceof UIObject ? [node.owner] : node.children.flatMap(findComponents);
+}

@@ -9,15 +9,14 @@ import { click, visibleObjectsIn } from '../../../server/testing/screens';
 import { ByteReader } from '../../../src/base/bytes';
 import { RandomUtil } from '../../../src/base/randomUtil';
 import { type Frame, FrameKind } from '../../../src/base/wire';
-import type { Node } from '../../../src/engine/display/node';
-import { UIObject } from '../../../src/engine/ui/uiObject';
+import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
 import type { PlatformKit } from '../../../src/login/environment/environment';
 import { readRequest } from '../../../src/protocol/codec/readRequest';
 import type { Message } from '../../../src/protocol/fieldTypes';
 import { openPage } from './page';
-import { describeScreen } from './screenText';
+import { describeScreen, findComponents } from './screenText';
 
 export const START = Date.parse('2026-12-23T02:00Z');
 /** The first file that the game loads in the background, after the lobby has opened. */
@@ -41,11 +40,6 @@ function describeFrame({ kind, id, body, channel }: Frame): string {
   return `${message.name} ${JSON.stringify(request)}${channel ? ` on channel ${channel}` : ''}`;
 }
 
-/** Returns the outermost components of the stage, from back to front. */
-function findComponents(node: Node): UIObject[] {
-  if (!node.visible) return [];
-  return node.owner instanceof UIObject ? [node.owner] : node.children.flatMap(findComponents);
-}
 const getComponents = (): UIObject[] => findComponents(LayerManager.instance.stage);
 export const findObject = (isWanted: (object: UIObject) => boolean): UIObject =>
   getComponents()
