@@ -147,6 +147,7 @@ export interface BulletData {
   avatarType?: string;
   avatarPath?: string;
   animName?: string;
+  // Tags of the procedures that run when the bullet is added, hits a role, is reflected, or ends.
   callAddedTag?: string;
   callEffectTag?: string;
   callOnReflectTag?: string;

@@ -53,9 +53,12 @@ export interface BattleEnterParam {
   /** Size of the battlefield in logic units. Default: the size of the displayed scene. */
   battleSceneInitWidth?: number;
   battleSceneInitHeight?: number;
+  /** Node that contains the battle. Default: the layer of the screen named `uiParentLayer`. */
   uiParent?: unknown;
   uiParentLayer?: string;
+  /** Names of the layers of the whole battle, from back to front. */
   battleSceneUILayers?: string[];
+  /** Names of the layers inside the scene, from back to front. */
   battleSceneLayers?: string[];
   pathHandler?: PathHandler;
 }

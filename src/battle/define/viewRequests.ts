@@ -22,12 +22,16 @@ export interface EffectData {
   avatarType: string;
   avatarPath: string;
   targetRoleId: number;
+  /** Layer of the role's avatar that contains the effect. */
   targetRoleLayer: string;
+  /** Mirrors the effect together with the role. */
   fixedDir?: boolean;
   scale?: number;
   aniName: string;
   isLoop?: boolean;
+  /** Clip that is repeated after `aniName` has ended. */
   loopAniName?: string;
+  /** Removes the effect when its clip has ended. */
   autoDel?: boolean;
   callback?: (view: BattleEffectView) => void;
   caller?: unknown;

@@ -36,7 +36,9 @@ export interface RoleDefineData {
   roleJob: number;
   attackRange?: number;
   maxSpeed: number;
+  /** Duration of the appearance in ms. */
   bornTime?: number;
+  /** How long a hit interrupts the role, in ms. */
   hitLastTime?: number;
   monsterId?: number;
   refreshCfg?: RefreshCfg;
@@ -49,10 +51,14 @@ export interface RoleDefineData {
 
 export interface SkillRecord {
   skillId: number;
+  /** A value of `SkillType`. */
   skillType: number;
   isPassive?: boolean;
+  /** Cooldown in ms. */
   skillCD: number;
+  /** Cooldown at the start of the battle, in ms. */
   initSkillCD?: number;
+  /** Path of the script. */
   timelinePath: string;
   skillLevel?: number;
   /** 1: normal, 2: awakened. */
@@ -67,7 +73,9 @@ export interface SkillRecord {
   releaseRange?: string;
   skillWaveCount?: number;
   skillWaveCD?: number;
+  /** 1 if other heroes with one of the jobs in `job` also get the skill. */
   isShared?: number;
+  /** Separated by "#". */
   job?: string;
 }
 

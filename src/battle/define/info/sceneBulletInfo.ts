@@ -65,16 +65,21 @@ const DEFAULT_LIFETIME_MS = 12000;
 
 /** State of a projectile on the battlefield. */
 export class SceneBulletInfo extends SkillObjectInfo<BulletRecord> {
+  /** ID of the role that the bullet is aimed at, or -1 for a position. */
   atkTargetId = -1;
   targetX = 0;
   targetY = 0;
+  /** True if the bullet hits its own camp, because its owner was bewitched. */
   differentCamp = false;
+  /** In radians. */
   initAngle = 0;
+  /** True if the bullet also passes through roles that stop others. */
   irresistible = false;
   /** Roles that were already hit, by ID. */
   triggeredMap: Record<number, boolean> = {};
   maxLifeTime = DEFAULT_LIFETIME_MS;
   maxSpeed = 0;
+  /** Number of roles that the bullet can still pass through. Negative: unlimited. */
   throughTimes = 0;
   /** Logic time of the shot in ms. */
   createTime = 0;
