@@ -44,13 +44,21 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   page.storage.set('host_account_', JSON.stringify(account));
   const uid = game.game.store.createPlayer(account.username, 1, '山风', START);
   game.game.runForPlayer(uid, 'test', playerSetups.middle);
+  page.setOnline(false);
   await open();
+  await step('waits for the server', () => {}, 520);
+  await step('is online again', () => page.setOnline(true), 100);
+  await step('loses the graphics context', () => page.canvas.fire('webglcontextlost'), 100);
+  await step('gets it back', () => page.canvas.fire('webglcontextrestored'));
   for (const button of ['btn_notice', 'btn_agreement0', 'btn_agreement1', 'btn_tips']) {
-    await tap(button);
+    // Long texts appear after the opening animation.
+    await tap(button, 70);
     await tap('btn_close');
   }
   await tap('btn_changeZone');
   await choose('云端灯塔');
+  await tap('btn_read2');
+  await tap('btn_read2');
   for (const button of ['btn_startGame', 'btn_disagree', 'btn_startGame', 'btn_agree']) await tap(button);
 
   const findByName = vi.spyOn(game.game.store, 'findByName').mockReturnValue({} as never);

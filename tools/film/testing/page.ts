@@ -29,6 +29,7 @@ class PageElement {
   onclick = (): void => {};
   private _parent: PageElement | null = null;
   private _children: PageElement[] = [];
+  private readonly _listeners = new Map<string, () => void>();
 
   constructor(private readonly _tag: string) {}
   append(...children: PageElement[]): void {
@@ -46,7 +47,12 @@ class PageElement {
   click(): void {
     this.onclick();
   }
-  addEventListener(): void {}
+  addEventListener(type: string, listener: () => void): void {
+    this._listeners.set(type, listener);
+  }
+  fire(type: string): void {
+    this._listeners.get(type)?.();
+  }
   getContext(): null {
     return null;
   }
@@ -89,7 +95,10 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
     const [, folder, route] = /^(api|host)\/(.*)/.exec(path) ?? [];
     return folder === 'api' ? web.handle(route, text, CLIENT_ADDRESS, null) : host[route]?.(text);
   }
+  let isOnline = true;
+  /** Files are cached, so they load offline, too. */
   async function fetch(url: string, { method, body }: RequestInit = {}) {
+    if (method === 'POST' && !isOnline) throw new TypeError('offline');
     const path = url.replace(`${ORIGIN}/`, '').split('?')[0];
     let data: Buffer | null = null;
     if (method === 'POST') data = Buffer.from(JSON.stringify(await respond(path, String(body))));
@@ -130,6 +139,7 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
     });
     constructor() {
       sockets.add(this);
+      if (!isOnline) return;
       new Connection(this._serverSide as never, game, web, CLIENT_ADDRESS);
       setTimeout(() => {
         this.readyState = 1;
@@ -192,12 +202,14 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
   // The dispatcher was created before the test replaced the clock.
   EnterFrameDispatcher.instance.tick(performance.now());
   const { stage } = LayerManager.instance;
-  Object.assign(stage, { width: 640, height: 1136, canvas: new PageElement('canvas') });
+  const canvas = new PageElement('canvas');
+  Object.assign(stage, { width: 640, height: 1136, canvas });
   vi.spyOn(stage, 'start').mockResolvedValue();
   vi.spyOn(stage, 'upload').mockReturnValue();
   return {
     accounts,
     storage,
+    canvas,
     /** The front dialog of the page, or null. */
     get dialog(): PageElement | null {
       return body.querySelectorAll('.host-panel').at(-1) ?? null;
@@ -214,6 +226,10 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
     },
     loseConnection(): void {
       for (const socket of sockets) socket.close();
+    },
+    /** While the page is offline, new connections don't open. */
+    setOnline(isOn: boolean): void {
+      isOnline = isOn;
     },
   };
 }

@@ -26,7 +26,7 @@ const ERROR_LOG = 'client/log/error.do';
 
 function describeWebRequest(route: string, body: string): string {
   // The stack traces of errors change with the code.
-  if (route === ERROR_LOG) return `reports ${JSON.parse(JSON.parse(body).content).title}`;
+  if (route.endsWith(ERROR_LOG)) return `reports ${JSON.parse(JSON.parse(body).content).title}`;
   return `${route} ${body.replace(/guest-\w+/, 'GUEST').replace(/(?<="(token|sign)":")\w+/, '…')}`;
 }
 const messagesById = new Map(
@@ -49,6 +49,7 @@ export const findObject = (isWanted: (object: UIObject) => boolean): UIObject =>
 /** Creates the page and its server. Call `open` after the browser's storage was prepared. */
 export function createStartLog() {
   setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
   const log: string[] = [];
   vi.useFakeTimers({
     now: START,
@@ -98,7 +99,7 @@ export function createStartLog() {
           .replace(/\((btn_startGame: 进入游戏), img_shine\[transparent\]\)/, '$1')
           .replace(/(sp_tips\S*): [^,]+/, '$1'),
       );
-    if (page.dialog) lines.push(`dialog: ${page.dialog.text}`);
+    lines.push(`dialog: ${page.dialog?.text ?? 'none'}`);
     log.push(...lines.filter((line) => !lastLines.includes(line)));
     lastLines = lines;
   }
@@ -116,8 +117,8 @@ export function createStartLog() {
     log,
     step,
     open: (): Promise<void> => step('opens the page', () => import('../../../src/main').then(watchPlatform)),
-    tap: (name: string): Promise<void> =>
-      step(`taps ${name}`, () => click(findObject((object) => object.name === name))),
+    tap: (name: string, frames?: number): Promise<void> =>
+      step(`taps ${name}`, () => click(findObject((object) => object.name === name)), frames),
     close(): void {
       game.close();
       setQuiet(false);
