@@ -39,8 +39,8 @@ function importOrCreateKey({ db, hasPlayers }: Store): Buffer {
 }
 
 /** Compares in constant time, to prevent timing attacks on the secret. */
-export function constantTimeEquals(given: string, secret: string): boolean {
-  const [givenBytes, secretBytes] = [Buffer.from(given), Buffer.from(secret)];
+export function constantTimeEquals(input: string, secret: string): boolean {
+  const [givenBytes, secretBytes] = [Buffer.from(input), Buffer.from(secret)];
   return givenBytes.length === secretBytes.length && timingSafeEqual(givenBytes, secretBytes);
 }
 

@@ -107,7 +107,9 @@ const splinters = spray('chip', 5, shard('#fff2a0'), 34);
 /** Snowflake without an outline, which would fill the gaps between its arms. */
 const flake = (radius: number): string => {
   const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
-  const arms = [0, 60, 120, 180, 240, 300].map((turn) => place(`<path d="${arm}"/>`, { rotation: turn }));
+  const arms = [0, 60, 120, 180, 240, 300].map((rotation) =>
+    place(`<path d="${arm}"/>`, { rotation: rotation }),
+  );
   return `<g fill="none" stroke="#fff" stroke-width="${radius / 5}" stroke-linecap="round" stroke-linejoin="round">${arms.join('')}</g>`;
 };
 const flakes = spray('flake', 6, flake(7), 40);
@@ -145,8 +147,8 @@ const silenceIcon = (): string =>
 const STARS = ['star0', 'star1', 'star2'];
 const circleMotion = (start: number): string =>
   Array.from({ length: 9 }, (_, i) => {
-    const turn = (start + i / 8) * 2 * Math.PI;
-    const [x, y, size] = [19 * Math.cos(turn), 6 * Math.sin(turn), 0.85 + 0.25 * Math.sin(turn)];
+    const angle = (start + i / 8) * 2 * Math.PI;
+    const [x, y, size] = [19 * Math.cos(angle), 6 * Math.sin(angle), 0.85 + 0.25 * Math.sin(angle)];
     return `${i / 8}: x ${x.toFixed(1)} y ${y.toFixed(1)} scale ${size.toFixed(2)} linear`;
   }).join(', ');
 const poisonDrop = (radius: number): string =>

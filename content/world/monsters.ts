@@ -390,7 +390,7 @@ export type BossId = (typeof bosses)[number]['id'];
 
 export const allMonsters: WorldMonster[] = [...monsters, ...bosses];
 export const monsterOf = (id: number): WorldMonster => {
-  const match = allMonsters.find((each) => each.id === id);
+  const match = allMonsters.find((candidate) => candidate.id === id);
   if (!match) throw new Error(`monster ${id} doesn't exist`);
   return match;
 };

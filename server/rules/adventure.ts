@@ -72,7 +72,7 @@ export const adventureRules = {
     } else {
       requireHero(player, heroId);
       if (!isSeatOpen(player, adventureId, adventurePos)) refuse('seat is locked');
-      if (outpostsOf(player).some((each) => Object.values(each.sendTaskHero).includes(heroId)))
+      if (outpostsOf(player).some((other) => Object.values(other.sendTaskHero).includes(heroId)))
         refuse(`hero ${heroId} is busy`);
       sendTaskHero[adventurePos] = heroId;
     }
@@ -111,7 +111,7 @@ export const adventureRules = {
     const outpost = requireOutpost(player, adventureId);
     const row = AdventureData.instance.getVentureLvCfg(adventureId, outpost.adventureLevel);
     if (!row?.cost) return refuse('highest level');
-    if (!splitList(row.condition).every((each) => isConditionMet(player, each)))
+    if (!splitList(row.condition).every((condition) => isConditionMet(player, condition)))
       refuse('conditions are not met');
     pay(context, row.cost);
     saveOutpost(player, { ...outpost, adventureLevel: outpost.adventureLevel + 1 });

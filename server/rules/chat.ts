@@ -64,10 +64,10 @@ function saveLine(context: RequestContext, topic: string, id: string | number, l
   const lines = linesOf(context, topic, id);
   line.sendTime = Math.max(line.sendTime, (lines.at(-1)?.sendTime ?? 0) + 1);
   const conversation = lines.filter(
-    (each) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, each),
+    (other) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, other),
   );
   const remaining =
-    conversation.length < MAX_LINES ? lines : lines.filter((each) => each !== conversation[0]);
+    conversation.length < MAX_LINES ? lines : lines.filter((other) => other !== conversation[0]);
   context.world.store.saveShared(topic, id, [...remaining, line].slice(-MAX_LINES_PER_PLAYER));
 }
 

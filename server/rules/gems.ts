@@ -28,7 +28,7 @@ function stacksOf(player: Player): Stack[] {
   });
 }
 function requireStack(player: Player, gId: number): Stack {
-  return stacksOf(player).find((each) => each.gId === gId) ?? refuse(`no gem ${gId}`);
+  return stacksOf(player).find((stack) => stack.gId === gId) ?? refuse(`no gem ${gId}`);
 }
 function updateGem(player: Player, gId: number, values: Partial<GemCell>): void {
   player.set(Gems.at(gId), { ...player.get(Gems.at(gId))!, ...values });

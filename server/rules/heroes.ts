@@ -28,7 +28,7 @@ function checkHeroes(player: Player, heroes: readonly number[]): void {
     requireHero(player, id);
     return HeroData.getHeroCfg(id)!.heroType;
   });
-  if (careers.some((career) => careers.filter((each) => each === career).length > sameFormationCareerNum))
+  if (careers.some((career) => careers.filter((other) => other === career).length > sameFormationCareerNum))
     refuse('too many heroes of one career');
 }
 

@@ -59,8 +59,9 @@ function drawOne(row: Row, cards: ItemsLibraryRow[], drawCounts: Record<string, 
   const guaranteedIds = splitNumbers(row.guarantItemsLibrary);
   for (const id of guaranteedIds) drawCounts[id] = (drawCounts[id] ?? 0) + 1;
   const libraries = rowsOf('recruitLibrary').filter(
-    (each) =>
-      each.recruitID === row.id && cards.some((card) => card.qualityLibraryID === each.qualityLibraryID),
+    (candidate) =>
+      candidate.recruitID === row.id &&
+      cards.some((card) => card.qualityLibraryID === candidate.qualityLibraryID),
   );
   const dueId = guaranteedIds.findLast((id, i) => drawCounts[id] >= maxDrawCounts[i]);
   const index = randByWeight(

@@ -55,7 +55,8 @@ const isFulfilled = (player: Player, id: number): boolean =>
 function getOrCreateOrder(player: Player, billId: number, price: number): Order {
   const { profile, uid } = player;
   const existing = profile.orders?.find(
-    (each) => each.billId === billId && each.price === price && !isFulfilled(player, each.id),
+    (candidate) =>
+      candidate.billId === billId && candidate.price === price && !isFulfilled(player, candidate.id),
   );
   if (existing) return existing;
   const idOf = (number: number): number => uid * ORDERS_PER_PLAYER + (number % ORDERS_PER_PLAYER);
@@ -79,15 +80,15 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
   const { profile } = player;
   if (isFulfilled(player, id)) return true;
   // Unpaid orders are never deleted, so a missing one with a used number was already fulfilled.
-  if (!profile.orders?.some((each) => each.id === id))
+  if (!profile.orders?.some((candidate) => candidate.id === id))
     return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (profile.lastOrder ?? 0);
   let isPaid = false;
   game.runForPlayer(uid, `order ${id}`, (context) => {
     const { profile } = context.player;
-    const order = profile.orders!.find((each) => each.id === id)!;
+    const order = profile.orders!.find((candidate) => candidate.id === id)!;
     const { billId, price = requireProduct(billId).price } = order;
     if (proof !== order.sign && proof !== price / 100) refuse('not paid');
-    profile.orders = profile.orders!.filter((each) => each !== order);
+    profile.orders = profile.orders!.filter((candidate) => candidate !== order);
     fulfilPurchase(
       context,
       { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },

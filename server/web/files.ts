@@ -82,7 +82,7 @@ export class StaticFiles {
       : RECOMPRESSED_TYPES.includes(extension)
         ? ['br']
         : [];
-    const encoding = encodings.find((each) => accepted.includes(each));
+    const encoding = encodings.find((candidate) => accepted.includes(candidate));
     const data = encoding ? await compress(entry, encoding) : entry.plain;
     if (encoding) response.setHeader('Content-Encoding', encoding);
     response.setHeader('Vary', 'Accept-Encoding');

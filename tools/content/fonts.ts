@@ -134,10 +134,10 @@ export async function buildFonts(): Promise<void> {
     const [{ family, weight }] = faces;
     const addSlice = (to: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
       writeRes(`font/${name}`, data);
-      let entry = to.find((each) => each.family === family);
+      let entry = to.find((candidate) => candidate.family === family);
       if (!entry) to.push((entry = { family, slices: [] }));
       const range = encodeRanges(ranges);
-      const slice = entry.slices.find((each) => each.range === range);
+      const slice = entry.slices.find((candidate) => candidate.range === range);
       if (slice) slice.files[weight] = name;
       else entry.slices.push({ range, files: { [weight]: name } });
     };

@@ -57,11 +57,13 @@ async function loadRules(): Promise<void> {
 }
 
 function findComponent(name: string): { found: string } | { error: string } {
-  const matches = components.filter((each) => each === name || each.endsWith(`/${name}`));
+  const matches = components.filter((candidate) => candidate === name || candidate.endsWith(`/${name}`));
   if (matches.length === 1) return { found: matches[0] };
   if (matches.length > 1) return { error: `"${name}" is ambiguous: ${matches.join(', ')}` };
   const prefix = name.split('/').at(-1)!.toLowerCase().slice(0, 6);
-  const similar = [...components, ...listAvatarNames()].filter((each) => each.toLowerCase().includes(prefix));
+  const similar = [...components, ...listAvatarNames()].filter((candidate) =>
+    candidate.toLowerCase().includes(prefix),
+  );
   const hint = similar.length > 0 ? `; there is ${similar.slice(0, 12).join(', ')}` : '';
   return { error: `no component, figure or effect "${name}" is drawn yet${hint}` };
 }

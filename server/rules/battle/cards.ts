@@ -35,7 +35,7 @@ export const cardRules = {
 
   SecretScriptRogueEventReward(context, { rogueEventId }) {
     const { player } = context;
-    const row = rowsOf('scriptSetting').find((each) => Number(each.rogueSkillId) === rogueEventId);
+    const row = rowsOf('scriptSetting').find((candidate) => Number(candidate.rogueSkillId) === rogueEventId);
     if (!row || !hasCard(player, Cards.picked, rogueEventId)) refuse(`card ${rogueEventId} was never picked`);
     if (hasCard(player, Cards.rewarded, rogueEventId)) refuse(`the reward of card ${rogueEventId} is taken`);
     requireFeatureOpen(player, castleFeatures[row.job]);

@@ -77,8 +77,8 @@ export function startBattle(
   const { version } = world.settings;
   player.set(Global.battle, id);
   // The player may still double the last reward, even if a battle without a result followed.
-  const before = verdict ? { id: lastId, verdict } : player.profile.battle?.before;
-  player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before };
+  const previousBattle = verdict ? { id: lastId, verdict } : player.profile.battle?.before;
+  player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before: previousBattle };
   world.store.saveShared(TOPIC, player.uid, param);
   return gzipParam(param);
 }

@@ -6,15 +6,15 @@ import { InfoKey } from '../../../src/protocol/records/userInfoData';
 import type { RequestContext } from '../../net/requestContext';
 
 export function addExperience({ player }: RequestContext, points: number): void {
-  const before = player.profile.level ?? 1;
-  let level = before;
+  const previousLevel = player.profile.level ?? 1;
+  let level = previousLevel;
   let experience = player.get(Global.experience) + points;
   while (level < PlayerData.maxLevel && experience >= PlayerData.getLvUpNeedExp(level)) {
     experience -= PlayerData.getLvUpNeedExp(level);
     level++;
   }
   player.set(Global.experience, experience);
-  if (level === before) return;
+  if (level === previousLevel) return;
   player.profile.level = level;
   player.pushInfo(InfoKey.LEVEL, String(level));
 }

@@ -3,8 +3,9 @@ import { BattlePluginModels } from '../rules/battlePluginModels';
 
 /** Sets how long monsters appear, which is 100 % of the displayed progress, and the time limit of the battle. */
 abstract class PveInitDataPlugin extends BattlePluginModels {
-  /** In ms of battle record time. */
+  /** Returns the time until which more monsters arrive, in ms of battle record time. */
   protected abstract getRoleRefreshTime(): number;
+  /** Returns the maximum duration of the battle in ms. */
   protected abstract getPalyGameAllTime(): number;
 
   override onActive(): void {

@@ -33,15 +33,15 @@ function computeSpans(
 ): SliceSpan[] {
   if (length <= 0) return [];
   if (insets) {
-    const [before, after] = insets;
+    const [startInset, endInset] = insets;
     // Shrinks the corners if both together are larger than the image.
-    const squeeze = Math.min(1, length / (before + after || 1));
-    const innerStart = before * squeeze;
-    const innerEnd = length - after * squeeze;
+    const squeeze = Math.min(1, length / (startInset + endInset || 1));
+    const innerStart = startInset * squeeze;
+    const innerEnd = length - endInset * squeeze;
     const spans: SliceSpan[] = [
-      [0, innerStart, 0, before / textureLength],
-      [innerStart, innerEnd, before / textureLength, 1 - after / textureLength],
-      [innerEnd, length, 1 - after / textureLength, 1],
+      [0, innerStart, 0, startInset / textureLength],
+      [innerStart, innerEnd, startInset / textureLength, 1 - endInset / textureLength],
+      [innerEnd, length, 1 - endInset / textureLength, 1],
     ];
     return spans.filter(([from, to]) => to - from > 1e-6);
   }

@@ -283,10 +283,14 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       const resized = this.fillRows(first, last, renderAll && attempt === 0);
       if (!resized) break;
       // Keeps visible rows in place if a row above them has grown.
-      const before = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
+      const oldAnchorPosition = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
       this.updateLayout(this._rowCount);
-      const after = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
-      if (before && after) pane.contentShifted(after[0] - before[0], after[1] - before[1]);
+      const newAnchorPosition = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
+      if (oldAnchorPosition && newAnchorPosition)
+        pane.contentShifted(
+          newAnchorPosition[0] - oldAnchorPosition[0],
+          newAnchorPosition[1] - oldAnchorPosition[1],
+        );
     }
     for (const [i, cell] of this.children.entries())
       cell.setEdges(...this._layout.positionOf(this._firstRow + i));

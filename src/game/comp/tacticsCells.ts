@@ -64,11 +64,11 @@ export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: Tacti
 /** Shows a tactic that isn't assigned to a slot. */
 export function showUndeployed(cell: TacticsCell, info: TacticsInfo): void {
   showTactic(cell, info);
-  const { unlock, lastUnlock, taskInfos } = info;
+  const { unlock, lastUnlock: ownsPrerequisite, taskInfos } = info;
   cell.ctrl.selectedIndex = unlock ? 1 : 0;
   cell.red.visible = info.canLevelUp || info.canTask;
   cell.gp_level.visible = unlock;
-  cell.bar.visible = !unlock && lastUnlock && taskInfos.length > 0;
+  cell.bar.visible = !unlock && ownsPrerequisite && taskInfos.length > 0;
   if (!cell.bar.visible) return;
   cell.bar.max = taskInfos.length;
   cell.bar.value = taskInfos.filter(({ state }) => state === TacticsTaskState.done).length;

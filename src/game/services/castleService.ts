@@ -47,6 +47,7 @@ export interface BuildingInfo {
   lv: number;
   /** Skill levels, by the row that unlocks the skill. */
   skillInfoMap: Record<string, number>;
+  /** IDs of unlocked cards, which many names call "rogue events". */
   unlockRogueEventList: readonly number[];
   /** Row of the building. */
   cfg: UnitAttributeStrengthenSettingRow;
@@ -122,7 +123,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     if (!cfg || !baseCfg || !modules.isShowEntry(openModuleId)) return null;
     const open = modules.tryModuleOpen(openModuleId);
     const cell = this.getCell(building);
-    const lv = this.getHeroLvByJob(building);
+    const level = this.getHeroLvByJob(building);
     const cdata = {
       ...cell,
       campType: cell.campType ?? (open ? cfg.defaultAvatar : undefined),
@@ -133,7 +134,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     const info: BuildingInfo = {
       id: building,
       cdata,
-      lv,
+      lv: level,
       skillInfoMap: cell.skillInfoMap ?? {},
       unlockRogueEventList: cell.unlockRogueEventList ?? [],
       cfg,
@@ -145,7 +146,8 @@ export class CastleService extends ServiceBaseWithReconnect {
       baseCfg,
       ...this.calculateUnitStrength(building, baseCfg),
       canSkillUp: building === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
-      canUnlock: open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, lv, cdata.unlockTypeList)),
+      canUnlock:
+        open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, level, cdata.unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(building),
       towerUnlockCfgList,
     };
@@ -153,9 +155,9 @@ export class CastleService extends ServiceBaseWithReconnect {
     return info;
   }
   private addCosts(info: BuildingInfo): void {
-    const { id, lv, cfg, baseCfg, open } = info;
-    const row = CastleData.getCastleUpCost(id === HOUSE ? CostType.house : CostType.camp, lv);
-    if (lv >= (cfg.campLvMax ?? 0) || !row) return;
+    const { id, lv: level, cfg, baseCfg, open } = info;
+    const row = CastleData.getCastleUpCost(id === HOUSE ? CostType.house : CostType.camp, level);
+    if (level >= (cfg.campLvMax ?? 0) || !row) return;
     const [expType, expId] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
     info.costGold = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, row.cost2);
     info.costExp = BonusItem.parseFromTypeIdCount(expType || MaterialType.ITEM, expId || 0, row.cost1);
@@ -259,9 +261,9 @@ export class CastleService extends ServiceBaseWithReconnect {
       net.CampUpgrade(building, oneKeyFlag, onReply);
       return;
     }
-    const { lv, costGold, costExp } = this.findBuildingInfo(building)!;
+    const { lv: level, costGold, costExp } = this.findBuildingInfo(building)!;
     const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
-    const upgradedCell = { ...this.getCell(building), campLevel: lv + 1 };
+    const upgradedCell = { ...this.getCell(building), campLevel: level + 1 };
     net.CampUpgrade(
       building,
       0,

@@ -68,6 +68,7 @@ export class SceneRoleBuffState {
   isTeleport(): boolean {
     return this.move.isLock();
   }
+  /** True if the role is taunted: it must attack the role that did it. */
   isSneer(): boolean {
     return this.sneer.isLock();
   }

@@ -14,6 +14,7 @@ export function withRoleProps<B extends abstract new (...args: any[]) => object>
     get atk(): number {
       return this.getPropValue(Attr.atk);
     }
+    /** Armour, which is the attribute "defence". */
     get arm(): number {
       return this.getPropValue(Attr.def);
     }

@@ -59,7 +59,7 @@ export class CrowdLayout<T extends object> {
     return this._offsets.get(role) ?? { x: 0, y: 0 };
   }
   /** Moves overlapping figures apart, and the others back to their positions. */
-  step(members: ReadonlyMap<T, CrowdMember>, ground: GroundBounds): void {
+  step(members: ReadonlyMap<T, CrowdMember>, bounds: GroundBounds): void {
     const figures = [...members].map(([role, member]) => {
       const offset = this._offsets.get(role) ?? { x: 0, y: 0 };
       this._offsets.set(role, offset);
@@ -100,7 +100,7 @@ export class CrowdLayout<T extends object> {
         FIELD_EDGES.left - x,
         FIELD_EDGES.right - x,
       );
-      const [top, bottom] = ground(x + offset.x, isLarge);
+      const [top, bottom] = bounds(x + offset.x, isLarge);
       offset.y = clamp(clamp(offset.y, -MAX_OFFSET.y, MAX_OFFSET.y), top - y, bottom - y);
     }
   }

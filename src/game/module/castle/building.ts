@@ -140,9 +140,9 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     if (this.isBase) this.showBase(info);
     else this.showCamp(info);
   }
-  private showLevelUp({ lv, cfg, costGold, costExp, canUp }: BuildingInfo): void {
+  private showLevelUp({ lv: level, cfg, costGold, costExp, canUp }: BuildingInfo): void {
     const { ui } = this;
-    const hasNextLevel = lv < (cfg.campLvMax ?? 0);
+    const hasNextLevel = level < (cfg.campLvMax ?? 0);
     ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = hasNextLevel;
     ui.img_maxLv.visible = !hasNextLevel;
     CC_CostComp.of(ui.sp_check1).setBonusItem(costExp ?? null);
@@ -150,8 +150,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     setButtonAvailable(ui.btn_lv_up, canUp);
   }
   /** Creates rows with what each level unlocks. */
-  private createLevelRows({ lv, unlockCfgList }: BuildingInfo): LevelRow[] {
-    return unlockCfgList.map((row) => ({ row, level: lv }));
+  private createLevelRows({ lv: level, unlockCfgList }: BuildingInfo): LevelRow[] {
+    return unlockCfgList.map((row) => ({ row, level: level }));
   }
   private showArrows(index: number, count: number): void {
     this.ui.btn_l.visible = index > 0;

@@ -17,7 +17,7 @@ export const castleImg = ImagePathUtils.getCastleImg;
 
 class BuildingCardCntlr extends CompCntlr<CastleItem, BuildingInfo> {
   protected override onRefresh(): void {
-    const { id, lv, power, open } = this._data;
+    const { id, lv: level, power, open } = this._data;
     const ui = this._ui;
     const isBase = id === HOUSE;
     ui.img_name.url = castleImg(`name_${id}`);
@@ -25,7 +25,7 @@ class BuildingCardCntlr extends CompCntlr<CastleItem, BuildingInfo> {
     ui.img_bg1.visible = isBase;
     ui.img_bg2.visible = !isBase;
     (isBase ? ui.img_bg1 : ui.img_bg2).url = castleImg(isBase ? 'banner_1' : 'banner_0');
-    ui.txt_lv.text = `Lv${lv}`;
+    ui.txt_lv.text = `Lv${level}`;
     CC_PowerNum.of(ui.comp_power).refresh(power);
     bindBadge(ui.comp_redPoint, 'CASTLE_CAN_LEVEL_UP_ITEM', id);
     ui.grayed = !open;

@@ -21,9 +21,9 @@ export class EquipCntlr extends FullPanelCntlr {
     money: [STAMINA, DIAMONDS, GOLD],
   };
   /** The icon of the tab is in the package of the smith's page. */
-  protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
+  protected override renderTab({ moduleId, red: badgeName }: Tab, cell: C_ButtonP8): void {
     cell.icon = itemUrl(`EquipSmithing/${moduleId}`);
-    bindBadge(cell.comp_redPoint, red);
+    bindBadge(cell.comp_redPoint, badgeName);
   }
   protected override canOpen(): boolean {
     return isOpenOrShowTip(ModuleId.Equip);

@@ -46,9 +46,9 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     else moneyBar.refresh();
     this.setTabs(tabs());
   }
-  protected override renderTab({ moduleId, red }: Tab, cell: C_ButtonP8): void {
+  protected override renderTab({ moduleId, red: badgeName }: Tab, cell: C_ButtonP8): void {
     cell.icon = itemUrl(`FullPanel/${moduleId}`);
-    bindBadge(cell.comp_redPoint, red);
+    bindBadge(cell.comp_redPoint, badgeName);
   }
   protected override canOpen(moduleId: FeatureId): boolean {
     return isOpenOrShowTip(moduleId);

@@ -11,7 +11,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FullPanelCntlr, type TabbedPanelPlan } from './fullPanelCntlr';
 
-const createTab = (moduleId: FeatureId, red?: BadgeName): Tab => ({ moduleId, red });
+const createTab = (moduleId: FeatureId, badgeName?: BadgeName): Tab => ({ moduleId, red: badgeName });
 /** Creates a full-screen panel with these tabs. `slots` are the currencies at the top. */
 const createTabbedModule = (
   tabs: Tab[] | (() => Tab[]),

@@ -25,8 +25,8 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {
   protected override onShow(): void {
     this.setTabs(TABS);
   }
-  protected override renderTab({ moduleId, red }: Tab, cell: HeroBtn, index: number): void {
-    bindBadge(cell.comp_redPoint, red);
+  protected override renderTab({ moduleId, red: badgeName }: Tab, cell: HeroBtn, index: number): void {
+    bindBadge(cell.comp_redPoint, badgeName);
     cell.lock.visible = index > 0 && !isModuleOpen(moduleId);
   }
   protected override canOpen(moduleId: FeatureId, index: number): boolean {

@@ -56,7 +56,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
   }
   protected override onRefresh(): void {
     const { _ui: ui } = this;
-    const { taskCfg, state, progress, needProgress, red } = this._data;
+    const { taskCfg, state, progress, needProgress, red: hasBadge } = this._data;
     // 0: locked, 1: running, 2: claimable, 3: claimed.
     ui.ctrl.selectedIndex = state;
     const [firstReward] = parseRewards(taskCfg.reward);
@@ -65,7 +65,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
     ui.bar.max = needProgress;
     ui.bar.value = Math.min(progress, needProgress);
     ui.btn_jump.grayed = state === 0;
-    ui.btn.comp_redPoint.visible = red;
+    ui.btn.comp_redPoint.visible = hasBadge;
   }
 }
 export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}

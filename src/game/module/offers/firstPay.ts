@@ -106,8 +106,15 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
 
   refreshView(): void {
-    const { openEntry, openBaseGift, advanceGift, advancePayCfg, payCfg, isActive, haveReward } =
-      firstPayService();
+    const {
+      openEntry,
+      openBaseGift,
+      advanceGift,
+      advancePayCfg,
+      payCfg,
+      isActive,
+      haveReward: hasClaimableReward,
+    } = firstPayService();
     if (!openEntry) {
       this.closeMe();
       return;
@@ -125,7 +132,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     this._product = isFirstPage ? payCfg : advancePayCfg;
     this.showTabs(openBaseGift, Boolean(advanceGift), isFirstPage);
     ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`;
-    ui.comp_red.visible = !isFirstPage && haveReward;
+    ui.comp_red.visible = !isFirstPage && hasClaimableReward;
     ui.img_desc.text = isFirstPage ? '一次购买\n三天连领好礼' : (advanceGift?.name ?? '');
 
     const days = FirstPayData.firstPayBasicCfg;
@@ -136,7 +143,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
 
     const canPay = !(isFirstPage && isActive);
     ui.btn_get.visible = !canPay;
-    ui.btn_get.grayed = !haveReward;
+    ui.btn_get.grayed = !hasClaimableReward;
     ui.btn_pay.visible = canPay && !PlatformUtils.isIOSDouyin();
     ui.btn_payDouyin.visible = canPay && PlatformUtils.isIOSDouyin();
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(this._product?.price);

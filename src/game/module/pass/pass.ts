@@ -196,14 +196,14 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
       this.openModule(ModuleId.PhysicalPermitsBuy, { ...this._info, selectTypeIndex: track });
   }
   private onReset(): void {
-    const { canReset, sevData, basicCfg, red, activityState, groupId } = this._info;
+    const { canReset, sevData, basicCfg, red: hasClaimableReward, activityState, groupId } = this._info;
     const reset = (): void =>
       passService().passportReset(groupId, (result) => {
         if (result === 0) showTip('重置成功');
       });
     if (!canReset)
       showTip((sevData.resetCount ?? 0) >= basicCfg.resetTimes ? '本月已无重置次数' : this.description);
-    else if (red) showTip('还有未领取的奖励');
+    else if (hasClaimableReward) showTip('还有未领取的奖励');
     else if (Object.values(activityState).every(Boolean)) reset();
     else SystemPanels.showConfirmPanel('当前有未购买的通行证，是否确认重置进度', reset);
   }

@@ -102,9 +102,9 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     super.onHide();
     this._pageComponents.clear();
   }
-  protected override renderTab({ moduleId, red }: Tab, cell: RoleTabButton): void {
+  protected override renderTab({ moduleId, red: badgeName }: Tab, cell: RoleTabButton): void {
     cell.title = TITLES[moduleId];
-    bindBadge(cell.comp_red, red);
+    bindBadge(cell.comp_red, badgeName);
   }
   protected override canOpen(moduleId: FeatureId, index: number): boolean {
     return index === 0 || isOpenOrShowTip(moduleId);

@@ -82,7 +82,7 @@ export class TacticDetail {
   }
   private showSources(info: TacticsInfo): void {
     const ui = this._ui;
-    const { basicCfg, type, textAtMaxLevel, lastUnlock, taskInfos } = info;
+    const { basicCfg, type, textAtMaxLevel, lastUnlock: ownsPrerequisite, taskInfos } = info;
     const hasTasks = type !== 0;
     ui.txt_desc.text = textAtMaxLevel.des;
     ui.txt_cd.text = `${textAtMaxLevel.cd}秒`;
@@ -93,16 +93,18 @@ export class TacticDetail {
       return;
     }
     const requiredTactic = HeroTacticsData.getHeroTacticsCfg(Number(basicCfg?.condition));
-    ui.txt_name.text = lastUnlock ? '完成以下任务解锁' : `${requiredTactic?.name ?? ''}解锁后，才可以解锁`;
+    ui.txt_name.text = ownsPrerequisite
+      ? '完成以下任务解锁'
+      : `${requiredTactic?.name ?? ''}解锁后，才可以解锁`;
     this._taskList.refresh(taskInfos);
   }
   private renderTask(
-    { cfg, progressNum, conditionNum, state, red }: TacticsTaskInfo,
+    { cfg, progressNum, conditionNum, state, red: hasBadge }: TacticsTaskInfo,
     cell: HeroTacticsTaskItem2,
   ): void {
     cell.ctrl.selectedIndex = state; // The pages are in the order of `TacticsTaskState`.
     cell.txt_name.text = `${cfg.name}(${progressNum}/${conditionNum})`;
-    if (cell.btn_get.comp_redPoint) cell.btn_get.comp_redPoint.visible = red;
+    if (cell.btn_get.comp_redPoint) cell.btn_get.comp_redPoint.visible = hasBadge;
     const reward = BonusItem.parseFromString(cfg.reward);
     if (reward) CC_ItemB.of(cell.sp_item).setBonusItem(reward);
   }

@@ -54,8 +54,8 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
     if (reward) CC_ItemB.of(ui.comp_item).setBonusItem(reward);
   }
   private onClaim(): void {
-    const { id, haveReward } = this._data;
-    if (!haveReward) showTip('任务目标尚未达成');
+    const { id, haveReward: hasClaimableReward } = this._data;
+    if (!hasClaimableReward) showTip('任务目标尚未达成');
     else if (this.taskType === TaskKind.daily)
       taskService().getDailyTaskReward(id, (_result, reward) => showAward(reward));
     else taskService().getAchiveTaskReward(id, (_result, reward) => showAward(reward));
@@ -64,9 +64,9 @@ class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
 class M_TaskBarComp extends withCntlr(TaskBarComp, TaskBarCntlr) {}
 
 /** Sorts claimable tasks first, and claimed ones last. */
-const getSortKey = ({ isClaimed, haveReward }: TaskInfo): number => {
+const getSortKey = ({ isClaimed, haveReward: hasClaimableReward }: TaskInfo): number => {
   if (isClaimed) return 2;
-  return haveReward ? 0 : 1;
+  return hasClaimableReward ? 0 : 1;
 };
 
 /** The dialog with daily tasks and achievements. */

@@ -117,17 +117,17 @@ export class LevelService extends ServiceBaseWithReconnect {
     return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, withFinal));
   }
   /** Returns whether an earlier or a later level has a claimable reward: see `LevelSide`. */
-  haveNoGetReward2(level: number, before: boolean): boolean {
+  haveNoGetReward2(level: number, isEarlier: boolean): boolean {
     const passed = this.getCurrLevel();
     return LevelData.getCopyList().some(
-      ({ id }) => (before ? id < level : id > level && id <= passed) && this.hasClaimable(id),
+      ({ id }) => (isEarlier ? id < level : id > level && id <= passed) && this.hasClaimable(id),
     );
   }
   /** Like `haveNoGetReward2`, for chapters. */
-  haveNoGetChapterReward2(chapter: number, before: boolean): boolean {
+  haveNoGetChapterReward2(chapter: number, isEarlier: boolean): boolean {
     const current = this.getCurrChapter();
     return LevelData.getChapterIdList().some(
-      (id) => (before ? id < chapter : id > chapter && id <= current) && this.chapterHaveNoGetReward(id),
+      (id) => (isEarlier ? id < chapter : id > chapter && id <= current) && this.chapterHaveNoGetReward(id),
     );
   }
 

@@ -18,7 +18,9 @@ const net = ProtoSendHelper.instance;
 
 /** A card that is related to another one, for example as its requirement. */
 interface TreeCard {
+  /** Definition of the card. */
   rogueCfg: RogueOptionSettingRow | undefined;
+  /** True if the player has ever picked the card. */
   selected: boolean;
 }
 /** A card of the collection. The player collects it by picking it in any battle. */
@@ -160,10 +162,11 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   get rougeEventNum(): number {
     return getUserGenData().get(Tower.picks);
   }
-  /** Cards to choose from. */
+  /** Cards to choose from. Many names call cards "rogue events". */
   get rougeEventList(): readonly number[] {
     return getUserGenData().get(Tower.offer);
   }
+  /** Cards that the player has picked in the current run. */
   get pickRougeEventList(): readonly number[] {
     return getUserGenData().get(Tower.picked);
   }

@@ -16,6 +16,7 @@ interface EquipProp {
 
 /** An equipment item. Its level is that of its slot. */
 export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
+  /** `EQUIP_IN_BAG` or `EQUIP_EQUIPPED`. */
   wearState: number = EQUIP_IN_BAG;
   /** Level of an item that another player wears. */
   otherPlayersLevel: number | undefined;

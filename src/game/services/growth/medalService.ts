@@ -26,7 +26,9 @@ export interface MedalTaskInfo {
   taskCfg: MedalTaskSettingRow;
   progress: number;
   needProgress: number;
+  /** Value of `MedalTaskState`. */
   state: number;
+  /** True if the reward can be claimed, which a badge shows. */
   red: boolean;
 }
 export interface MedalInfo {
@@ -43,14 +45,17 @@ export interface MedalInfo {
   isHistoryReward: boolean;
   /** True if today's reward was claimed. */
   dailyed: boolean;
+  /** True if today's reward can be claimed. */
   canDaily: boolean;
   taskNeedCompleteNum: number;
   taskCompleteNum: number;
+  /** True if all tasks of the next medal are complete, so that the player can reach it. */
   canUpgrade: boolean;
   /** Tasks, claimable ones first. */
   taskCfgs: MedalTaskInfo[];
   /** True if the reward of a task can be claimed. */
   canTask: boolean;
+  /** True if the medal has a badge, because the player can claim something or reach it. */
   red: boolean;
   /** Descriptions of the bonuses. */
   currAttrs: string[];

@@ -128,6 +128,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     const team = getUserGenData().get(Teams.at(index));
     return { ...team, formationName: team.formationName || `自定义${index + 1}` };
   }
+  /** All saved teams, which are also called formations. */
   get fromationInfo(): Team[] {
     return Array.from({ length: TEAM_COUNT }, (_, index) => this.getTeam(index));
   }
@@ -156,6 +157,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get upHeroList(): UserHeroMaterial[] {
     return [...new Set(this.fromationInfo.flatMap((_team, index) => this.getUpHeroList(index)))];
   }
+  /** IDs of the heroes in any team. */
   get upHeroGidList(): number[] {
     return [...new Set(this.fromationInfo.flatMap((team) => team.heroIdList))];
   }

@@ -26,12 +26,14 @@ interface HeroCell {
 }
 /** A hero of the player, or one created for display. */
 export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
+  /** Number of stars. */
   starCur = 1;
   quality = 1;
   /** Number of cards for the next star. */
   heroPiece = 0;
   /** Power of another player's hero, as calculated by the server. `power` is that of the player's own heroes. */
   force = 0;
+  /** Attributes of another player's hero, as sent by the server. */
   propValue: unknown[] = [];
   readonly hpStar = 0;
   readonly atkStar = 0;
@@ -63,6 +65,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get career(): number {
     return this.basicCfg?.heroType ?? 1;
   }
+  /** Same as `career`, for code that treats heroes like roles in a battle. */
   get job(): number {
     return this.career;
   }
@@ -157,6 +160,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get starAttrArr(): Required<Prop>[] {
     return getStarBonuses(this.basicCfg, this.starCur);
   }
+  /** Bonuses of the stars for the whole team. */
   get starAttrTeamArr(): Required<Prop>[] {
     return this.starAttrArr.filter(({ targetType }) => targetType === 0);
   }
@@ -170,9 +174,11 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     const next = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
     return next?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;
   }
+  /** Bonuses of the stars for the hero itself. */
   get starAttrNoumenonArr(): Required<Prop>[] {
     return this.starAttrArr.filter(({ targetType }) => targetType === 1);
   }
+  /** True if a hero of the same kind is in the team that is edited. */
   get sameInCurrBattle(): boolean {
     return Boolean(heroService().getFormationHeroByHeroId(this.heroID));
   }

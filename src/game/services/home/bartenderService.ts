@@ -41,6 +41,7 @@ export class BartenderService extends FeatureService {
     this.fire('BARTENDER_UPDATA_INFO');
   }
 
+  /** ID of the guest whose state is `inUse`. */
   get curBartenderId(): number {
     return this.read(Guests.inUse);
   }

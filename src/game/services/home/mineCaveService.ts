@@ -38,6 +38,7 @@ export class MineCaveGridInfo {
   readonly configId: number;
   /** Remaining hits until the cell breaks. 0 for a hole. */
   brokenNum: number;
+  /** True if the cell is connected to the surface by holes. */
   readonly reachable: boolean;
 
   constructor(

@@ -31,9 +31,12 @@ export interface PermitsInfo {
   /** Tracks, the free one first. */
   activityCfgs: readonly EnergyPassportActivityIdRow[];
   rewardCfgs: readonly EnergyPassportRewardRow[];
+  /** State stored by the server. */
   sevData: PassCell;
+  /** Progress of the task that raises the level. */
   taskprogress: number;
   level: number;
+  /** Highest level. */
   max: number;
   isMax: boolean;
   /** Progress within the current level. */

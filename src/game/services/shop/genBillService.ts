@@ -23,6 +23,7 @@ export interface PaidBill {
   /** ID of the product. */
   billId: number;
   orderId: number;
+  /** Order ID of the payment provider. */
   tolvOrderId: string;
   useProduct: number;
 }

@@ -65,8 +65,8 @@ export class RankService extends GenRankService {
         createRankInfo(row.userInfo, type, row.rankValue, i + 1),
       );
       // A player who drops off the list keeps his last rank.
-      const own = ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._lists.get(type)?.own;
-      this._lists.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), own });
+      const ownRank = ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._lists.get(type)?.own;
+      this._lists.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), own: ownRank });
       callback?.();
       this.fire('INFO_CHANGE');
     });
