@@ -42,6 +42,7 @@ function border(
   const placed: PlacedDrawing[] = [];
   for (let y = TOP + spacing, i = 0; y < BOTTOM + spacing; y += spacing, i++)
     for (const isRight of [false, true]) {
+      // Start in the middle of the list on the right, so that the sides aren't symmetric.
       const index = i + (isRight ? Math.ceil(drawings.length / 2) : 0);
       const [drawing, inside, right = drawing] = drawings[index % drawings.length];
       const offset = (isRight ? spacing / 2 : 0) + random() * 8;

@@ -90,6 +90,7 @@ export function battleNumbers(file: string): Picture {
   let [x, y, rowHeight] = [0, 0, 0];
   let markup = '';
   for (const { name, width, height, drawing } of GLYPHS) {
+    // Start a new row.
     if (x + width > IMAGE_WIDTH) [x, y, rowHeight] = [0, y + rowHeight + GAP, 0];
     parts[`${name}.png`] = [x, y, width, height];
     markup += place(drawing, { x: x + width / 2, y: y + height / 2 });

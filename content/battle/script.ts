@@ -53,6 +53,7 @@ function node<T extends keyof ScriptActions>(
   createChildren: ChildBuilder,
   tag?: string,
 ): Step {
+  // The steps run later, so this keeps the place in the design for error messages.
   const callSite = new Error(actionType);
   return (nextNodes, draft) => {
     const actionData = typeof data === 'function' ? data(draft) : data;

@@ -152,6 +152,7 @@ const readAttackParams = chain(
   run('util.changeSkillCD("a",1000000/_sourceRoleInfo_.atkSpeed-10000)'),
 );
 
+/** Creates a normal attack on roles, and with the next ID its version for attacks on houses. */
 function attackOf(id: number, design: Attack, hitStep: Step, siege = hitStep): SkillDesign[] {
   const siegeDesign = { ...design, name: `${design.name}·攻城` };
   return [

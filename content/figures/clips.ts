@@ -34,6 +34,7 @@ function parseKeys(text: string): Keyframe[] {
     }
     return ease ? [Number(time), pose, ease] : [Number(time), pose];
   });
+  // Clips start and end in the rest pose, unless they have their own keyframes there.
   if (keys[0][0] > 0) keys.unshift([0, {}]);
   if (keys.at(-1)![0] < 1) keys.push([1, {}]);
   return keys;

@@ -179,6 +179,7 @@ interface SquareButtonProps {
 export function SquareButton(props: SquareButtonProps) {
   const { name, id, kind = 'danger', size = 54, picture, tapPadding = 0, children } = props;
   const { mark = picture || children ? 'none' : 'cross' } = props;
+  // Space around the image. `tapPadding` is the transparent area that reacts to taps, too.
   const padding = Math.round(size * 0.15);
   return (
     <Component name={name} id={id} size={[size + 2 * tapPadding, size + 2 * tapPadding]} button>

@@ -59,6 +59,7 @@ function reward(quality: number): Samples {
   const layers: Parameters<typeof mix> = [
     [chime(REWARD_NOTES.slice(0, quality + 1).join(' '), NOTE_INTERVAL_S)],
   ];
+  // The best qualities add wind, horns and drums.
   if (quality >= 4) layers.push([filteredNoise(0.7, 900, 6000, 0.75, envelope(0.2, 0.3)), 0.4]);
   if (quality >= 5) for (const note of ['c4', 'g4', 'e5']) layers.push([horn(pitchOf(note), 0.5), 0.25, end]);
   if (quality >= 6) for (const at of [0, end]) layers.push([drum(0, 0), 0.6, at]);

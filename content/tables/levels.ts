@@ -133,6 +133,7 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     factor = 1,
   ): ChapterDungeonSettingRow => {
     const isHouse = monsterType === MonsterType.house;
+    // Tougher monsters have more hit points and attack less, so that their strength stays the same.
     const hp = strength * factor * (isHouse ? HOUSE_STRENGTH.hp : toughness);
     const atk = (strength * factor * (isHouse ? HOUSE_STRENGTH.atk : 1)) / toughness;
     return {

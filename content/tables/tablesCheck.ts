@@ -79,6 +79,7 @@ function checkRewards(tables: Rows, fail: Fail): void {
   for (const [table, rows] of Object.entries(tables)) {
     for (const [row, column, value] of cellsOf(rows)) {
       if (typeof value !== 'string' || !MATERIAL_COLUMNS.test(column) || column.endsWith('Type')) continue;
+      // Skips entries without a material, such as "-1" for free goods.
       for (const part of value
         .split(/[#|]/)
         .filter((entry) => entry.includes(':') && !entry.startsWith('-1:'))) {

@@ -99,6 +99,7 @@ export class AnomalyDetector {
     for (const [role, roleBuffs] of buffs.getAllRoleBuffMap()) {
       for (const [id, buff] of roleBuffs) {
         const seconds = (buff.getBuffInfo()?.endTriggerParam.fixedTime ?? 0) / 1000;
+        // Tolerates one second more than the duration of the effect.
         const startTick = this._buffStartTicks.get(`${role} ${id}`) ?? this._tick;
         if (this._tick - startTick > (seconds + 1) * TICKS_PER_SECOND)
           this.anomaly ??= `tick ${this._tick}: effect ${id} is still on role ${role}`;

@@ -108,6 +108,7 @@ async function main(args: string[]): Promise<void> {
   else if (options.compare !== null) {
     const { compare } = options;
     if (compare !== true && !fs.existsSync(compare)) throw new UsageError(`File not found: ${compare}`);
+    // Without a file, compares two runs of the same battle, which must be equal.
     const otherFrames = compare === true ? runRecorded(options)[1] : readFrames(compare);
     console.log(describeDifference(otherFrames, runRecorded(options)[1]));
   } else if (options.runs > 1) printWinRates(options);

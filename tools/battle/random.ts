@@ -80,6 +80,7 @@ export function playRandomBattles(count: number, firstSeed: number, verify = tru
     report.hashes.push(first.hash);
     if (first.winCamp === PLAYER) report.won++;
     if (!verify) continue;
+    // The same inputs must lead to the same result, played again as well as replayed from the record.
     const second = playLive();
     const replay = play(param, { inputs: first.inputs, toleratesFailedScripts: true });
     const message =

@@ -106,6 +106,7 @@ async function compose(page: Page, byHash: Map<string, Raster>): Promise<Buffer>
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const inputs = await Promise.all(
     page.places.map(async ({ hash, x, y }) => {
+      // Repeat the border pixels, so that scaling doesn't mix in transparent ones.
       const padding = { top: GAP - 1, bottom: GAP - 1, left: GAP - 1, right: GAP - 1 };
       const { data, info } = await sharp(byHash.get(hash)!.png())
         .extend({ ...padding, extendWith: 'copy' })

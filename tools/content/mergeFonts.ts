@@ -5,6 +5,7 @@ import * as fontkit from 'fontkit';
 
 type Tables = Map<string, Buffer>;
 
+/** Reads the tables of a font file. Its header has 12 bytes, and 16 more for each table. */
 function tablesOf(font: Buffer): Tables {
   const count = font.readUInt16BE(4);
   return new Map(
@@ -99,6 +100,7 @@ function serialize(tables: Tables): Buffer {
   const data: Buffer[] = [];
   for (const [name, table] of [...tables].sort(([a], [b]) => (a < b ? -1 : 1))) {
     directory.push(Buffer.from(name, 'latin1'), encodeUint32(0, offset, table.length));
+    // Pad to a multiple of 4 bytes.
     data.push(table, Buffer.alloc(-table.length & 3));
     offset += table.length + (-table.length & 3);
   }

@@ -54,6 +54,7 @@ function isCurrent(step: Step, version: string): boolean {
   if (last?.version !== version || !last.writes.every((name) => fs.existsSync(path.join(ROOT, name))))
     return false;
   return Object.entries(last.reads).every(([name, stamp]) => {
+    // "folder|pattern" records which files a folder contained.
     const [pathName, pattern] = name.split(/\|(.*)/s);
     const file = path.join(ROOT, pathName);
     return stamp === (pattern ? listFiles(file, new RegExp(pattern)).join() : stampOf(file));

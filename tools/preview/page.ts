@@ -135,6 +135,7 @@ async function draw({ name, values }: PreviewRequest): Promise<Drawn> {
   const [pkg, component] = search.found.split('/');
   currentComponent?.dispose();
   currentComponent = UIFactory.createObject(pkg, component)!;
+  // Screens fill the stage like in the game. Smaller components get a margin.
   const isFullScreen = currentComponent.width >= 640 && currentComponent.height >= 1000;
   if (isFullScreen) currentComponent.setSize(stage.width, stage.height);
   const margin = isFullScreen ? 0 : 50;

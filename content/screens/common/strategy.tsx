@@ -41,6 +41,7 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
           src="Common/ZhangJie-XingXing-Liang"
           at={[360 + i * 38, 88]}
           size={[36, 36]}
+          // Page 0 is one star, so star i needs page i or higher.
           show={{ cntr_star: [0, 1, 2].slice(i) }}
         />
       ))}

@@ -128,6 +128,7 @@ export async function benchServer(isSmokeTest = false): Promise<Result[]> {
     ? [5, 1, 1, 0]
     : [PLAYERS, WARM_UP_PLAYERS, SECONDS, ARRIVAL_MS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
+  // Baseline: a server that only echoes.
   const socket = await withServer('tools/bench/server/echo.ts', {}, (address) =>
     play(address, Array(players).fill({}), seconds, arrivalMs),
   );
