@@ -26,6 +26,7 @@ const fieldOf = ([name, type]: readonly [string, FieldType<any>]): SchemaField =
 
 const fieldsOf = (fields: Fields): SchemaField[] => fields.map(fieldOf);
 
+/** Converts the message definitions to the compact form that both sides read at runtime. */
 export function createSchema(messages: Record<string, Message>, types: RecordType<Fields>[]): Schema {
   const schema: Schema = { p: {}, t: {} };
   const checkDuplicate = createDuplicateCheck('id');

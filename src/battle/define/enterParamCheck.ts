@@ -80,6 +80,7 @@ const STRING_FIELDS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'
 /** Upper limit, because each engine frame runs this many steps. */
 const MAX_TIME_SCALE = 100;
 
+/** Replaces missing and invalid numbers by their defaults, and reports them. */
 function sanitizeNumbers(section: Section, fields: FieldDefaults, path: string, errors: string[]): void {
   for (const field of Object.keys(fields)) {
     const value = section[field];
@@ -115,6 +116,7 @@ function filterInPlace(items: any[], predicate: (item: any, i: number) => boolea
   items.length = count;
 }
 
+/** Removes skills without an ID, and repairs the fields of the others. */
 function sanitizeSkills(record: Section, path: string, errors: string[]): void {
   if (record.skillInfo === undefined) return;
   const skills = isSection(record.skillInfo)

@@ -15,6 +15,10 @@ export function writeAtlasText(pages: AtlasPage[]): string {
   return `\n${lines.join('\n')}\n`;
 }
 
+/**
+ * Parses an atlas description: a line with the file of each page, followed by lines with the name and rectangle of its
+ * regions.
+ */
 export function readAtlasText(text: string): AtlasPage[] {
   const pages: AtlasPage[] = [];
   for (const line of text.split(/\r?\n/)) {

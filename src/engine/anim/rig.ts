@@ -98,6 +98,7 @@ function withEndKeys(keys: Key[]): Key[] {
   return result;
 }
 
+/** Returns the pose of a bone at a time from 0 to 1, between the keys before and after it. */
 function interpolatePose(rest: Required<Pose>, keys: Key[], time: number): Required<Pose> {
   let nextIndex = 1;
   while (nextIndex < keys.length - 1 && keys[nextIndex][0] <= time) nextIndex++;

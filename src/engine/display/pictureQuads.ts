@@ -25,6 +25,7 @@ export interface FillPart {
 /** A section along one axis: its start and end in logical pixels, then in the texture from 0 to 1. */
 type SliceSpan = [from: number, to: number, textureFrom: number, textureTo: number];
 
+/** Splits an axis of an image: into the three parts of a nine-slice, into tiles, or not at all. */
 function computeSpans(
   length: number,
   textureLength: number,

@@ -10,6 +10,7 @@ export interface QuadColor {
 export const WHITE: QuadColor = { tint: 0xffffff, alpha: 1 };
 const colorCache = new Map<string, QuadColor>([['#ffffff', WHITE]]);
 
+/** Parses a CSS colour, and caches the result. Invalid colours are black. */
 export function parseColor(color: string): QuadColor {
   let quadColor = colorCache.get(color);
   if (!quadColor) {

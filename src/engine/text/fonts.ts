@@ -97,6 +97,7 @@ export function setRemainingFonts(families: FontFamily[]): void {
   requestRemainingFonts = null;
 }
 
+/** Registers font files by family, then redraws the texts that were waiting for them. */
 function addFontFiles(families: FontFamily[]): void {
   for (const { family, slices } of families) {
     const added = slices.map(({ range, files }) => ({

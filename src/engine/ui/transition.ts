@@ -214,6 +214,7 @@ export class Transition {
   }
 }
 
+/** Returns a list with the item of a step, or an empty list if its target doesn't exist. */
 function createItems(step: TransitionStep, owner: UIComponent): TransitionItem[] {
   const { at, prop, from, to, ms = 0, repeat = 1 } = step;
   const target = step.target === undefined ? owner : owner.getChild(step.target);

@@ -137,6 +137,7 @@ export class UILoader extends UIObject {
   }
 }
 
+/** Returns the scale of the content. `x` and `y` are the scales at which it would fill the loader. */
 function getScale(fit: Fit, x: number, y: number): XY {
   switch (fit) {
     case 'fill':

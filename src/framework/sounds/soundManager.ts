@@ -35,6 +35,7 @@ const isAudioSuspended = (): boolean => audioContext !== undefined && audioConte
 const MUSIC_RETRY_MS = 5000;
 const FADE_STEP_MS = 40;
 
+/** Returns null if the sound can't be loaded. */
 async function loadSound(path: string): Promise<Sound | null> {
   const { Sound } = await soundLibrary;
   const read = ({ buffer }: Uint8Array<ArrayBuffer>): Promise<Sound> =>

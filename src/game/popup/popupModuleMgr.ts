@@ -31,6 +31,7 @@ function isDue(id: FeatureId): boolean {
   const isUnlocked = modules.tryModuleOpen(id) || modules.checkOnWaitOpen(id);
   return isUnlocked && Boolean(ServiceMgr.me.getService<OfferService>(id)?.needPopup);
 }
+/** Returns all offers that could open automatically, in the order of their IDs. */
 function findCandidates(): Offer[] {
   const offers = new Map<FeatureId, Offer>();
   const addOffer = (moduleId: FeatureId, weight: number, open: () => void): void => {

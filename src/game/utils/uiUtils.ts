@@ -31,6 +31,7 @@ function findItemIndex(list: UIList, indexOrName: number | string): number {
   return Math.max(0, list.children.findIndex(isNameVisible));
 }
 
+/** Follows the steps of a path from `root`. `host` has the functions that steps can call. */
 export function resolvePath(root: any, path: readonly PathStep[], host: any = null): FoundTarget {
   let found: FoundTarget = { ...NOT_FOUND, target: root };
   for (const step of path) {

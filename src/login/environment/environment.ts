@@ -100,6 +100,7 @@ export function reportUserInfo(type: number): void {
   });
 }
 
+/** Checks a chat message with the platform's filter. Calls back with 0 if it is allowed, or else with -1. */
 function checkText(text: string, callback: (code: number, text?: string) => void): void {
   if (!UserInfo.clientCfg.chatCheck) {
     setTimeout(() => callback(0, text));

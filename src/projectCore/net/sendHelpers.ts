@@ -17,6 +17,7 @@ export type Helper<P extends Protocol> = {
   [K in keyof P]: K extends `on_${string}` ? Listen<P[K]> : Send<P[K]>;
 } & { sendUtil: typeof ProtoCfgNetUtils };
 
+/** Creates a function for each message: one that sends a request, or one that listens to a push. */
 function createHelper<P extends Protocol>(protocol: P): Helper<P> {
   const helper: Record<string, unknown> = { sendUtil: ProtoCfgNetUtils };
   for (const [name, message] of Object.entries(protocol)) {

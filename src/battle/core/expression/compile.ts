@@ -145,6 +145,7 @@ function compileReference(node: ExprNode): Operands {
   };
 }
 
+/** Compiles assignments: "a = 5", "a.b += 5". */
 function compileAssign({ type, left, right }: ExprNode): CompiledExpression {
   const evalValue = compileNode(right!);
   const combine = BINARY_OPERATORS[COMPOUND_OPERATORS[type]];
@@ -171,6 +172,7 @@ function compileAssign({ type, left, right }: ExprNode): CompiledExpression {
   };
 }
 
+/** Compiles "++a", "a++", "--a" and "a--". */
 function compileIncrement({ type, left }: ExprNode): CompiledExpression {
   const increments = type === Op.PRE_INC || type === Op.POST_INC;
   const isPrefix = type === Op.PRE_INC || type === Op.PRE_DEC;
@@ -241,6 +243,7 @@ function compileLogic({ type, left, right }: ExprNode): CompiledExpression {
   return (variables) => evalLeft(variables) || evalRight(variables);
 }
 
+/** Compiles an expression tree to a function that evaluates it. */
 export function compileNode(node: ExprNode): CompiledExpression {
   const { type, value, left, right } = node;
   if (type === Kind.VARIABLE) {

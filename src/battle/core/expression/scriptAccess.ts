@@ -36,6 +36,7 @@ export function isPlainObject(value: object): boolean {
   return isPlainPrototype(Object.getPrototypeOf(value));
 }
 
+/** Reads a member of an object for a script. Throws if scripts have no access to it. */
 export function readMember(object: any, key: unknown): unknown {
   if (object === null || object === undefined) throw new Error(`"${String(key)}" of null or undefined`);
   if (typeof object !== 'object') {
@@ -68,6 +69,7 @@ export function createMemberReader(key: string): (object: any) => unknown {
   };
 }
 
+/** Writes a member of an object for a script. Throws if scripts have no access to it. */
 export function writeMember(object: any, key: unknown, value: unknown): void {
   if (object === null || object === undefined || key === null || key === undefined)
     throw new Error('a.b/a[b]=c missing a or b');

@@ -64,6 +64,7 @@ function loadFile<T>(
   assets.loadAsset(path, () => done(assets.getAssetWrapper(path)), /* target */ null, kind);
 }
 
+/** Loads an atlas with all its pages. `isComplete` is false if a file is missing. */
 function loadAtlas(path: string, done: (atlas: Atlas, isComplete: boolean) => void): void {
   loadFile<string>(path, 'text', (file) => {
     const text = file.data;
@@ -87,6 +88,7 @@ function loadAtlas(path: string, done: (atlas: Atlas, isComplete: boolean) => vo
     }
   });
 }
+/** Loads a skeleton. Calls back with null if its file is missing. */
 function loadSkeleton(path: string, done: (data: SkeletonFile | null) => void): void {
   loadFile<SkeletonFile | HighResFile>(path, 'json', (file) => {
     const { data } = file;

@@ -26,6 +26,7 @@ interface Member {
   /** True for heroes on which the team depends. */
   isCore: boolean;
 }
+/** Returns the heroes of a recommended team with their descriptions. */
 function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
   const effects = splitList(heroDes);
   const cores = splitNumbers(coreHeroFlag);
