@@ -59,6 +59,7 @@ const keyOf = (type: number, id: number): string => `${type}:${id}`;
 /** Serializes a value. Throws for NaN, which JSON would silently store as null. */
 function toJson(value: unknown, key: string): string {
   const text = JSON.stringify(value);
+  // Without "null" in the text there is no NaN, so most values needn't be searched.
   if (text.includes('null'))
     JSON.stringify(value, (name, part) => {
       if (Number.isNaN(part)) throw new Error(`${name || 'the value'} of cell ${key} is not a number`);

@@ -7,9 +7,13 @@ export const Attr = {
   def: 2,
   hp: 3,
   maxHp: 4,
+  // Chances and factors are in basis points (0.01 %), unless stated otherwise.
+  /** Chance of critical hits. */
   addCrit: 5,
+  /** Damage of critical hits: 15000 is 150 %. */
   addCritDamage: 6,
   addDodge: 7,
+  /** Chance to hit, from which the target's `addDodge` is subtracted. */
   addDodgeOff: 8,
   /** In percent. */
   atkSpeed: 9,
@@ -18,11 +22,13 @@ export const Attr = {
   damageUp: 11,
   damageDown: 12,
   atkCD: 13,
+  /** Distance at which a role notices enemies. */
   findRange: 14,
   atkRange: 15,
   /** Part b of its value is the number of hits that each shield still blocks. */
   shield: 16,
   addHeal: 17,
+  /** Its modifiers change the cooldown of skills. */
   cdDesc: 18,
   /** Percentage bonuses for `atk`, `def` and `hp`. */
   atkPercent: 19,
@@ -36,7 +42,9 @@ export const Attr = {
   fireReduce: 28,
   thunderAdd: 29,
   thunderReduce: 30,
+  /** Subtracted from the `addCrit` of attackers. */
   addDcrit: 31,
+  /** Chance that effects which can kill at once do so, and its reduction by the target. */
   addKill: 32,
   killResistance: 33,
   iceAtkAdd: 34,

@@ -30,6 +30,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   }
   private onAddEffect({ data }: AppEvent<CardEffectNotice>): void {
     const { effect, campId, cfg } = data;
+    // In test battles without skills, cards can only add heroes.
     if (this.getEnterParam().modeData?.noSkill && effect.type !== CardEffectType.hero) return;
     if (effect.type === this.getEffectType()) this.addEffect(effect.value, campId, cfg);
   }
@@ -52,6 +53,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
       if (heroIds.includes(info.heroId)) visit(info, /* onField */ true);
     }
   }
+  /** Returns an awake hero, or with ID 0 all awake heroes with the job. */
   protected awakeHeroes(heroId: number, job: number, campId: CampId): SceneHeroInfo[] {
     const hero = this._heroModel.getAwakeHeroIdHero(heroId, campId);
     if (heroId > 0) return hero ? [hero] : [];

@@ -74,6 +74,7 @@ export class SystemCommonPanel implements CommonPanel {
     PanelManager.instance.addPanel(this, this._container, /* hasMask */ true);
     this._decorator.addPanelFinished();
   }
+  /** Sets a function that can return false to keep the panel open. */
   setCloseFilter(filter: (() => boolean) | null): void {
     this._closeFilter = filter;
   }

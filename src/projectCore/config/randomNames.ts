@@ -35,6 +35,7 @@ export const RandomNameUtils = {
       return name;
     }
     if (nameParts.length === 0) return `rand${Math.floor(Math.random() * 100000)}`;
+    // A name consists of one part from each of the first two sections.
     return nameParts.slice(0, 2).map(pickRandom).join('');
   },
   /** Checks a text: a nickname (`NICKNAME_CHECK`) or a chat message (4). Calls back with code 0 if it is allowed. */

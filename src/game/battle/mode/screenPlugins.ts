@@ -110,10 +110,12 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
 
   override onActive(): void {
     super.onActive();
+    // This column contains the available speeds.
     const speeds = getInitialNumbers('keyType');
     const { maxSpeedRatio = 0 } = this.getEnterParam().modeData ?? {};
     this._speeds = speeds.slice(0, Math.max(1, maxSpeedRatio));
     if (this._speeds.length === 0) this._speeds = [1];
+    // Levels that the player hasn't passed start at normal speed, all other battles at the highest one.
     this.setSpeed(this.isChapter && !this.isCleared ? this._speeds[0] : this._speeds.at(-1)!);
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {

@@ -50,7 +50,7 @@ const countOwned = (id: number): number => ServiceMgr.me.getMaterialCount(Materi
 /** A visible line: its cells, and the chests that start in it. */
 interface Line {
   tiles: TileCntlr[];
-  strip: BoxStripCntlr | null;
+  chestRow: BoxStripCntlr | null;
 }
 type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
@@ -125,7 +125,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const { depth } = cells[0];
     let line = this._lines.get(depth);
     if (!line) {
-      line = { tiles: cells.map((cell) => this.addTile(cell)), strip: null };
+      line = { tiles: cells.map((cell) => this.addTile(cell)), chestRow: null };
       this._lines.set(depth, line);
     }
     line.tiles.forEach((tile, i) => {
@@ -133,18 +133,18 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     });
     const boxes = cells.filter(({ configId, brokenNum }) => configId === BOX_CONFIG_ID && brokenNum > 0);
     if (boxes.length === 0) {
-      line.strip?.ui.dispose();
-      line.strip = null;
+      line.chestRow?.ui.dispose();
+      line.chestRow = null;
       return;
     }
-    if (!line.strip) {
-      const strip = M_MineCaveBoxTile.createInstance()!;
-      strip.x = TILE_SIZE * boxes[0].index;
-      strip.y = this.yOf(depth) + TILE_SIZE - strip.height;
-      this._layer.addChild(strip);
-      line.strip = M_MineCaveBoxTile.of(strip);
+    if (!line.chestRow) {
+      const chestRow = M_MineCaveBoxTile.createInstance()!;
+      chestRow.x = TILE_SIZE * boxes[0].index;
+      chestRow.y = this.yOf(depth) + TILE_SIZE - chestRow.height;
+      this._layer.addChild(chestRow);
+      line.chestRow = M_MineCaveBoxTile.of(chestRow);
     }
-    line.strip.refresh(boxes);
+    line.chestRow.refresh(boxes);
   }
   private addTile(cell: MineCaveGridInfo): TileCntlr {
     const ui = M_MineCaveTile.createInstance()!;
@@ -166,10 +166,10 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       .to({ y: TOP_LINE_Y - this.yOf(depth - LINES_ABOVE_DEEPEST) }, SCROLL_MS)
       .call(() => {
         this._depth = depth;
-        for (const [lineDepth, { tiles, strip }] of [...this._lines]) {
+        for (const [lineDepth, { tiles, chestRow }] of [...this._lines]) {
           if (lineDepth >= depth - LINES_ABOVE_DEEPEST) continue;
           for (const tile of tiles) tile.ui.dispose();
-          strip?.ui.dispose();
+          chestRow?.ui.dispose();
           this._lines.delete(lineDepth);
         }
       });
@@ -219,7 +219,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   /** Returns the chest that covers a cell. Only the pickaxe opens chests, so there is none for other tools. */
   private boxAt({ cell }: TileCntlr): M_ButtonBox | undefined {
-    const boxes = [...this._lines.values()].flatMap(({ strip }) => strip?.boxOver(cell) ?? []);
+    const boxes = [...this._lines.values()].flatMap(({ chestRow }) => chestRow?.boxOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
   }
   /** The pickaxe needs a solid cell, drills and bombs an empty one. */
@@ -301,8 +301,9 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   /** Records the chests over a cell, if the drill has reached them. */
   private checkBox(cell: MineCaveGridInfo, reached: number): void {
-    for (const { strip } of this._lines.values())
-      if (strip && reached > strip.ui.y && strip.getData()[0].isHit(cell)) this._hitBoxes.add(strip);
+    for (const { chestRow } of this._lines.values())
+      if (chestRow && reached > chestRow.ui.y && chestRow.getData()[0].isHit(cell))
+        this._hitBoxes.add(chestRow);
   }
 
   protected override onDispose(): void {

@@ -14,6 +14,7 @@ import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showTip } from '../../utils/tips';
 
+/** Highest total of days that the screen shows. */
 const MAX_DAYS = 30;
 const signInService = () => serviceOf('SignInService');
 /** Returns whether the player can sign in for this day now. */

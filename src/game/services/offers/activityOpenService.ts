@@ -52,6 +52,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
         this.fire('AOE_ACT_STATUS_CHANGE', change);
       if (!state.curCanDisplayEntry || this._announcedIds.has(id)) continue;
       this._announcedIds.add(id);
+      // Deferred, so that the lobby has updated its buttons before.
       setTimeout(() => this.fire('AOE_NEW_ACT_CAN_SHOW', { actType: id }));
     }
   }

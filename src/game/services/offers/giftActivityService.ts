@@ -70,9 +70,9 @@ export class GiftActivityService extends FeatureService {
   }
   /** Returns the reward of a paid pack on one of the pages, or null for other products. */
   getPackReward(billId: number): BonusWrapper | null {
-    const packId = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
-    const isTabPack = TABS.some(({ type }) => type !== undefined && type === packId?.activityTypeID);
-    return isTabPack ? BonusWrapper.parseOrEmpty(packId!.reward) : null;
+    const pack = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
+    const isTabPack = TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
+    return isTabPack ? BonusWrapper.parseOrEmpty(pack!.reward) : null;
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const bonusWrapper = this.getPackReward(data.billId);

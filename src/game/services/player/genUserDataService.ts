@@ -44,6 +44,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     return GenProtoSendHelper.instance;
   }
 
+  // IDs of cells that the game defines. -1 matches none.
   protected getInviteCountDataId(): number {
     return -1;
   }
