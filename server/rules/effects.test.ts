@@ -224,6 +224,11 @@ const withRecords: Work = ({ player, world }) => {
     minForcePassInfo: [weak, own, third],
   });
 };
+const withMessages: Work = (context) => {
+  const message = { msg: '你好！', chatType: 0, chatExt: '' };
+  rules.GenChatSendPublic(context, { channelType: 1, ...message });
+  rules.GenChatSendPrivate(context, { friendUID: friend, ...message });
+};
 const cardOf = (row: number): number => Number(rowsOf('scriptSetting')[row].rogueSkillId);
 
 const requests = (): [name: Name, request: object, prepare?: Work][] => [
@@ -380,6 +385,9 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['HandleFriendGift', { batchFlag: 0, opFlag: 1, userId: friend }],
   ['GenChatSendPublic', { channelType: 1, msg: '你好！', chatType: 0, chatExt: '' }],
   ['GenChatSendPrivate', { friendUID: friend, msg: '你好！', chatType: 0, chatExt: '' }],
+  ['GenChatGetPublicOfflineMsg', { channel: 1 }, withMessages],
+  ['GenChatGetPrivateOfflineMsg', {}, withMessages],
+  ['MainLevelGetPassInfo', { mainLevel: 46 }, withRecords],
   // Offers
   ['TakeMonthCardDailyReward', { monthCardType: 2 }],
   ['PassportTakeReward', { passportId: 1 }],

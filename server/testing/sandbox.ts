@@ -38,6 +38,10 @@ export interface NumericField {
 export const FIRST_TIME = 1e11;
 const YEAR_MS = 366 * 86_400_000;
 const MAX_PRINTED_LENGTH = 1500;
+/** Limit for the parts of longer values. */
+const MAX_PART_LENGTH = 150;
+/** Nesting depth of the parts that are printed. */
+const MAX_DEPTH = 3;
 const SECRET = /\b[0-9a-f]{24}\b/g;
 /** Longer lists contain IDs, not amounts. */
 const MAX_PROBED_LENGTH = 3;
@@ -61,9 +65,9 @@ export const nameOfField = ({ cell, path }: Pick<NumericField, 'cell' | 'path'>)
 
 /**
  * Formats a value for snapshots: times as seconds from now, players by ID. Omits secrets, and power, which changes
- * with the balance.
+ * with the balance. Shortens long values.
  */
-export function print(value: unknown): string {
+export function print(value: unknown, maxLength = MAX_PRINTED_LENGTH, depth = MAX_DEPTH): string {
   if (value === undefined) return 'none';
   const text = JSON.stringify(value, (name, part) => {
     if (/^(force|battleNumber|power|propValue)$/.test(name)) return undefined;
@@ -72,7 +76,12 @@ export function print(value: unknown): string {
   })
     .replace(/"(now[^"]*)"/g, '$1')
     .replace(SECRET, '…');
-  return text.length > MAX_PRINTED_LENGTH ? '…' : text;
+  if (text.length <= maxLength) return text;
+  if (typeof value !== 'object' || value === null || depth === 0) return '…';
+  const printPart = (part: unknown): string => print(part, MAX_PART_LENGTH, depth - 1);
+  if (Array.isArray(value)) return `[${value.length}: ${printPart(value[0])}, …]`;
+  const parts = Object.entries(value).map(([name, part]) => `"${name}":${printPart(part)}`);
+  return `{${parts.join()}}`;
 }
 const printTime = (time: number): string => {
   const seconds = (time - Clock.now()) / 1000;
@@ -166,6 +175,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
         const context = contextOf(uid);
         resetRandom();
         prepare(context);
+        pushes.length = 0;
         resetRandom();
         result = work(context, players, pushes);
         throw new Rollback();
