@@ -4,13 +4,16 @@
 import path from 'node:path';
 import { type Container, Graphics, ImageSource, Texture, updateRenderGroupTransforms } from 'pixi.js';
 import { beforeAll, expect, it, vi } from 'vitest';
+import { displaySettings } from './display/displaySettings';
 import { QuadBatcher } from './display/quadBatcher';
 import { QuadView } from './display/quadView';
 import { flushRedraws } from './display/redraw';
 import { setTextureLoader } from './display/textures';
 import { setStartupFonts } from './text/fonts';
+import { dropGlyphs } from './text/glyphs';
 import type { ChildData, ItemData } from './ui/format';
 import { addToStage, advanceTime, buildMain, createComponentItem, itemUrl } from './ui/testing/uiKit';
+import type { UIObject } from './ui/uiObject';
 
 const LETTERS = '攻击提升Abg18%,';
 /** Index of the atlas with two texture pixels per logical pixel. */
@@ -19,6 +22,7 @@ const DENSE_ATLAS = 1;
 const ATLAS_SIZE = 200;
 const WORDS_PER_VERTEX = 7;
 
+const loadedFonts = new Set<object>();
 /** What was drawn into the glyph atlas. */
 const strokes: string[] = [];
 /** A canvas on which Chinese characters are square, and others half as wide. */
@@ -69,7 +73,7 @@ let loadsLate = false;
 const lateLoads: (() => void)[] = [];
 
 beforeAll(async () => {
-  vi.stubGlobal('document', { fonts: new Set(), createElement: createCanvas });
+  vi.stubGlobal('document', { fonts: loadedFonts, createElement: createCanvas });
   class FontFace {
     load = async (): Promise<this> => this;
   }
@@ -245,6 +249,7 @@ const CASES: Record<string, object> = {
     gradient: ['#ffffff', '#ffcc00'],
   }),
   'a text that shrinks and wraps': text('攻击提升18%,提升', { size: [50, 40], autoSize: 'shrink' }),
+  'a number that shrinks instead of breaking': text('11881', { size: [20, 60], autoSize: 'shrink' }),
   'a text with markup and an image': {
     ...text(`攻[color=#ff0000]击[/color][size=30]b[/size][img]${itemUrl('plain')}[/img]`),
     type: 'richtext',
@@ -315,8 +320,8 @@ const CHANGES: [title: string, properties: object][] = [
   ['a component that clips its children', { width: 60, alpha: 0.5 }],
 ];
 
-/** Returns what the renderer gets for the child of a new component. Code sets `changes` after the first frames. */
-function draw(title: string, data: object, changes: object = {}): string[] {
+/** Returns what the renderer gets for the child of a new component. `change` is called after the first frames. */
+function draw(title: string, data: object, change = (_child: UIObject): void => {}): string[] {
   const child = { name: 'child', at: [100, 200], ...data } as ChildData;
   const ui = buildMain(createComponentItem('main', [child]), ...ITEMS);
   const { view } = addToStage(ui);
@@ -328,7 +333,7 @@ function draw(title: string, data: object, changes: object = {}): string[] {
   for (const load of lateLoads.splice(0)) load();
   advanceTime(160);
   flushRedraws();
-  Object.assign(ui.getChild('child')!, changes);
+  change(ui.getChild('child')!);
   flushRedraws();
   view.enableRenderGroup();
   updateRenderGroupTransforms(view.renderGroup, true);
@@ -348,8 +353,17 @@ it('the renderer gets the listed quads and shapes, also if images load late', as
   loadsLate = false;
   for (const [title, changes] of CHANGES)
     log.push(
-      [`${title}, changed: ${JSON.stringify(changes)}`, ...draw(title, CASES[title], changes)].join('\n  '),
+      [
+        `${title}, changed: ${JSON.stringify(changes)}`,
+        ...draw(title, CASES[title], (child) => Object.assign(child, changes)),
+      ].join('\n  '),
     );
+  const changeDensity = (): void => {
+    displaySettings.density = 3;
+    dropGlyphs();
+  };
+  log.push(['a text on a denser screen', ...draw('', CASES['a text'], changeDensity)].join('\n  '));
+  expect(loadedFonts.size).toBe(3);
   await expect(`${log.join('\n\n')}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'testing/drawing.txt'),
   );

@@ -1,6 +1,7 @@
 import { cssFont } from '../text/fonts';
 import { Node } from './node';
 import { PointerType } from './pointer';
+import type { Stage } from './stage';
 import type { TextFormat } from './textNode';
 import { TextNode } from './textNode';
 
@@ -35,6 +36,8 @@ export class InputNode extends Node {
   private _text = '';
   private _color = '';
   private _element: HTMLInputElement | HTMLTextAreaElement | null = null;
+  /** The stage while focused. The node may already have left it when the focus ends. */
+  private _focusedStage: Stage | null = null;
   private readonly _label: TextNode;
   private readonly _onStageResize = () => this.placeElement();
 
@@ -75,7 +78,8 @@ export class InputNode extends Node {
   }
 
   focus(): void {
-    if (!this.editable || this._element || !this.stage) return;
+    const { stage } = this;
+    if (!this.editable || this._element || !stage) return;
     const element = document.createElement(this.options.multiline ? 'textarea' : 'input');
     if (element instanceof HTMLInputElement) {
       element.type = this.options.password ? 'password' : 'text';
@@ -101,9 +105,10 @@ export class InputNode extends Node {
       this.blur();
     });
     element.addEventListener('blur', () => this.blur());
-    this.stage.overlay.appendChild(element);
+    stage.overlay.appendChild(element);
     this.placeElement();
-    this.stage.on('resize', this._onStageResize);
+    this._focusedStage = stage;
+    stage.on('resize', this._onStageResize);
     this._label.visible = false;
     element.focus();
     this.fire(InputEvent.FOCUS);
@@ -113,7 +118,8 @@ export class InputNode extends Node {
     const element = this._element;
     if (!element) return;
     this._element = null;
-    this.stage?.off('resize', this._onStageResize);
+    this._focusedStage?.off('resize', this._onStageResize);
+    this._focusedStage = null;
     this.applyValue(element.value);
     element.remove();
     this._label.visible = true;

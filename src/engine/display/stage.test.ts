@@ -57,6 +57,7 @@ class PageElement {
     page.activeElement = this;
   }
   blur(): void {
+    log.push('leaves the field');
     page.activeElement = null;
     this.send('blur');
   }
@@ -161,11 +162,16 @@ it('the stage fits the page, renders only changes, and receives the pointer', as
   };
   const runFrame = (): void => {
     now += 16.7;
-    refresh(now);
+    const callback = refresh;
+    refresh = () => {};
+    callback(now);
   };
 
   Object.assign(holder, { clientWidth: 390, clientHeight: 844 });
   await step('start', () => startStage(stage, holder as never));
+  for (const { style } of [canvas.parentElement!, canvas, stage.overlay as never as PageElement])
+    log.push(JSON.stringify(style));
+  log.push(JSON.stringify(renderer.limits));
   await step('the first size', resizePage);
   const layer = stage.addChild(new Node());
   const box = layer.addChild(new Node());
@@ -178,6 +184,10 @@ it('the stage fits the page, renders only changes, and receives the pointer', as
   await step('no change', runFrame);
   await step('a moved node', () => {
     box.x = 10;
+    runFrame();
+  });
+  await step('a grey node', () => {
+    box.grayed = true;
     runFrame();
   });
   await step('the page was hidden', () => {

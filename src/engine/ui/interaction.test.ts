@@ -35,7 +35,17 @@ afterAll(() => void vi.restoreAllMocks());
 
 const EVENTS = [
   ...['clickItem', 'pressItem', 'releaseItem', 'stateChanged', 'letGo', 'change'],
-  ...['submit', 'link', 'scrollEnd', 'pullDownRelease', 'pullUpRelease', 'dragMove', 'dragEnd'],
+  ...[
+    'submit',
+    'focus',
+    'blur',
+    'link',
+    'scrollEnd',
+    'pullDownRelease',
+    'pullUpRelease',
+    'dragMove',
+    'dragEnd',
+  ],
 ];
 const round = (value: number): number => Math.round(value * 100) / 100 + 0;
 
@@ -200,6 +210,8 @@ class FakeInput {
   addEventListener(type: string, listener: (event: object) => void): void {
     this._listeners[type] = listener;
   }
+  type = 'none';
+  inputMode = '';
   focus(): void {}
   remove(): void {}
   send(type: string, event: object = {}): void {
@@ -211,7 +223,7 @@ class FakeInput {
   }
   describe(): string {
     const { left, top, width, height, lineHeight, padding } = this.style;
-    return `"${this.value}" at ${left} ${top}, ${width} x ${height}, line ${lineHeight}, padding ${padding}`;
+    return `${this.type} ${this.inputMode} "${this.value}" at ${left} ${top}, ${width} x ${height}, line ${lineHeight}, padding ${padding}`;
   }
 }
 
@@ -518,6 +530,9 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .do('show', logField)
       .do('type letters and digits', () => element.enter('a1２345'))
       .do('press Enter', () => element.send('keydown', { key: 'Enter' }))
+      .do('show', logField)
+      .press(60, 110)
+      .release()
       .do('show', logField)
       .do('leave the page', () => vi.unstubAllGlobals());
   },
