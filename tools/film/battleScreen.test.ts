@@ -23,6 +23,8 @@ import { gunzipText } from '../../src/base/gzipUtils';
 import { randomFrom } from '../../src/base/randomUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { createHouseRole, getBuildingStrength } from '../../src/battle/mode/playerRoles';
+import { HOUSE } from '../../src/data/careers';
 import { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
 import { readers } from '../../src/framework/assets/readAsset';
@@ -303,4 +305,13 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
   install({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
   const actions = ['', '', 'list_skill/0', 'resize', '', '', '', 'verdict', 'btn_yes'];
   return checkBattle('victory', createLevelParam(TEAM, 1, 1, [9002]), actions);
+});
+
+it('enemies hit the house, and its fall ends the battle in defeat', () => {
+  const param = createLevelParam({ heroes: [101], level: 1, star: 1 }, 1, 1);
+  const camp = param.campInfo[PLAYER];
+  delete camp.rogueEventList;
+  const strength = { ...getBuildingStrength(HOUSE, 1), hp: 3000 };
+  camp.roleInfoList![1] = createHouseRole(strength, PLAYER, 2);
+  return checkBattle('defeat', param, ['', '', '', '', '', '', '', '', 'verdict', 'btn_yes']);
 });
