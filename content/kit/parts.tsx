@@ -61,7 +61,7 @@ export const Card = ({ size: [width, height], ...layout }: LayoutProps) => (
 export const InsetPanel = (layout: LayoutProps) => <Image {...layout} src={insetPanel()} touchable={false} />;
 
 /** Dark background for elements that are always visible. */
-export const HudPlate = ({ size: [width, height], ...layout }: LayoutProps) => (
+export const HudPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
   <Image {...layout} src={hudPanel()} size={[width, height + 3]} touchable={false} />
 );
 

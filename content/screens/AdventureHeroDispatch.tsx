@@ -3,7 +3,7 @@
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
-import { Heading, HudPlate, InsetPanel, PopupPanel } from '../kit/parts';
+import { Heading, HudPanel, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const WIDTH = 620;
@@ -41,7 +41,7 @@ export default (
         autoSize="shrink"
       />
       <Text text="战力越高，产出越多" {...style.bodySoft} at={[48, 330]} size={[200, 30]} />
-      <HudPlate at={[268, 234]} size={[310, 140]} />
+      <HudPanel at={[268, 234]} size={[310, 140]} />
       <List
         name="listPowerAdd"
         item="AdventurePowerAddComp"

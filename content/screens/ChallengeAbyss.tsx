@@ -4,7 +4,7 @@ import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { towerNight } from '../art/towerNight';
 import { checkBox } from '../kit/faces';
-import { HudPlate } from '../kit/parts';
+import { HudPanel } from '../kit/parts';
 import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
 import { style } from '../kit/text';
 
@@ -27,7 +27,7 @@ const LabelledStrip = ({
   item: string;
 }) => (
   <Component name={name} id={id} size={[608, 92]} opaque={false}>
-    <HudPlate at={[0, 0]} size={[608, 92]} />
+    <HudPanel at={[0, 0]} size={[608, 92]} />
     <Text text={label} {...style.hudGold} fontSize={24} at={[14, 0]} size={[110, 88]} />
     <List
       name="list_role"
@@ -89,8 +89,8 @@ export default (
       <Use name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
       <Use name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: ['cards'] }} />
       <Use name="comp_effectPlus" is="AbyssEffectPlusComp" at={[16, 304]} show={{ cntlr_type: ['cards'] }} />
-      <HudPlate at={[80, 206]} size={[480, 52]} show={{ cntlr_type: ['heroes'] }} />
-      <HudPlate at={[80, 406]} size={[480, 52]} show={{ cntlr_type: ['cards'] }} />
+      <HudPanel at={[80, 206]} size={[480, 52]} show={{ cntlr_type: ['heroes'] }} />
+      <HudPanel at={[80, 406]} size={[480, 52]} show={{ cntlr_type: ['cards'] }} />
       <Text
         name="txt_title"
         {...style.label}

@@ -3,7 +3,7 @@
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
 import { tag } from '../kit/marks';
-import { HudPlate, PopupPanel } from '../kit/parts';
+import { HudPanel, PopupPanel } from '../kit/parts';
 import { RedPoint } from './common/parts';
 import { StarRewards } from './common/starRewards';
 
@@ -27,7 +27,7 @@ export default (
       />
       <Use name="btn_info" is="Challenge/InfoButton" at={[496, 58]} />
       <Use name="comp_star" is="Common/C_Star" at={[CENTER_X - 53, 106]} scale={2} touchable={false} />
-      <HudPlate at={[90, 176]} size={[408, 132]} />
+      <HudPanel at={[90, 176]} size={[408, 132]} />
       <Use name="comp_bar" is="StarBar" at={[CENTER_X - 145, 244]} value={0} touchable={false} />
       <List
         name="list_reward"

@@ -21,7 +21,7 @@ import { SquareButton } from '../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
 import { adIcon, icon } from '../kit/marks';
 import { hudPanel } from '../kit/panels';
-import { HudPlate } from '../kit/parts';
+import { HudPanel } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { BackButton, MenuBottom, MenuTop } from './common/menu';
@@ -143,7 +143,7 @@ export default (
 
     <Component name="ToolButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
       <Controller name="chosen" pages={['no', 'yes']} />
-      <HudPlate at={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
+      <HudPanel at={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
       <Graph
         name="img_chosen"
         shape="rect"
@@ -181,6 +181,7 @@ export default (
       <Loader name="img_bg1" size={[640, 230]} fit="width" valign="top" />
       <MenuTop />
       <Use name="way" is="MineCaveWay" scale={FIELD_SCALE} at={[6, 248]} follow="middle-middle" />
+      {/* Travelling merchant, who is only visible while the shop is open. */}
       <Group name="gp_miner" visible={false}>
         <Image name="img_miner" src={icon('construction-worker', 84)} at={[250, 112]} />
         <Use name="icon1" is="MinerGoods" at={[340, 120]} />

@@ -17,7 +17,7 @@ import { ProgressBar } from '../kit/bars';
 import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
-import { HudPlate, Ribbon } from '../kit/parts';
+import { HudPanel, Ribbon } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
@@ -96,7 +96,7 @@ export default (
 
     <Component name="PhysicalPermitsMain" id="oc8m0" size={[640, 1136]} opaque={false}>
       <Ribbon text="体力通行证" at={[160, 76]} width={320} />
-      <HudPlate at={[14, 150]} size={[612, 124]} />
+      <HudPanel at={[14, 150]} size={[612, 124]} />
       <Loader
         name="img_banner"
         url={icon('high-voltage', 96)}

@@ -99,6 +99,7 @@ interface CardDraft {
   effect: string;
   /** Quality of the card. */
   card: number;
+  /** How often the card can be picked in a battle. */
   useNum?: number;
   weight?: number;
   /** Cards of the same career that must be picked first. */

@@ -9,7 +9,7 @@ import { CheckButton, SquareButton } from '../../kit/buttons';
 import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
 import { adIcon } from '../../kit/marks';
 import { BUTTONS, color, QUALITIES } from '../../kit/palette';
-import { HudPlate } from '../../kit/parts';
+import { HudPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { RedPoint, StageBackdrop } from '../common/parts';
 
@@ -81,7 +81,7 @@ export const LotteryComponents = ({ id }: { id: string }) => [
 const BOTTOM = 'bottom-bottom';
 /** "Guaranteed within 8 draws", for two qualities. */
 export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, number]; itemName: string }) => [
-  <HudPlate at={[60, 706]} size={[520, 106]} follow={BOTTOM} />,
+  <HudPanel at={[60, 706]} size={[520, 106]} follow={BOTTOM} />,
   ...qualities.map((quality, i) => (
     <Group name={`gp_${i + 1}`}>
       <Text

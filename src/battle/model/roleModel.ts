@@ -37,6 +37,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   }
 
   override init(_param: BattleEnterParam): void {
+    // IDs closer to 0 belong to the roles with which the battle starts.
     this._lastIdByCamp.set(PLAYER, 1000).set(ENEMY, -1000);
   }
 

@@ -10,6 +10,7 @@ export interface ExprNode {
   right?: ExprNode;
   args?: ExprNode[];
 }
+// Node types in addition to those of the operators.
 export const INDEX_NODE = 1000;
 export const CALL_NODE = 1100;
 

@@ -121,7 +121,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
 const BANNER = { y: 232, scale: 0.7 };
 /** The countdown is at the left edge, next to the tactics. `y` is relative to the bottom edge. */
 const COUNTDOWN = { x: 4, y: -256 };
-/** Animations by `warnType`. */
+/** Animations by `warnType`: 1 announces monsters, 2 a strong enemy. */
 const WARNINGS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
 
 /** Shows a banner and a countdown before a boss appears. */

@@ -24,6 +24,7 @@ interface ItemRecord {
   gId?: number;
   count?: number;
   quality?: number;
+  /** Effect ID of a gem. */
   ext0?: number;
   job?: number;
   level?: number;

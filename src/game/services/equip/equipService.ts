@@ -140,7 +140,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
 
   /**
-   * Upgrades a slot by one level. With `oneKey`, upgrades all slots as far as the player can pay.
+   * Upgrades a slot by one level. With `isForAll`, upgrades all slots as far as the player can pay.
    */
   reqUpgradeEquip(isForAll: boolean, slot: number, callback: ResultCallback = null): void {
     const net = ProtoSendHelper.instance;
