@@ -166,6 +166,8 @@ it('battles match the reviewed summaries', async () => {
   // More offers at the start, more refreshes, and heals when a boss appears.
   const level = { ...createLevelParam(team(30, 106, 201, 304, 402, 503), 20, 2), specialRuleList: [2, 4, 6] };
   const floor = createTowerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3);
+  // Adds a skill, its upgrade, another attack and a copy of the hero.
+  floor.campInfo[PLAYER]!.pickedRogueEventList!.push(2102, 2103, 2104, 2107);
   const stories = [
     simulateStory('level 4', createLevelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
     simulateStory('level 20', level, 2, levelTranscript),
