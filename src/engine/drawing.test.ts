@@ -2,9 +2,21 @@
 // After an intended change: npx vitest run src/engine/drawing.test.ts -u, and read the difference.
 
 import path from 'node:path';
-import { type Container, Graphics, ImageSource, Texture, updateRenderGroupTransforms } from 'pixi.js';
+import {
+  type Container,
+  Graphics,
+  ImageSource,
+  Rectangle,
+  Texture,
+  updateRenderGroupTransforms,
+} from 'pixi.js';
 import { beforeAll, expect, it, vi } from 'vitest';
+import { FrameClipNode } from './anim/frameClipNode';
+import { Skeleton } from './anim/skeleton';
+import { SkeletonAnimator } from './anim/skeletonAnimator';
+import type { SkeletonFile } from './anim/skeletonFormat';
 import { displaySettings } from './display/displaySettings';
+import type { Node } from './display/node';
 import { QuadBatcher } from './display/quadBatcher';
 import { QuadView } from './display/quadView';
 import { flushRedraws } from './display/redraw';
@@ -22,6 +34,7 @@ const DENSE_ATLAS = 1;
 const ATLAS_SIZE = 200;
 const WORDS_PER_VERTEX = 7;
 
+const atlas = new Texture({ source: new ImageSource({ width: ATLAS_SIZE, height: ATLAS_SIZE }) });
 const loadedFonts = new Set<object>();
 /** What was drawn into the glyph atlas. */
 const strokes: string[] = [];
@@ -89,7 +102,6 @@ beforeAll(async () => {
     async () => Promise.reject(new Error('no fonts to load')),
     () => {},
   );
-  const atlas = new Texture({ source: new ImageSource({ width: ATLAS_SIZE, height: ATLAS_SIZE }) });
   setTextureLoader((_file, done) => {
     if (loadsLate) lateLoads.push(() => done(atlas));
     else done(atlas);
@@ -320,6 +332,45 @@ const CHANGES: [title: string, properties: object][] = [
   ['a component that clips its children', { width: 60, alpha: 0.5 }],
 ];
 
+/** A body with a tilted arm. */
+const FIGURE: SkeletonFile = {
+  bones: [
+    { name: 'body', x: 10, y: 5 },
+    { name: 'arm', parent: 'body', x: 5, r: 30, sx: 2 },
+  ],
+  slots: ['body', 'arm'].map((name) => ({ name, bone: name })),
+  skins: {
+    default: { body: { region: 'body', box: [0, 0, 20, 30] }, arm: { region: 'arm', box: [-2, -3, 8, 6] } },
+  },
+  clips: {
+    wave: { ms: 400, channels: { body: [[1, { r: 90, a: 0.5 }]], arm: [[0.5, { y: 6, sy: 3 }]] } },
+    rest: { ms: 300, channels: {} },
+  },
+};
+const regions: Record<string, Texture> = {
+  body: new Texture({ source: atlas.source, frame: new Rectangle(0, 0, 20, 30) }),
+  arm: new Texture({ source: atlas.source, frame: new Rectangle(20, 0, 8, 6) }),
+};
+const FIGURES: Record<string, (animator: SkeletonAnimator) => void> = {
+  'a figure at rest': (animator) => animator.resetAnim('rest'),
+  'a figure in a clip': (animator) => animator.resetAnim('wave').gotoAndStop(300),
+  'a figure between two clips': (animator) => {
+    animator.resetAnim('wave').gotoAndStop(400).fadeTo('rest', 100);
+    animator.tick(30);
+  },
+  'a flashing figure without its arm': (animator) => {
+    animator.resetAnim('rest').setSlotVisible('arm', false);
+    animator.node.setMixedColor(0x80ffffff);
+  },
+};
+const createFrameClip = (): FrameClipNode => {
+  const node = new FrameClipNode();
+  const frames = [{ texture: regions.arm }, { texture: regions.body, a: 2, tx: 7, ty: 9 }];
+  node.clip = { frames, frameRate: 10, anchorMiddle: true, blendMode: 'add' };
+  node.show(150);
+  return node;
+};
+
 /** Returns what the renderer gets for the child of a new component. `change` is called after the first frames. */
 function draw(title: string, data: object, change = (_child: UIObject): void => {}): string[] {
   const child = { name: 'child', at: [100, 200], ...data } as ChildData;
@@ -358,6 +409,15 @@ it('the renderer gets the listed quads and shapes, also if images load late', as
         ...draw(title, CASES[title], (child) => Object.assign(child, changes)),
       ].join('\n  '),
     );
+  const drawNode = (title: string, node: Node): void => {
+    log.push([title, ...draw('', shape('none'), (child) => void child.node.addChild(node))].join('\n  '));
+  };
+  for (const [title, pose] of Object.entries(FIGURES)) {
+    const animator = new SkeletonAnimator().setSkeleton(new Skeleton('', FIGURE, (name) => regions[name]));
+    pose(animator);
+    drawNode(title, animator.node);
+  }
+  drawNode('the second frame of an animation', createFrameClip());
   const changeDensity = (): void => {
     displaySettings.density = 3;
     dropGlyphs();
