@@ -25,12 +25,13 @@ import {
 } from '../../server/testing/screens';
 import { repeatWhile } from '../../server/testing/services';
 import { compareWithCopy } from '../../server/testing/staleScreens';
-import { MINUTE_MS } from '../../src/base/dateUtil';
+import { DAY_MS, MINUTE_MS } from '../../src/base/dateUtil';
+import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { battleDebug } from '../../src/battle/define/battleDebug';
-import { Camps, Items, Level, Money, PushGifts } from '../../src/data/cells';
+import { Camps, Fashions, Items, Level, Money, PushGifts } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { Currency } from '../../src/data/items';
 import { rowsOf } from '../../src/data/tables';
@@ -72,6 +73,8 @@ const FIXED_TIME = 1000;
 const CHECK_FRAMES = 80;
 const FRAME_MS = 16;
 const SECOND_MS = 1000;
+/** Frames between two calls of a listener that runs every second. */
+const FRAMES_PER_SECOND = Math.ceil(SECOND_MS / FRAME_MS);
 /** Restarts the random numbers, so that a step with more calls than before doesn't affect later steps. */
 function reseed(): void {
   const random = new RandomUtil(16807, 0, 2147483647, 1);
@@ -102,6 +105,7 @@ function loadFilesImmediately(): void {
 
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
+let firstFrame = 0;
 /** Requests, battles and copied texts since the last action. */
 const calls: string[] = [];
 /** Figures and transitions that have started since the last action. */
@@ -137,6 +141,7 @@ beforeAll(() => {
   // Only the panel for developers uses the stored battles.
   battleDebug.keepBattles = true;
   client = startClient(game);
+  firstFrame = EnterFrameDispatcher.instance.frameCount;
   battleDebug.keepBattles = false;
   openScreens(game);
   loadPackages(`${UNOPENED_DIR}/screens.bin`);
@@ -210,8 +215,12 @@ function showRemainingActivity(): string {
 it('shows all screens for an average player', async () => {
   await expect(`${showAll()}\n${showRemainingActivity()}`).toMatchFileSnapshot(fileOf('middle'));
 });
-function openFirstScene(module: string): boolean {
-  const scene = scenesOf(module).find(({ player = 'late', press }) => player === 'late' && !press);
+/** Opens the first scene of a screen, or the one with this name. */
+function openScene(module: string, wantedName?: string): boolean {
+  const scene = scenesOf(module).find(
+    ({ name, player = 'late', press }) =>
+      player === 'late' && !press && (wantedName === undefined || name === wantedName),
+  );
   modules.closeModuleAll();
   if (!scene) return false;
   try {
@@ -231,10 +240,10 @@ function listIgnoredChanges(): string {
   const readTypes = recordReadTypes();
   const lines = moduleTable.flatMap(({ name: screen, id }) => {
     readTypes.clear();
-    if (!openFirstScene(screen)) return [];
+    if (!openScene(screen)) return [];
     const shownValues = switches.filter(({ type }) => readTypes.has(type));
     const isIgnored = (changedValues: ValueSwitch[]): boolean => {
-      if (!modules.isOpen(id)) openFirstScene(screen);
+      if (!modules.isOpen(id)) openScene(screen);
       for (const values of changedValues) values.toggle();
       client.frames(2);
       if ([...compareWithCopy(id, () => client.frames(2))].length === 0) return false;
@@ -339,17 +348,25 @@ function* findEffects(press: () => void): Generator<string> {
 }
 
 /**
- * Sequences of steps that depend on each other: "name=text" enters a text, by default in the first field, "a>b" drags a
+ * Sequences of steps that depend on each other. They start with a screen and, optionally, its scene. "name=text" enters a text, by default in the first field, "a>b" drags a
  * to b, other steps name the object to click.
  */
 const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
-const SEQUENCES: [screen: keyof typeof ModuleId, ...steps: string[]][] = [
+const SEQUENCES: [scene: string, ...steps: string[]][] = [
   ['BuyGoods', 'btn_add', 'btn_reduce', 'btn_reduce', '=50000', 'btn_add', '=0', '=3', 'btn_buy'],
   ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
   ['Chat', '=早安', 'btn_send', 'gp_channel/2', 'gp_friendList/0', '=晚安', 'btn_send'],
   ['Friend', 'btn_page1', '=松果', 'btn_find', 'btn_add', 'btn_addMe', 'btn_page2', 'btn_page0', 'btn_give'],
   ['Setting', '=VIP666', 'btn_affirm'],
   ['Player', 'btn_rename', '=新名字', 'btn_confirm'],
+  ['PlayerChic', 'list_head/2', 'btn_affirm', 'list_frame/1', 'btn_affirm', 'list_frame/2', 'btn_affirm'],
+  ['Chat', 'sp_expression', 'gp_list/0', 'btn_send', 'sp_expression', 'gp_list/5'],
+  ['CastleUpgrade', 'btn_r', 'btn_r', 'btn_l', 'btn_lv_up'],
+  ['CastleUpgrade house', 'btn_r', 'btn_unlock', 'btn_r', 'btn_unlock', 'btn_l', 'btn_battle'],
+  ['ChapterReward', 'btn_l', 'btn_l', 'btn_r', 'btn_reward', 'btn_onekey', 'btn_jumplast'],
+  ['FirstPay', 'btn_rightNew', 'btn_see', 'btn_leftNew'],
+  ['BattleResult', 'btn_hurt', 'btn_skill', 'btn_skill', 'btn_doub'],
+  ['HeroTactics', 'list_skill/0', 'btn_up', 'sp_skill0', 'list_skill/1', 'btn_up', 'btn_upgrade', 'btn_down'],
 ];
 const DRAGS: typeof SEQUENCES = [
   // Opens a popup, which would cover the next screen otherwise.
@@ -365,9 +382,10 @@ const DRAGS: typeof SEQUENCES = [
   ],
 ];
 function runSequences(sequences: typeof SEQUENCES): string {
-  const log = sequences.flatMap(([screen, ...steps]) => {
+  const log = sequences.flatMap(([scene, ...steps]) => {
+    const [screen, sceneName] = scene.split(' ');
     modules.closeModuleAll();
-    const lines: string[] = [screen, ...findEffects(() => void openFirstScene(screen))];
+    const lines: string[] = [scene, ...findEffects(() => void openScene(screen, sceneName))];
     for (const step of steps) {
       const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
       const findStepObject = (name: string): UIObject | undefined =>
@@ -443,7 +461,7 @@ function pressOthers(visited: ReadonlyMap<FeatureId, unknown>): string[] {
       const log: string[] = [];
       clickScreen(
         id,
-        () => openFirstScene(name),
+        () => openScene(name),
         (button, press) =>
           log.push(`${name}: ${button}`, ...[...findEffects(press)].map((line) => `  ${line}`)),
       );
@@ -471,6 +489,26 @@ it('all buttons have the expected effects for a player with few materials', asyn
   await expect(pressAll()).toMatchFileSnapshot(fileOf('poorPresses'));
 });
 
+it('countdowns continue while a screen is open', () => {
+  const listTimes = (id: FeatureId): string[] => {
+    client.frames(CHECK_FRAMES);
+    const { ui } = modules.getModule<any>(id)!.cntlr!;
+    return (ui ? describeScreen(ui).join() : '').match(/\d+:\d\d(:\d\d)?|\d+秒/g) ?? [];
+  };
+  const stoppedScreens = moduleTable.flatMap(({ name, id }) => {
+    // The soldier store only gets new goods when it is opened.
+    if (name === 'SoldierStore' || !openScene(name) || listTimes(id).length === 0) return [];
+    // Twice, because some countdowns restart at their end.
+    for (const _ of [1, 2]) {
+      Clock.move(10 * MINUTE_MS);
+      client.frames(CHECK_FRAMES);
+    }
+    const times = listTimes(id);
+    return openScene(name) && `${times}` !== `${listTimes(id)}` ? name : [];
+  });
+  expect(stoppedScreens).toEqual([]);
+});
+
 it('the developer panel sends cheats and changes battles', async () => {
   const switches = { ...battleDebug };
   RegisterModule.me.registerDebug();
@@ -482,14 +520,13 @@ it('the developer panel sends cheats and changes battles', async () => {
 });
 
 const SAMPLE_MS = 250;
-/** Describes all open screens, and what is in front of them, without the highlight that moves across buttons. */
+/** Describes all open screens, and what is in front of them. */
 function describeStage(): string[] {
   const components = [
     ...findOpenScreens().map(([, ui]) => ui),
     ...findComponents(LayerManager.instance.stage),
   ];
-  const lines = components.flatMap(describeScreen);
-  return [...new Set(lines.map((line) => line.replace(', img_shine[transparent]', '')))];
+  return [...new Set(components.flatMap(describeScreen))];
 }
 /** Yields what appears and disappears after an event, and when. */
 function* findTimeline(act: () => void, seconds: number): Generator<string> {
@@ -596,6 +633,17 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
   ],
   ['ten heroes are recruited', open('Lottery'), [clickVisible('btn_10'), 12]],
   ['ten treasures are drawn', open('LotteryTreasure'), [clickVisible('btn_10'), 8]],
+  [
+    'a costume is on sale at the weekend',
+    () => {
+      Clock.move(3 * DAY_MS);
+      game.change(({ player }) => {
+        for (const id of player.ids(Fashions)) player.set(Fashions.at(id), null);
+      });
+    },
+    [open('FashionBuy'), 2],
+    [clickVisible('btn_buy'), 2],
+  ],
 ];
 it('events have the expected effects at the expected time', async () => {
   game.change((context) => {
@@ -606,30 +654,12 @@ it('events have the expected effects at the expected time', async () => {
     modules.closeModuleAll();
     prepare();
     settle();
+    // Otherwise additional steps in earlier tests would change the times.
+    while ((EnterFrameDispatcher.instance.frameCount - firstFrame) % FRAMES_PER_SECOND > 0) client.frames(1);
     return [label, ...actions.flatMap(([act, seconds]) => [...findTimeline(act, seconds)])];
   });
   modules.closeModuleAll();
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf('events'));
-});
-
-it('countdowns continue while a screen is open', () => {
-  const listTimes = (id: FeatureId): string[] => {
-    client.frames(CHECK_FRAMES);
-    const { ui } = modules.getModule<any>(id)!.cntlr!;
-    return (ui ? describeScreen(ui).join() : '').match(/\d+:\d\d(:\d\d)?|\d+秒/g) ?? [];
-  };
-  const stoppedScreens = moduleTable.flatMap(({ name, id }) => {
-    // The soldier store only gets new goods when it is opened.
-    if (name === 'SoldierStore' || !openFirstScene(name) || listTimes(id).length === 0) return [];
-    // Twice, because some countdowns restart at their end.
-    for (const _ of [1, 2]) {
-      Clock.move(10 * MINUTE_MS);
-      client.frames(CHECK_FRAMES);
-    }
-    const times = listTimes(id);
-    return openFirstScene(name) && `${times}` !== `${listTimes(id)}` ? name : [];
-  });
-  expect(stoppedScreens).toEqual([]);
 });
 
 it('a question does what its buttons say', () => {

@@ -22,6 +22,8 @@ const MAX_ROWS = 8;
 const LINE_LENGTH = 130;
 /** Longer texts are truncated, so that most changes of descriptions don't affect the snapshots. */
 const MAX_TEXT_LENGTH = 30;
+/** Name of the highlights that move across buttons. They aren't described, because they come and go. */
+const SHINE = 'img_shine';
 
 function findComponentItem(url: string) {
   const item = url ? UIPackage.find(url)?.item : null;
@@ -150,6 +152,7 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
     if (isList && i >= MAX_ROWS) return i === MAX_ROWS ? [`… ${object.numItems} rows`] : [];
     const design = designs.find((childDesign) => childDesign.name === child.name) ?? null;
     const isPreset = design !== null && design.visible !== false;
+    if (child.name === SHINE) return [];
     const badge = findBadge(child);
     if (badge) return [`${child.finalVisible ? 'badge' : 'no badge'} ${badge}`];
     if (child.finalVisible || (isPreset && !child.visible)) {

@@ -93,12 +93,8 @@ export function createStartLog() {
     await page.runFrames(frames);
     const lines = getComponents()
       .flatMap(describeScreen)
-      // The button has an animated highlight, and hints appear letter by letter.
-      .map((line) =>
-        line
-          .replace(/\((btn_startGame: 进入游戏), img_shine\[transparent\]\)/, '$1')
-          .replace(/(sp_tips\S*): [^,]+/, '$1'),
-      );
+      // Hints appear letter by letter.
+      .map((line) => line.replace(/(sp_tips\S*): [^,]+/, '$1'));
     lines.push(`dialog: ${page.dialog?.text ?? 'none'}`);
     log.push(...lines.filter((line) => !lastLines.includes(line)));
     lastLines = lines;
