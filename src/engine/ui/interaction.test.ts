@@ -522,9 +522,12 @@ const SCENARIOS: Record<string, () => Recorder> = {
     Object.assign(recorder.stage, { overlay: { appendChild: () => {} }, cssScale: 0.5 });
     const label = recorder.child('input').node.children[0] as TextNode;
     const logField = (): void => {
-      recorder.log.push(`(shows ${label.visible ? label.text : element.describe()})`);
+      recorder.log.push(
+        `(shows ${label.visible ? `${label.text} in ${label.format.color}` : element.describe()})`,
+      );
     };
     return recorder
+      .do('show', logField)
       .press(60, 110)
       .release()
       .do('show', logField)
