@@ -6,7 +6,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { ByteReader } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { FrameKind, readFrame, writeFrame } from '../src/base/wire';
-import { cellPerId, cells } from '../src/data/cells';
+import { cellPerId, defineStoredCells } from '../src/data/cells';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { Clock } from './clock';
@@ -15,8 +15,8 @@ import { setQuiet } from './log';
 import { Connection } from './net/connection';
 import { Store } from './player/store';
 
-const Counts = cells(999, { at: cellPerId(() => 0) });
-const Texts = cells(998, { at: cellPerId(() => '') });
+const Counts = defineStoredCells(999, { at: cellPerId(() => 0) });
+const Texts = defineStoredCells(998, { at: cellPerId(() => '') });
 const TOPIC = 'test';
 
 /** Each request increases stored counters, and all except the last one fail at a different stage. */

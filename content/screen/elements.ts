@@ -2,12 +2,12 @@
 // converts the tree to the format of src/engine/ui/format.ts.
 
 import type {
+  BoundValue,
   ButtonData,
   ClipChild,
   ComponentChild,
   ComponentItem,
   EaseName,
-  GearValue,
   GraphChild,
   GroupChild,
   ImageChild,
@@ -103,14 +103,14 @@ export interface PageChange {
   touchable?: boolean;
   clip?: { frame?: number; playing?: boolean };
 }
-export type { GearValue };
+export type { BoundValue };
 
 type OwnProps<T> = Omit<
   T,
   | 'type'
   | 'name'
   | 'relations'
-  | 'gears'
+  | 'pageBindings'
   | 'src'
   | 'item'
   | 'icon'

@@ -2,12 +2,12 @@
 // added.
 
 import { WebSocketServer } from 'ws';
-import { cellPerId, cells } from '../../src/data/cells';
+import { cellPerId, defineStoredCells } from '../../src/data/cells';
 import { Game, type RawRule } from '../game';
 import { Connection } from '../net/connection';
 import { Store } from '../player/store';
 
-const AddCounts = cells(999, { at: cellPerId(() => 0) });
+const AddCounts = defineStoredCells(999, { at: cellPerId(() => 0) });
 
 const add: RawRule = ({ player }, reader, reply) => {
   const number = reader.readInt();

@@ -1,4 +1,4 @@
-// All cells of a player's stored data, with their types, IDs and default values. Shared by the client and the server.
+// All stored values of a player, called cells, with their types, IDs and default values. Shared by client and server.
 
 import { createDuplicateCheck } from '../base/duplicateCheck';
 import type { Cell, CellType } from '../base/ids';
@@ -6,7 +6,7 @@ import type { MailCell } from '../protocol/records/mailCell';
 import type { OutpostInfo } from './adventureData';
 import { MaterialType } from './materialType';
 
-/** Creates a cell, or a function that does. `cells` calls it with the type. */
+/** Creates a cell, or a function that does. `defineStoredCells` calls it with the type. */
 type CellFactory<T> = (type: CellType) => T;
 
 /** Creates a single cell. `id` is unique within its type. */
@@ -42,8 +42,8 @@ const resetDaily =
 
 const checkType = createDuplicateCheck('type');
 
-/** Defines cells of the same type. Throws if the type or an ID is used twice. */
-export function cells<M extends Record<string, CellFactory<unknown>>>(type: number, members: M) {
+/** Defines stored values of the same type. Throws if the type or an ID is used twice. */
+export function defineStoredCells<M extends Record<string, CellFactory<unknown>>>(type: number, members: M) {
   checkType(type, `{ ${Object.keys(members).join(', ')} }`);
   const checkId = createDuplicateCheck('id');
   const entries = Object.entries(members).map(([name, factory]) => {
@@ -56,7 +56,7 @@ export function cells<M extends Record<string, CellFactory<unknown>>>(type: numb
   };
 }
 
-export const Global = cells(0, {
+export const Global = defineStoredCells(0, {
   invited: number(1),
   /** ID of the selected team. */
   team: number(3),
@@ -105,19 +105,19 @@ export interface GemCell {
   wearFlag: number;
   lockFlag: number;
 }
-export const Money = cells(1, { at: count });
-export const Items = cells(2, { at: count });
-export const Chests = cells(6, { at: count });
-export const Heads = cells(3, { at: nullableCellPerId<TimedCell>() });
-export const HeadFrames = cells(4, { at: nullableCellPerId<TimedCell>() });
-export const Buffs = cells(41, { at: nullableCellPerId<TimedCell>() });
-export const Heroes = cells(5, { at: nullableCellPerId<HeroCell>() });
-export const Tactics = cells(39, {
+export const Money = defineStoredCells(1, { at: count });
+export const Items = defineStoredCells(2, { at: count });
+export const Chests = defineStoredCells(6, { at: count });
+export const Heads = defineStoredCells(3, { at: nullableCellPerId<TimedCell>() });
+export const HeadFrames = defineStoredCells(4, { at: nullableCellPerId<TimedCell>() });
+export const Buffs = defineStoredCells(41, { at: nullableCellPerId<TimedCell>() });
+export const Heroes = defineStoredCells(5, { at: nullableCellPerId<HeroCell>() });
+export const Tactics = defineStoredCells(39, {
   at: cellPerId((id): TacticsCell => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
 });
-export const Fashions = cells(45, { at: nullableCellPerId<{ mId: number }>() });
-export const Equips = cells(46, { at: nullableCellPerId<EquipCell>() });
-export const Gems = cells(47, { at: nullableCellPerId<GemCell>() });
+export const Fashions = defineStoredCells(45, { at: nullableCellPerId<{ mId: number }>() });
+export const Equips = defineStoredCells(46, { at: nullableCellPerId<EquipCell>() });
+export const Gems = defineStoredCells(47, { at: nullableCellPerId<GemCell>() });
 
 /** Cells of materials that are counted, by material type. */
 export const countedMaterials: Record<number, typeof Money | undefined> = {
@@ -135,34 +135,37 @@ export const timedMaterials: Record<number, typeof Heads | undefined> = {
 // ---- Account.
 
 /** Settings of the client, which the server only stores. */
-export const Settings = cells(11, {
+export const Settings = defineStoredCells(11, {
   at: cellPerId(() => ''),
   /** Number of the last purchase whose confirmation was shown. */
   thanked: value(98, () => ''),
   guide: value(99, () => ''),
 });
-export const RedeemedCodes = cells(12, { at: cellPerId(() => '') });
-export const Mails = cells(16, { at: nullableCellPerId<MailCell>() });
-export const Stamina = cells(19, {
+export const RedeemedCodes = defineStoredCells(12, { at: cellPerId(() => '') });
+export const Mails = defineStoredCells(16, { at: nullableCellPerId<MailCell>() });
+export const Stamina = defineStoredCells(19, {
   recoverTime: number(2),
   byAd: resetDaily(number(3)),
   byPurchase: resetDaily(number(4)),
 });
-export const FriendGifts = cells(48, { received: resetDaily(number(1)), given: resetDaily(number(2)) });
-export const RankAwards = cells(15, {});
+export const FriendGifts = defineStoredCells(48, {
+  received: resetDaily(number(1)),
+  given: resetDaily(number(2)),
+});
+export const RankAwards = defineStoredCells(15, {});
 
 // ---- Tasks and their rewards.
 
 /** Counters by task type. */
-export const TaskProgress = cells(14, { at: count });
+export const TaskProgress = defineStoredCells(14, { at: count });
 /** Claimed achievements are stored in several lists, whose IDs start here. */
 export const FIRST_ACHIEVEMENT_LIST = 10;
-export const ClaimedTasks = cells(26, {
+export const ClaimedTasks = defineStoredCells(26, {
   daily: resetDaily(list(1)),
   lastAchievements: number(3, FIRST_ACHIEVEMENT_LIST),
   achievements: cellPerId((): number[] => []),
 });
-export const Sign = cells(22, {
+export const Sign = defineStoredCells(22, {
   count: number(1),
   phase: number(2, 1),
   lastTime: number(3),
@@ -171,21 +174,21 @@ export const Sign = cells(22, {
   totalPhase: number(5, 1),
   claimed: list(6),
 });
-export const Weekly = cells(202, {
+export const Weekly = defineStoredCells(202, {
   activity: number(1),
   endTime: number(2),
   round: number(3),
   reward: number(4),
   score: number(5),
 });
-export const Medal = cells(37, {
+export const Medal = defineStoredCells(37, {
   level: number(1),
   daily: resetDaily(list(2)),
   tasks: list(3),
   /** Level of the medal at the start of the day. */
   past: number(4),
 });
-export const Handbook = cells(40, {
+export const Handbook = defineStoredCells(40, {
   score: number(0),
   /** Stars that were already added to the score. */
   hero: cellPerId((heroId) => ({ heroId, level: 0 })),
@@ -201,7 +204,7 @@ export interface Team {
   heroIdList: readonly number[];
   skillList: readonly number[];
 }
-export const Teams = cells(27, {
+export const Teams = defineStoredCells(27, {
   at: cellPerId(
     (formationId): Team => ({
       formationId,
@@ -212,7 +215,7 @@ export const Teams = cells(27, {
     }),
   ),
 });
-export const Level = cells(30, {
+export const Level = defineStoredCells(30, {
   passed: number(1),
   sweeps: resetDaily(number(2)),
   chapters: list(3),
@@ -225,7 +228,7 @@ export const Level = cells(30, {
   ),
 });
 export const TowerState = { resting: 1, running: 2 } as const;
-export const Tower = cells(38, {
+export const Tower = defineStoredCells(38, {
   state: number(1, TowerState.resting),
   /** Highest floor before the current run. */
   top: number(2, 1),
@@ -238,7 +241,7 @@ export const Tower = cells(38, {
   chapter: number(10, 1),
 });
 /** Cards of battles. When a cell is full, the list continues in the next one. */
-export const Cards = cells(42, {
+export const Cards = defineStoredCells(42, {
   rewarded: cellPerId(
     (): number[] => [],
     (i) => 20 + i,
@@ -260,13 +263,13 @@ export interface CampCell {
   skillInfoMap?: Readonly<Record<string, number>>;
   unlockRogueEventList?: readonly number[];
 }
-export const Camps = cells(29, { at: cellPerId((): CampCell => ({})) });
+export const Camps = defineStoredCells(29, { at: cellPerId((): CampCell => ({})) });
 /** Equipment slots. */
-export const EquipSlots = cells(43, {
+export const EquipSlots = defineStoredCells(43, {
   at: cellPerId((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
 });
 /** Running research. There can be one in each `ResearchBranch`, whose cells have the IDs 1 and 2, or 4 and 5. */
-export const Research = cells(24, {
+export const Research = defineStoredCells(24, {
   running: cellPerId(
     () => -1,
     (branch) => 3 * branch - 2,
@@ -277,13 +280,13 @@ export const Research = cells(24, {
   ),
   ads: resetDaily(number(3)),
 });
-export const ResearchLevels = cells(25, { at: count });
-export const Outposts = cells(32, { at: nullableCellPerId<OutpostInfo>() });
+export const ResearchLevels = defineStoredCells(25, { at: count });
+export const Outposts = defineStoredCells(32, { at: nullableCellPerId<OutpostInfo>() });
 export interface GuestCell {
   level: number;
   exp: number;
 }
-export const Guests = cells(44, {
+export const Guests = defineStoredCells(44, {
   inUse: number(0, 1),
   at: nullableCellPerId<GuestCell>(),
 });
@@ -294,7 +297,7 @@ export interface SoldierCard {
   /** ID in the table of soldiers for hire. */
   mercenaryCampId: number;
 }
-export const Soldiers = cells(33, { goods: list<SoldierCard>(1), refreshTime: number(2) });
+export const Soldiers = defineStoredCells(33, { goods: list<SoldierCard>(1), refreshTime: number(2) });
 export interface MineCell {
   depth: number;
   index: number;
@@ -303,7 +306,7 @@ export interface MineCell {
   brokenNum: number;
   reachable: boolean;
 }
-export const Mine = cells(21, {
+export const Mine = defineStoredCells(21, {
   /** Depth of the lowest visible line. */
   depth: number(1, 6),
   recoverTime: number(2),
@@ -330,7 +333,7 @@ export interface PoolCell {
   /** Draws that count towards a guaranteed reward, by its name. */
   guaranteeInfo: Record<string, number>;
 }
-export const Pools = cells(23, {
+export const Pools = defineStoredCells(23, {
   at: cellPerId((): PoolCell => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} })),
 });
 interface ShopCell {
@@ -340,7 +343,7 @@ interface ShopCell {
   /** Purchases by item. */
   shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
 }
-export const Shops = cells(28, {
+export const Shops = defineStoredCells(28, {
   at: cellPerId((shopId): ShopCell => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
 });
 export interface Purchase {
@@ -351,7 +354,7 @@ export interface Purchase {
   chargeConfigId: number;
   reward: string;
 }
-export const Bills = cells(34, {
+export const Bills = defineStoredCells(34, {
   /** Bit mask of the products whose doubled first purchase was used. */
   doubled: number(1),
   /** The last purchases, for players who were offline at the time of delivery. */
@@ -359,8 +362,8 @@ export const Bills = cells(34, {
   at: count,
 });
 /** Purchases of a product in the current period. */
-export const BillLimits = cells(35, { at: count });
-export const FreePacks = cells(208, { at: count });
+export const BillLimits = defineStoredCells(35, { at: count });
+export const FreePacks = defineStoredCells(208, { at: count });
 export interface PaidCard {
   endTime: number;
   lastTakeRewardTime: number;
@@ -368,7 +371,7 @@ export interface PaidCard {
   rewardsLeft?: number;
 }
 /** Paid cards by `CardType`. */
-export const PaidCards = cells(201, {
+export const PaidCards = defineStoredCells(201, {
   at: cellPerId((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
 });
 export interface PassCell {
@@ -377,20 +380,20 @@ export interface PassCell {
   /** Highest claimed level, by track. */
   passportRewardInfo?: Readonly<Record<string, number>>;
 }
-export const Passes = cells(203, { at: cellPerId((): PassCell => ({})) });
-export const FirstPay = cells(204, { payTime: number(1), claimedDays: number(2) });
+export const Passes = defineStoredCells(203, { at: cellPerId((): PassCell => ({})) });
+export const FirstPay = defineStoredCells(204, { payTime: number(1), claimedDays: number(2) });
 /** Claimed rewards of each activity. */
-export const Recharges = cells(205, { at: cellPerId((): number[] => []) });
-export const Goblet = cells(206, { stored: number(1) });
+export const Recharges = defineStoredCells(205, { at: cellPerId((): number[] => []) });
+export const Goblet = defineStoredCells(206, { stored: number(1) });
 export interface LevelGift {
   packageId: number;
   endTime: number;
   buyFlag: number;
   rewardIndex?: number;
 }
-export const LevelGifts = cells(207, { at: nullableCellPerId<LevelGift>() });
+export const LevelGifts = defineStoredCells(207, { at: nullableCellPerId<LevelGift>() });
 export interface PushGift {
   packageId: number;
   packageEndTime: number;
 }
-export const PushGifts = cells(209, { at: nullableCellPerId<PushGift>() });
+export const PushGifts = defineStoredCells(209, { at: nullableCellPerId<PushGift>() });

@@ -9,11 +9,11 @@ import type {
   UseProps,
 } from '../../content/screen/elements';
 import type {
+  BoundValue,
   ChildData,
   ComponentItem,
   ControllerData,
-  GearData,
-  GearValue,
+  PageBinding,
   RelationData,
   TextChild,
 } from '../../src/engine/ui/format';
@@ -62,13 +62,13 @@ export function createComponentItem(context: ScreenContext, pkg: string, element
   };
   for (const child of element.children) visit(child);
 
-  // Check the gears, which change a child's properties when a controller selects another page.
-  for (const [i, { name, gears = [] }] of children.entries())
-    for (const { controller, prop, values = {}, fallback, pages = [] } of gears) {
+  // Check the page bindings, which change a child's properties when a controller selects another page.
+  for (const [i, { name, pageBindings = [] }] of children.entries())
+    for (const { controller, prop, values = {}, fallback, pages = [] } of pageBindings) {
       const fail = (fault: string): void =>
         context.errors.add(`${props.name}/${name} follows ${fault}`, sources[i]);
       const pageNames = controllers.find((item) => item.name === controller)?.pages;
-      // `touchable` gears list up to 32 pages, also ones that the controller doesn't have.
+      // `touchable` page bindings list up to 32 pages, also ones that the controller doesn't have.
       const usedPages = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...pages];
       const missing = usedPages.find((page) => !pageNames?.[page]);
       if (!pageNames) fail(`a controller "${controller}" that is not there`);
@@ -210,8 +210,8 @@ function createChildData(context: ScreenContext, pkg: string, element: Element):
 
   const relations = relationsOf(common.follow);
   if (relations.length > 0) data.relations = relations;
-  const gears = gearsOf(context, pkg, element, data);
-  if (gears.length > 0) data.gears = gears;
+  const pageBindings = createPageBindings(context, pkg, element, data);
+  if (pageBindings.length > 0) data.pageBindings = pageBindings;
   return data as unknown as ChildData;
 }
 
@@ -226,21 +226,21 @@ function relationsOf(follow: CommonProps['follow']): RelationData[] {
   return toParent.kinds.length > 0 ? [toParent, ...relations] : relations;
 }
 
-type Values = Record<number, GearValue>;
+type Values = Record<number, BoundValue>;
 
 /**
- * Creates the gears of a child. A gear changes one property when a controller selects another page. Pages that don't set
+ * Creates the page bindings of a child. A binding changes one property when a controller selects another page. Pages that don't set
  * the property use the child's own value.
  */
-function gearsOf(
+function createPageBindings(
   context: ScreenContext,
   pkg: string,
   element: Element,
   data: Record<string, unknown>,
-): GearData[] {
+): PageBinding[] {
   const { props, source } = element;
   const shownPages: Record<string, number[]> = props.show ?? {};
-  const gears: GearData[] = Object.entries(shownPages).map(([controller, pages]) => ({
+  const pageBindings: PageBinding[] = Object.entries(shownPages).map(([controller, pages]) => ({
     controller,
     prop: 'visible',
     pages,
@@ -255,8 +255,8 @@ function gearsOf(
     // Leave out properties that no page sets, so that code can change them.
     const changed = new Set(Object.values(pages as Record<number, PageChange>).flatMap(Object.keys));
     const baseLook = Object.fromEntries(Object.entries(defaultLook).filter(([key]) => changed.has(key)));
-    const values: Partial<Record<GearData['prop'], Values>> = {};
-    const setValue = (prop: GearData['prop'], page: number, value: GearValue | undefined): void => {
+    const values: Partial<Record<PageBinding['prop'], Values>> = {};
+    const setValue = (prop: PageBinding['prop'], page: number, value: BoundValue | undefined): void => {
       if (value !== undefined) (values[prop] ??= {})[page] = value;
     };
     const untouchable: number[] = [];
@@ -285,21 +285,21 @@ function gearsOf(
       }
     }
     const isText = element.kind === 'text' || element.kind === 'richtext';
-    const defaults: Partial<Record<GearData['prop'], GearValue>> = {
-      xy: (data.at as GearValue) ?? [0, 0],
-      size: data.size as GearValue,
+    const defaults: Partial<Record<PageBinding['prop'], BoundValue>> = {
+      xy: (data.at as BoundValue) ?? [0, 0],
+      size: data.size as BoundValue,
       color: ((data.gradient as string[])?.join() ??
         data.color ??
-        (isText ? '#5A3422' : '#ffffff')) as GearValue,
+        (isText ? '#5A3422' : '#ffffff')) as BoundValue,
       strokeColor: (data.outline as TextChild['outline'])?.color,
-      text: ((data.text ?? data.title) as GearValue) ?? '',
-      icon: ((data.icon ?? data.url ?? data.src) as GearValue) ?? '',
-      fontSize: (data.fontSize as GearValue) ?? 20,
+      text: ((data.text ?? data.title) as BoundValue) ?? '',
+      icon: ((data.icon ?? data.url ?? data.src) as BoundValue) ?? '',
+      fontSize: (data.fontSize as BoundValue) ?? 20,
       look: baseLook,
       clip: { frame: 0, playing: true },
     };
-    for (const [prop, pageValues] of Object.entries(values) as [GearData['prop'], Values][]) {
-      gears.push({
+    for (const [prop, pageValues] of Object.entries(values) as [PageBinding['prop'], Values][]) {
+      pageBindings.push({
         controller,
         prop,
         values: pageValues,
@@ -309,12 +309,12 @@ function gearsOf(
     }
     if (untouchable.length > 0) {
       const allPages = Array.from({ length: 32 }, (_, page) => page);
-      gears.push({
+      pageBindings.push({
         controller,
         prop: 'touchable',
         pages: allPages.filter((page) => !untouchable.includes(page)),
       });
     }
   }
-  return gears;
+  return pageBindings;
 }

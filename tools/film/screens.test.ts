@@ -627,7 +627,8 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     open(
       'GemWash',
       () =>
-        serviceOf('GemService').packageGems.find(({ quality, washError }) => quality > 5 && !washError)!.gId,
+        serviceOf('GemService').packageGems.find(({ quality, rerollError }) => quality > 5 && !rerollError)!
+          .gId,
     ),
     [clickVisible('btn_wash'), 5],
   ],

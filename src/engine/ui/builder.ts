@@ -29,7 +29,7 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
 }
 
 /**
- * Builds everything in the component. The order matters: relations and gears need all siblings, groups need the final
+ * Builds everything in the component. The order matters: relations and page bindings need all siblings, groups need the final
  * sizes, and controllers change the finished children.
  */
 function buildParts(owner: UIComponent, item: ComponentItem): void {
@@ -50,9 +50,9 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
       const target = relation.to ? owner.getChild(relation.to) : owner;
       if (target) child.relations.add(target, relation.kinds);
     }
-    for (const gear of data.gears ?? []) {
-      const controller = owner.getController(gear.controller);
-      if (controller) child.gears.add(gear, controller);
+    for (const binding of data.pageBindings ?? []) {
+      const controller = owner.getController(binding.controller);
+      if (controller) child.pageBindings.add(binding, controller);
     }
   }
   for (const [child, { size }] of built) if (size) child.applyMeasuredSize(size);

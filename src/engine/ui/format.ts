@@ -151,7 +151,7 @@ export type RelationKind =
   | 'bottomext-bottom';
 
 /** Changes a property of a child with the page of a controller. Pages are counted from 0. */
-export interface GearData {
+export interface PageBinding {
   controller: string;
   prop:
     | 'visible'
@@ -168,12 +168,12 @@ export interface GearData {
   /** For `visible` and `touchable`: pages on which the property is true. */
   pages?: number[];
   /** For other properties: value by page. All other pages use `fallback`. */
-  values?: Record<number, GearValue>;
-  fallback?: GearValue;
+  values?: Record<number, BoundValue>;
+  fallback?: BoundValue;
   tween?: { ms: number; ease?: EaseName; delay?: number };
 }
 /** xy and size: two numbers; look: alpha, rotation, grayed; clip: frame and playing. */
-export type GearValue =
+export type BoundValue =
   | string
   | number
   | XY
@@ -213,7 +213,7 @@ interface ChildBase {
   /** Name of the group to which the child belongs. */
   group?: string;
   relations?: RelationData[];
-  gears?: GearData[];
+  pageBindings?: PageBinding[];
   blend?: 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
   /** Free text for the code, such as a sort key. */
   data?: string;

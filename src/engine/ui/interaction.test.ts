@@ -555,10 +555,10 @@ const SCENARIOS: Record<string, () => Recorder> = {
           texts: { 'head.title': 'inner' },
           title: 'outer',
           icon: itemUrl('sun'),
-          gears: [pageValues('text', 'second'), pageValues('icon', itemUrl('moon'))],
+          pageBindings: [pageValues('text', 'second'), pageValues('icon', itemUrl('moon'))],
         }),
         component('button', 'plain', {
-          gears: [pageValues('text', 'second'), pageValues('icon', itemUrl('moon'))],
+          pageBindings: [pageValues('text', 'second'), pageValues('icon', itemUrl('moon'))],
         }),
       ],
       { controllers: [pages] },
@@ -769,7 +769,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   'pages of a controller': () => {
-    const gear = (prop: string, value: unknown, fallback: unknown, more: object = {}): object => ({
+    const binding = (prop: string, value: unknown, fallback: unknown, more: object = {}): object => ({
       controller: 'page',
       prop,
       values: { 1: value },
@@ -781,10 +781,10 @@ const SCENARIOS: Record<string, () => Recorder> = {
       'pages of a controller',
       [
         createBox('a', {
-          gears: [
-            gear('xy', [50, 60], [1, 2], { tween }),
-            gear('size', [30, 20], [10, 10]),
-            gear(
+          pageBindings: [
+            binding('xy', [50, 60], [1, 2], { tween }),
+            binding('size', [30, 20], [10, 10]),
+            binding(
               'look',
               { alpha: 0.5, rotation: 45, grayed: true },
               { alpha: 1, rotation: 0, grayed: false },
@@ -795,15 +795,15 @@ const SCENARIOS: Record<string, () => Recorder> = {
         {
           type: 'text',
           name: 'text',
-          gears: [gear('text', 'b', 'other'), gear('color', '#ff0000', '#000000', { tween })],
+          pageBindings: [binding('text', 'b', 'other'), binding('color', '#ff0000', '#000000', { tween })],
         } as ChildData,
         {
           type: 'clip',
           name: 'clip',
           src: itemUrl('clip'),
-          gears: [gear('clip', { frame: 3, playing: false }, { frame: 0, playing: true })],
+          pageBindings: [binding('clip', { frame: 3, playing: false }, { frame: 0, playing: true })],
         } as ChildData,
-        createBox('b', { gears: [{ controller: 'page', prop: 'visible', pages: [1, 2] }] }),
+        createBox('b', { pageBindings: [{ controller: 'page', prop: 'visible', pages: [1, 2] }] }),
       ],
       { controllers: [pages] },
     );

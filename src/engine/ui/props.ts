@@ -1,8 +1,8 @@
-// Reads and writes the properties of UI objects that gears and transitions change, by the names that packages use.
+// Reads and writes the properties of UI objects that page bindings and transitions change, by the names that packages use.
 
-import type { GearData, TransitionStep } from './format';
+import type { PageBinding, TransitionStep } from './format';
 
-type PropName = GearData['prop'] | TransitionStep['prop'];
+type PropName = PageBinding['prop'] | TransitionStep['prop'];
 
 interface PropAccessor {
   get(object: any): unknown;

@@ -1,5 +1,5 @@
 import type { RelationKind } from './format';
-import { withoutGears } from './gears';
+import { withoutPageBindings } from './pageBindings';
 import { SIZE_CHANGED, type UIObject, XY_CHANGED } from './uiObject';
 
 /** How an edge or length of the owner follows its target. */
@@ -116,15 +116,15 @@ export class RelationSet {
     }
     const { x, y, width: oldWidth, height: oldHeight } = owner;
     this._leader = relation.target;
-    withoutGears(owner, () => {
+    withoutPageBindings(owner, () => {
       owner.setSize(width, height);
       owner.setEdges(left, top);
     });
     this._leader = null;
     const [dx, dy] = [owner.x - x, owner.y - y];
-    if (owner.hasGears) {
-      owner.gears.shift('xy', dx, dy);
-      owner.gears.shift('size', owner.width - oldWidth, owner.height - oldHeight);
+    if (owner.hasPageBindings) {
+      owner.pageBindings.shift('xy', dx, dy);
+      owner.pageBindings.shift('size', owner.width - oldWidth, owner.height - oldHeight);
     }
     for (const transition of owner.parent?.transitions ?? []) transition.shift(owner, dx, dy);
   }

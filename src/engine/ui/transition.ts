@@ -1,7 +1,7 @@
 import { reportError, reportOnce } from '../../base/report';
 import { EASE, everyFrame } from './animate';
 import type { TransitionData, TransitionStep, XY } from './format';
-import { withoutGears } from './gears';
+import { withoutPageBindings } from './pageBindings';
 import { interpolateValues, readProp, writeProp } from './props';
 import type { UIComponent } from './uiComponent';
 import { playSound } from './uiConfig';
@@ -207,7 +207,7 @@ export class Transition {
   private writeValue({ target, step }: TransitionItem, value: unknown): void {
     if (target.isDisposed || ACTION_STEPS.has(step.prop)) return;
     try {
-      withoutGears(target, () => writeProp(target, step.prop, value));
+      withoutPageBindings(target, () => writeProp(target, step.prop, value));
     } catch (error) {
       reportError(`transition ${this.name} of ${this._owner.resourceURL}, step at ${step.at}`, error);
     }

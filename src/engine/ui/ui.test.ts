@@ -124,12 +124,12 @@ describe('controllers', () => {
       createComponentItem(
         'main',
         [
-          createBox('a', { gears: [{ controller: 'c1', prop: 'visible', pages: [0] }] }),
+          createBox('a', { pageBindings: [{ controller: 'c1', prop: 'visible', pages: [0] }] }),
           createBox('b', {
-            gears: [{ controller: 'c1', prop: 'xy', values: { 1: [5, 6] }, fallback: [1, 2] }],
+            pageBindings: [{ controller: 'c1', prop: 'xy', values: { 1: [5, 6] }, fallback: [1, 2] }],
           }),
           createBox('c', {
-            gears: [
+            pageBindings: [
               { controller: 'c1', prop: 'look', values: { 1: { alpha: 0.5 } }, fallback: { alpha: 1 } },
             ],
           }),
@@ -158,7 +158,7 @@ describe('controllers', () => {
         'main',
         [
           createBox('a', {
-            gears: [
+            pageBindings: [
               {
                 controller: 'c1',
                 prop: 'xy',
@@ -273,7 +273,7 @@ describe('relations', () => {
         [
           createBox('a', {
             relations: [{ kinds: ['bottom-bottom'] }],
-            gears: [{ controller: 'c1', prop: 'xy', values: { 1: [0, 30] }, fallback: [0, 0] }],
+            pageBindings: [{ controller: 'c1', prop: 'xy', values: { 1: [0, 30] }, fallback: [0, 0] }],
           }),
         ],
         {

@@ -71,7 +71,7 @@ export class UIButton extends UIComponent {
   set title(value: string) {
     this._title = String(value ?? '');
     this.showTitle();
-    if (this.hasGears) this.gears.storeValue('text');
+    if (this.hasPageBindings) this.pageBindings.storeValue('text');
   }
   override get text(): string {
     return this._title;
@@ -85,7 +85,7 @@ export class UIButton extends UIComponent {
   override set icon(value: string | null) {
     this._icon = value ?? '';
     this.showIcon();
-    if (this.hasGears) this.gears.storeValue('icon');
+    if (this.hasPageBindings) this.pageBindings.storeValue('icon');
   }
 
   get selected(): boolean {

@@ -112,7 +112,7 @@ export class UIComponent extends UIObject {
   override set text(value: string | null) {
     const child = this.getChild('title');
     if (child) child.text = value;
-    if (this.hasGears) this.gears.storeValue('text');
+    if (this.hasPageBindings) this.pageBindings.storeValue('text');
   }
   override get icon(): string | null {
     return this.getChild('icon')?.icon ?? null;
@@ -120,7 +120,7 @@ export class UIComponent extends UIObject {
   override set icon(value: string | null) {
     const child = this.getChild('icon');
     if (child) child.icon = value;
-    if (this.hasGears) this.gears.storeValue('icon');
+    if (this.hasPageBindings) this.pageBindings.storeValue('icon');
   }
 
   override setupAfterSiblings(data: ChildData): void {
@@ -139,7 +139,7 @@ export class UIComponent extends UIObject {
 
   applyController(controller: UIController, first = false): void {
     for (const child of [...this._children]) {
-      if (child.hasGears) child.gears.apply(controller, first);
+      if (child.hasPageBindings) child.pageBindings.apply(controller, first);
       child.onParentPageChanged(controller);
     }
   }

@@ -3,7 +3,7 @@ import type { BlendMode, Rect, XYLike } from '../display/node';
 import { PointerType } from '../display/pointer';
 import { Drag } from './drag';
 import type { ChildData } from './format';
-import { GearSet } from './gears';
+import { PageBindings } from './pageBindings';
 import { RelationSet } from './relations';
 import { UIBox } from './uiBox';
 import type { UIComponent } from './uiComponent';
@@ -14,7 +14,7 @@ export const XY_CHANGED = 'handleXYChanged';
 export const SIZE_CHANGED = 'handleSizeChanged';
 
 /**
- * Base class of all UI objects. Handles appearance and touch, and notifies gears, relations, the group and the parent
+ * Base class of all UI objects. Handles appearance and touch, and notifies page bindings, relations, the group and the parent
  * of changes.
  */
 export class UIObject extends UIBox {
@@ -33,19 +33,19 @@ export class UIObject extends UIBox {
   private _touchable = true;
   private _grayed = false;
   /** Change the properties with the page of a controller. Properties that code sets are stored there, too. */
-  private _gears: GearSet | null = null;
+  private _pageBindings: PageBindings | null = null;
   private _relations: RelationSet | null = null;
   private _drag: Drag | null = null;
 
   protected onMoved(dx: number, dy: number): void {
-    this._gears?.storeValue('xy');
+    this._pageBindings?.storeValue('xy');
     if (this.node.has(XY_CHANGED)) this.node.fire(XY_CHANGED, { dx, dy });
     this.group?.onMemberMoved();
     this.parent?.onChildBoundsChanged(this);
   }
 
   protected onResized(dWidth: number, dHeight: number): void {
-    this._gears?.storeValue('size');
+    this._pageBindings?.storeValue('size');
     this.fireSizeChanged(dWidth, dHeight);
     this.group?.onMemberChanged();
     this.parent?.onChildBoundsChanged(this);
@@ -77,7 +77,7 @@ export class UIObject extends UIBox {
   setScale(x: number, y: number): void {
     this.node.scaleX = x;
     this.node.scaleY = y;
-    this._gears?.storeValue('look');
+    this._pageBindings?.storeValue('look');
   }
 
   get rotation(): number {
@@ -85,7 +85,7 @@ export class UIObject extends UIBox {
   }
   set rotation(value: number) {
     this.node.rotation = value;
-    this._gears?.storeValue('look');
+    this._pageBindings?.storeValue('look');
   }
 
   get alpha(): number {
@@ -93,7 +93,7 @@ export class UIObject extends UIBox {
   }
   set alpha(value: number) {
     this.node.alpha = value;
-    this._gears?.storeValue('look');
+    this._pageBindings?.storeValue('look');
   }
 
   get visible(): boolean {
@@ -129,7 +129,7 @@ export class UIObject extends UIBox {
   set touchable(value: boolean) {
     if (value === this._touchable) return;
     this._touchable = value;
-    this._gears?.storeValue('touchable');
+    this._pageBindings?.storeValue('touchable');
     this.applyTouchable(value);
   }
   /** Overridden by images, clips and plain texts, which never receive touches. */
@@ -145,7 +145,7 @@ export class UIObject extends UIBox {
     if (value === this._grayed) return;
     this._grayed = value;
     this.handleGrayedChanged();
-    this._gears?.storeValue('look');
+    this._pageBindings?.storeValue('look');
   }
   protected handleGrayedChanged(): void {
     this.node.grayed = this._grayed;
@@ -172,7 +172,7 @@ export class UIObject extends UIBox {
     return this.node.stage !== null;
   }
 
-  /** All objects have text, icon and colour, so that code and gears needn't check the type. */
+  /** All objects have text, icon and colour, so that code and page bindings needn't check the type. */
   get text(): string | null {
     return null;
   }
@@ -186,12 +186,12 @@ export class UIObject extends UIBox {
   }
   set color(_value: string) {}
 
-  get gears(): GearSet {
-    this._gears ??= new GearSet(this);
-    return this._gears;
+  get pageBindings(): PageBindings {
+    this._pageBindings ??= new PageBindings(this);
+    return this._pageBindings;
   }
-  get hasGears(): boolean {
-    return this._gears !== null;
+  get hasPageBindings(): boolean {
+    return this._pageBindings !== null;
   }
   get relations(): RelationSet {
     this._relations ??= new RelationSet(this);
@@ -252,7 +252,7 @@ export class UIObject extends UIBox {
     this.stopDrag();
     this.removeFromParent();
     this._relations?.dispose();
-    this._gears?.dispose();
+    this._pageBindings?.dispose();
     this.node.destroy();
   }
 
@@ -275,7 +275,7 @@ export class UIObject extends UIBox {
   /** Applies package data that needs siblings or controllers. */
   setupAfterSiblings(_data: ChildData): void {}
 
-  /** Called when a controller of the parent has changed its page, after the gears were applied. */
+  /** Called when a controller of the parent has changed its page, after the page bindings were applied. */
   onParentPageChanged(_controller: UIController): void {}
 
   // All below is unused so far, kept for screens that order their children by number, or check for drags.

@@ -71,7 +71,7 @@ export class UIText extends UIObject {
     this._text = String(value ?? '');
     this._hasMarkup = hasMarkup;
     this.updateNode();
-    if (this.hasGears) this.gears.storeValue('text');
+    if (this.hasPageBindings) this.pageBindings.storeValue('text');
   }
   /** Sets the value of a placeholder, {name=default}. `flushVars` shows it. */
   setVar(name: string, value: unknown): this {
@@ -93,14 +93,14 @@ export class UIText extends UIObject {
   override set color(value: string) {
     const [top, bottom] = value.split(',');
     this.node.setFormat(bottom ? { gradient: [top, bottom] } : { color: value, gradient: undefined });
-    if (this.hasGears) this.gears.storeValue('color');
+    if (this.hasPageBindings) this.pageBindings.storeValue('color');
   }
   get fontSize(): number {
     return this.node.format.fontSize;
   }
   set fontSize(value: number) {
     this.setFormat({ fontSize: value });
-    if (this.hasGears) this.gears.storeValue('fontSize');
+    if (this.hasPageBindings) this.pageBindings.storeValue('fontSize');
   }
   get font(): string {
     return this.node.format.font;

@@ -43,7 +43,7 @@ const cell: ComponentItem = {
       src: urlOf('pic'),
       at: [40, 30],
       size: [40, 40],
-      gears: [{ controller: 'c1', prop: 'visible', pages: [0] }],
+      pageBindings: [{ controller: 'c1', prop: 'visible', pages: [0] }],
     },
   ],
 };

@@ -69,10 +69,10 @@ function listLayoutDifferences(object: UIObject, design: ChildData | null): stri
     rotation = 0,
     scale = [1, 1],
     relations,
-    gears,
+    pageBindings,
     group,
   }: Partial<ChildData> = design ?? newDesign;
-  if (relations || group || gears?.some(({ prop }) => prop !== 'visible')) return [];
+  if (relations || group || pageBindings?.some(({ prop }) => prop !== 'visible')) return [];
   const differences: string[] = [];
   const [x, y] = [Math.round(object.x), Math.round(object.y)];
   if (x !== Math.round(position[0]) || y !== Math.round(position[1])) differences.push(`@${x},${y}`);
@@ -111,7 +111,7 @@ function* listContent(object: UIObject, design: ChildData | null): Generator<str
   if (object instanceof UIText) {
     const text = toPlainText(object.node.text || object.text);
     if (text) yield text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
-    const color = design && 'color' in design && !design.gears ? design.color : object.color;
+    const color = design && 'color' in design && !design.pageBindings ? design.color : object.color;
     if (text && color !== object.color) yield object.color;
   } else if (object instanceof UIInput) {
     if (object.text) yield `"${object.text}"`;

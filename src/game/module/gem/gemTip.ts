@@ -61,7 +61,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     });
     ui.btn_use.onClick(this.onUse, this);
     ui.btn_close.onClick(this.closeMe, this);
-    ui.btn_wash.onClick(this.onWash, this);
+    ui.btn_wash.onClick(this.onReroll, this);
     ui.btn_lock.onClick(() => gemService().reqLockGem(this.gem.gId));
     ui.btn_unlock.onClick(() => gemService().reqUnlockGem(this.gem.gId));
   }
@@ -128,9 +128,9 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
       close();
     };
   }
-  private onWash(): void {
+  private onReroll(): void {
     const { gem } = this;
-    if (gem.washError) showPlainTip(gem.washError);
+    if (gem.rerollError) showPlainTip(gem.rerollError);
     else {
       this.openModule(ModuleId.GemWash, gem.gId);
       this.closeMe();

@@ -39,17 +39,17 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     super.onBuildComplete();
     this.ui.loader_baner.url = ImagePathUtils.getFGuiBg('gem', 'gemWashBanner');
     this.ui.btn_lib.onClick(() => gemService().showRoleGemBook(GemBook.possible, this.gem));
-    this.ui.btn_wash.onClick(this.onWash, this);
+    this.ui.btn_wash.onClick(this.onReroll, this);
   }
-  private onWash(): void {
+  private onReroll(): void {
     const isPending = getTimer() - this._requestTime < REPLY_TIMEOUT_MS;
     if (isPending || M_GemPropRollComp.of(this.ui.comp_effect).isRolling) {
       showPlainTip('宝石洗炼中,请稍后');
       return;
     }
     // The last wash may have moved the gem into a locked stack of gems with the same effect.
-    if (this.gem?.washError) {
-      showPlainTip(this.gem.washError);
+    if (this.gem?.rerollError) {
+      showPlainTip(this.gem.rerollError);
       return;
     }
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(
@@ -71,7 +71,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     const { gem } = this;
     if (!gem) return;
     const canPay = MatNotEnoughUtil.checkMatEnough(gem.material.basicCfg?.refineCost);
-    setButtonAvailable(this.ui.btn_wash, canPay && !gem.washError, NO_BADGE);
+    setButtonAvailable(this.ui.btn_wash, canPay && !gem.rerollError, NO_BADGE);
   }
   private refresh(isFirst: boolean): void {
     const { ui, gem } = this;

@@ -52,7 +52,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   lockFlag = false;
 
   /** Reason why the gem can't be refined, or an empty text. */
-  get washError(): string {
+  get rerollError(): string {
     if (this.lockFlag) return '宝石已上锁,无法洗炼';
     return this.wearFlag && this.pkgCount === 0 ? '镶嵌中的宝石无法洗炼' : '';
   }
