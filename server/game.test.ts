@@ -6,7 +6,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { ByteReader } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { FrameKind, readFrame, writeFrame } from '../src/base/wire';
-import { cellPerId, defineStoredCells } from '../src/data/cells';
+import { cellPerId, defineStoredCells } from '../src/data/storedCells';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { Clock } from './clock';

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { setErrorSink } from '../../src/base/report';
-import { cellPerId, defineStoredCells } from '../../src/data/cells';
+import { cellPerId, defineStoredCells } from '../../src/data/storedCells';
 import { NetEvent, NetManager } from '../../src/framework/net/netManager';
 import { OutMessage } from '../../src/framework/net/outMessage';
 import { Game } from '../game';

@@ -8,7 +8,6 @@ import { setErrorSink } from '../../src/base/report';
 import { battleDebug } from '../../src/battle/define/battleDebug';
 import {
   Buffs,
-  dailyCells,
   EquipSlots,
   Fashions,
   Global,
@@ -29,6 +28,7 @@ import { Currency } from '../../src/data/items';
 import { ChallengeAbyssData } from '../../src/data/levelData';
 import { CardType } from '../../src/data/products';
 import { FriendOp } from '../../src/data/social';
+import { dailyCells } from '../../src/data/storedCells';
 import { TaskType } from '../../src/data/taskTypes';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { NetManager } from '../../src/framework/net/netManager';

@@ -13,7 +13,6 @@ import {
   Camps,
   Cards,
   ClaimedTasks,
-  dailyCells,
   EquipSlots,
   FirstPay,
   Gems,
@@ -57,6 +56,7 @@ import { PlayerData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
 import { ModeType } from '../../src/data/modeType';
+import { dailyCells } from '../../src/data/storedCells';
 import { rowsOf } from '../../src/data/tables';
 import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { type Message, TypeCode } from '../../src/protocol/fieldTypes';

@@ -2,7 +2,7 @@
 // added.
 
 import { WebSocketServer } from 'ws';
-import { cellPerId, defineStoredCells } from '../../src/data/cells';
+import { cellPerId, defineStoredCells } from '../../src/data/storedCells';
 import { Game, type RawRule } from '../game';
 import { Connection } from '../net/connection';
 import { Store } from '../player/store';

@@ -2,6 +2,7 @@ import path from 'node:path';
 import { expect, it } from 'vitest';
 import type { Cell } from '../base/ids';
 import * as families from './cells';
+import { dailyCells } from './storedCells';
 
 const describeCell = ({ id, defaultValue }: Cell<unknown>, suffix = ''): string =>
   `${id}${suffix} = ${JSON.stringify(defaultValue())}`;
@@ -13,7 +14,7 @@ it('stored values keep their types and IDs, because existing players have them i
     const texts = Object.entries(members).map(([member, cell]) => {
       // Key 3 stands for all keys.
       const text = typeof cell === 'function' ? describeCell(cell(3), ' for 3') : describeCell(cell);
-      const isDaily = families.dailyCells.includes(cell as Cell<unknown>);
+      const isDaily = dailyCells.includes(cell as Cell<unknown>);
       return `  ${member}: ${text}${isDaily ? ', daily' : ''}`;
     });
     return [`${name}: type ${type}`, ...texts];

@@ -5,7 +5,6 @@ import type { Cell } from '../../../src/base/ids';
 import {
   Buffs,
   ClaimedTasks,
-  dailyCells,
   FirstPay,
   LevelGifts,
   Mails,
@@ -27,6 +26,7 @@ import { getResearchMs } from '../../../src/data/economy';
 import { ModuleId } from '../../../src/data/features';
 import { ResearchBranch } from '../../../src/data/research';
 import type { DailyTaskSettingRow } from '../../../src/data/rows';
+import { dailyCells } from '../../../src/data/storedCells';
 import { rowsOf, settingsOf } from '../../../src/data/tables';
 import { DAILY_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
