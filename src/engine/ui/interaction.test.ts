@@ -388,7 +388,13 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .wait(112, 160)
       .do('hide row 6', () => {
         recorder.child<UIList>('list').getCell(6)!.visible = false;
-      });
+      })
+      .press(20, 20)
+      .move(20, 70, 64)
+      .release()
+      .wait(48)
+      .press(20, 50)
+      .release();
   },
 
   'a virtual list': () => {
@@ -765,7 +771,12 @@ const SCENARIOS: Record<string, () => Recorder> = {
         transition.play();
         transition.stop();
       })
-      .do('play again', () => transition.play());
+      .do('play again', () => transition.play())
+      .do('play and leave the stage', () => {
+        transition.play(() => recorder.log.push('(ended off the stage)'));
+        recorder.stage.removeChild(recorder.ui.node);
+      })
+      .wait(400);
   },
 
   'pages of a controller': () => {

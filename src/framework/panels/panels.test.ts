@@ -287,6 +287,10 @@ it('keeps nodes at a fixed distance from their edge of the screen', () => {
   stage.height = 1300;
   stage.fire('resize');
   expect([top.y, corner.x, corner.y]).toEqual([50, 600, 1264]);
+  // Nodes that are added now have positions for the design size, too.
+  const centre = createNode(320, 568, 10, 10);
+  UIGridManager.instance.addGridObject(centre, 5);
+  expect([centre.x, centre.y]).toEqual([320, 650]);
   stage.height = 1136;
   stage.fire('resize');
   expect(corner.y).toBe(1100);

@@ -311,7 +311,7 @@ it.each([10, 1000])('limits buffs of %i ms that trigger each other', (fixedTime)
   expect(reported).toEqual(['more than 1000 buffs on a role or within a tick']);
 });
 
-it('separates buffs of the table that have the same computed ID', () => {
+it('separates buffs of the table by row and owner, even if their computed IDs are the same', () => {
   const battle = new TestBattle([{ id: 105 }, { id: 5 }, { id: -1, camp: ENEMY }]).tick();
   const add = (owner: number, buffId: number): void => {
     const buffInfo = BattleGeneralUtils.buildConfigBuffData(
@@ -326,6 +326,7 @@ it('separates buffs of the table that have the same computed ID', () => {
   add(105, 1001);
   add(5, 1002);
   add(5, 1002);
+  add(5, 1001);
   const activeBuffs = (): number[][] =>
     [...battle.buffs.getRoleBuffMap(-1)!.values()].map((buff) => [
       buff.getBuffInfo()!.configId!,
@@ -334,9 +335,13 @@ it('separates buffs of the table that have the same computed ID', () => {
   expect(activeBuffs()).toEqual([
     [1001, 1],
     [1002, 2],
+    [1001, 1],
   ]);
   // Even after the ID is free again, new buffs are added to the one of their own row.
   battle.buffs.removeRoleBuff(-1, 100205);
   add(5, 1002);
-  expect(activeBuffs()).toEqual([[1002, 3]]);
+  expect(activeBuffs()).toEqual([
+    [1002, 3],
+    [1001, 1],
+  ]);
 });
