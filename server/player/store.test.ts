@@ -135,6 +135,12 @@ it('errors about a full disk name the file', () => {
   store.close();
 });
 
+it('waits at least 100 ms for file locks of other programs', () => {
+  const store = new Store(folder);
+  expect(store.db.get<{ timeout: number }>('PRAGMA busy_timeout')!.timeout).toBeGreaterThanOrEqual(100);
+  store.close();
+});
+
 /** Returns all data of the player "veteran". */
 const getVeteranData = (store: Store): unknown => [
   store.findPlayer('guest', 1),

@@ -54,7 +54,7 @@ it('groups zones by 50', () => {
   ]);
 });
 
-it('selects the newest visible zone, and hides zones of other device types', async () => {
+it('selects the newest visible zone, hides those of other device types, and passes on update messages', async () => {
   const send = vi.spyOn(NetManager.instance, 'sendHttpRequestJSON');
   const responses: Record<string, object> = {
     'zone/getMine.do': {
@@ -68,13 +68,21 @@ it('selects the newest visible zone, and hides zones of other device types', asy
         createZone(1),
       ],
     },
-    'user/version.do': { version: '1', splitZone: '1', enableCertCheck: '0', weakCertCheckZones: '3,15' },
+    'user/version.do': {
+      version: '1',
+      message: 'new heroes',
+      splitZone: '1',
+      enableCertCheck: '0',
+      weakCertCheckZones: '3,15',
+    },
   };
   send.mockImplementation((path, _request, callback) => callback?.(true, responses[path], 200));
   vi.spyOn(AppEnvironment, 'getOsName').mockReturnValue('ios');
   await new Promise<void>((done) => ZoneUtils.updateZoneInfo({}, done));
   expect(ZoneUtils.getAvailableZoneList()).toHaveLength(4);
-  ZoneUtils.getServerVersion(() => {});
+  host.funcReloadGame = vi.fn();
+  ZoneUtils.checkClientVersion();
+  expect(host.funcReloadGame).toHaveBeenCalledWith('1', expect.any(Promise), 'new heroes');
   expect(ZoneUtils.getAvailableZoneList().map(({ zoneId }) => zoneId)).toEqual([1, 3, 4]);
   expect([ZoneUtils.getLastZoneId(), ZoneUtils.getMyZoneList().length]).toEqual([3, 100]);
   const results = [15, 5].map((subZoneId) => {

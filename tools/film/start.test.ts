@@ -96,6 +96,7 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await step('logs in on another device', () => game.game.connect(uid, { send() {}, close() {} }));
   await tap('btn_confirm');
   await step('waits', () => {}, 200);
+  await step('throws an uncaught error', () => window.onerror?.('no hero', 'game.js', 12, 34));
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
     path.resolve(import.meta.dirname, 'screens/start.txt'),
   );

@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { beforeAll, expect, it, vi } from 'vitest';
+import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { PLAYER } from '../../../src/battle/define/camps';
@@ -11,7 +11,7 @@ import { play } from '../../../tools/battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { startServer } from '../../server';
 import { BattleReplay, type EndParam } from './battleReplay';
-import { replayPartially, startWorker, verifyBattle } from './verifyPool';
+import { MAX_VERIFY_MS, replayPartially, startWorker, verifyBattle } from './verifyPool';
 
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
 
@@ -49,6 +49,22 @@ it('battles that are replayed in parts, and in turns, end as they were played', 
     expect(replay.extendTo(inputsUntil(inputs, 100), 3000)).toBe(false);
     replay.dispose();
   }
+});
+
+it('a replay in parts is stopped if its total CPU time exceeds the limit', () => {
+  const replay = new BattleReplay(first.param);
+  let [now, cpuMs] = [0, 0];
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    replay.dispose();
+  });
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += MAX_VERIFY_MS));
+  vi.spyOn(process, 'cpuUsage').mockImplementation(() => {
+    cpuMs += 0.6 * MAX_VERIFY_MS;
+    return { user: cpuMs * 1000, system: 0 };
+  });
+  replay.play(1);
+  expect(() => replay.play(1)).toThrow('too long');
 });
 
 it('results arrive in the order in which the battles ended', async () => {

@@ -4,6 +4,7 @@ import { setErrorSink } from '../../base/report';
 import { NetManager } from '../net/netManager';
 import { AssetManager } from './assetManager';
 import { parseAtlas } from './atlasSheet';
+import { readers } from './readAsset';
 
 let assets: AssetManager;
 let requests: string[];
@@ -55,6 +56,27 @@ it('loads a file once for all callers, and once for each requested kind', async 
   expect(requests).toEqual(['a.json', 'a.json']);
   await vi.runAllTimersAsync();
   expect(assets.isAssetLoaded('a.json')).toBe(false);
+});
+
+it('scales down images that are wider or higher than the largest texture', async () => {
+  const drawImage = vi.fn();
+  vi.stubGlobal('document', { createElement: () => ({ getContext: () => ({ drawImage }) }) });
+  const sizes: number[][] = [];
+  for (const [width, height] of [
+    [8192, 100],
+    [100, 8192],
+    [4096, 4096],
+  ]) {
+    vi.stubGlobal('createImageBitmap', async () => ({ width, height }));
+    const texture: Texture = await readers.image(new Uint8Array());
+    sizes.push([texture.width, texture.height, texture.source.pixelWidth, texture.source.pixelHeight]);
+  }
+  expect(sizes).toEqual([
+    [8192, 100, 4096, 50],
+    [100, 8192, 50, 4096],
+    [4096, 4096, 4096, 4096],
+  ]);
+  expect(drawImage).toHaveBeenCalledTimes(2);
 });
 
 it('reports a missing file once, delays further requests, and still calls back', async () => {

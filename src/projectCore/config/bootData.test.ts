@@ -4,6 +4,7 @@ import { ObjectUtils } from '../../base/objectUtils';
 import { setErrorSink } from '../../base/report';
 import { ConfigParser } from '../../data/configParser';
 import { AssetManager } from '../../framework/assets/assetManager';
+import { WorkerUtils } from '../../framework/utils/workerUtils';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { LoadProtoCfgCommand } from '../boot/loadCommands';
@@ -77,6 +78,8 @@ it('selects the configuration for the exact version, or for older, current or ne
 });
 
 it('replaces whole tables by patches, and repeats a corrupt download', async () => {
+  // Decompression in the background fails asynchronously.
+  vi.spyOn(WorkerUtils, 'running', 'get').mockReturnValue(true);
   files['res/config.data'] = new Uint8Array([1, 2, 3]);
   files['res/patch.json'] = new TextEncoder().encode('{"hero":[{"id":9}]}');
   files['res/patch.bin'] = gzip({ shop: [] });
