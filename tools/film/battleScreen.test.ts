@@ -56,6 +56,8 @@ const CONTENT = path.resolve(import.meta.dirname, '../battle/testing/stories.dat
 const FRAME_MS = 16;
 const STEP_FRAMES = 10;
 const MAX_FIGURES = 24;
+/** Clip of new roles. */
+const ARRIVAL = 'in';
 const HEIGHT = 1136;
 const TALL_HEIGHT = 1386;
 /** Figures and effects that were created since the current battle began. */
@@ -105,7 +107,10 @@ beforeAll(async () => {
         const unit = node.localToGlobalEx(1, 0);
         const scale = Math.round(100 * Math.hypot(unit.x - x, unit.y - y));
         const size = scale === 100 ? '' : ` ${scale}%`;
-        return `${nameOfPicture(file)} ${avatar.getAnimator()?.animName} @${Math.round(x)},${Math.round(y)}${size}`;
+        const { animName, time: clipTime, totalTime } = avatar.getAnimator() ?? {};
+        // Arrivals continue while the battle is paused.
+        const progress = animName === ARRIVAL ? ` ${Math.round((100 * clipTime) / totalTime)}% played` : '';
+        return `${nameOfPicture(file)} ${animName}${progress} @${Math.round(x)},${Math.round(y)}${size}`;
       });
       return avatar;
     });
@@ -180,6 +185,15 @@ function* screensIn(node: Node): Generator<UIComponent> {
   }
 }
 
+/** Describes a component of the battle screen. Adds the positions of notices, which depend on the window's size. */
+function describeView(view: UIComponent, ui: UIModel): string[] {
+  const [title, ...lines] = describeScreen(view);
+  const isNotice = ['aboveScene', 'sceneUI'].some((layer) => ui.getLayer(layer) === view.node.parent);
+  const { x, y } = view.node.localToGlobalEx(0, 0);
+  const position = isNotice && (x || y) ? `@${Math.round(x)},${Math.round(y)} ` : '';
+  return title ? [`${position}${title}`, ...lines] : [];
+}
+
 /**
  * Actions of the player, one every two seconds. "a>b" drags a to b, "back" is the back button of the device, "resize"
  * makes the window taller, "verdict" is the
@@ -210,7 +224,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
   let before: string[] = [];
   const newLines = (): string[] => {
     const known = before;
-    before = [...screensIn(ui.getRootUI())].flatMap(describeScreen);
+    before = [...screensIn(ui.getRootUI())].flatMap((view) => describeView(view, ui));
     return before.filter((line) => !known.includes(line));
   };
   for (let second = 2; actions.length > 0; second += 2) {
@@ -241,7 +255,9 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
     } else if (name) click(find(name)!);
     await pass(2000);
     log.push(`# ${second} s`, ...newLines());
-    if (second % 10 === 0) log.push(...[...figuresIn(ui.getRootUI())].slice(0, MAX_FIGURES));
+    const fieldFigures = [...figuresIn(ui.getRootUI())];
+    if (second % 10 === 0) log.push(...fieldFigures.slice(0, MAX_FIGURES));
+    else log.push(...fieldFigures.filter((figure) => figure.includes(` ${ARRIVAL} `)));
     const sounds = vi
       .mocked(MusicConst.playSound)
       .mock.calls.splice(0)
