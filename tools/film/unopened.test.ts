@@ -72,7 +72,7 @@ it('upgrades the selected equipment', () => {
     player.set(EquipSlots.at(2), { ...player.get(EquipSlots.at(2)), equipmentLevel: 60 }),
   );
   client.wait();
-  expect(page.comp_info.ctrl.selectedPage).toBe('top');
+  expect(page.comp_info.ctrl.selectedPage).toBe('max level');
 });
 
 it('shows what the next level of a hero requires, and switches to other heroes', () => {

@@ -62,6 +62,10 @@ class PageElement {
     this.send('blur');
   }
   remove(): void {}
+  /** Called when the first shader of the process is created. */
+  getContext(): null {
+    return null;
+  }
   /** The page centres the stage, which may move itself by its `translate` style. */
   getBoundingClientRect() {
     const [width, height] = [this.style.width, this.style.height].map((value) =>
