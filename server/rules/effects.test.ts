@@ -14,6 +14,7 @@ import {
   Cards,
   ClaimedTasks,
   EquipSlots,
+  Equips,
   FirstPay,
   Gems,
   Global,
@@ -354,7 +355,8 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     'MainLevelTakeAdReward',
     {},
     ({ player }) => {
-      player.profile.battle = { id: 4, mode: 1, verdict: { rewards: '1:1:77', winCamp: PLAYER } };
+      const before = { id: 3, mode: 1, verdict: { rewards: '1:1:55', winCamp: PLAYER } };
+      player.profile.battle = { id: 4, mode: 1, verdict: { rewards: '1:1:77', winCamp: PLAYER }, before };
     },
   ],
   [
@@ -708,7 +710,12 @@ it('bots own what players of their level own', () => {
         const bot = world.player(world.store.findPlayer(`${BOT_PREFIX}${index}`, NEW_ZONE)!.uid)!;
         const { level, headPortrait = 'no head', fashionId = 'no fashion' } = bot.profile;
         const heroes = bot.all(Heroes).map(([id, { heroStar }]) => `${id}:${heroStar}`);
-        const equips = bot.all(EquipSlots).map(([, { equipmentLevel }]) => equipmentLevel);
+        const equips = bot
+          .all(EquipSlots)
+          .map(
+            ([, { equipmentId, equipmentLevel }]) =>
+              `${bot.get(Equips.at(equipmentId))?.mId}:${equipmentLevel}`,
+          );
         const progress = [bot.get(Level.passed), bot.get(Camps.at(1))!.campLevel, bot.get(Tower.top)];
         return [level, headPortrait, fashionId, ...progress, heroes, equips].join(' ').trim();
       });
@@ -716,9 +723,9 @@ it('bots own what players of their level own', () => {
   );
   expect(answer).toEqual([
     '2 no head no fashion 2 5 1 101:1,102:1,302:1,501:1',
-    '7 no head no fashion 13 27 1 102:2,103:2,201:2,303:2,401:2 5,5,5,5,5,5',
-    '17 no head no fashion 33 67 8 101:5,103:5,202:5,302:5,303:5,401:5,402:5,501:5 12,12,12,12,12,12',
-    '28 customPhoto://1504 2 55 111 19 103:8,201:8,202:8,302:8,305:8,405:8,502:8,504:8 19,19,19,19,19,19',
+    '7 no head no fashion 13 27 1 102:2,103:2,201:2,303:2,401:2 11:5,21:5,31:5,41:5,51:5,61:5',
+    '17 no head no fashion 33 67 8 101:5,103:5,202:5,302:5,303:5,401:5,402:5,501:5 13:12,23:12,33:12,43:12,53:12,63:12',
+    '28 customPhoto://1504 2 55 111 19 103:8,201:8,202:8,302:8,305:8,405:8,502:8,504:8 14:19,24:19,34:19,44:19,54:19,64:19',
   ]);
 });
 

@@ -319,6 +319,7 @@ const CHANGES: [title: string, properties: object][] = [
   ['an image', { color: '#00ff00', height: 40, fillAmount: 0.5 }],
   ['an image', { icon: itemUrl('tile'), width: 50 }],
   ['filled from below', { fillAmount: 0.2 }],
+  ['filled from below', { fillAmount: 0 }],
   ['a text', { text: '提', color: '#ffffff,#ffcc00', stroke: 3, fontSize: 30 }],
   ['a text', { autoSize: 'none', width: 200, height: 50, align: 'right', verticalAlign: 'bottom' }],
   ['a text with outline and shadow, in the middle', { strokeColor: '#00ff00', leading: 9, text: '提\n升' }],

@@ -24,10 +24,13 @@ const FIRST_BACKGROUND_FILE = 'res/ui/screens.bin';
 const KEEP_ALIVE_LINES = ['sends alive', 'sends serverAlive'];
 const ERROR_LOG = 'client/log/error.do';
 
+/** Replaces names and tokens of accounts, because they are random. */
+const hideAccounts = (text: string): string =>
+  text.replace(/guest-[^\W_]+/g, 'GUEST').replace(/(?<="(token|sign)":")\w+/g, '…');
 function describeWebRequest(route: string, body: string): string {
   // The stack traces of errors change with the code.
   if (route.endsWith(ERROR_LOG)) return `reports ${JSON.parse(JSON.parse(body).content).title}`;
-  return `${route} ${body.replace(/guest-\w+/, 'GUEST').replace(/(?<="(token|sign)":")\w+/, '…')}`;
+  return `${route} ${hideAccounts(body)}`;
 }
 const messagesById = new Map(
   Object.entries<Message>(protocol).map(([name, message]) => [message.id, { name, ...message }]),
@@ -86,6 +89,7 @@ export function createStartLog() {
   });
 
   let lastLines: string[] = [];
+  let lastStored = new Map<string, string>();
   /** Logs an action and its effects: requests, messages, and lines that weren't visible before. */
   async function step(name: string, act: () => unknown, frames = 30): Promise<void> {
     log.push('', `# ${name}`);
@@ -95,6 +99,9 @@ export function createStartLog() {
       .flatMap(describeScreen)
       // Hints appear letter by letter.
       .map((line) => line.replace(/(sp_tips\S*): [^,]+/, '$1'));
+    for (const [key, value] of page.storage)
+      if (lastStored.get(key) !== value) log.push(hideAccounts(`stores ${key}: ${value}`));
+    lastStored = new Map(page.storage);
     lines.push(`dialog: ${page.dialog?.text ?? 'none'}`);
     log.push(...lines.filter((line) => !lastLines.includes(line)));
     lastLines = lines;
