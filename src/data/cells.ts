@@ -5,28 +5,28 @@ import type { OutpostInfo } from './adventureData';
 import { MaterialType } from './materialType';
 import {
   cellPerId,
-  count,
+  counterPerId,
   defineStoredCells,
-  list,
+  listCell,
   nullableCellPerId,
-  number,
+  numberCell,
   resetDaily,
-  value,
+  singleCell,
 } from './storedCells';
 
 export const Global = defineStoredCells(0, {
-  invited: number(1),
+  invited: numberCell(1),
   /** ID of the selected team. */
-  team: number(3),
-  experience: number(4),
+  team: numberCell(3),
+  experience: numberCell(4),
   /** All heroes that the player has ever owned. */
-  heroKinds: list(8),
-  handbookTier: number(9),
-  shares: resetDaily(number(10)),
-  renames: number(13),
-  guideStep: number(16),
+  heroKinds: listCell(8),
+  handbookTier: numberCell(9),
+  shares: resetDaily(numberCell(10)),
+  renames: numberCell(13),
+  guideStep: numberCell(16),
   /** ID of the running battle, whose result hasn't arrived yet. */
-  battle: number(17),
+  battle: numberCell(17),
 });
 
 // ---- Materials. Those that aren't counted are stored by a unique ID, or by the ID of their kind.
@@ -63,9 +63,9 @@ export interface GemCell {
   wearFlag: number;
   lockFlag: number;
 }
-export const Money = defineStoredCells(1, { at: count });
-export const Items = defineStoredCells(2, { at: count });
-export const Chests = defineStoredCells(6, { at: count });
+export const Money = defineStoredCells(1, { at: counterPerId });
+export const Items = defineStoredCells(2, { at: counterPerId });
+export const Chests = defineStoredCells(6, { at: counterPerId });
 export const Heads = defineStoredCells(3, { at: nullableCellPerId<TimedCell>() });
 export const HeadFrames = defineStoredCells(4, { at: nullableCellPerId<TimedCell>() });
 export const Buffs = defineStoredCells(41, { at: nullableCellPerId<TimedCell>() });
@@ -96,58 +96,58 @@ export const timedMaterials: Record<number, typeof Heads | undefined> = {
 export const Settings = defineStoredCells(11, {
   at: cellPerId(() => ''),
   /** Number of the last purchase whose confirmation was shown. */
-  thanked: value(98, () => ''),
-  guide: value(99, () => ''),
+  thanked: singleCell(98, () => ''),
+  guide: singleCell(99, () => ''),
 });
 export const RedeemedCodes = defineStoredCells(12, { at: cellPerId(() => '') });
 export const Mails = defineStoredCells(16, { at: nullableCellPerId<MailCell>() });
 export const Stamina = defineStoredCells(19, {
-  recoverTime: number(2),
-  byAd: resetDaily(number(3)),
-  byPurchase: resetDaily(number(4)),
+  recoverTime: numberCell(2),
+  byAd: resetDaily(numberCell(3)),
+  byPurchase: resetDaily(numberCell(4)),
 });
 export const FriendGifts = defineStoredCells(48, {
-  received: resetDaily(number(1)),
-  given: resetDaily(number(2)),
+  received: resetDaily(numberCell(1)),
+  given: resetDaily(numberCell(2)),
 });
 export const RankAwards = defineStoredCells(15, {});
 
 // ---- Tasks and their rewards.
 
 /** Counters by task type. */
-export const TaskProgress = defineStoredCells(14, { at: count });
+export const TaskProgress = defineStoredCells(14, { at: counterPerId });
 /** Claimed achievements are stored in several lists, whose IDs start here. */
 export const FIRST_ACHIEVEMENT_LIST = 10;
 export const ClaimedTasks = defineStoredCells(26, {
-  daily: resetDaily(list(1)),
-  lastAchievements: number(3, FIRST_ACHIEVEMENT_LIST),
+  daily: resetDaily(listCell(1)),
+  lastAchievements: numberCell(3, FIRST_ACHIEVEMENT_LIST),
   achievements: cellPerId((): number[] => []),
 });
 export const Sign = defineStoredCells(22, {
-  count: number(1),
-  phase: number(2, 1),
-  lastTime: number(3),
+  count: numberCell(1),
+  phase: numberCell(2, 1),
+  lastTime: numberCell(3),
   /** Total number of days, which has separate rewards. */
-  total: number(4),
-  totalPhase: number(5, 1),
-  claimed: list(6),
+  total: numberCell(4),
+  totalPhase: numberCell(5, 1),
+  claimed: listCell(6),
 });
 export const Weekly = defineStoredCells(202, {
-  activity: number(1),
-  endTime: number(2),
-  round: number(3),
-  reward: number(4),
-  score: number(5),
+  activity: numberCell(1),
+  endTime: numberCell(2),
+  round: numberCell(3),
+  reward: numberCell(4),
+  score: numberCell(5),
 });
 export const Medal = defineStoredCells(37, {
-  level: number(1),
-  daily: resetDaily(list(2)),
-  tasks: list(3),
+  level: numberCell(1),
+  daily: resetDaily(listCell(2)),
+  tasks: listCell(3),
   /** Level of the medal at the start of the day. */
-  past: number(4),
+  past: numberCell(4),
 });
 export const Handbook = defineStoredCells(40, {
-  score: number(0),
+  score: numberCell(0),
   /** Stars that were already added to the score. */
   hero: cellPerId((heroId) => ({ heroId, level: 0 })),
 });
@@ -174,11 +174,11 @@ export const Teams = defineStoredCells(27, {
   ),
 });
 export const Level = defineStoredCells(30, {
-  passed: number(1),
-  sweeps: resetDaily(number(2)),
-  chapters: list(3),
-  stars: list(4),
-  adDoubles: resetDaily(number(6)),
+  passed: numberCell(1),
+  sweeps: resetDaily(numberCell(2)),
+  chapters: listCell(3),
+  stars: listCell(4),
+  adDoubles: resetDaily(numberCell(6)),
   /** IDs of the claimed star rewards. Each cell contains a range of 100 IDs. */
   claimed: cellPerId(
     (): number[] => [],
@@ -187,16 +187,16 @@ export const Level = defineStoredCells(30, {
 });
 export const TowerState = { resting: 1, running: 2 } as const;
 export const Tower = defineStoredCells(38, {
-  state: number(1, TowerState.resting),
+  state: numberCell(1, TowerState.resting),
   /** Highest floor before the current run. */
-  top: number(2, 1),
-  round: number(3),
-  picks: number(5),
-  offer: list(6),
-  picked: list(7),
-  monsterSkills: list<{ skillId: number; skillLevel: number }>(8),
-  heroes: list(9),
-  chapter: number(10, 1),
+  top: numberCell(2, 1),
+  round: numberCell(3),
+  picks: numberCell(5),
+  offer: listCell(6),
+  picked: listCell(7),
+  monsterSkills: listCell<{ skillId: number; skillLevel: number }>(8),
+  heroes: listCell(9),
+  chapter: numberCell(10, 1),
 });
 /** Cards of battles. When a cell is full, the list continues in the next one. */
 export const Cards = defineStoredCells(42, {
@@ -236,16 +236,16 @@ export const Research = defineStoredCells(24, {
     () => 0,
     (branch) => 3 * branch - 1,
   ),
-  ads: resetDaily(number(3)),
+  ads: resetDaily(numberCell(3)),
 });
-export const ResearchLevels = defineStoredCells(25, { at: count });
+export const ResearchLevels = defineStoredCells(25, { at: counterPerId });
 export const Outposts = defineStoredCells(32, { at: nullableCellPerId<OutpostInfo>() });
 export interface GuestCell {
   level: number;
   exp: number;
 }
 export const Guests = defineStoredCells(44, {
-  inUse: number(0, 1),
+  inUse: numberCell(0, 1),
   at: nullableCellPerId<GuestCell>(),
 });
 export interface SoldierCard {
@@ -255,7 +255,10 @@ export interface SoldierCard {
   /** ID in the table of soldiers for hire. */
   mercenaryCampId: number;
 }
-export const Soldiers = defineStoredCells(33, { goods: list<SoldierCard>(1), refreshTime: number(2) });
+export const Soldiers = defineStoredCells(33, {
+  goods: listCell<SoldierCard>(1),
+  refreshTime: numberCell(2),
+});
 export interface MineCell {
   depth: number;
   index: number;
@@ -266,12 +269,12 @@ export interface MineCell {
 }
 export const Mine = defineStoredCells(21, {
   /** Depth of the lowest visible line. */
-  depth: number(1, 6),
-  recoverTime: number(2),
+  depth: numberCell(1, 6),
+  recoverTime: numberCell(2),
   /** Rewarded ads of today, for pickaxes, bombs and drills. */
-  ads: resetDaily(value(4, () => [0, 0, 0])),
-  shopIndex: number(5),
-  shopTime: number(6),
+  ads: resetDaily(singleCell(4, () => [0, 0, 0])),
+  shopIndex: numberCell(5),
+  shopTime: numberCell(6),
   /** The seven visible lines, top to bottom. */
   line: cellPerId(
     (): MineCell[] => [],
@@ -314,14 +317,14 @@ export interface Purchase {
 }
 export const Bills = defineStoredCells(34, {
   /** Bit mask of the products whose doubled first purchase was used. */
-  doubled: number(1),
+  doubled: numberCell(1),
   /** The last purchases, for players who were offline at the time of delivery. */
-  last: list<Purchase>(2),
-  at: count,
+  last: listCell<Purchase>(2),
+  at: counterPerId,
 });
 /** Purchases of a product in the current period. */
-export const BillLimits = defineStoredCells(35, { at: count });
-export const FreePacks = defineStoredCells(208, { at: count });
+export const BillLimits = defineStoredCells(35, { at: counterPerId });
+export const FreePacks = defineStoredCells(208, { at: counterPerId });
 export interface PaidCard {
   endTime: number;
   lastTakeRewardTime: number;
@@ -339,10 +342,10 @@ export interface PassCell {
   passportRewardInfo?: Readonly<Record<string, number>>;
 }
 export const Passes = defineStoredCells(203, { at: cellPerId((): PassCell => ({})) });
-export const FirstPay = defineStoredCells(204, { payTime: number(1), claimedDays: number(2) });
+export const FirstPay = defineStoredCells(204, { payTime: numberCell(1), claimedDays: numberCell(2) });
 /** Claimed rewards of each activity. */
 export const Recharges = defineStoredCells(205, { at: cellPerId((): number[] => []) });
-export const Goblet = defineStoredCells(206, { stored: number(1) });
+export const Goblet = defineStoredCells(206, { stored: numberCell(1) });
 export interface LevelGift {
   packageId: number;
   endTime: number;

@@ -7,11 +7,11 @@ import type { Cell, CellType } from '../base/ids';
 type CellFactory<T> = (type: CellType) => T;
 
 /** Creates a single cell. `id` is unique within its type. */
-export const value =
+export const singleCell =
   <T>(id: number, getDefault: () => T): CellFactory<Cell<T>> =>
   (type) => ({ type, id, defaultValue: getDefault });
-export const number = (id: number, defaultValue = 0) => value(id, () => defaultValue);
-export const list = <T = number>(id: number) => value<T[]>(id, () => []);
+export const numberCell = (id: number, defaultValue = 0) => singleCell(id, () => defaultValue);
+export const listCell = <T = number>(id: number) => singleCell<T[]>(id, () => []);
 /** Creates a cell for each hero, shop, mail … `toCellId` converts the key to the cell's ID if they differ. */
 export const cellPerId =
   <T>(
@@ -21,7 +21,7 @@ export const cellPerId =
   (type) =>
   (key) => ({ type, id: toCellId(key), defaultValue: getDefault.bind(null, key) });
 /** Creates a counter for each key. */
-export const count = cellPerId(() => 0);
+export const counterPerId = cellPerId(() => 0);
 /** Creates a cell for each key, which is null by default. */
 export const nullableCellPerId = <T>() => cellPerId<T | null>(() => null);
 
