@@ -46,14 +46,16 @@ export function emojiBody(name: string, recolour?: Recolour): string {
   );
 }
 
+interface EmojiOptions {
+  /** Outline width. By default it depends on the size. */
+  outlineWidth?: number;
+  recolour?: Recolour;
+}
+
 /** Draws an emoji with an outline, centred on the origin. */
-export function emoji(
-  name: string,
-  size: number,
-  options: { line?: number; change?: Recolour } = {},
-): string {
-  const line = options.line ?? (size >= 60 ? 2.4 : 1.6);
-  const body = place(emojiBody(name, options.change), { x: -size / 2, y: -size / 2, scale: size / 32 });
+export function emoji(name: string, size: number, options: EmojiOptions = {}): string {
+  const line = options.outlineWidth ?? (size >= 60 ? 2.4 : 1.6);
+  const body = place(emojiBody(name, options.recolour), { x: -size / 2, y: -size / 2, scale: size / 32 });
   return line > 0 ? addOutline(body, line) : body;
 }
 

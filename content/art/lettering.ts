@@ -54,9 +54,9 @@ interface LetteringStyle {
   size: number;
   /** Colour or gradient. */
   fill?: string;
-  rim?: string;
+  outlineColor?: string;
   /** Outline width. Half of it is covered by the characters. */
-  line?: number;
+  outlineWidth?: number;
   /** Letter spacing, as a fraction of the size. */
   gap?: number;
 }
@@ -64,7 +64,7 @@ interface LetteringStyle {
 /** Draws a line of text with a dark outline, centred on (0, 0). */
 export function lettering(
   text: string,
-  { size, fill = '#ffffff', rim = '#2b1a3c', line = size * 0.2, gap = 0.06 }: LetteringStyle,
+  { size, fill = '#ffffff', outlineColor = '#2b1a3c', outlineWidth = size * 0.2, gap = 0.06 }: LetteringStyle,
 ): string {
   // Latin capitals are enlarged to the height of Chinese characters.
   const isLatin = (char: string): boolean => char.codePointAt(0)! < 0x2e80;
@@ -84,5 +84,5 @@ export function lettering(
     return `<path transform="translate(${middle.toFixed(1)} ${y})" d="${letterPath(glyph.char, glyph.size)}"/>`;
   });
   const textPaths = paths.join('');
-  return `<g fill="${rim}" stroke="${rim}" stroke-width="${line}" stroke-linejoin="round">${textPaths}</g><g fill="${fill}">${textPaths}</g>`;
+  return `<g fill="${outlineColor}" stroke="${outlineColor}" stroke-width="${outlineWidth}" stroke-linejoin="round">${textPaths}</g><g fill="${fill}">${textPaths}</g>`;
 }

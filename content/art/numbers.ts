@@ -44,7 +44,12 @@ function drawGlyph(name: string, text: string, style: NumberStyle): Glyph {
   const rim = outlineWidthOf(style);
   const drawing = draw((paint) => {
     const [top, bottom] = style.fill;
-    return lettering(text, { size: style.size, fill: paint(top, bottom), rim: style.rim, line: rim });
+    return lettering(text, {
+      size: style.size,
+      fill: paint(top, bottom),
+      outlineColor: style.rim,
+      outlineWidth: rim,
+    });
   });
   const textWidth = text.length > 1 ? text.length * style.size * 1.06 : widthOf(text, style.size * 1.06);
   return {

@@ -22,7 +22,7 @@ const ground = (kind: keyof typeof GROUND): string => {
   );
 };
 const iconAt = (name: string, size: number, x: number, y: number, hue = 0): string =>
-  place(emoji(name, size, hue ? { change: { hue } } : {}), { x, y: y - size / 2 });
+  place(emoji(name, size, hue ? { recolour: { hue } } : {}), { x, y: y - size / 2 });
 
 const cave = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fill="#2a1838" stroke="${INK}" stroke-width="4"/>
   <path d="M-25 -10 Q-30 -54 0 -55 Q30 -54 25 -10" fill="none" stroke="#b9794a" stroke-width="6" stroke-linecap="round"/>`;

@@ -34,8 +34,8 @@ export function skillPicture({ subject, weapon, glow, ring, mark }: SkillPicture
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
     ${background}
-    ${typeof subject === 'string' ? place(emoji(subject, 112, { line: 4 }), { y: 6 }) : drawWeapons(weapon, subject)}
-    ${mark ? place(mark === 'plus' ? plus() : emoji('crown', 62, { line: 3.5 }), { x: 48, y: 46 }) : ''}`;
+    ${typeof subject === 'string' ? place(emoji(subject, 112, { outlineWidth: 4 }), { y: 6 }) : drawWeapons(weapon, subject)}
+    ${mark ? place(mark === 'plus' ? plus() : emoji('crown', 62, { outlineWidth: 3.5 }), { x: 48, y: 46 }) : ''}`;
 }
 
 /** A single weapon is diagonal, several are fanned out. Several bows are drawn as arrows. */

@@ -126,15 +126,15 @@ export function embedAsImage(
   [x, y, width, height]: [number, number, number, number],
   scale = 1,
 ): string {
-  const { svg } = picture(width, height, markup, { from: [x, y] });
+  const { svg } = picture(width, height, markup, { topLeft: [x, y] });
   const sizedSvg = svg.replace('<svg', `<svg width="${width}" height="${height}"`);
   const data = Buffer.from(sizedSvg).toString('base64');
   return `<image x="${x}" y="${y}" width="${width}" height="${height}" data-scale="${scale}" href="data:image/svg+xml;base64,${data}"/>`;
 }
 
-type PictureOptions = Pick<Picture, 'nine' | 'tile' | 'density' | 'file'> & {
+type PictureOptions = Pick<Picture, 'nineSlice' | 'tile' | 'density' | 'file'> & {
   /** Top left corner of the visible part, by default the origin. */
-  from?: [number, number];
+  topLeft?: [number, number];
 };
 
 /** Turns a drawing into an image of the given size. */
@@ -144,9 +144,9 @@ export function picture(
   markup: string,
   options: PictureOptions = {},
 ): Picture {
-  const { from = [0, 0], ...pictureOptions } = options;
+  const { topLeft = [0, 0], ...pictureOptions } = options;
   const body = renumber(markup);
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="${from[0]} ${from[1]} ${width} ${height}">${body}</svg>`;
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="${topLeft[0]} ${topLeft[1]} ${width} ${height}">${body}</svg>`;
   return { kind: 'picture', size: [width, height], svg, ...pictureOptions };
 }
 

@@ -66,7 +66,7 @@ export function titleView(): TitleView {
   });
   return {
     picture: picture(640, LAND_HEIGHT, scene, {
-      from: [0, -BACKGROUND_OVERSCAN],
+      topLeft: [0, -BACKGROUND_OVERSCAN],
       file: 'fguibg/login/BeiJing.jpg',
       density: 1.75,
     }),

@@ -8,7 +8,7 @@ import { clip } from '../figures/clips';
 import { type EffectDesign, type FrameDesign, HIDDEN } from './types';
 
 const drawText = (text: string, size: number, fill: string, rim: string): string =>
-  lettering(text, { size, fill, rim, line: size / 6 });
+  lettering(text, { size, fill, outlineColor: rim, outlineWidth: size / 6 });
 
 const DIE_DOTS: Record<number, [number, number][]> = {
   1: [[0, 0]],

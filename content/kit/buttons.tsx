@@ -32,7 +32,7 @@ export function PushButton(props: PushButtonProps) {
   const { name, id, price, size, title = '', imageName = 'img_face', shine, children } = props;
   const { kind = price ? PRICES[price] : 'main', indent = 0 } = props;
   const [width, height] = size;
-  const background = { size: [width, height + BUTTON_SHADOW] as XY, follow: 'width' as const };
+  const background = { size: [width, height + BUTTON_SHADOW] as XY, constraints: 'width' as const };
   return (
     <Component name={name} id={id} size={size} button>
       <Controller name="button" pages={['up', 'disabled']} />
@@ -45,7 +45,7 @@ export function PushButton(props: PushButtonProps) {
         pages={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.line } } }}
         at={[14 + indent, -3]}
         size={[width - 28 - indent, height]}
-        follow="width"
+        constraints="width"
       />
       {shine && <Shine width={width} height={height} />}
       {children}
@@ -271,14 +271,14 @@ export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
         at={[0, 8]}
         size={[width, 50]}
         show={{ button: ['up'] }}
-        follow="width"
+        constraints="width"
       />
       <Image
         name="imgDown"
         src={tab('selected')}
         size={[width, 58]}
         show={{ button: ['down'] }}
-        follow="width"
+        constraints="width"
       />
       <Text
         name="title"
@@ -287,7 +287,7 @@ export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
         size={[width - 12, 56]}
         autoSize="shrink"
         pages={{ button: { up: { at: [6, 6], fontSize: 22 } } }}
-        follow="width"
+        constraints="width"
       />
       {children}
     </Component>

@@ -22,7 +22,7 @@ export function buttonFace(kind: ButtonKind, height: ButtonHeight = 64): Picture
     const { line, radius, inset } = BUTTON_SHAPES[height];
     const width = inset * 2 + 4;
     return picture(width, height + BUTTON_SHADOW, drawFace(width, height, line, radius, BUTTONS[kind]), {
-      nine: [inset, inset, 30, 30],
+      nineSlice: [inset, inset, 30, 30],
     });
   });
 }
@@ -107,7 +107,7 @@ export function tab(state: 'normal' | 'selected'): Picture {
       ${svgRect(3, 3, 50, height - 6, 13, mix(top, '#ffffff', 0.6))}
       ${svgRect(3, 5.5, 50, height - 8.5, 12.5, paint(top, bottom))}`,
     );
-    return picture(56, height, body, { nine: [22, 22, 20, 20] });
+    return picture(56, height, body, { nineSlice: [22, 22, 20, 20] });
   });
 }
 

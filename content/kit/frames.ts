@@ -33,7 +33,7 @@ export function itemCell(quality: number): Picture {
       ${svgRect(7, 7, 70, 67, 11, mix(fill.light, '#ffffff', 0.55))}
       ${svgRect(7, 9, 70, 65, 10.5, glowFill(paint, fill))}`,
     );
-    return picture(84, 87, body, { nine: [26, 26, 26, 29] });
+    return picture(84, 87, body, { nineSlice: [26, 26, 26, 29] });
   });
 }
 
@@ -51,7 +51,7 @@ export function emptyCell(): Picture {
         ${svgRect(6, 6, 72, 72, 12, '#2a2261')}
         ${svgRect(6, 9, 72, 69, 12, paint('#3a3282', '#4a4299'))}`,
       ),
-      { nine: [26, 26, 26, 29] },
+      { nineSlice: [26, 26, 26, 29] },
     ),
   );
 }
@@ -135,7 +135,7 @@ export function qualityGem(grade: number): Picture {
       (paint) => `
       <path d="M14 2 L25 11 L14 26 L3 11Z" fill="${paint(frame.light, fill.dark)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
       <path d="M7.5 11 L14 5.5" stroke="#fff" stroke-opacity=".8" stroke-width="2" stroke-linecap="round"/>
-      ${plus ? place(lettering(`+${plus}`, { size: 13, line: 4 }), { x: 18, y: 20 }) : ''}`,
+      ${plus ? place(lettering(`+${plus}`, { size: 13, outlineWidth: 4 }), { x: 18, y: 20 }) : ''}`,
     );
     return picture(30, 28, body);
   });
@@ -151,7 +151,7 @@ export function qualityName(grade: number): Picture {
       ${svgRect(0, 0, 96, 36, 14, INK)}
       ${svgRect(3, 3, 90, 30, 11, mix(frame.light, '#ffffff', 0.5))}
       ${svgRect(3, 5.5, 90, 27.5, 11, paint(fill.light, fill.dark))}
-      ${place(lettering(plus ? `${name}+${plus}` : name, { size: 20, rim: mix(fill.dark, INK, 0.6), line: 4.4 }), { x: 48, y: 18 })}`,
+      ${place(lettering(plus ? `${name}+${plus}` : name, { size: 20, outlineColor: mix(fill.dark, INK, 0.6), outlineWidth: 4.4 }), { x: 48, y: 18 })}`,
     );
     return picture(96, 36, body);
   });
@@ -177,7 +177,7 @@ export function tooltipPanel(quality: number): Picture {
           <rect x="12" y="142" width="76" height="4" fill="#ffc94a"/>
         </g>`;
     });
-    return picture(100, 210, body, { nine: [34, 34, 150, 42] });
+    return picture(100, 210, body, { nineSlice: [34, 34, 150, 42] });
   });
 }
 

@@ -36,7 +36,7 @@ export const cardShade = (): Picture =>
     const { x, y, width, height } = CARD_SHADE;
     const shape = `${svgRect(0, 0, 198, 372, 26, '#180e38')}${svgRect(-9, 162, 216, 47, 13, '#180e38')}
       ${place(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, scale: 54 / 48 })}`;
-    return picture(width, height, shape, { from: [x, y], density: 1 });
+    return picture(width, height, shape, { topLeft: [x, y], density: 1 });
   });
 
 /** Badge of a slot without a hero. */
@@ -45,7 +45,7 @@ export function emptyCareerBadge(): Picture {
     const body = draw(
       (paint) => `
       <path d="${SHIELD_PATH}" fill="${paint('#b9b3cc', '#7f7891')}" stroke="${INK}" stroke-width="3.4"/>
-      ${place(lettering('?', { size: 30, rim: '#5d5670', line: 6 }), { x: 24, y: 22 })}`,
+      ${place(lettering('?', { size: 30, outlineColor: '#5d5670', outlineWidth: 6 }), { x: 24, y: 22 })}`,
     );
     return picture(48, 48, body);
   });
@@ -115,12 +115,12 @@ export function starDrawing(color: StarColor = 'gold'): string {
 }
 
 export function star(color: StarColor = 'gold'): Picture {
-  return cachePicture(`star ${color}`, () => picture(34, 34, starDrawing(color), { from: [-17, -17] }));
+  return cachePicture(`star ${color}`, () => picture(34, 34, starDrawing(color), { topLeft: [-17, -17] }));
 }
 
 /** Icon on buttons that require a rewarded ad. */
 export function adIcon(): Picture {
-  return cachePicture('film', () =>
+  return cachePicture('adIcon', () =>
     picture(
       32,
       26,
@@ -143,7 +143,7 @@ export function saleBadge(kind: ButtonKind = 'danger'): Picture {
       <path d="M${points.join('L')}Z" fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="3.4" stroke-linejoin="round"/>
       <circle r="24" fill="none" stroke="#fff" stroke-opacity=".55" stroke-width="2" stroke-dasharray="5 4"/>`,
     );
-    return picture(74, 74, body, { from: [-37, -37] });
+    return picture(74, 74, body, { topLeft: [-37, -37] });
   });
 }
 
@@ -157,7 +157,7 @@ export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Pictu
       (paint) => `
       ${svgRect(0, 0, width, height, 9, INK)}
       ${svgRect(3, 3, width - 6, height - 6, 6, paint(top, bottom))}
-      ${place(lettering(text, { size, rim: line, line: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
+      ${place(lettering(text, { size, outlineColor: line, outlineWidth: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
     );
     return picture(width, height, body);
   });
@@ -187,6 +187,6 @@ export function notificationBadge(): Picture {
 export function icon(name: string, size: number): Picture {
   return cachePicture(`icon ${name} ${size}`, () => {
     const markup = name === 'coin' ? place(coin(), { scale: size / 37 }) : iconDrawing(name, size - 4);
-    return picture(size, size, markup, { from: [-size / 2, -size / 2] });
+    return picture(size, size, markup, { topLeft: [-size / 2, -size / 2] });
   });
 }

@@ -29,7 +29,7 @@ export function panel(): Picture {
           ${svgRect(15, 15, width - 30, bottom - 34, 23, '#ffc94a')}
           ${svgRect(18, 18, width - 36, bottom - 40, 20, paint('#fffaf0', '#fdebcb'))}`;
       }),
-      { nine: [46, 46, 46, 56] },
+      { nineSlice: [46, 46, 46, 56] },
     );
   });
 }
@@ -45,7 +45,7 @@ export function card(): Picture {
         ${svgRect(0, 0, 56, 56, 18, '#e0b981')}
         ${svgRect(2.5, 2.5, 51, 51, 15.5, paint('#fffdf7', '#fff1d6'))}`,
       ),
-      { nine: [22, 22, 22, 24] },
+      { nineSlice: [22, 22, 22, 24] },
     ),
   );
 }
@@ -57,7 +57,7 @@ export function insetPanel(): Picture {
       48,
       48,
       `${svgRect(0, 0, 48, 48, 16, '#d9b27c')}${svgRect(0, 3, 48, 45, 15, '#e1bd8a')}${svgRect(1.5, 3, 45, 43.5, 14, '#f1d7ae')}`,
-      { nine: [20, 20, 20, 20] },
+      { nineSlice: [20, 20, 20, 20] },
     ),
   );
 }
@@ -93,7 +93,7 @@ export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): P
         ${svgRect(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
         ${svgRect(3, 5, size - 6, size - 12, radius - 3, paint(top, bottom))}`,
       ),
-      { nine: [inset, inset, inset, inset + 3] },
+      { nineSlice: [inset, inset, inset, inset + 3] },
     );
   });
 }
@@ -111,7 +111,7 @@ export function powerPlate(): Picture {
         ${svgRect(3, 3, 54, 28, 9, '#f08a9a')}
         ${svgRect(3, 5, 54, 26, 9, paint('#d9304a', '#7a1f52'))}`,
       ),
-      { nine: [18, 18, 16, 19] },
+      { nineSlice: [18, 18, 16, 19] },
     ),
   );
 }
@@ -126,7 +126,7 @@ export function levelPlate(): Picture {
         (paint) => `
         ${svgRect(0, 0, 38, 27, 10, INK)}${svgRect(3, 3, 32, 21, 7, '#a5a4ea')}${svgRect(3, 4.5, 32, 19.5, 7, paint('#6b69dd', '#37329a'))}`,
       ),
-      { nine: [14, 14, 13, 13] },
+      { nineSlice: [14, 14, 13, 13] },
     ),
   );
 }
@@ -160,7 +160,7 @@ export function barTrack(height: number): Picture {
   return cachePicture(`track ${height}`, () => {
     const r = height / 2;
     const body = `${svgRect(0, 0, height + 8, height, r, INK)}${svgRect(3, 3, height + 2, height - 6, r - 3, '#1d1338')}${svgRect(3, 5, height + 2, height - 8, r - 4, '#3a2c63')}`;
-    return picture(height + 8, height, body, { nine: [r + 1, r + 1, r - 1, r - 1] });
+    return picture(height + 8, height, body, { nineSlice: [r + 1, r + 1, r - 1, r - 1] });
   });
 }
 
@@ -176,7 +176,7 @@ export function barFill(color: BarColor, height: number): Picture {
       ${svgRect(0, 0, h + 6, h - 2, r - 1, mix(top, '#ffffff', 0.55))}
       ${svgRect(0, 2.5, h + 6, h - 4.5, r - 2, paint(top, bottom))}`,
     );
-    return picture(h + 6, h, body, { nine: [r, r, r - 1, r - 1] });
+    return picture(h + 6, h, body, { nineSlice: [r, r, r - 1, r - 1] });
   });
 }
 

@@ -6,7 +6,7 @@ import { card, fadingLine, hudPanel, insetPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
-interface PopupPanelProps extends Pick<CommonProps, 'at' | 'follow' | 'show'> {
+interface PopupPanelProps extends Pick<CommonProps, 'at' | 'constraints' | 'show'> {
   /** Size of the whole popup. The standard width is 588. */
   size: XY;
   title?: string;
@@ -46,7 +46,7 @@ export const PopupSheet = ({ title, size: [width, height], children }: PopupShee
   <Use name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
 ];
 
-interface LayoutProps extends Pick<CommonProps, 'follow' | 'show' | 'pages'> {
+interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'pages'> {
   at: XY;
   size: XY;
   name?: string;
@@ -65,7 +65,7 @@ export const HudPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
   <Image {...layout} src={hudPanel()} size={[width, height + 3]} touchable={false} />
 );
 
-interface RibbonProps extends Pick<CommonProps, 'follow'> {
+interface RibbonProps extends Pick<CommonProps, 'constraints'> {
   text?: string;
   /** Top left corner and width of the ribbon without its tails. */
   at: XY;
@@ -84,7 +84,7 @@ export function Ribbon(props: RibbonProps) {
     color = 'red',
     height = 62,
     name,
-    follow,
+    constraints,
   } = props;
   const isIndigo = color === 'indigo';
   const smallStyle = isIndigo ? style.ribbonIndigo : style.ribbon;
@@ -97,7 +97,7 @@ export function Ribbon(props: RibbonProps) {
       at={[x - RIBBON_TAIL - 2, y - 3]}
       size={[width + 2 * RIBBON_TAIL + 4, height + 18]}
       touchable={false}
-      follow={follow}
+      constraints={constraints}
     />,
     <Text
       name={name}
@@ -106,12 +106,12 @@ export function Ribbon(props: RibbonProps) {
       at={[x, y]}
       size={[width, height - 4]}
       autoSize="shrink"
-      follow={follow}
+      constraints={constraints}
     />,
   ];
 }
 
-interface HeadingProps extends Pick<CommonProps, 'follow' | 'show'> {
+interface HeadingProps extends Pick<CommonProps, 'constraints' | 'show'> {
   text: string;
   at: XY;
   width: number;
@@ -149,7 +149,7 @@ export const ScrollText = ({ name, id, size, text = 'lab_desc' }: ScrollTextProp
       weight={500}
       size={[size[0], 40]}
       autoSize="height"
-      follow="width"
+      constraints="width"
     />
   </Component>
 );

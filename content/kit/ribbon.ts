@@ -32,7 +32,7 @@ export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
   });
   const inset = tailWidth + 46;
   return picture(w + 2 * tailWidth + 4, h + 18, body, {
-    from: [-tailWidth - 2, -3],
-    nine: [inset, inset, 24, 30],
+    topLeft: [-tailWidth - 2, -3],
+    nineSlice: [inset, inset, 24, 30],
   });
 }

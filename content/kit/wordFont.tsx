@@ -19,8 +19,8 @@ export function WordFont({ name, size, letters, rim, fill }: WordFontProps) {
   const glyphs = Object.entries(letters).map(([char, text]) => {
     const isLatin = text.length === 1 && text < '⺀';
     const width = Math.round(isLatin ? size * 0.6 : text.length * size * 1.06) + 2;
-    const markup = lettering(text, { size, rim, fill, line: size * 0.22 });
-    return [char, picture(width, size + 10, markup, { from: [-width / 2, -(size + 10) / 2] })];
+    const markup = lettering(text, { size, outlineColor: rim, fill, outlineWidth: size * 0.22 });
+    return [char, picture(width, size + 10, markup, { topLeft: [-width / 2, -(size + 10) / 2] })];
   });
   return <FontItem name={name} fontSize={size + 10} glyphs={Object.fromEntries(glyphs)} />;
 }

@@ -7,6 +7,7 @@ import type {
   ClipChild,
   ComponentChild,
   ComponentItem,
+  ConstraintKind,
   EaseName,
   GraphChild,
   GroupChild,
@@ -14,7 +15,6 @@ import type {
   ListChild,
   LoaderChild,
   ProgressData,
-  RelationKind,
   ScrollData,
   TextChild,
   TransitionStep,
@@ -28,7 +28,7 @@ export interface Picture {
   size: XY;
   /** SVG markup. */
   svg: string;
-  nine?: [number, number, number, number];
+  nineSlice?: [number, number, number, number];
   tile?: boolean;
   /** Texture pixels per logical pixel, 2 by default. */
   density?: number;
@@ -84,7 +84,7 @@ export interface CommonProps {
    * Adapts the child when its parent is resized ('width': its width grows equally; 'right-right': it keeps the distance
    * to the right edge), or when a sibling is moved or resized ({ to: 'panel', kinds: [...] }).
    */
-  follow?: RelationKind | (RelationKind | { to: string; kinds: RelationKind[] })[];
+  constraints?: ConstraintKind | (ConstraintKind | { to: string; kinds: ConstraintKind[] })[];
 }
 
 export interface PageChange {
@@ -109,7 +109,7 @@ type OwnProps<T> = Omit<
   T,
   | 'type'
   | 'name'
-  | 'relations'
+  | 'constraints'
   | 'pageBindings'
   | 'src'
   | 'item'

@@ -15,7 +15,9 @@ const OUTPOST_NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木�
 const outpostNames = OUTPOST_NAMES.map((name, i) => (
   <PictureItem
     name={`venture_name_${i + 1}`}
-    of={picture(140, 34, lettering(name, { size: 26, fill: color.heading, line: 0 }), { from: [-70, -17] })}
+    of={picture(140, 34, lettering(name, { size: 26, fill: color.heading, outlineWidth: 0 }), {
+      topLeft: [-70, -17],
+    })}
   />
 ));
 
@@ -53,7 +55,7 @@ const FeatureEntry = ({ name, id, children }: { name: string; id?: string; child
 
 const at = (x: number, y: number) => ({
   at: [x, y - BUBBLE_SPACE] as [number, number],
-  follow: 'middle-middle' as const,
+  constraints: 'middle-middle' as const,
 });
 
 export default (
@@ -97,13 +99,19 @@ export default (
 
     <Component name="AdventureMain" id="d6k60" size={[640, 1136]}>
       {/* Grass colour until the image is loaded. */}
-      <Graph shape="rect" color="#8fd35a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
+      <Graph
+        shape="rect"
+        color="#8fd35a"
+        size={[640, 1136]}
+        constraints={['width', 'height']}
+        touchable={false}
+      />
       <Loader
         name="imgBg"
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
-        follow="middle-middle"
+        constraints="middle-middle"
         touchable={false}
       />
       <Use name="comp_cbhw" is="AdventureEntryCBHWComp" {...at(16, 172)} />
@@ -114,7 +122,7 @@ export default (
       <Use name="comp_fmc" is="AdventureEntryFMCComp" {...at(16, 660)} />
       <Use name="comp_smdx" is="AdventureEntrySMDXComp" {...at(228, 688)} />
       <Use name="comp_dysl" is="AdventureEntryDYSLComp" {...at(440, 660)} />
-      <Use name="btnOnekey" is="DispatchAllButton" at={[448, 904]} follow="bottom-bottom" />
+      <Use name="btnOnekey" is="DispatchAllButton" at={[448, 904]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

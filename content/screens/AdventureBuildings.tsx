@@ -44,7 +44,7 @@ export default (
     {/* The first row is twice as wide, because it also shows the next level. */}
     <Component name="AdResOutputDetail" id="o0f127" size={[CARD_SIZE.width, CARD_SIZE.height]} opaque={false}>
       <Controller name="c1" pages={['bonus', 'base']} />
-      <Card at={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} follow="width" />
+      <Card at={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} constraints="width" />
       <Loader name="img_kind" at={[10, 6]} size={[36, 36]} fit="contain" />
       <Text name="txtName" {...style.attribute} at={[54, 0]} size={[118, CARD_SIZE.height - 4]} />
       <Text

@@ -13,7 +13,7 @@ export default (
       <Text name="txt_id" {...style.attribute} singleLine at={[8, 0]} size={[324, 34]} />
     </Component>
     <Component name="AutoBattleMain" id="otox0" size={[640, 1136]}>
-      <Graph name="comp_mask" shape="rect" alpha={0} size={[640, 1136]} follow={['width', 'height']} />
+      <Graph name="comp_mask" shape="rect" alpha={0} size={[640, 1136]} constraints={['width', 'height']} />
       <PopupPanel title="自动战斗" size={SIZE} at={[LEFT, TOP]} />
       <Text
         name="txt_time"

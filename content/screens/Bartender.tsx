@@ -67,13 +67,13 @@ export default (
         at={[0, 0]}
         size={[640, 1136]}
         fit="cover"
-        follow={['width', 'height']}
+        constraints={['width', 'height']}
         touchable={false}
       />
       <Image name="img_namePlate" src={hudPanel(18)} at={[170, 78]} size={[300, 63]} alpha={0.85} />
       <Loader name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
       <Use name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
-      <FigureAnchor name="gp_attendant" at={[320, 656]} scale={2.3} follow="middle-middle" />
+      <FigureAnchor name="gp_attendant" at={[320, 656]} scale={2.3} constraints="middle-middle" />
       <Graph
         name="gp_roleclick"
         shape="rect"
@@ -81,9 +81,9 @@ export default (
         alpha={0.01}
         at={[170, 340]}
         size={[300, 330]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
-      <Group name="gp_dialog" follow="middle-middle">
+      <Group name="gp_dialog" constraints="middle-middle">
         <Image name="img_bubble" src={bubble} at={[70, 160]} touchable={false} />
         <Text
           name="lb_tips"
@@ -96,8 +96,8 @@ export default (
           touchable={false}
         />
       </Group>
-      <Use name="btn_l" is="Common/ButtonLeft" at={[24, 480]} follow="middle-middle" />
-      <Use name="btn_r" is="Common/ButtonRight" at={[562, 480]} follow="middle-middle" />
+      <Use name="btn_l" is="Common/ButtonLeft" at={[24, 480]} constraints="middle-middle" />
+      <Use name="btn_r" is="Common/ButtonRight" at={[562, 480]} constraints="middle-middle" />
 
       <Group name="gp_des">
         <Image
@@ -105,7 +105,7 @@ export default (
           src={hudPanel(14)}
           at={[70, 716]}
           size={[500, 47]}
-          follow={BOTTOM}
+          constraints={BOTTOM}
           pages={{ ctrl_awake: { notYet: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
         />
         <Text
@@ -115,29 +115,29 @@ export default (
           at={[84, 717]}
           size={[472, 40]}
           autoSize="shrink"
-          follow={BOTTOM}
+          constraints={BOTTOM}
         />
       </Group>
       <Group name="gp_favor">
-        <Image name="img_heart" src={icon('red-heart', 44)} at={[20, 784]} follow={BOTTOM} />
+        <Image name="img_heart" src={icon('red-heart', 44)} at={[20, 784]} constraints={BOTTOM} />
         <Text
           name="txt_favorlv"
           {...style.name}
           fontSize={22}
           at={[72, 772]}
           size={[320, 30]}
-          follow={BOTTOM}
+          constraints={BOTTOM}
         />
         <Use
           name="bar_favor"
           is="FavorBar"
           at={[70, 804]}
           scale={[0.8, 1]}
-          follow={BOTTOM}
+          constraints={BOTTOM}
           touchable={false}
         />
       </Group>
-      <Use name="btn_favorability" is="Common/C_ButtonP1" title="送礼" at={[424, 774]} follow={BOTTOM} />
+      <Use name="btn_favorability" is="Common/C_ButtonP1" title="送礼" at={[424, 774]} constraints={BOTTOM} />
       {/* Unused so far. */}
       <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
       <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
@@ -150,7 +150,7 @@ export default (
         margin={[6, 6, 6, 6]}
         at={[8, 866]}
         size={[624, 144]}
-        follow={BOTTOM}
+        constraints={BOTTOM}
       />
     </Component>
   </Package>

@@ -17,7 +17,7 @@ const COLORS = {
 type Camp = keyof typeof COLORS;
 
 const plate = (camp: Camp) =>
-  picture(58, 30, campPlate(camp).replace(/<path[^>]*>\s*$/, ''), { from: [-29, -15] });
+  picture(58, 30, campPlate(camp).replace(/<path[^>]*>\s*$/, ''), { topLeft: [-29, -15] });
 
 /** Arrow that points to the right. Code rotates it to the role's walking direction. */
 const directionArrow = (camp: Camp) => {
@@ -26,14 +26,14 @@ const directionArrow = (camp: Camp) => {
     44,
     44,
     `<path d="M11 -7 L20 0 L11 7Z" fill="${light}" stroke="${dark}" stroke-width="2.4" stroke-linejoin="round"/>`,
-    { from: [-22, -22] },
+    { topLeft: [-22, -22] },
   );
 };
 
 const barTrack = () =>
   cachePicture('role track', () =>
     picture(40, 9, `${svgRect(0, 0, 40, 9, 4.5, INK)}${svgRect(2, 2, 36, 5, 2.5, '#4a3a6e')}`, {
-      nine: [8, 8, 4, 4],
+      nineSlice: [8, 8, 4, 4],
     }),
   );
 const barFill = (camp: Camp) => {
@@ -111,12 +111,12 @@ export default (
         name="loader_map"
         size={[640, 1136]}
         fit="cover"
-        follow={['width', 'height']}
+        constraints={['width', 'height']}
         touchable={false}
       />
     </Component>
     <Component name="BattleRoleComp" id="xjw70" size={[56, 56]} pivot={[0.5, 0.5]} anchor opaque={false}>
-      <Loader name="loader_role" size={[56, 56]} fit="contain" follow={['width', 'height']} />
+      <Loader name="loader_role" size={[56, 56]} fit="contain" constraints={['width', 'height']} />
     </Component>
 
     <Component name="BattleRoleBgComp" id="kcpl7i" size={[56, 56]} opaque={false}>

@@ -172,7 +172,7 @@ const rows = [
       gap={[6, 0]}
       at={[20, 26]}
       size={[CONTENT_WIDTH - 24, 34]}
-      follow="height"
+      constraints="height"
     />
   </Component>,
 ];
@@ -220,11 +220,11 @@ const mainScreen = (
     {/* Values of `ModeType`: levels of the campaign, and the tower. */}
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
-    <Use name="comp_bg" is="BattleResultBgComp" follow={CENTER} />
-    <Use name="btn_hurt" is="HurtButton" at={[54, 340]} follow={CENTER} />
-    <Use name="btn_skill" is="SkillButton" at={[506, 340]} follow={CENTER} />
-    <InsetPanel at={[CONTENT_X, 440]} size={[CONTENT_WIDTH, 48]} follow={CENTER} />
-    <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} follow={CENTER} />
+    <Use name="comp_bg" is="BattleResultBgComp" constraints={CENTER} />
+    <Use name="btn_hurt" is="HurtButton" at={[54, 340]} constraints={CENTER} />
+    <Use name="btn_skill" is="SkillButton" at={[506, 340]} constraints={CENTER} />
+    <InsetPanel at={[CONTENT_X, 440]} size={[CONTENT_WIDTH, 48]} constraints={CENTER} />
+    <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} constraints={CENTER} />
     <Text
       name="txt_timeWord"
       text="用时"
@@ -232,7 +232,7 @@ const mainScreen = (
       valign="middle"
       at={[112, 440]}
       size={[48, 47]}
-      follow={CENTER}
+      constraints={CENTER}
     />
     <Text
       name="txt_time"
@@ -240,9 +240,9 @@ const mainScreen = (
       color={color.text}
       at={[164, 440]}
       size={[110, 47]}
-      follow={CENTER}
+      constraints={CENTER}
     />
-    <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} follow={CENTER} />
+    <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} constraints={CENTER} />
     <Text
       name="txt_hpWord"
       text="大屋血量"
@@ -250,7 +250,7 @@ const mainScreen = (
       valign="middle"
       at={[400, 440]}
       size={[88, 47]}
-      follow={CENTER}
+      constraints={CENTER}
     />
     <Text
       name="txt_hp"
@@ -258,11 +258,11 @@ const mainScreen = (
       color={color.text}
       at={[492, 440]}
       size={[92, 47]}
-      follow={CENTER}
+      constraints={CENTER}
     />
 
     <Group name="gp_reward" show={ON_REWARD_PAGE}>
-      <Heading text="奖励" at={[CONTENT_X, 496]} width={CONTENT_WIDTH} follow={CENTER} />
+      <Heading text="奖励" at={[CONTENT_X, 496]} width={CONTENT_WIDTH} constraints={CENTER} />
       {/* Levels grant up to seven rewards. */}
       <ItemRow
         name="list_reward"
@@ -271,9 +271,9 @@ const mainScreen = (
         size={[736, 108]}
         scale={0.728}
         scrolls
-        follow={CENTER}
+        constraints={CENTER}
       />
-      <Heading text="伤害排行" at={[CONTENT_X, 610]} width={CONTENT_WIDTH} follow={CENTER} />
+      <Heading text="伤害排行" at={[CONTENT_X, 610]} width={CONTENT_WIDTH} constraints={CENTER} />
     </Group>
     <List
       name="list_hurt"
@@ -284,7 +284,7 @@ const mainScreen = (
       size={[CONTENT_WIDTH, 260]}
       show={{ ctrl: ['rewards', 'damage'] }}
       pages={{ ctrl: { damage: { at: [CONTENT_X, 500], size: [CONTENT_WIDTH, 398] } } }}
-      follow={CENTER}
+      constraints={CENTER}
     />
     <List
       name="list_skill"
@@ -295,13 +295,13 @@ const mainScreen = (
       at={[CONTENT_X, 500]}
       size={[CONTENT_WIDTH, 398]}
       show={{ ctrl: ['skills'] }}
-      follow={CENTER}
+      constraints={CENTER}
     />
 
     {/* Drawn on top, because the stars are larger than their slots while they land. */}
-    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} follow={CENTER} />
-    <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} follow={CENTER} />
-    <Use name="btn_yes" is="YesButton" at={[332, 952]} follow={CENTER} />
+    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} constraints={CENTER} />
+    <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} constraints={CENTER} />
+    <Use name="btn_yes" is="YesButton" at={[332, 952]} constraints={CENTER} />
 
     <Group name="gp_share" visible={false}>
       <Text
@@ -310,7 +310,7 @@ const mainScreen = (
         {...style.label}
         at={[40, 1052]}
         size={[180, 40]}
-        follow={CENTER}
+        constraints={CENTER}
       />
       <List
         name="list_shareReward"
@@ -318,9 +318,9 @@ const mainScreen = (
         layout="row"
         at={[230, 1044]}
         size={[120, 60]}
-        follow={CENTER}
+        constraints={CENTER}
       />
-      <Use name="btn_share" is="Common/C_ButtonP9" title="分享" at={[470, 1048]} follow={CENTER} />
+      <Use name="btn_share" is="Common/C_ButtonP9" title="分享" at={[470, 1048]} constraints={CENTER} />
     </Group>
     {/* Details of a card. */}
     <Group name="gu_rogue" visible={false}>

@@ -204,10 +204,10 @@ export default (
     </Component>
     <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>
       <MenuBackground />
-      <Use name="sp_tree" is="TreeView" at={[0, TOP]} follow="height" />
+      <Use name="sp_tree" is="TreeView" at={[0, TOP]} constraints="height" />
       <Ribbon text="战技进阶" at={[180, 12]} width={280} />
       <MenuBottom />
-      <Use name="gp_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+      <Use name="gp_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

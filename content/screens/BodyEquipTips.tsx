@@ -52,7 +52,7 @@ export default (
         name="img_add"
         src={squareFace('confirm', 30, 'plus')}
         at={[GEM_ROW_WIDTH / 2 - 15, 17]}
-        follow="center-center"
+        constraints="center-center"
         show={{ ctrl: ['empty'], ...WHEN_OWN }}
       />
       <Use
@@ -74,7 +74,7 @@ export default (
       {/* Only one page so far. */}
       <Controller name="pageCtrl" pages={['all']} />
       <Controller name="ownCtrl" pages={['mine', 'other']} />
-      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" follow="height" />
+      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
       <Use name="comp_equip" is="Common/C_EquipBox" at={[24, 24]} touchable={false} />
       <Text name="txt_name" {...style.name} fontSize={28} at={[144, 22]} size={[300, 40]} autoSize="shrink" />
       <Text name="txt_quality" {...style.dense} align="left" at={[144, 66]} size={[200, 28]} />
@@ -99,7 +99,7 @@ export default (
         gap={[0, 6]}
         at={[24, 410]}
         size={[GEM_ROW_WIDTH, 370]}
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

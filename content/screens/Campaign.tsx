@@ -31,7 +31,7 @@ const frame = picture(
   `<rect x="2" y="6" width="76" height="76" rx="30" fill="none" stroke="#140a28" stroke-opacity=".35" stroke-width="4"/>
    <rect x="2.5" y="2.5" width="75" height="75" rx="29.5" fill="none" stroke="${INK}" stroke-width="5"/>
    <rect x="7" y="7" width="66" height="66" rx="25" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
-  { nine: [36, 36, 36, 40] },
+  { nineSlice: [36, 36, 36, 40] },
 );
 /** The middle one is in front. */
 const MONSTERS: XY[] = [
@@ -39,7 +39,11 @@ const MONSTERS: XY[] = [
   [490, GROUND_Y - 46],
   [300, GROUND_Y - 22],
 ];
-const towerTitle = picture(280, 70, place(lettering('深渊之塔', { size: 54, line: 10 }), { x: 140, y: 35 }));
+const towerTitle = picture(
+  280,
+  70,
+  place(lettering('深渊之塔', { size: 54, outlineWidth: 10 }), { x: 140, y: 35 }),
+);
 
 export default (
   <Package name="Campaign" id="1e1wae7c">
@@ -61,24 +65,24 @@ export default (
         color="#ffffff"
         radius={28}
         size={[IMAGE_SIZE.width, IMAGE_SIZE.height]}
-        follow="height"
+        constraints="height"
       />
       <Loader
         name="icon"
         size={[IMAGE_SIZE.width, IMAGE_SIZE.height]}
         fit="cover"
         valign="bottom"
-        follow="height"
+        constraints="height"
       />
     </Component>
     <Component name="CampaignCellComp" id="ci9r4" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
       <Controller name="c1" pages={['abyss', 'later']} />
-      <Use name="img_bg" is="GateView" at={[3, 3]} follow="height" />
+      <Use name="img_bg" is="GateView" at={[3, 3]} constraints="height" />
       <Image
         name="img_frame"
         src={frame}
         size={[CELL_SIZE.width, CELL_SIZE.height]}
-        follow="height"
+        constraints="height"
         show={{ c1: ['abyss'] }}
         touchable={false}
       />
@@ -107,9 +111,9 @@ export default (
         <Use name="btn_desc" is="RuleButton" at={[464, 26]} />
         <Use name="btn_rank" is="RankButton" at={[526, 26]} />
         {MONSTERS.map((at, i) => (
-          <FigureAnchor name={`gp_monster${i}`} at={at} scale={1.5} follow="bottom-bottom" />
+          <FigureAnchor name={`gp_monster${i}`} at={at} scale={1.5} constraints="bottom-bottom" />
         ))}
-        <Use name="btn_enter" is="EnterButton" at={[148, GROUND_Y]} follow="bottom-bottom" />
+        <Use name="btn_enter" is="EnterButton" at={[148, GROUND_Y]} constraints="bottom-bottom" />
       </Group>
       <RedPoint name="comp_red" corner={[CELL_SIZE.width - 6, 8]} />
     </Component>
@@ -125,7 +129,7 @@ export default (
         margin={[0, 0, 14, 20]}
         at={[20, 66]}
         size={[600, 964]}
-        follow="height"
+        constraints="height"
       />
       <Loader name="img_top" at={[-4, -MENU_OVERSCAN]} size={[648, 62 + MENU_OVERSCAN]} fit="fill" />
       <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
@@ -134,9 +138,9 @@ export default (
         at={[-4, 1036]}
         size={[648, 100 + MENU_OVERSCAN]}
         fit="fill"
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -22,8 +22,20 @@ export default (
 
     <Component name="CastleMain" id="xpj00" size={[640, 1136]}>
       {/* Grass colour until the image is loaded. */}
-      <Graph shape="rect" color="#a6d98a" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
-      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
+      <Graph
+        shape="rect"
+        color="#a6d98a"
+        size={[640, 1136]}
+        constraints={['width', 'height']}
+        touchable={false}
+      />
+      <Loader
+        name="img_bg"
+        size={[640, 1136]}
+        fit="cover"
+        constraints={['width', 'height']}
+        touchable={false}
+      />
       <List
         name="list_castle"
         item="CastleItem"
@@ -35,7 +47,7 @@ export default (
         margin={[0, 0, 8, 12]}
         at={[16, 104]}
         size={[620, 908]}
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

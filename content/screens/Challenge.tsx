@@ -60,7 +60,7 @@ const paperStrip = picture(
     ${svgRect(0, 4, 56, 59, 20, DEEP_SHADOW, 'opacity=".3"')}${svgRect(0, 0, 56, 60, 20, INK)}
     ${svgRect(3, 3, 50, 54, 17, '#dcb47c')}${svgRect(3, 3, 50, 51, 17, paint('#fffdf7', '#fdebcb'))}`,
   ),
-  { nine: [22, 22, 22, 26] },
+  { nineSlice: [22, 22, 22, 26] },
 );
 const taskPanel = (
   <Component name="LobbyTaskComp" id="xjdq5w" size={[416, 60]} opaque={false}>
@@ -117,7 +117,7 @@ export default (
         color={DAY.sky[0][1]}
         at={[0, -MENU_OVERSCAN]}
         size={[640, 1136 + 2 * MENU_OVERSCAN]}
-        follow={['width', 'height']}
+        constraints={['width', 'height']}
         touchable={false}
       />
       <Loader
@@ -125,10 +125,10 @@ export default (
         at={[0, -NOTCH_HEIGHT]}
         size={[640, 1136 + 2 * NOTCH_HEIGHT]}
         fit="cover"
-        follow={['width', 'height']}
+        constraints={['width', 'height']}
         touchable={false}
       />
-      <Use name="comp_middle" is="LobbyMiddleComp" follow="middle-middle" />
+      <Use name="comp_middle" is="LobbyMiddleComp" constraints="middle-middle" />
       {/* The guest can be tapped. */}
       <Graph
         name="gp_role"
@@ -137,18 +137,18 @@ export default (
         alpha={0}
         at={[GUEST.x - 50, GUEST.y - 110]}
         size={[100, 130]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
       <Use name="comp_level" is="LevelInfoComp" at={[150, 112]} />
       <Use name="comp_award" is="LevelInfo2Comp" at={[70, 184]} />
-      <Use name="comp_task" is="LobbyTaskComp" at={[112, 804]} follow="bottom-bottom" />
-      <Use name="btn_fight" is="LobbyFightButton" at={[168, 876]} follow="bottom-bottom" />
-      <Use name="mc_sd" is="SweepButton" at={[62, 890]} follow="bottom-bottom" />
-      <Use name="btn_copy_reward" is="ChapterButton" at={[486, 890]} follow="bottom-bottom" />
-      <Use name="btn_chat" is="ChatButton" at={[8, 796]} follow="bottom-bottom" />
-      <RedPoint name="img_chat_redPoint" corner={[80, 804]} follow="bottom-bottom" />
+      <Use name="comp_task" is="LobbyTaskComp" at={[112, 804]} constraints="bottom-bottom" />
+      <Use name="btn_fight" is="LobbyFightButton" at={[168, 876]} constraints="bottom-bottom" />
+      <Use name="mc_sd" is="SweepButton" at={[62, 890]} constraints="bottom-bottom" />
+      <Use name="btn_copy_reward" is="ChapterButton" at={[486, 890]} constraints="bottom-bottom" />
+      <Use name="btn_chat" is="ChatButton" at={[8, 796]} constraints="bottom-bottom" />
+      <RedPoint name="img_chat_redPoint" corner={[80, 804]} constraints="bottom-bottom" />
       <Use name="btn_sweep" is="SweepButton" at={[62, 890]} visible={false} />
-      <Use name="btn_attendant" is="GuestButton" at={[556, 796]} follow="bottom-bottom" />
+      <Use name="btn_attendant" is="GuestButton" at={[556, 796]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -110,7 +110,7 @@ export default (
         scroll="vertical"
         at={[14, 380]}
         size={[ROW_WIDTH, 550]}
-        follow="height"
+        constraints="height"
       />
       <Group name="gp_last">
         <Text
@@ -121,9 +121,15 @@ export default (
           at={[20, 944]}
           size={[300, 60]}
           autoSize="shrink"
-          follow="bottom-bottom"
+          constraints="bottom-bottom"
         />
-        <Use name="btn_jumplast" is="Common/C_ButtonP9" title="挑战" at={[324, 946]} follow="bottom-bottom" />
+        <Use
+          name="btn_jumplast"
+          is="Common/C_ButtonP9"
+          title="挑战"
+          at={[324, 946]}
+          constraints="bottom-bottom"
+        />
       </Group>
       <Use
         name="btn_onekey"
@@ -131,9 +137,9 @@ export default (
         title="一键领取"
         at={[466, 942]}
         scale={0.8}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
-      <RedPoint name="comp_redO" corner={[626, 944]} follow="bottom-bottom" />
+      <RedPoint name="comp_redO" corner={[626, 944]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

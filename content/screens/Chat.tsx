@@ -40,7 +40,7 @@ const bubble = (top: string, bottom: string) =>
     52,
     52,
     draw((paint) => `${svgRect(0, 0, 52, 52, 17, INK)}${svgRect(3, 3, 46, 46, 14, paint(top, bottom))}`),
-    { nine: [20, 20, 20, 20] },
+    { nineSlice: [20, 20, 20, 20] },
   );
 
 const items = [
@@ -86,7 +86,7 @@ const items = [
   </Component>,
 
   <Component name="ChatTimeItemSkin" id="buu4r" size={[LINE_WIDTH, 26]} opaque={false}>
-    <Text name="txt_time" {...style.bodySoft} align="center" size={[LINE_WIDTH, 26]} follow="width" />
+    <Text name="txt_time" {...style.bodySoft} align="center" size={[LINE_WIDTH, 26]} constraints="width" />
   </Component>,
 
   <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYERS_WIDTH, 122]}>

@@ -73,7 +73,7 @@ export default (
       of={picture(
         100,
         96,
-        `${place(emoji('hammer', 54), { x: 50, y: 36 })}${place(lettering('强化', { size: 22, line: 5.4 }), { x: 50, y: 78 })}`,
+        `${place(emoji('hammer', 54), { x: 50, y: 36 })}${place(lettering('强化', { size: 22, outlineWidth: 5.4 }), { x: 50, y: 78 })}`,
       )}
     />
     <Component name="SmithingAttrItem" id="g7g3a" size={[ROW_SIZE.width, ROW_SIZE.height]} opaque={false}>
@@ -149,7 +149,7 @@ export default (
       <Use name="btn_smithing" is="Common/C_ButtonP1" title="强化" at={[346, 504]} show={WHEN_UPGRADABLE} />
     </Component>
     <Component name="EquipSmithingMain" id="g7g30" size={[640, 1136]} opaque={false}>
-      <Image name="img_bg" src={panel()} at={[14, 84]} size={[612, 152]} follow="middle-middle" />
+      <Image name="img_bg" src={panel()} at={[14, 84]} size={[612, 152]} constraints="middle-middle" />
       <List
         name="list_equip"
         item="SmithingEquipItem"
@@ -158,9 +158,9 @@ export default (
         align="center"
         at={[30, 109]}
         size={[580, ITEM_SIZE.height]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
-      <Use name="comp_info" is="SmithingEquipInfo" at={[14, 290]} follow="middle-middle" />
+      <Use name="comp_info" is="SmithingEquipInfo" at={[14, 290]} constraints="middle-middle" />
     </Component>
   </Package>
 );

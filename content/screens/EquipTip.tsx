@@ -57,7 +57,7 @@ export default (
         layout="row"
         gap={[15, 0]}
         size={[600, HEIGHT]}
-        follow="center-center"
+        constraints="center-center"
       />
     </Component>
   </Package>

@@ -51,31 +51,31 @@ export default (
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
-        follow="middle-middle"
+        constraints="middle-middle"
         touchable={false}
       />
-      <FigureAnchor name="loader_role" at={[320, 586]} scale={2.9} follow="middle-middle" />
+      <FigureAnchor name="loader_role" at={[320, 586]} scale={2.9} constraints="middle-middle" />
       <Loader
         name="loader_name"
         at={[180, 140]}
         size={[280, 60]}
         fit="contain"
         touchable={false}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
-      <Use name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} follow="middle-middle" />
-      <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} follow="middle-middle" />
+      <Use name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} constraints="middle-middle" />
+      <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} constraints="middle-middle" />
 
-      <Image name="img_sheet" src={panel()} at={[8, SHEET_Y]} size={[624, 392]} follow={BOTTOM} />
+      <Image name="img_sheet" src={panel()} at={[8, SHEET_Y]} size={[624, 392]} constraints={BOTTOM} />
       <Group name="gp_center">
-        <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET_Y + 28]} follow={BOTTOM} />
+        <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET_Y + 28]} constraints={BOTTOM} />
         <Text
           name="txt_skill"
           {...style.heading}
           at={[174, SHEET_Y + 30]}
           size={[250, 34]}
           autoSize="shrink"
-          follow={BOTTOM}
+          constraints={BOTTOM}
         />
         <Text
           name="lbl_attr"
@@ -87,13 +87,13 @@ export default (
           size={[236, 40]}
           autoSize="shrink"
           singleLine
-          follow={BOTTOM}
+          constraints={BOTTOM}
         />
         <Use
           name="comp_cost"
           is="Common/C_CostComp"
           at={[408, SHEET_Y + 38]}
-          follow={BOTTOM}
+          constraints={BOTTOM}
           show={{ cntrl_type: ['missing'] }}
         />
         <Use
@@ -102,7 +102,7 @@ export default (
           title="未拥有"
           grayed
           at={[408, SHEET_Y + 96]}
-          follow={BOTTOM}
+          constraints={BOTTOM}
           show={{ cntrl_type: ['missing'] }}
         />
         <Use
@@ -110,7 +110,7 @@ export default (
           is="Common/C_ButtonP1"
           title="穿戴"
           at={[408, SHEET_Y + 96]}
-          follow={BOTTOM}
+          constraints={BOTTOM}
           show={{ cntrl_type: ['owned'] }}
         />
         <Use
@@ -118,7 +118,7 @@ export default (
           is="Common/C_ButtonP2"
           title="脱下"
           at={[408, SHEET_Y + 96]}
-          follow={BOTTOM}
+          constraints={BOTTOM}
           show={{ cntrl_type: ['worn'] }}
         />
       </Group>
@@ -132,7 +132,7 @@ export default (
         scroll="horizontal"
         at={[28, SHEET_Y + 196]}
         size={[584, 164]}
-        follow={BOTTOM}
+        constraints={BOTTOM}
       />
     </Component>
   </Package>

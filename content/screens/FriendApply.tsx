@@ -17,7 +17,7 @@ export default (
     </Component>
     <Component name="FriendApplyMain" id="gks70" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
-      <PopupPanel name="comp_panelBg2" title="好友申请" size={[588, 820]} follow="height" />
+      <PopupPanel name="comp_panelBg2" title="好友申请" size={[588, 820]} constraints="height" />
       <PlayerList
         name="list_apply"
         item="FriendApplyCell"
@@ -33,10 +33,22 @@ export default (
         align="center"
         at={[94, 676]}
         size={[400, 28]}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
-      <Use name="btn_allNO" is="Common/C_ButtonP2" title="全部拒绝" at={[64, 710]} follow="bottom-bottom" />
-      <Use name="btn_allOK" is="Common/C_ButtonP1" title="全部同意" at={[324, 710]} follow="bottom-bottom" />
+      <Use
+        name="btn_allNO"
+        is="Common/C_ButtonP2"
+        title="全部拒绝"
+        at={[64, 710]}
+        constraints="bottom-bottom"
+      />
+      <Use
+        name="btn_allOK"
+        is="Common/C_ButtonP1"
+        title="全部同意"
+        at={[324, 710]}
+        constraints="bottom-bottom"
+      />
     </Component>
   </Package>
 );

@@ -23,7 +23,7 @@ export default (
     </Component>
     <Component name="FriendPhysicalMain" id="75230" size={[588, 820]}>
       <Controller name="c1" pages={['some', 'nobody']} />
-      <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} follow="height" />
+      <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} constraints="height" />
       <PlayerList
         name="list_friend"
         item="FriendPhysicalCell"
@@ -39,9 +39,15 @@ export default (
         align="center"
         at={[94, 676]}
         size={[400, 28]}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
-      <Use name="btn_get" is="Common/C_ButtonP1" title="一键领取" at={[194, 710]} follow="bottom-bottom" />
+      <Use
+        name="btn_get"
+        is="Common/C_ButtonP1"
+        title="一键领取"
+        at={[194, 710]}
+        constraints="bottom-bottom"
+      />
     </Component>
   </Package>
 );

@@ -19,7 +19,7 @@ const icons = FEATURE_IDS.map((id) => {
       of={picture(
         TAB_WIDTH,
         96,
-        `${place(icon, { x: TAB_WIDTH / 2, y: 36 })}${place(lettering(name, { size: 22, line: 5.4 }), { x: TAB_WIDTH / 2, y: 78 })}`,
+        `${place(icon, { x: TAB_WIDTH / 2, y: 36 })}${place(lettering(name, { size: 22, outlineWidth: 5.4 }), { x: TAB_WIDTH / 2, y: 78 })}`,
       )}
     />
   );
@@ -52,7 +52,7 @@ export default (
 
     <Component name="FullPanelMain" id="igrex6h" size={[640, 1136]}>
       <MenuBackground />
-      <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
+      <Use name="panel_container" is="PageHolder" constraints={['width', 'height']} />
       <MenuTop />
       <MenuBottom />
       <List
@@ -63,9 +63,9 @@ export default (
         selection="single"
         at={[110, 1026]}
         size={[520, 110]}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

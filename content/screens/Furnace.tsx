@@ -128,41 +128,53 @@ export default (
     <Component name="TreeView" size={[640, 560]} scroll="vertical" />
 
     <Component name="FurnaceMain" id="oc8m1k" size={[640, 1136]} opaque={false}>
-      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
-      <Use name="gp_list" is="TreeView" at={[0, 66]} size={[640, 646]} follow="height" />
-      <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} follow={BOTTOM} />
+      <Loader
+        name="img_bg"
+        size={[640, 1136]}
+        fit="cover"
+        constraints={['width', 'height']}
+        touchable={false}
+      />
+      <Use name="gp_list" is="TreeView" at={[0, 66]} size={[640, 646]} constraints="height" />
+      <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} constraints={BOTTOM} />
 
-      <Image name="img_maxLv" src={tag('已研究完成', 'confirm', 27)} at={[232, 946]} follow={BOTTOM} />
+      <Image name="img_maxLv" src={tag('已研究完成', 'confirm', 27)} at={[232, 946]} constraints={BOTTOM} />
       <Group name="gp_locked">
-        <Image name="img_lockPlate" src={hudPanel(14)} at={[20, 930]} size={[600, 67]} follow={BOTTOM} />
+        <Image name="img_lockPlate" src={hudPanel(14)} at={[20, 930]} size={[600, 67]} constraints={BOTTOM} />
         <Text
           name="lbl_cond"
           {...style.dense}
           at={[20, 932]}
           size={[600, 58]}
           autoSize="shrink"
-          follow={BOTTOM}
+          constraints={BOTTOM}
         />
         {/* Unused so far. */}
-        <Use name="btn_locked" is="Common/C_ButtonP2" visible={false} at={[220, 934]} follow={BOTTOM} />
+        <Use name="btn_locked" is="Common/C_ButtonP2" visible={false} at={[220, 934]} constraints={BOTTOM} />
       </Group>
       <Group name="gp_research">
         {/* Unused so far. */}
         <Text name="lbl_name1" {...style.dense} at={[20, 920]} size={[200, 26]} visible={false} />
         <Text name="lbl_time1" {...style.dense} at={[220, 920]} size={[200, 26]} visible={false} />
-        <Use name="btn_watchAd" is="Common/C_ButtonP10" title="加速" at={[60, 928]} follow={BOTTOM} />
-        <Use name="lbl_adTimes" is="AdCount" at={[60, 994]} follow={BOTTOM} touchable={false} />
-        <Use name="btn_speedUp" is="Common/C_ButtonP1" title="立即完成" at={[370, 928]} follow={BOTTOM} />
-        <Use name="lbl_speed" is="Common/C_CostComp" at={[390, 994]} scale={0.9} follow={BOTTOM} />
+        <Use name="btn_watchAd" is="Common/C_ButtonP10" title="加速" at={[60, 928]} constraints={BOTTOM} />
+        <Use name="lbl_adTimes" is="AdCount" at={[60, 994]} constraints={BOTTOM} touchable={false} />
+        <Use
+          name="btn_speedUp"
+          is="Common/C_ButtonP1"
+          title="立即完成"
+          at={[370, 928]}
+          constraints={BOTTOM}
+        />
+        <Use name="lbl_speed" is="Common/C_CostComp" at={[390, 994]} scale={0.9} constraints={BOTTOM} />
       </Group>
-      <Use name="gp_price" is="Common/C_CostComp" at={[70, 948]} size={[230, 38]} follow={BOTTOM} />
+      <Use name="gp_price" is="Common/C_CostComp" at={[70, 948]} size={[230, 38]} constraints={BOTTOM} />
       <Use
         name="btn_fuse"
         is="Common/C_ButtonP0"
         title="研究"
         at={[326, 926]}
         size={[250, 84]}
-        follow={BOTTOM}
+        constraints={BOTTOM}
       />
     </Component>
     <Component name="AdCount" size={[210, 30]} opaque={false}>

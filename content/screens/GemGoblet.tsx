@@ -12,7 +12,7 @@ import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 700];
-const cup = picture(260, 250, goblet(210), { from: [-130, -130] });
+const cup = picture(260, 250, goblet(210), { topLeft: [-130, -130] });
 
 export default (
   <Package name="GemGoblet" id="mqe4uzxg">

@@ -24,7 +24,7 @@ export default (
     <Component name="GemTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
       <Controller name="showCtrl" pages={['bag', 'other']} />
-      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" follow="height" />
+      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
       <Use name="comp_gem" is="Common/C_GemBox" at={[24, 24]} touchable={false} />
       <Text name="txt_name" {...style.name} fontSize={28} at={[144, 20]} size={[300, 40]} autoSize="shrink" />
       <Text name="txt_quality" {...style.dense} align="left" at={[144, 64]} size={[200, 28]} />
@@ -54,7 +54,7 @@ export default (
         gap={[0, 6]}
         at={[24, 304]}
         size={[GEM_ROW_WIDTH, 364]}
-        follow="height"
+        constraints="height"
       />
       <Image
         name="img_replace"
@@ -67,7 +67,7 @@ export default (
         is="WashButton"
         at={[50, 692]}
         show={{ showCtrl: ['bag'] }}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
       <Use
         name="btn_use"
@@ -75,7 +75,7 @@ export default (
         title="镶嵌"
         at={[310, 692]}
         show={{ showCtrl: ['bag'] }}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
     </Component>
   </Package>

@@ -22,7 +22,7 @@ export default (
         scroll="vertical"
         at={[30, 192]}
         size={[580, 216]}
-        follow={['center-center', 'middle-middle']}
+        constraints={['center-center', 'middle-middle']}
       />
       <TapToContinue y={478} />
     </Component>

@@ -45,7 +45,7 @@ const list = (name: string, item: string, page: 'packs' | 'recharge') => (
     scroll="vertical"
     at={[14, 200]}
     size={[ROW_WIDTH, 816]}
-    follow="height"
+    constraints="height"
     show={{ ctrl: [page] }}
   />
 );
@@ -100,7 +100,7 @@ export default (
         name="img_seller"
         src={merchant}
         at={[120, 830]}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
         show={{ ctrl: ['packs'] }}
         touchable={false}
       />

@@ -16,7 +16,12 @@ const CORNER_RADIUS = 30;
 const cornerPaths = `M0 0 H${CORNER_SIZE} V${CORNER_SIZE} H0Z M${CORNER_RADIUS} 0 A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 0 ${CORNER_RADIUS} V${CORNER_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_RADIUS} ${CORNER_SIZE} H${CORNER_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_SIZE} ${CORNER_SIZE - CORNER_RADIUS} V${CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_SIZE - CORNER_RADIUS} 0Z`;
 const edge = (svg: string) =>
   picture(CORNER_SIZE, CORNER_SIZE, svg, {
-    nine: [CORNER_RADIUS, CORNER_RADIUS, CORNER_SIZE - 2 * CORNER_RADIUS, CORNER_SIZE - 2 * CORNER_RADIUS],
+    nineSlice: [
+      CORNER_RADIUS,
+      CORNER_RADIUS,
+      CORNER_SIZE - 2 * CORNER_RADIUS,
+      CORNER_SIZE - 2 * CORNER_RADIUS,
+    ],
   });
 
 const RING = picture(
@@ -80,7 +85,7 @@ export default (
     </Component>
     <Component name="GuideMain" id="b1ppy" size={[640, 1136]} opaque={false}>
       <Loader name="img_bg" size={[640, 1136]} fit="cover" visible={false} touchable={false} />
-      <Use name="sp_content" is="GuideMask" follow={['width', 'height']} />
+      <Use name="sp_content" is="GuideMask" constraints={['width', 'height']} />
       <Image
         name="img_corners"
         src={edge(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${cornerPaths}"/>`)}

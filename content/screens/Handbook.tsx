@@ -27,7 +27,7 @@ const [WIDTH, HEIGHT] = [588, 984];
 const CELL_SIZE = { width: 124, height: 152 };
 const WHEN_REACHED = { attrCtrl: ['open'] };
 
-const rewardChest = picture(84, 74, place(chest('royal'), { scale: 1.15 }), { from: [-42, -40] });
+const rewardChest = picture(84, 74, place(chest('royal'), { scale: 1.15 }), { topLeft: [-42, -40] });
 const ChestButton = ({ name, off }: { name: string; off?: boolean }) => (
   <Component name={name} size={[84, 74]} pivot={[0.5, 0.5]} button>
     <Image name="img_chest" src={rewardChest} grayed={off} />

@@ -31,7 +31,7 @@ export default (
       <Text name="txt_value" {...style.hud} at={[4, 1]} size={[66, 32]} autoSize="shrink" />
     </Component>
     <Component name="TierBar" size={[24, CELL_SIZE.height]} progress={{ reverse: true }} opaque={false}>
-      <Image name="img_track" src={barTrack(24)} size={[24, CELL_SIZE.height]} follow="height" />
+      <Image name="img_track" src={barTrack(24)} size={[24, CELL_SIZE.height]} constraints="height" />
       <Image name="bar_v" src={barFill('gold', 24)} at={[3, 3]} size={[18, CELL_SIZE.height - 6]} />
     </Component>
     <Component name="HandbookRewardCell" id="xnctc" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>

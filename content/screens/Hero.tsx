@@ -32,7 +32,7 @@ const HELP_TEXT = `前排四名英雄先迎敌，后排四名在后支援。
 const formation = (
   <Component name="FormationHelp" size={[640, 1136]}>
     <StageBackdrop />
-    <Image name="img_panel" src={panel()} at={[50, 400]} size={[540, 268]} follow="middle-middle" />
+    <Image name="img_panel" src={panel()} at={[50, 400]} size={[540, 268]} constraints="middle-middle" />
     <Text
       name="txt_help"
       text={HELP_TEXT}
@@ -42,7 +42,7 @@ const formation = (
       valign="middle"
       at={[80, 426]}
       size={[480, 200]}
-      follow="middle-middle"
+      constraints="middle-middle"
     />
   </Component>
 );
@@ -81,7 +81,7 @@ export default (
       <Use name="btn_rename" is="RenameButton" at={[376, 98]} />
       <Use name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />
 
-      <Image name="img_sheet" src={panel()} at={[-16, LIST_Y]} size={[672, 760]} follow="height" />
+      <Image name="img_sheet" src={panel()} at={[-16, LIST_Y]} size={[672, 760]} constraints="height" />
       <List
         name="list_careernum"
         item="HeroCareerNum"
@@ -110,7 +110,7 @@ export default (
         margin={[0, 0, 0, 88]}
         at={[9, LIST_Y + 130]}
         size={[624, 460]}
-        follow="height"
+        constraints="height"
       />
       {/* Cards scroll behind the buttons. */}
       <Image
@@ -118,7 +118,7 @@ export default (
         src={fade}
         at={[5, 892]}
         size={[630, 42]}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
         touchable={false}
       />
       <Text
@@ -130,17 +130,29 @@ export default (
         valign="middle"
         at={[70, LIST_Y + 250]}
         size={[500, 100]}
-        follow="middle-middle"
+        constraints="middle-middle"
         visible={false}
         touchable={false}
       />
-      <Use name="btn_handbook" is="Common/C_ButtonP9" title="图鉴" at={[96, 944]} follow="bottom-bottom" />
-      <Use name="btn_gongming" is="Common/C_ButtonP9" title="共鸣" at={[255, 944]} follow="bottom-bottom" />
-      <Use name="btn_up" is="Common/C_ButtonP8" title="升阶" at={[414, 944]} follow="bottom-bottom" />
+      <Use
+        name="btn_handbook"
+        is="Common/C_ButtonP9"
+        title="图鉴"
+        at={[96, 944]}
+        constraints="bottom-bottom"
+      />
+      <Use
+        name="btn_gongming"
+        is="Common/C_ButtonP9"
+        title="共鸣"
+        at={[255, 944]}
+        constraints="bottom-bottom"
+      />
+      <Use name="btn_up" is="Common/C_ButtonP8" title="升阶" at={[414, 944]} constraints="bottom-bottom" />
 
       <Use name="drapAvatar" is="HeroAvatar" visible={false} touchable={false} />
       <Group name="gp_formation" visible={false}>
-        <Use name="formation" is="FormationHelp" follow={['width', 'height']} />
+        <Use name="formation" is="FormationHelp" constraints={['width', 'height']} />
       </Group>
     </Component>
   </Package>

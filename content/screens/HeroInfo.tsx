@@ -34,7 +34,7 @@ export default (
   <Package name="HeroInfo" id="lu7a5otq">
     <Component name="HeroInfoMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['upgradable', 'needs quality', 'max level', 'other']} />
-      <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} banner follow="height" />
+      <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} banner constraints="height" />
       <Group name="gp_top">
         <FigureAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
         <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />

@@ -13,7 +13,7 @@ export default (
     </TabButton>
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />
     <Component name="HeroRootMain" id="hsm30" size={[640, 1136]} opaque={false}>
-      <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
+      <Use name="panel_container" is="PageHolder" constraints={['width', 'height']} />
       <List name="list" item="HeroBtn" layout="row" at={[10, 102]} size={[620, 58]} visible={false} />
     </Component>
   </Package>

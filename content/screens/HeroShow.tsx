@@ -33,7 +33,7 @@ export default (
         color="#1d1650"
         at={[0, -MENU_OVERSCAN]}
         size={[640, 1136 + 2 * MENU_OVERSCAN]}
-        follow={['width', 'height']}
+        constraints={['width', 'height']}
         touchable={false}
       />
       <Loader
@@ -41,17 +41,17 @@ export default (
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
-        follow={CENTER}
+        constraints={CENTER}
       />
       {/* Rotating light behind the hero. `gp_role2` below holds the burst in front of it. */}
-      <FigureAnchor name="gp_role3" at={[320, 530]} scale={2.3} follow={CENTER} />
-      <Ribbon text="新英雄" at={[150, 132]} width={340} height={80} color="gold" follow={CENTER} />
+      <FigureAnchor name="gp_role3" at={[320, 530]} scale={2.3} constraints={CENTER} />
+      <Ribbon text="新英雄" at={[150, 132]} width={340} height={80} color="gold" constraints={CENTER} />
       <Loader
         name="img_banner"
         at={[140, 250]}
         size={[40, 120]}
         fit="fill"
-        follow={CENTER}
+        constraints={CENTER}
         touchable={false}
       />
       <Loader
@@ -59,7 +59,7 @@ export default (
         at={[130, 236]}
         size={[60, 60]}
         fit="contain"
-        follow={CENTER}
+        constraints={CENTER}
         touchable={false}
       />
       <Loader
@@ -67,12 +67,19 @@ export default (
         at={[190, 240]}
         size={[260, 58]}
         fit="contain"
-        follow={CENTER}
+        constraints={CENTER}
         touchable={false}
       />
-      <Loader name="img_q" at={[260, 304]} size={[120, 45]} fit="contain" follow={CENTER} touchable={false} />
-      <FigureAnchor name="gp_hero" at={[320, 694]} scale={2.6} follow={CENTER} />
-      <FigureAnchor name="gp_role2" at={[320, 560]} scale={1.7} follow={CENTER} />
+      <Loader
+        name="img_q"
+        at={[260, 304]}
+        size={[120, 45]}
+        fit="contain"
+        constraints={CENTER}
+        touchable={false}
+      />
+      <FigureAnchor name="gp_hero" at={[320, 694]} scale={2.6} constraints={CENTER} />
+      <FigureAnchor name="gp_role2" at={[320, 560]} scale={1.7} constraints={CENTER} />
       <List
         name="list_attr"
         item="Common/C_AttrNum3"
@@ -81,7 +88,7 @@ export default (
         gap={[12, 10]}
         at={[54, 790]}
         size={[534, 104]}
-        follow={CENTER}
+        constraints={CENTER}
         touchable={false}
         show={{ ver_ctrl: ['new'] }}
       />
@@ -91,12 +98,12 @@ export default (
             name={`comp_info${i}`}
             is="Common/C_HeroComp0"
             at={[80, 780 + i * 34]}
-            follow={CENTER}
+            constraints={CENTER}
             touchable={false}
           />
         ))}
       </Group>
-      <TapToContinue y={936} follow={CENTER} />
+      <TapToContinue y={936} constraints={CENTER} />
     </Component>
   </Package>
 );

@@ -34,7 +34,7 @@ export default (
 
     <Component name="HeroStarUpgradeMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['own', 'other']} />
-      <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner follow="height" />
+      <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner constraints="height" />
       <Group name="gp_top">
         <FigureAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
         <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
@@ -50,7 +50,7 @@ export default (
           at={[252.5, 292]}
           pivot={[0.5, 0.5]}
           scale={1.5}
-          follow="center-center"
+          constraints="center-center"
         />
       </Group>
       <Use name="btn_l" is="Common/ButtonLeft" at={[28, 190]} />

@@ -45,7 +45,7 @@ export default (
       <Controller name="skill_state" pages={['locked', 'open']} />
       <MenuBackground name="img_bg" />
       <Ribbon text="战术" at={[180, 24]} width={280} />
-      <Group name="gp_body" follow={CENTER}>
+      <Group name="gp_body" constraints={CENTER}>
         <List
           name="list_skill"
           item="HeroTacticsItem"
@@ -125,7 +125,7 @@ export default (
           ))}
         </Group>
       </Group>
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
 
       {/* Dims everything but the team's slots while the player selects the tactic to replace. */}
       <Group name="gp_mask" visible={false}>
@@ -143,12 +143,12 @@ export default (
           {...style.ribbonIndigo}
           at={[60, 300]}
           size={[520, 50]}
-          follow={CENTER}
+          constraints={CENTER}
           touchable={false}
         />
       </Group>
       {[0, 1, 2].map((i) => (
-        <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[70 + i * 180, 104]} follow={CENTER} />
+        <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[70 + i * 180, 104]} constraints={CENTER} />
       ))}
     </Component>
   </Package>

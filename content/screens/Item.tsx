@@ -15,7 +15,7 @@ export default (
         at={[WIDTH / 2 - 36, 0]}
         size={[72, 57]}
         touchable={false}
-        follow={[{ to: 'txt_des', kinds: ['leftext-left', 'rightext-right'] }]}
+        constraints={[{ to: 'txt_des', kinds: ['leftext-left', 'rightext-right'] }]}
       />
       <Text
         name="txt_des"
@@ -26,7 +26,7 @@ export default (
         size={[0, 28]}
         singleLine
         autoSize="both"
-        follow="center-center"
+        constraints="center-center"
       />
     </Component>
   </Package>

@@ -9,7 +9,7 @@ const [WIDTH, HEIGHT] = [520, 290];
 export default (
   <Package name="ItemTip" id="7d1k5l11">
     <Component name="ItemTipMain" id="ot270" size={[WIDTH, HEIGHT]}>
-      <PopupPanel name="comp_bg" title="物品" size={[WIDTH, HEIGHT]} follow="height" />
+      <PopupPanel name="comp_bg" title="物品" size={[WIDTH, HEIGHT]} constraints="height" />
       <Use name="comp_item" is="Common/C_ItemB" at={[36, 66]} touchable={false} />
       <Text name="txt_name" {...style.heading} at={[156, 60]} size={[328, 36]} autoSize="shrink" />
       <Text
@@ -19,7 +19,7 @@ export default (
         at={[156, 102]}
         size={[328, 150]}
         autoSize="shrink"
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

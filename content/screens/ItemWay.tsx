@@ -41,7 +41,7 @@ export default (
     </Component>
 
     <Component name="ItemWayMain" id="qw470" size={[WIDTH, HEIGHT]}>
-      <PopupPanel title="获取途径" size={[WIDTH, HEIGHT]} follow="height" />
+      <PopupPanel title="获取途径" size={[WIDTH, HEIGHT]} constraints="height" />
       <Use name="sp_item" is="Common/C_ItemB" at={[40, 60]} touchable={false} />
       <Text name="txt_name" {...style.heading} at={[160, 56]} size={[390, 36]} autoSize="shrink" />
       <Text name="txt_desc" {...style.body} weight={500} at={[160, 96]} size={[390, 78]} autoSize="shrink" />
@@ -54,7 +54,7 @@ export default (
         scroll="vertical"
         at={[30, 222]}
         size={[ROW_SIZE.width, 360]}
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

@@ -14,7 +14,7 @@ export default (
     <Component name="LobbyMain" id="dsu00" size={[640, 1136]} opaque={false}>
       <Controller name="lobby_ctrl" pages={['home', 'other']} />
       <Controller name="pay_ctrl" pages={['shop', 'free']} />
-      <Use name="panel_container" is="PageHolder" follow={['width', 'height']} />
+      <Use name="panel_container" is="PageHolder" constraints={['width', 'height']} />
       <Image name="img_plate" src={playerPlate} at={[-4, -BAR_OVERSCAN]} show={{ lobby_ctrl: ['other'] }} />
       <Use name="comp_top" is="LobbyTopComp" />
       <Group name="gp_home" show={{ lobby_ctrl: ['home'] }}>
@@ -29,7 +29,7 @@ export default (
       </Group>
       <Use name="comp_copy" is="LobbyCopyComp" at={[60, 110]} visible={false} />
       <Use name="btn_gm" is="EntryButton" icon={tile('wrench', '调试')} at={[4, 700]} visible={false} />
-      <Use name="comp_bottom" is="LobbyBottomComp" at={[0, 1000]} follow="bottom-bottom" />
+      <Use name="comp_bottom" is="LobbyBottomComp" at={[0, 1000]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -40,7 +40,7 @@ const ballDrawing = draw((paint) => {
     <circle cx="-86" cy="-30" r="8" fill="#fff" opacity=".7"/>
     <path d="M46 -76 l5 15 15 5 -15 5 -5 15 -5 -15 -15 -5 15 -5z M-44 24 l4 11 11 4 -11 4 -4 11 -4 -11 -11 -4 11 -4z M72 -4 l3 9 9 3 -9 3 -3 9 -3 -9 -9 -3 9 -3z" fill="#ffe27a"/>`;
 });
-const ball = picture(300, 300, ballDrawing, { from: [-150, -140] });
+const ball = picture(300, 300, ballDrawing, { topLeft: [-150, -140] });
 
 export default (
   <Package name="Lottery" id="k4zi67el">
@@ -53,20 +53,20 @@ export default (
 
     <Component name="LotteryMain" id="igre0" size={[640, 1136]} opaque={false}>
       <BackLight at={BALL_CENTER} />
-      <Image name="img_disc" src={disc} at={[60, 526]} follow="middle-middle" touchable={false} />
+      <Image name="img_disc" src={disc} at={[60, 526]} constraints="middle-middle" touchable={false} />
       <Image
         name="img_bg2"
         src={ball}
         at={BALL_CENTER}
         pivot={[0.5, 0.5]}
         anchor
-        follow="middle-middle"
+        constraints="middle-middle"
         touchable={false}
       />
       {/* Two heroes of the team on both sides of the ball, and the light that bursts out of it. */}
-      <FigureAnchor name="gp_role1" at={[132, 616]} follow="middle-middle" />
-      <FigureAnchor name="gp_role2" at={[508, 616]} follow="middle-middle" />
-      <FigureAnchor name="gp_role4" at={BALL_CENTER} scale={1.5} follow="middle-middle" />
+      <FigureAnchor name="gp_role1" at={[132, 616]} constraints="middle-middle" />
+      <FigureAnchor name="gp_role2" at={[508, 616]} constraints="middle-middle" />
+      <FigureAnchor name="gp_role4" at={BALL_CENTER} scale={1.5} constraints="middle-middle" />
       <List
         name="list"
         item="LotteryItem"

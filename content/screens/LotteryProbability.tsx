@@ -32,9 +32,13 @@ const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
       of={picture(
         124,
         40,
-        lettering(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, { size: 26, fill: frame.light, line: 7 }),
+        lettering(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, {
+          size: 26,
+          fill: frame.light,
+          outlineWidth: 7,
+        }),
         {
-          from: [-62, -20],
+          topLeft: [-62, -20],
         },
       )}
     />
@@ -46,7 +50,7 @@ export default (
     {names}
     <Component name="LotteryProbabilityItem" id="nw3rd" size={[ROW_WIDTH, 180]}>
       <Controller name="cntr_type" pages={['heroes', 'gems']} />
-      <Image name="img_bg" src={card()} size={[ROW_WIDTH, 176]} follow="height" />
+      <Image name="img_bg" src={card()} size={[ROW_WIDTH, 176]} constraints="height" />
       <Loader name="img_q" at={[14, 12]} size={[124, 40]} fit="none" />
       <Text
         name="lb_prob"

@@ -155,18 +155,23 @@ export default (
         pivot={[0.5, 0.5]}
         anchor
         alpha={0.8}
-        follow="middle-middle"
+        constraints="middle-middle"
         touchable={false}
       />
-      <Ribbon text="招募成功" at={[150, 164]} width={340} height={80} follow="middle-middle" />
-      <Use name="gp_card" is="LotteryCardComp" at={[(640 - ROW_WIDTH) / 2, 350]} follow="middle-middle" />
+      <Ribbon text="招募成功" at={[150, 164]} width={340} height={80} constraints="middle-middle" />
+      <Use
+        name="gp_card"
+        is="LotteryCardComp"
+        at={[(640 - ROW_WIDTH) / 2, 350]}
+        constraints="middle-middle"
+      />
       <Use
         name="btn_ok"
         is="Common/C_ButtonP2"
         title="确定"
         at={[84, 880]}
         size={[220, 64]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
       <Use
         name="btn_again"
@@ -174,7 +179,7 @@ export default (
         title="再抽1次"
         at={[336, 880]}
         size={[220, 64]}
-        follow="middle-middle"
+        constraints="middle-middle"
         pages={{ ctrl: { ten: { text: '再抽10次' } } }}
       />
       <Text
@@ -183,9 +188,9 @@ export default (
         color={color.white}
         at={[120, 800]}
         size={[400, 34]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
-      <FigureAnchor name="gp_ani" at={[320, 230]} follow="middle-middle" />
+      <FigureAnchor name="gp_ani" at={[320, 230]} constraints="middle-middle" />
       <Flash name="gp_role1" at={[320, 520]} />
       <Transition name="flash" steps={fadeFlash} />
       <Transition

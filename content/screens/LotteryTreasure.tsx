@@ -29,7 +29,7 @@ const LOOSE_GEMS = [
 const RESULT_SIZE = { width: 541, height: 212 };
 const largeChest = (state: 'open' | 'closed') =>
   picture(300, 280, place(chest('royal', { isOpen: state === 'open', outlineScale: 0.4 }), { scale: 4.2 }), {
-    from: [-150, -140],
+    topLeft: [-150, -140],
   });
 
 export default (
@@ -58,20 +58,20 @@ export default (
         perLine={5}
         gap={[10, 10]}
         size={[RESULT_SIZE.width, RESULT_SIZE.height]}
-        follow="center-center"
+        constraints="center-center"
       />
     </Component>
 
     <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} opaque={false}>
       <BackLight at={CHEST_POSITION} />
       <Image src={lotteryTitle('宝石密室', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
-      <Image src={disc} at={[60, 456]} follow="middle-middle" touchable={false} />
+      <Image src={disc} at={[60, 456]} constraints="middle-middle" touchable={false} />
       <Group name="gp_loose">
         {LOOSE_GEMS.map(([x, y, size]) => (
           <Image
             src={icon('gem-stone', size)}
             at={[x - size / 2, y - size / 2]}
-            follow="middle-middle"
+            constraints="middle-middle"
             touchable={false}
           />
         ))}
@@ -84,12 +84,12 @@ export default (
           pivot={[0.5, 0.5]}
           anchor
           visible={!isOpen}
-          follow="middle-middle"
+          constraints="middle-middle"
           touchable={false}
         />
       ))}
-      <FigureAnchor name="gp_box1" at={CHEST_POSITION} scale={1.6} follow="middle-middle" />
-      <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} follow="middle-middle" />
+      <FigureAnchor name="gp_box1" at={CHEST_POSITION} scale={1.6} constraints="middle-middle" />
+      <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} constraints="middle-middle" />
       <LotteryFooter qualities={[3, 4]} itemName="宝石" />
       {/* Played in this order: the chest shakes in the dark, opens, and the light returns. */}
       <Transition name="shut" steps={[...shake('img_closed', 0, [-5, 5, -6, 6, 0]), fadeToDark]} />

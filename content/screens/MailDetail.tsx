@@ -14,7 +14,7 @@ export default (
     <ScrollText name="ScrollCom" id="9yn05c" size={[484, 300]} text="lbl_msg" />
     <Component name="MailDetailMain" id="hqool" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['text', 'rewards']} />
-      <Loader name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" follow="height" />
+      <Loader name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" constraints="height" />
       <Ribbon text="邮件" at={[(WIDTH - 280) / 2, -34]} width={280} />
       <Text
         name="lbl_title"
@@ -28,7 +28,7 @@ export default (
       <InsetPanel
         at={[34, 88]}
         size={[520, 330]}
-        follow="height"
+        constraints="height"
         pages={{ ctrl: { text: { size: [520, 500] } } }}
       />
       <Use
@@ -36,10 +36,10 @@ export default (
         is="ScrollCom"
         at={[52, 104]}
         size={[484, 300]}
-        follow="height"
+        constraints="height"
         pages={{ ctrl: { text: { size: [484, 470] } } }}
       />
-      <Heading text="附件" at={[34, 430]} width={520} show={WITH_REWARDS} follow="bottom-bottom" />
+      <Heading text="附件" at={[34, 430]} width={520} show={WITH_REWARDS} constraints="bottom-bottom" />
       <List
         name="gp_reward_list"
         item="Mail/MailRewardItem"
@@ -50,23 +50,23 @@ export default (
         at={[40, 470]}
         size={[508, 112]}
         show={WITH_REWARDS}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
-      <Use name="btn_ok" is="Common/C_ButtonP2" title="删除" at={[194, 608]} follow="bottom-bottom" />
+      <Use name="btn_ok" is="Common/C_ButtonP2" title="删除" at={[194, 608]} constraints="bottom-bottom" />
       <Use
         name="btn_gain"
         is="Common/C_ButtonP1"
         title="领取"
         at={[194, 608]}
         show={WITH_REWARDS}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
       <Use
         name="btn_gain_ad"
         is="Common/C_ButtonP10"
         at={[190, 608]}
         visible={false}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
     </Component>
   </Package>

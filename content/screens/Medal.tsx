@@ -27,7 +27,7 @@ const BOTTOM = 'bottom-bottom';
 /** Centre and size of the medal, in the space above the tasks. */
 const MEDAL = { x: 320, y: 270, size: 280 };
 const CENTER = 'middle-middle';
-const dailyChest = picture(96, 84, place(chest('royal'), { scale: 1.4 }), { from: [-48, -42] });
+const dailyChest = picture(96, 84, place(chest('royal'), { scale: 1.4 }), { topLeft: [-48, -42] });
 
 export default (
   <Package name="Medal" id="fxctlwdn">
@@ -66,14 +66,14 @@ export default (
       size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]}
       opaque={false}
     >
-      <Card at={[0, 0]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} follow="width" />
+      <Card at={[0, 0]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} constraints="width" />
       <Loader name="loader_icon" at={[10, 4]} size={[36, 36]} fit="contain" />
       <Text
         name="txt"
         {...style.attribute}
         at={[56, 0]}
         size={[ATTRIBUTE_SIZE.width - 68, ATTRIBUTE_SIZE.height - 1]}
-        follow="width"
+        constraints="width"
         autoSize="shrink"
         singleLine
       />
@@ -96,15 +96,21 @@ export default (
     </Component>
 
     <Component name="MedalMain" id="xjdq0" size={[640, 1136]} opaque={false}>
-      <Loader name="img_bg" size={[640, 1136]} fit="cover" follow={['width', 'height']} touchable={false} />
-      <TurningRays at={[MEDAL.x - 400, MEDAL.y - 400]} follow={CENTER} />
+      <Loader
+        name="img_bg"
+        size={[640, 1136]}
+        fit="cover"
+        constraints={['width', 'height']}
+        touchable={false}
+      />
+      <TurningRays at={[MEDAL.x - 400, MEDAL.y - 400]} constraints={CENTER} />
       <Group name="gp_title">
         <Loader
           name="img_icon"
           at={[MEDAL.x - MEDAL.size / 2, MEDAL.y - MEDAL.size / 2]}
           size={[MEDAL.size, MEDAL.size]}
           fit="contain"
-          follow={CENTER}
+          constraints={CENTER}
         />
         <Text
           name="txt_level"
@@ -112,14 +118,14 @@ export default (
           fontSize={74}
           at={[MEDAL.x - 100, MEDAL.y - 25]}
           size={[200, 76]}
-          follow={CENTER}
+          constraints={CENTER}
         />
       </Group>
       <Use name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
-      <Use name="btn_left" is="LeftButton" at={[46, MEDAL.y - 70]} follow={CENTER} />
-      <Use name="btn_right" is="RightButton" at={[540, MEDAL.y - 70]} follow={CENTER} />
-      <Use name="btn_total" is="TotalButton" at={[25, MEDAL.y + 52]} follow={CENTER} />
-      <Use name="btn_reward" is="DailyButton" at={[519, MEDAL.y + 52]} follow={CENTER} />
+      <Use name="btn_left" is="LeftButton" at={[46, MEDAL.y - 70]} constraints={CENTER} />
+      <Use name="btn_right" is="RightButton" at={[540, MEDAL.y - 70]} constraints={CENTER} />
+      <Use name="btn_total" is="TotalButton" at={[25, MEDAL.y + 52]} constraints={CENTER} />
+      <Use name="btn_reward" is="DailyButton" at={[519, MEDAL.y + 52]} constraints={CENTER} />
       <Group name="gp_list">
         <List
           name="list_prop"
@@ -131,11 +137,17 @@ export default (
           valign="bottom"
           at={[20, SHEET.top - 14 - 2 * ATTRIBUTE_SIZE.height - 6]}
           size={[600, 2 * ATTRIBUTE_SIZE.height + 9]}
-          follow={BOTTOM}
+          constraints={BOTTOM}
           touchable={false}
         />
       </Group>
-      <Image name="img_sheet" src={panel()} at={[8, SHEET.top]} size={[624, SHEET.height]} follow={BOTTOM} />
+      <Image
+        name="img_sheet"
+        src={panel()}
+        at={[8, SHEET.top]}
+        size={[624, SHEET.height]}
+        constraints={BOTTOM}
+      />
       <List
         name="list_task"
         item="MedalTaskItem"
@@ -144,7 +156,7 @@ export default (
         scroll="vertical"
         at={[28, SHEET.top + 22]}
         size={[ROW.width, ROWS_HEIGHT]}
-        follow={BOTTOM}
+        constraints={BOTTOM}
       />
       <Group name="gp_bar">
         <Text
@@ -153,14 +165,14 @@ export default (
           fontSize={21}
           at={[116, 916]}
           size={[200, 30]}
-          follow={BOTTOM}
+          constraints={BOTTOM}
         />
-        <Use name="bar" is="MedalBar" at={[114, 950]} follow={BOTTOM} touchable={false} />
-        <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} follow={BOTTOM} />
+        <Use name="bar" is="MedalBar" at={[114, 950]} constraints={BOTTOM} touchable={false} />
+        <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} constraints={BOTTOM} />
       </Group>
       {/* The button covers this badge until the medal is earned. */}
-      <Image name="img_risen" src={tag('已晋升', 'confirm', 24)} at={[463, 936]} follow={BOTTOM} />
-      <Use name="btn_up" is="UpButton" at={[390, 912]} follow={BOTTOM} />
+      <Image name="img_risen" src={tag('已晋升', 'confirm', 24)} at={[463, 936]} constraints={BOTTOM} />
+      <Use name="btn_up" is="UpButton" at={[390, 912]} constraints={BOTTOM} />
     </Component>
   </Package>
 );

@@ -13,7 +13,7 @@ export default (
       <Text name="txt" {...style.attribute} align="center" at={[12, 0]} size={[460, 47]} autoSize="shrink" />
     </Component>
     <Component name="MedalTotalMain" id="ga1e0" size={[WIDTH, HEIGHT]}>
-      <PopupPanel title="勋章加成" size={[WIDTH, HEIGHT]} follow="height" />
+      <PopupPanel title="勋章加成" size={[WIDTH, HEIGHT]} constraints="height" />
       <List
         name="list_prop"
         item="MedalTotalItem"
@@ -22,7 +22,7 @@ export default (
         scroll="vertical"
         at={[28, 60]}
         size={[484, 520]}
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

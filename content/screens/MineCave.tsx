@@ -68,7 +68,7 @@ const toolPad = picture(
   ),
 );
 const treasure = picture(170, 150, place(chest('royal'), { x: 85, y: 78, scale: 2.3 }));
-const spareTool = picture(76, 76, emoji('pick', 66, { change: { hue: 160 } }), { from: [-38, -38] });
+const spareTool = picture(76, 76, emoji('pick', 66, { recolour: { hue: 160 } }), { topLeft: [-38, -38] });
 
 const TOOL_BUTTON_SIZE = { width: 128, height: 116 };
 /** Left edges of the tool buttons. */
@@ -176,11 +176,11 @@ export default (
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
-        follow="middle-middle"
+        constraints="middle-middle"
       />
       <Loader name="img_bg1" size={[640, 230]} fit="width" valign="top" />
       <MenuTop />
-      <Use name="way" is="MineCaveWay" scale={FIELD_SCALE} at={[6, 248]} follow="middle-middle" />
+      <Use name="way" is="MineCaveWay" scale={FIELD_SCALE} at={[6, 248]} constraints="middle-middle" />
       {/* Travelling merchant, who is only visible while the shop is open. */}
       <Group name="gp_miner" visible={false}>
         <Image name="img_miner" src={icon('construction-worker', 84)} at={[250, 112]} />
@@ -195,14 +195,14 @@ export default (
 
       <MenuBottom />
       {TOOL_BUTTON_X.map((x, i) => [
-        <Use name={`btn${i + 1}`} is="RefillButton" at={[x, 900]} follow="bottom-bottom" />,
+        <Use name={`btn${i + 1}`} is="RefillButton" at={[x, 900]} constraints="bottom-bottom" />,
         <Group name={`gp_t${i + 1}_count`}>
           <Image
             name={`img_t${i + 1}`}
             src={icon(TOOL_ICONS[i], 54)}
             at={[x + 10, 912]}
             touchable={false}
-            follow="bottom-bottom"
+            constraints="bottom-bottom"
           />
           <Text
             name={`lbl_t${i + 1}_count`}
@@ -211,7 +211,7 @@ export default (
             at={[x + 62, 922]}
             size={[62, 36]}
             touchable={false}
-            follow="bottom-bottom"
+            constraints="bottom-bottom"
           />
         </Group>,
         <Use
@@ -220,7 +220,7 @@ export default (
           icon={icon(TOOL_ICONS[i], 76)}
           title="x0"
           at={[x, 900]}
-          follow="bottom-bottom"
+          constraints="bottom-bottom"
         />,
       ])}
       <RichText
@@ -229,11 +229,11 @@ export default (
         fontSize={22}
         at={[240, 868]}
         size={[160, 34]}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
         touchable={false}
       />
-      <Use name="btnBack" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
-      <Use name="btn_help" is="HelpButton" at={[560, 1054]} follow="bottom-bottom" />
+      <Use name="btnBack" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Use name="btn_help" is="HelpButton" at={[560, 1054]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

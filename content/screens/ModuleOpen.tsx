@@ -17,18 +17,24 @@ export default (
     </Component>
     <Component name="ModuleOpenMain" id="ko2i0" size={[640, 1136]}>
       <Group name="gp_all">
-        <Loader name="loader_bg" at={[0, 330]} size={[640, 356]} fit="fill" follow="middle-middle" />
-        <Loader name="loader_effect" at={[120, 308]} size={[400, 400]} fit="contain" follow="middle-middle" />
+        <Loader name="loader_bg" at={[0, 330]} size={[640, 356]} fit="fill" constraints="middle-middle" />
+        <Loader
+          name="loader_effect"
+          at={[120, 308]}
+          size={[400, 400]}
+          fit="contain"
+          constraints="middle-middle"
+        />
       </Group>
-      <Use name="gp_bg" is="Backdrop" follow="middle-middle" />
-      <Use name="btn_module" is="FeatureButton" at={[250, 438]} follow="middle-middle" />
+      <Use name="gp_bg" is="Backdrop" constraints="middle-middle" />
+      <Use name="btn_module" is="FeatureButton" at={[250, 438]} constraints="middle-middle" />
       <Text
         name="txt_name"
         {...style.label}
         fontSize={32}
         at={[120, 586]}
         size={[400, 44]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
     </Component>
   </Package>

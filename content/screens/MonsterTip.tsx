@@ -9,7 +9,7 @@ const [WIDTH, HEIGHT] = [500, 380];
 export default (
   <Package name="MonsterTip" id="k70nqqe1">
     <Component name="MonsterTipMain" id="9ye30" size={[WIDTH, HEIGHT]}>
-      <PopupPanel name="comp_bg" title="敌人" size={[WIDTH, HEIGHT]} follow="height" />
+      <PopupPanel name="comp_bg" title="敌人" size={[WIDTH, HEIGHT]} constraints="height" />
       <Use name="comp_monster" is="Common/C_MonsterBox" at={[200, 56]} touchable={false} />
       <Text
         name="txt_name"
@@ -19,7 +19,7 @@ export default (
         size={[420, 36]}
         autoSize="shrink"
       />
-      <InsetPanel at={[34, 206]} size={[432, 130]} follow="height" />
+      <InsetPanel at={[34, 206]} size={[432, 130]} constraints="height" />
       <Text
         name="txt_desc"
         {...style.body}
@@ -29,7 +29,7 @@ export default (
         at={[50, 222]}
         size={[400, 98]}
         autoSize="shrink"
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

@@ -137,7 +137,7 @@ export default (
         scroll="vertical"
         at={[14, 318]}
         size={[ROW_WIDTH, 602]}
-        follow="height"
+        constraints="height"
       />
       <Use
         name="btn_onekey"
@@ -145,7 +145,7 @@ export default (
         title="一键领取"
         at={[43, 938]}
         size={[160, 64]}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
       {(
         [
@@ -160,7 +160,7 @@ export default (
             title={title}
             at={[x, 938]}
             size={[186, 64]}
-            follow="bottom-bottom"
+            constraints="bottom-bottom"
           />
         )),
       )}

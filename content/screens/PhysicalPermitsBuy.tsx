@@ -11,7 +11,7 @@ const level = { ...style.heading, fontSize: 42, color: color.strong, align: 'cen
 export default (
   <Package name="PhysicalPermitsBuy" id="i6ofemv5">
     <Component name="PhysicalPermitsBuyMain" id="oc8m0" size={[588, 740]}>
-      <PopupPanel title="开通通行证" size={[588, 740]} follow="height" />
+      <PopupPanel title="开通通行证" size={[588, 740]} constraints="height" />
       <Card at={[34, 54]} size={[520, 120]} />
       <Text text="等级" {...style.heading} at={[70, 90]} size={[60, 48]} />
       <Text name="lb_level" {...level} at={[128, 84]} size={[80, 58]} />
@@ -20,7 +20,7 @@ export default (
       <Text text="等级" {...style.heading} at={[370, 90]} size={[60, 48]} />
       <Text name="lb_level2" {...level} at={[428, 84]} size={[80, 58]} />
       <Heading text="全部奖励" at={[34, 190]} width={520} />
-      <InsetPanel at={[34, 228]} size={[520, 386]} follow="height" />
+      <InsetPanel at={[34, 228]} size={[520, 386]} constraints="height" />
       <List
         name="list"
         item="Common/C_ItemB"
@@ -30,15 +30,21 @@ export default (
         scroll="vertical"
         at={[64, 240]}
         size={[462, 364]}
-        follow="height"
+        constraints="height"
       />
-      <Use name="btn_buy" is="Common/C_ButtonPay" at={[184, 634]} size={[220, 64]} follow="bottom-bottom" />
+      <Use
+        name="btn_buy"
+        is="Common/C_ButtonPay"
+        at={[184, 634]}
+        size={[220, 64]}
+        constraints="bottom-bottom"
+      />
       <Use
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"
         at={[184, 634]}
         size={[220, 64]}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
     </Component>
   </Package>

@@ -15,7 +15,7 @@ const arrow = (direction: 'up' | 'down') =>
       (paint) =>
         `<path transform="scale(.74 ${direction === 'up' ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${direction === 'up' ? paint('#a6f06a', '#3fae2a') : paint('#ff9a86', '#d9304a')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
     ),
-    { from: [-13, -15] },
+    { topLeft: [-13, -15] },
   );
 
 const SIZE: XY = [246, 48];

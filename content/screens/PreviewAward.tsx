@@ -12,7 +12,7 @@ const bubbleTip = picture(
     () => `<path d="M-13 -10 H13 L0 9Z" fill="#2a2469" stroke="${INK}" stroke-width="4"/>
     <path d="M-13 -12 H13 V-7 H-13Z" fill="#2a2469"/>`,
   ),
-  { from: [-15, -11] },
+  { topLeft: [-15, -11] },
 );
 
 export default (
@@ -21,7 +21,7 @@ export default (
       <Use name="comp_itemB" is="Common/C_ItemB" scale={0.7} />
     </Component>
     <Component name="PreviewAwardComp" id="zb970" size={[266, HEIGHT]}>
-      <Image name="img_plate" src={hudPanel()} size={[266, HEIGHT]} follow={['width', 'height']} />
+      <Image name="img_plate" src={hudPanel()} size={[266, HEIGHT]} constraints={['width', 'height']} />
       <List
         name="list_award"
         item="PreviewAwardItem"
@@ -29,7 +29,7 @@ export default (
         gap={[10, 0]}
         at={[18, 13]}
         size={[230, 70]}
-        follow="width"
+        constraints="width"
       />
     </Component>
     <Component name="PreviewAwardMain" id="zb974" size={[640, 1136]} opaque={false}>

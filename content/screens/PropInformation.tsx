@@ -19,7 +19,7 @@ export default (
         name="img_plate"
         src={hudPanel(16)}
         size={[WIDTH, 48]}
-        follow={[{ to: 'lb', kinds: ['bottomext-bottom'] }]}
+        constraints={[{ to: 'lb', kinds: ['bottomext-bottom'] }]}
       />
       <Text
         name="lb"
@@ -35,7 +35,7 @@ export default (
         name="img_cusp"
         src={bubbleTip}
         at={[WIDTH / 2 - 15, 43]}
-        follow={[{ to: 'lb', kinds: ['top-bottom'] }]}
+        constraints={[{ to: 'lb', kinds: ['top-bottom'] }]}
       />
     </Component>
     <Component name="PropInformationMain" id="hkl50" size={[640, 1136]} opaque={false}>

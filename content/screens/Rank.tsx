@@ -39,7 +39,7 @@ const rankingIcons = [
         150,
         46,
         place(emoji(symbol, 38), { x: 36, y: 23 }) +
-          place(lettering(name, { size: 25, line: 6 }), { x: 94, y: 23 }),
+          place(lettering(name, { size: 25, outlineWidth: 6 }), { x: 94, y: 23 }),
       )}
     />
   )),
@@ -116,7 +116,7 @@ export default (
         scroll="vertical"
         at={[14, 236]}
         size={[ROW_WIDTH, 672]}
-        follow="height"
+        constraints="height"
       />
       <Text
         name="txt_nobody"
@@ -124,12 +124,18 @@ export default (
         {...style.label}
         at={[70, 540]}
         size={[500, 40]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
       {/* Page 4: the player's own row. */}
-      <Use name="comp_self" is="RankPlayerComp" set={{ c1: 'own' }} at={[14, 922]} follow="bottom-bottom" />
+      <Use
+        name="comp_self"
+        is="RankPlayerComp"
+        set={{ c1: 'own' }}
+        at={[14, 922]}
+        constraints="bottom-bottom"
+      />
       <MenuBottom />
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

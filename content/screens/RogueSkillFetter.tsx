@@ -17,8 +17,8 @@ export default (
       <Use name="skill_condition" is="Common/C_ScrollText" at={[58, 104]} size={[438, 58]} />
     </Component>
     <Component name="RogueSkillFetterMain" id="kwd20" size={[588, 820]}>
-      <PopupPanel title="组合技能" size={[588, 820]} follow="height" />
-      <InsetPanel at={[28, 50]} size={[532, 726]} follow="height" />
+      <PopupPanel title="组合技能" size={[588, 820]} constraints="height" />
+      <InsetPanel at={[28, 50]} size={[532, 726]} constraints="height" />
       <List
         name="list"
         item="RogueSkillFetterItem"
@@ -27,7 +27,7 @@ export default (
         scroll="vertical"
         at={[38, 60]}
         size={[ROW_WIDTH, 706]}
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

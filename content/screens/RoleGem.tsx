@@ -55,16 +55,16 @@ export default (
       <Use name="btn_expand" is="ExpandButton" at={[10, 334]} />
     </Component>
     <Component name="Mask" size={[640, 400]}>
-      <Graph shape="rect" color="#180e38" alpha={0.4} size={[640, 400]} radius={30} follow="height" />
+      <Graph shape="rect" color="#180e38" alpha={0.4} size={[640, 400]} radius={30} constraints="height" />
     </Component>
 
     <Component name="RoleGemMain" id="r1810" size={[640, 400]} opaque={false}>
       {/* Only one page so far. */}
       <Controller name="ctrl" pages={['all']} />
       <Bag name="list_gem" item="RoleGemComp" gap={-4} empty="还没有多余的宝石，去密室抽几颗吧" />
-      <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 298]} follow={BOTTOM} />
-      <Use name="gp_mask" is="Mask" follow="height" visible={false} />
-      <Use name="com_filter" is="GemFilterComp" at={[24, -36]} follow={BOTTOM} />
+      <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 298]} constraints={BOTTOM} />
+      <Use name="gp_mask" is="Mask" constraints="height" visible={false} />
+      <Use name="com_filter" is="GemFilterComp" at={[24, -36]} constraints={BOTTOM} />
     </Component>
   </Package>
 );

@@ -30,7 +30,7 @@ export default (
     </Component>
     <Component name="RoleGemBookMain" id="hcap0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['worn', 'possible']} />
-      <PopupPanel title="宝石效果" size={[WIDTH, HEIGHT]} follow="height" />
+      <PopupPanel title="宝石效果" size={[WIDTH, HEIGHT]} constraints="height" />
       <Text
         name="txt_tip"
         text="还没有镶嵌宝石"
@@ -47,7 +47,7 @@ export default (
         scroll="vertical"
         at={[28, 58]}
         size={[ROW_SIZE.width, 628]}
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

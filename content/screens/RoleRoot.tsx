@@ -18,8 +18,8 @@ import { FigureAnchor, RedPoint } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 const SLOTS = [1, 2, 3, 4, 5, 6];
-/** Layout relations of the equipment rows, which distribute the height of taller screens. */
-const ROW_RELATIONS: UseProps['follow'][] = [
+/** Layout constraints of the equipment rows, which distribute the height of taller screens. */
+const ROW_CONSTRAINTS: UseProps['constraints'][] = [
   undefined,
   [{ to: 'stage', kinds: ['middle-middle'] }],
   [{ to: 'stage', kinds: ['bottom-bottom'] }],
@@ -45,12 +45,19 @@ export default (
 
     <Component name="RoleRootMain" id="g7g30" size={[640, 1136]}>
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
-      <Loader name="img_bg" at={[0, -80]} size={[640, 1296]} fit="cover" follow="height" touchable={false} />
+      <Loader
+        name="img_bg"
+        at={[0, -80]}
+        size={[640, 1296]}
+        fit="cover"
+        constraints="height"
+        touchable={false}
+      />
       {/* Unused so far. */}
       <Loader name="loader_skin" visible={false} />
       {/* On taller screens, the role and the page below it each get half of the additional height. */}
-      <Graph name="stage" shape="none" size={[640, 562]} follow="bottomext-middle" touchable={false} />
-      <FigureAnchor name="loader_avatar" at={[320, 384]} scale={2.1} follow="middle-middle" />
+      <Graph name="stage" shape="none" size={[640, 562]} constraints="bottomext-middle" touchable={false} />
+      <FigureAnchor name="loader_avatar" at={[320, 384]} scale={2.1} constraints="middle-middle" />
       <Group name="gp_equip">
         {SLOTS.map((slot) => (
           <Use
@@ -58,7 +65,7 @@ export default (
             is="Common/C_BodyEquip"
             set={{ slot: slot - 1 }}
             at={[slot % 2 ? 20 : 520, 110 + Math.floor((slot - 1) / 2) * 132]}
-            follow={ROW_RELATIONS[Math.floor((slot - 1) / 2)]}
+            constraints={ROW_CONSTRAINTS[Math.floor((slot - 1) / 2)]}
           />
         ))}
       </Group>
@@ -73,7 +80,7 @@ export default (
             is="HeroTacticsItem"
             at={[170 + i * 104, 442]}
             scale={0.68}
-            follow="middle-middle"
+            constraints="middle-middle"
           />
         ))}
       </Group>
@@ -85,14 +92,14 @@ export default (
         selection="single"
         at={[27, 562]}
         size={[590, 58]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
       {/* Code centres its pages by the screen height, relative to this point above the lobby's bottom bar. */}
       <Use
         name="panel_container"
         is="PageHolder"
         at={[0, 248]}
-        follow={[{ to: 'stage', kinds: ['middle-middle'] }]}
+        constraints={[{ to: 'stage', kinds: ['middle-middle'] }]}
       />
     </Component>
   </Package>

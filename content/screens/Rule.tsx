@@ -8,9 +8,9 @@ export default (
     <ScrollText name="C_CompScrollText" id="r8mh3" size={[484, 600]} />
     <Component name="Empty" size={[10, 10]} opaque={false} />
     <Component name="RuleMain" id="r8mh2" size={[588, 740]}>
-      <PopupPanel title="规则" size={[588, 740]} follow="height" />
-      <InsetPanel at={[34, 52]} size={[520, 646]} follow="height" />
-      <Use name="content_desc" is="C_CompScrollText" at={[52, 72]} follow="height" />
+      <PopupPanel title="规则" size={[588, 740]} constraints="height" />
+      <InsetPanel at={[34, 52]} size={[520, 646]} constraints="height" />
+      <Use name="content_desc" is="C_CompScrollText" at={[52, 72]} constraints="height" />
       <Use name="panel_container" is="Empty" touchable={false} />
     </Component>
   </Package>

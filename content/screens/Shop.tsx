@@ -38,7 +38,7 @@ const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text
     of={picture(
       300,
       HEADING_HEIGHT,
-      place(lettering(text, { size: 27, line: 6, fill: color.gold }), { x: 150, y: 17 }),
+      place(lettering(text, { size: 27, outlineWidth: 6, fill: color.gold }), { x: 150, y: 17 }),
     )}
   />
 ));
@@ -199,7 +199,13 @@ export default (
 
     <Component name="ShopMain" id="ycgl2s" size={[640, 1136]}>
       {/* Wood colour until the image is loaded. */}
-      <Graph shape="rect" color="#8a5532" size={[640, 1136]} follow={['width', 'height']} touchable={false} />
+      <Graph
+        shape="rect"
+        color="#8a5532"
+        size={[640, 1136]}
+        constraints={['width', 'height']}
+        touchable={false}
+      />
       {/* The awning at the top of the image belongs to the top edge of the screen. */}
       <Loader
         name="img_bg"
@@ -207,7 +213,7 @@ export default (
         size={[640, 1136 + BACKGROUND_OVERSCAN]}
         fit="cover"
         valign="top"
-        follow={['width', 'height']}
+        constraints={['width', 'height']}
         touchable={false}
       />
       <List
@@ -219,7 +225,7 @@ export default (
         margin={[4, 0, 14, 30]}
         at={[10, 204]}
         size={[624, 808]}
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

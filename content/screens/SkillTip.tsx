@@ -9,7 +9,7 @@ const [WIDTH, HEIGHT] = [520, 260];
 export default (
   <Package name="SkillTip" id="bsm5ngln">
     <Component name="SkillTipMain" id="qw470" size={[WIDTH, HEIGHT]}>
-      <PopupPanel name="comp_bg" size={[WIDTH, HEIGHT]} follow="height" />
+      <PopupPanel name="comp_bg" size={[WIDTH, HEIGHT]} constraints="height" />
       <Use name="comp_item" is="Common/C_ItemS" at={[36, 70]} touchable={false} />
       <Text
         name="txt_desc"
@@ -19,7 +19,7 @@ export default (
         at={[156, 70]}
         size={[328, 146]}
         autoSize="shrink"
-        follow="height"
+        constraints="height"
       />
     </Component>
   </Package>

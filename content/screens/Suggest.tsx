@@ -39,7 +39,7 @@ export default (
     </Component>
     <Component name="SuggestCell" id="ta6oa" size={[ROW_WIDTH, COLLAPSED_HEIGHT]} overflow="hidden">
       <Controller name="c1" pages={['folded', 'open']} />
-      <Image name="img_card" src={card()} size={[ROW_WIDTH, COLLAPSED_HEIGHT - 4]} follow="height" />
+      <Image name="img_card" src={card()} size={[ROW_WIDTH, COLLAPSED_HEIGHT - 4]} constraints="height" />
       <Text name="txt_name" {...style.heading} at={[20, 8]} size={[330, 38]} autoSize="shrink" />
       <Text name="txt_num" {...style.heading} color={color.bad} align="right" at={[360, 8]} size={[76, 38]} />
       <Image name="img_full" src={tag('已集齐', 'confirm', 18)} at={[358, 12]} />

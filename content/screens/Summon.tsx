@@ -6,7 +6,7 @@ import { disc } from './lottery/parts';
 export default (
   <Package name="Summon" id="sumb4ck0">
     <Component name="SummonMain" size={[640, 1136]} opaque={false}>
-      <Image name="img_bg" src={disc} at={[60, 526]} follow="middle-middle" touchable={false} />
+      <Image name="img_bg" src={disc} at={[60, 526]} constraints="middle-middle" touchable={false} />
     </Component>
   </Package>
 );

@@ -8,7 +8,7 @@ export default (
   <Package name="Tactics" id="rb3avhrq">
     <TacticsCell name="TacticsItem" id="hxlk2" />
     <Component name="TacticsMain" id="hxlk0" size={[640, 400]} opaque={false}>
-      <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} follow={['width', 'height']} />
+      <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} constraints={['width', 'height']} />
       <List
         name="list_skill"
         item="TacticsItem"
@@ -19,7 +19,7 @@ export default (
         margin={[10, 0, 8, 4]}
         at={[28, 20]}
         size={[584, 356]}
-        follow={['width', 'height']}
+        constraints={['width', 'height']}
       />
     </Component>
   </Package>

@@ -23,7 +23,7 @@ export default (
     <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
-      <PopupPanel size={[588, 690]} follow="height" />
+      <PopupPanel size={[588, 690]} constraints="height" />
       {/* Its page `closely` hides the name. */}
       <Use name="sp_skill" is="TacticsItem" at={[34, 50]} set={{ ctrl_loc: 'closely' }} touchable={false} />
       <Loader name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
@@ -64,7 +64,7 @@ export default (
           size={[ROW_WIDTH, 36]}
           autoSize="shrink"
         />
-        <InsetPanel at={[34, 270]} size={[ROW_WIDTH, 380]} follow="height" />
+        <InsetPanel at={[34, 270]} size={[ROW_WIDTH, 380]} constraints="height" />
         {['list1', 'list2'].map((name, i) => (
           <List
             name={name}
@@ -74,7 +74,7 @@ export default (
             scroll="vertical"
             at={[44, 280]}
             size={[500, 360]}
-            follow="height"
+            constraints="height"
             show={{ task_type: [i] }}
           />
         ))}

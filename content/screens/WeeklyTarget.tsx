@@ -36,10 +36,17 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
       of={picture(
         560,
         110,
-        place(lettering(i === 0 ? '英雄集结周' : '矿洞寻宝周', { size: 36, line: 7, rim: '#6f0f28' }), {
-          x: 280,
-          y: 52,
-        }) +
+        place(
+          lettering(i === 0 ? '英雄集结周' : '矿洞寻宝周', {
+            size: 36,
+            outlineWidth: 7,
+            outlineColor: '#6f0f28',
+          }),
+          {
+            x: 280,
+            y: 52,
+          },
+        ) +
           place(emoji(page === 'gift' ? 'wrapped-gift' : (SYMBOLS[i] ?? 'bullseye'), 84), { x: 100, y: 55 }),
       )}
     />
@@ -59,7 +66,7 @@ const targetPage = (item: string) => [
     scroll="vertical"
     at={[14, 196]}
     size={[ROW_WIDTH, 590]}
-    follow="height"
+    constraints="height"
   />,
 ];
 const rewards = (
@@ -99,14 +106,14 @@ export default (
     <Component name="WeeklyTargetPage" id="mdj6u" size={[640, 880]} opaque={false}>
       {targetPage('WeeklyTargetItem')}
       <Text name="txt_num" {...style.dense} at={[120, 150]} size={[400, 32]} />
-      <Use name="btn_go" is="Common/C_ButtonP1" title="前往" at={[220, 802]} follow="bottom-bottom" />
+      <Use name="btn_go" is="Common/C_ButtonP1" title="前往" at={[220, 802]} constraints="bottom-bottom" />
       <Text
         text="奖励会寄到邮箱"
         {...style.dense}
         align="left"
         at={[436, 812]}
         size={[190, 44]}
-        follow="bottom-bottom"
+        constraints="bottom-bottom"
       />
     </Component>
     <Component name="WeeklyGiftPage" id="mdj6t" size={[640, 880]} opaque={false}>
@@ -120,10 +127,10 @@ export default (
         name="comp_target"
         is="WeeklyTargetPage"
         at={[0, 148]}
-        follow="height"
+        constraints="height"
         show={{ c1: ['targets'] }}
       />
-      <Use name="comp_gift" is="WeeklyGiftPage" at={[0, 148]} follow="height" show={{ c1: ['packs'] }} />
+      <Use name="comp_gift" is="WeeklyGiftPage" at={[0, 148]} constraints="height" show={{ c1: ['packs'] }} />
       <MenuTop />
       <Use
         name="btn_target"
@@ -141,7 +148,7 @@ export default (
       />
       <RedPoint name="img_red" corner={[562, 80]} />
       <MenuBottom />
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} follow="bottom-bottom" />
+      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -9,7 +9,7 @@ import { rowsOf } from '../../src/data/tables';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { playerSetups } from '../../tools/film/players';
+import { playerSetups } from '../../tools/screens/players';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { click, clickEverything, openScreens } from '../testing/screens';

@@ -10,7 +10,7 @@ import { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { playerSetups } from '../../tools/film/players';
+import { playerSetups } from '../../tools/screens/players';
 import { Clock } from '../clock';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';

@@ -165,7 +165,7 @@ const image = (id: string, more: Partial<ItemData> = {}): ItemData =>
   }) as ItemData;
 const ITEMS = [
   image('plain'),
-  image('nine', { nine: [4, 6, 3, 5] }),
+  image('nine', { nineSlice: [4, 6, 3, 5] }),
   image('tile', { tile: true }),
   image('trimmed', { size: [40, 30], offset: [6, 2] }),
   {

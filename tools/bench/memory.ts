@@ -5,7 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { ModuleId } from '../../src/data/features';
 import { openBrowser } from '../browser';
-import { bundlePage, openGame, serve } from '../film/main';
+import { bundlePage, openGame, serve } from '../screens/main';
 import type { Result } from './result';
 
 const BATTLES = 5;
@@ -21,16 +21,16 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
     const page = await openGame(browser, server, 'late', '320x568');
     const session = await page.context().newCDPSession(page);
     const measure = async (): Promise<[figures: number, heap: number]> => {
-      await page.evaluate(() => window.film.clear());
+      await page.evaluate(() => window.screenPreview.clear());
       await session.send('HeapProfiler.collectGarbage');
       const { usedSize } = await session.send('Runtime.getHeapUsage');
-      return [(await page.evaluate(() => window.film.figureBytes())) / MB, usedSize / MB];
+      return [(await page.evaluate(() => window.screenPreview.skeletonTextureBytes())) / MB, usedSize / MB];
     };
     const before = await measure();
     const battles = isSmokeTest ? 1 : BATTLES;
     await page.evaluate(
       async ([id, maxHeroes]) => {
-        const { game, waitUntilLoaded, clear } = window.film;
+        const { game, waitUntilLoaded, clear } = window.screenPreview;
         for (const hero of game.service('HeroService').allHeroList.slice(0, maxHeroes)) {
           game.open(id, hero);
           await waitUntilLoaded();
@@ -42,7 +42,7 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
     for (let battle = 1; battle <= battles; battle++)
       await page.evaluate(
         async ([level, ms]) => {
-          const { service } = window.film.game;
+          const { service } = window.screenPreview.game;
           const battles = service('BattleEventService');
           service('ChallengeService').startBattle(level);
           while (battles.stage !== 'fighting') await new Promise(requestAnimationFrame);

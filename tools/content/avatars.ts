@@ -77,7 +77,7 @@ const createCenteredPicture = (
   svg: string,
   density: number,
   size = CANVAS_SIZE,
-): Picture => picture(size, size, svg, { from: [-size / 2, -size / 2], density });
+): Picture => picture(size, size, svg, { topLeft: [-size / 2, -size / 2], density });
 
 function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] {
   const createDraft = (
@@ -286,7 +286,7 @@ async function writeFrames(
     const names: string[] = [];
     for (let i = 0; i < frames; i++) {
       const svg = at(i / Math.max(1, frames - 1));
-      const drawing = picture(width, height, svg, { from: [-width / 2, -height / 2], density: DENSITY });
+      const drawing = picture(width, height, svg, { topLeft: [-width / 2, -height / 2], density: DENSITY });
       const name = `${clip}_${i}`;
       const raster = await rasterize(drawing);
       if (touchesEdge(raster)) errors.add(`${design.path}: the frame "${name}" is clipped by its canvas`);

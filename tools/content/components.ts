@@ -12,9 +12,9 @@ import type {
   BoundValue,
   ChildData,
   ComponentItem,
+  ConstraintData,
   ControllerData,
   PageBinding,
-  RelationData,
   TextChild,
 } from '../../src/engine/ui/format';
 import type { ScreenContext } from './screens';
@@ -139,7 +139,7 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   show: true,
   pages: true,
   tween: true,
-  follow: true,
+  constraints: true,
   scale: true,
   is: true,
   set: true,
@@ -208,22 +208,22 @@ function createChildData(context: ScreenContext, pkg: string, element: Element):
     }
   }
 
-  const relations = relationsOf(common.follow);
-  if (relations.length > 0) data.relations = relations;
+  const constraints = createConstraints(common.constraints);
+  if (constraints.length > 0) data.constraints = constraints;
   const pageBindings = createPageBindings(context, pkg, element, data);
   if (pageBindings.length > 0) data.pageBindings = pageBindings;
   return data as unknown as ChildData;
 }
 
-function relationsOf(follow: CommonProps['follow']): RelationData[] {
-  if (!follow) return [];
-  const relations: RelationData[] = [];
-  const toParent: RelationData = { kinds: [] };
-  for (const item of Array.isArray(follow) ? follow : [follow]) {
+/** Combines all constraints to the parent in the first entry. */
+function createConstraints(kinds: CommonProps['constraints'] = []): ConstraintData[] {
+  const toParent: ConstraintData = { kinds: [] };
+  const toSiblings: ConstraintData[] = [];
+  for (const item of Array.isArray(kinds) ? kinds : [kinds]) {
     if (typeof item === 'string') toParent.kinds.push(item);
-    else relations.push(item);
+    else toSiblings.push(item);
   }
-  return toParent.kinds.length > 0 ? [toParent, ...relations] : relations;
+  return toParent.kinds.length > 0 ? [toParent, ...toSiblings] : toSiblings;
 }
 
 type Values = Record<number, BoundValue>;

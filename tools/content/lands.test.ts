@@ -25,7 +25,7 @@ const ink = luminance(
 
 /** Returns the luminance of all pixels in an area, sorted ascending. */
 async function luminancesOf(land: Land, { x, y, width, height }: typeof LANES): Promise<number[]> {
-  const { svg } = picture(width, height, battlefield(land), { from: [x, y] });
+  const { svg } = picture(width, height, battlefield(land), { topLeft: [x, y] });
   const pixels = await sharp(Buffer.from(svg)).removeAlpha().raw().toBuffer();
   return Array.from({ length: pixels.length / 3 }, (_, i) =>
     luminance(pixels[3 * i], pixels[3 * i + 1], pixels[3 * i + 2]),

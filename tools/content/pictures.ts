@@ -24,8 +24,8 @@ export interface Raster {
 }
 
 export function hashPicture(picture: Picture): string {
-  const { svg, size, nine, tile, density, file } = picture;
-  return hashOf(CACHE_VERSION, svg, JSON.stringify([size, nine, tile, density, file]));
+  const { svg, size, nineSlice, tile, density, file } = picture;
+  return hashOf(CACHE_VERSION, svg, JSON.stringify([size, nineSlice, tile, density, file]));
 }
 
 /** Returns an SVG document that renders the drawing, or only `part` of it, at the given scale. */
@@ -85,7 +85,7 @@ async function draw(picture: Picture): Promise<Raster> {
   const scale = picture.density ?? DENSITY;
   const drawing = await rasterizeEmbedded(picture, scale);
   // Nine-slice and tiled images keep their transparent margins.
-  const keepsFullSize = picture.nine || picture.tile;
+  const keepsFullSize = picture.nineSlice || picture.tile;
   const drawnPart = keepsFullSize ? undefined : await estimateBox(drawing, scale);
   const { data, info } = await pixelsOf(svgOf(drawing, scale, drawnPart));
   const contentBox = keepsFullSize

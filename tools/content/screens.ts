@@ -261,8 +261,8 @@ function imageOf(
   sprite: SpriteData,
   raster: Raster,
 ): Omit<Extract<ItemData, { type: 'image' }>, 'type' | 'id' | 'name'> {
-  const { nine, tile } = raster.picture;
-  return { ...sprite, ...(nine ? { nine } : {}), ...(tile ? { tile } : {}) };
+  const { nineSlice, tile } = raster.picture;
+  return { ...sprite, ...(nineSlice ? { nineSlice } : {}), ...(tile ? { tile } : {}) };
 }
 
 /** Replaces the hashes of frames and glyphs by their atlas regions. */

@@ -1,5 +1,5 @@
-// npm run preview: renders components, animations and skills to PNG files, and prints their paths. `--film` takes
-// screenshots of the running game instead, see ../film/main.ts.
+// npm run preview: renders components, animations and skills to PNG files, and prints their paths. `--game` takes
+// screenshots of the running game instead, see ../screens/main.ts.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -11,7 +11,7 @@ import { applySettings, checkOptions } from '../cliArguments';
 import { buildContent } from '../content/build';
 import { CACHE, ROOT } from '../content/paths';
 import { ContentError } from '../content/report';
-import { film } from '../film/main';
+import { takeScreenshots } from '../screens/main';
 import type { PreviewRequest } from './page';
 
 const HELP = `npm run preview -- COMPONENT [CONTROLLER=PAGE CHILD=VALUE …] …   renders components: ConfirmMain c1=1
@@ -20,7 +20,7 @@ npm run preview -- SKILL …                 renders skills on the battlefield, 
   --size 720x1656    screen size, default 640x1136
   --zoom 2           pixel ratio, default 1
   --out FILE         output file
-npm run preview -- --film [SCREEN …]       takes screenshots of the running game, by default of all screens
+npm run preview -- --game [SCREEN …]       takes screenshots of the running game, by default of all screens
   --size 640x1136,390x844@3  screen sizes, optionally with a pixel ratio; default three sizes
   --every MS         captures an animation: the opening of a screen, or what its last click starts
   --out FOLDER       output folder`;
@@ -86,7 +86,7 @@ async function main(args: string[]): Promise<void> {
     console.log(HELP);
     return;
   }
-  if (args[0] === '--film') return film(args.slice(1));
+  if (args[0] === '--game') return takeScreenshots(args.slice(1));
   const { values, positionals } = parseArgs({
     args,
     allowPositionals: true,

@@ -23,16 +23,16 @@ const SIZE: [number, number] = [184, 176];
 const buildings = Object.entries(BUILDINGS).flatMap(([key, [venture, name]]): Picture[] =>
   ['open', 'lock'].map((state) => {
     const drawing = OUTPOST_DRAWINGS[venture]();
-    const title = place(lettering(name, { size: 24, line: 6 }), { y: 30 });
+    const title = place(lettering(name, { size: 24, outlineWidth: 6 }), { y: 30 });
     return picture(...SIZE, (state === 'open' ? drawing : lockedDrawing(drawing)) + title, {
-      from: [-92, -126],
+      topLeft: [-92, -126],
       file: `img/adventure/${key}_${state}.png`,
     });
   }),
 );
 const detailPictures = [1, 2, 3, 4].map((id) =>
   picture(184, 146, OUTPOST_DRAWINGS[BUILDINGS[`venture_${id}`][0]](), {
-    from: [-92, -124],
+    topLeft: [-92, -124],
     file: `img/adventure/${id}.png`,
   }),
 );
@@ -63,7 +63,7 @@ const map = (): string => {
   );
 };
 const mapBackground = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, map(), {
-  from: [0, -BACKGROUND_OVERSCAN],
+  topLeft: [0, -BACKGROUND_OVERSCAN],
   density: 1.75,
   file: 'fguibg/adventure/adventureBg.jpg',
 });
@@ -99,14 +99,14 @@ const gates = [
         ${place(house('enemy'), { x: 84, y: -346, scale: 0.8 })}${place(house('enemy'), { x: 520, y: -334, scale: 0.7 })}
         ${place(house('enemy'), { x: 300, y: -240, scale: 2.6 })}`;
     }),
-    { from: [0, -GATE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
+    { topLeft: [0, -GATE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
   ),
   picture(
     594,
     52,
     `${svgRect(0, 0, 594, 52, 26, INK)}${svgRect(3, 3, 588, 46, 23, '#8f88ac')}${svgRect(3, 5, 588, 44, 22, '#7a7399')}
-     ${place(lettering('远方的国度', { size: 24, fill: '#e4e0f0', line: 6 }), { x: 92, y: 26 })}
-     ${place(lettering('敬请期待', { size: 20, fill: '#cdc7de', line: 5 }), { x: 528, y: 26 })}`,
+     ${place(lettering('远方的国度', { size: 24, fill: '#e4e0f0', outlineWidth: 6 }), { x: 92, y: 26 })}
+     ${place(lettering('敬请期待', { size: 20, fill: '#cdc7de', outlineWidth: 5 }), { x: 528, y: 26 })}`,
     { density: 1.25, file: 'img/campaign/act_1.png' },
   ),
 ];

@@ -79,7 +79,7 @@ const aimCircle = picture(
       <circle r="140" fill="none" stroke="#fff" stroke-width="8"/>
       <circle r="108" fill="none" stroke="#fff" stroke-width="4" stroke-dasharray="26 14"/><g fill="#fff">${arrowheads.join('')}</g>`;
   }),
-  { from: [-150, -150], file: imagePath('JiNengShiFangFanWei') },
+  { topLeft: [-150, -150], file: imagePath('JiNengShiFangFanWei') },
 );
 
 const titleBand = (width: number, height: number, top: string, bottom: string, name: string): Picture =>
@@ -115,8 +115,12 @@ const cardGroupTitles = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
   picture(
     140,
     40,
-    lettering(job > 0 ? `${CAREERS[job].name}技能` : '通用技能', { size: 26, fill: color.gold, line: 6 }),
-    { from: [-70, -20], file: `img/castle/title_s_${job}.png` },
+    lettering(job > 0 ? `${CAREERS[job].name}技能` : '通用技能', {
+      size: 26,
+      fill: color.gold,
+      outlineWidth: 6,
+    }),
+    { topLeft: [-70, -20], file: `img/castle/title_s_${job}.png` },
   ),
 );
 

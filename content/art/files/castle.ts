@@ -41,8 +41,8 @@ const forms = towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[]
   const { name, icon, colors } = FORMS[id];
   return [
     createRoundIcon(showIcon, icon, colors),
-    picture(264, 46, lettering(name, { size: 34, rim: '#6f0f28', line: 7.5 }), {
-      from: [-132, -23],
+    picture(264, 46, lettering(name, { size: 34, outlineColor: '#6f0f28', outlineWidth: 7.5 }), {
+      topLeft: [-132, -23],
       file: `img/castle/${showText}.png`,
     }),
   ];

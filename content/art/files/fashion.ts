@@ -61,10 +61,10 @@ const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, sho
     picture(
       size * 7,
       size * 1.5,
-      lettering(name, { size, fill: '#fff2a0', rim: '#8a3b06', line: size / 5 }),
+      lettering(name, { size, fill: '#fff2a0', outlineColor: '#8a3b06', outlineWidth: size / 5 }),
       {
         // Top left corner, because the text is centred on (0, 0).
-        from: [-size * 3.5, -size * 0.75],
+        topLeft: [-size * 3.5, -size * 0.75],
         file: `${FOLDER}/fashionname/${file}.png`,
       },
     );

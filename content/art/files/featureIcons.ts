@@ -107,8 +107,8 @@ function drawIcon({ icon, days }: FeatureIcon, size: number): string {
   if (icon === 'CHEST') return place(chest('royal'), { scale: size / 58 });
   if (icon === 'GOBLET') return place(goblet(size * 0.84), { y: size * 0.08 });
   if (!days) return emoji(icon, size);
-  const label = lettering(String(days), { size: size * 0.5, line: 6 });
-  return emoji(icon, size, { change: { hue: HUE_BY_DAYS[days] } }) + place(label, { y: size * 0.2 });
+  const label = lettering(String(days), { size: size * 0.5, outlineWidth: 6 });
+  return emoji(icon, size, { recolour: { hue: HUE_BY_DAYS[days] } }) + place(label, { y: size * 0.2 });
 }
 
 /** Returns the icon and short name of a feature, for tabs. */
@@ -127,7 +127,7 @@ export function featureTile(featureIcon: FeatureIcon, name = ''): string {
     ${svgRect(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, INK)}
     ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, paint(light, dark, { towards: [0.4, 1] }))}
     ${place(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
-    ${name && place(lettering(name, { size: name.length > 3 ? 18 : 21, line: 5.4 }), { x: 38, y: 62 })}`,
+    ${name && place(lettering(name, { size: name.length > 3 ? 18 : 21, outlineWidth: 5.4 }), { x: 38, y: 62 })}`,
   );
 }
 
@@ -138,6 +138,6 @@ export default moduleOpenSetting.flatMap(({ id, name }): Picture[] => {
   return [
     picture(76, 76, featureTile(featureIcon, featureIcon.name ?? name), { file: `img/funicon/${id}.png` }),
     // Larger version without the name, for screens that show it next to the button.
-    picture(66, 66, featureTile(featureIcon), { from: [5, -1], file: `img/module/${id}.png`, density: 4 }),
+    picture(66, 66, featureTile(featureIcon), { topLeft: [5, -1], file: `img/module/${id}.png`, density: 4 }),
   ];
 });

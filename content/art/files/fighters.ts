@@ -19,7 +19,7 @@ const portraits = heroes.flatMap(({ id, avatar, name }): Picture[] => [
   portrait(findFigure(avatar), 100, `img/material/hero/${id}.png`),
   portrait(findFigure(avatar), 34, `img/material/hero/small/${id}.png`),
   picture(200, 44, lettering(name, { size: 34 }), {
-    from: [-100, -22],
+    topLeft: [-100, -22],
     file: `img/material/heroname/${id}.png`,
   }),
 ]);
@@ -37,7 +37,7 @@ const CAREER_STYLES: Omit<SkillPictureStyle, 'subject'>[] = [
 ];
 const SIZE = 100;
 const createSmallIcon = (markup: string, file: string): Picture =>
-  picture(SIZE, SIZE, place(markup, { scale: 0.56 }), { from: [-SIZE / 2, -SIZE / 2], file });
+  picture(SIZE, SIZE, place(markup, { scale: 0.56 }), { topLeft: [-SIZE / 2, -SIZE / 2], file });
 const createSkillIcon = (
   career: number,
   look: Pick<SkillPictureStyle, 'subject' | 'mark'>,
@@ -54,11 +54,11 @@ const tactics = skillIcons
   .filter(({ id }) => leaderSkillIds.includes(id))
   .flatMap(({ id, icon }) =>
     ['img/fightskill', 'img/material/fightskill'].map((folder) =>
-      createSmallIcon(emoji(icon!, 130, { line: 4 }), `${folder}/${id}.png`),
+      createSmallIcon(emoji(icon!, 130, { outlineWidth: 4 }), `${folder}/${id}.png`),
     ),
   );
 const placeholders = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'].map((folder) =>
-  createSmallIcon(emoji('red-question-mark', 120, { line: 4 }), `${folder}/0.png`),
+  createSmallIcon(emoji('red-question-mark', 120, { outlineWidth: 4 }), `${folder}/0.png`),
 );
 
 /** Returns the content of a card's icon, which depends on the card's first effect. */

@@ -13,7 +13,7 @@ import { draw, picture, place } from '../svg';
 
 /** Lawn of the formation screen. */
 const lawn = picture(640, 470, battlefield(LANDS.meadow), {
-  from: [0, 300],
+  topLeft: [0, 300],
   density: 1.25,
   file: 'fguibg/hero/YingXiongBeiJing.png',
 });
@@ -48,7 +48,7 @@ const hills = picture(
     front: (_paint, hill) =>
       `${hill('M0 300 Q160 240 330 262 Q500 240 640 300 V1304 H0Z', '#9bdc60', '#6fbb46')}`,
   }),
-  { from: [0, -168], density: 1.25, file: 'fguibg/castle/ChengBaobj.png' },
+  { topLeft: [0, -168], density: 1.25, file: 'fguibg/castle/ChengBaobj.png' },
 );
 
 const CARD_SIZE = { width: 300, height: 284 };
@@ -77,8 +77,8 @@ const BUILDING_NAMES = [...buildingNames.slice(0, HOUSE), '爪爪大屋'];
 const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
   const drawing = id === HOUSE ? house('own') : camp(id);
   const createNameImage = (size: number, file: string, rim?: string): Picture =>
-    picture(264, 46, lettering(BUILDING_NAMES[id], { size, rim, line: size * 0.22 }), {
-      from: [-132, -23],
+    picture(264, 46, lettering(BUILDING_NAMES[id], { size, outlineColor: rim, outlineWidth: size * 0.22 }), {
+      topLeft: [-132, -23],
       file,
     });
   return [

@@ -9,8 +9,8 @@ import { picture } from '../svg';
 import { titleView } from '../titleView';
 
 const advice = Object.values(PlatformTypeEnum).map((platform) =>
-  picture(400, 26, lettering('适度游戏益脑  沉迷游戏伤身', { size: 19, rim: '#1f3a2c' }), {
-    from: [-200, -13],
+  picture(400, 26, lettering('适度游戏益脑  沉迷游戏伤身', { size: 19, outlineColor: '#1f3a2c' }), {
+    topLeft: [-200, -13],
     file: `fguibg/login/advice_${platform}.png`,
   }),
 );
@@ -20,7 +20,7 @@ const pageIcon = picture(
   64,
   drawPose(getDesign('fox'), { shadow: false, only: ['head', 'hat', 'ears'] }),
   {
-    from: [-32, -84],
+    topLeft: [-32, -84],
     file: 'icon.png',
     density: 1,
   },

@@ -28,7 +28,7 @@ const sizes = Object.entries(SIZES);
 const createIcon = (name: string, size: number, file: string): Picture => {
   const markup =
     name === 'coin' ? place(coin(), { scale: (size * 0.9) / 37 }) : iconDrawing(name, size * 0.84);
-  return picture(size, size, markup, { from: [-size / 2, -size / 2], file });
+  return picture(size, size, markup, { topLeft: [-size / 2, -size / 2], file });
 };
 const uniqueIcons = (rows: { icon: string }[]): string[] => [...new Set(rows.map((row) => row.icon))];
 
@@ -79,7 +79,7 @@ const PAW_ORNAMENT = [-1, 1]
     ),
   )
   .join('');
-const frameOrnament = (name: string): string => place(emoji(name, 27, { line: 2.4 }), { y: -34 });
+const frameOrnament = (name: string): string => place(emoji(name, 27, { outlineWidth: 2.4 }), { y: -34 });
 /** Metal colours and ornament of each frame. */
 const FRAMES: Record<number, [light: string, dark: string, ornament?: string]> = {
   101: ['#d9a46a', '#8a5a34'],
@@ -99,7 +99,7 @@ const headFrames = headFrameItems.flatMap(({ id }) =>
     const [light, dark, ornament = ''] = FRAMES[id];
     const body = draw((paint) => ring(13, INK) + ring(8, paint(light, dark)) + ornament);
     return picture(pixels, pixels, `<g transform="scale(${scale})">${body}</g>`, {
-      from: [-pixels / 2, -pixels / 2],
+      topLeft: [-pixels / 2, -pixels / 2],
       file: `img/material/headframe/${size}/${id}.png`,
     });
   }),

@@ -18,7 +18,7 @@ const cave = draw((paint) => {
   return `<rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${1136 + 2 * BACKGROUND_OVERSCAN}" fill="${paint('#6a4a5e', '#2c1c3a')}"/>${stones.join('')}`;
 });
 const walls = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, cave, {
-  from: [0, -BACKGROUND_OVERSCAN],
+  topLeft: [0, -BACKGROUND_OVERSCAN],
   density: 1.5,
   file: 'fguibg/minecave/WaKuangBj.png',
 });
@@ -43,7 +43,7 @@ const entrance = (height: number, file: string): Picture =>
         <circle cx="320" cy="${base - 64}" r="120" fill="${gradient}"/>
         ${beam(60, base - 78, 34, 84)}${beam(546, base - 78, 34, 84)}${beam(40, base - 108, 560, 34)}
         ${place(emoji('red-paper-lantern', 58), { x: 320, y: base - 46 })}
-        ${place(emoji('gem-stone', 44), { x: 130, y: base - 28, rotation: -12 })}${place(emoji('gem-stone', 34, { change: { hue: 90 } }), { x: 176, y: base - 20 })}
+        ${place(emoji('gem-stone', 44), { x: 130, y: base - 28, rotation: -12 })}${place(emoji('gem-stone', 34, { recolour: { hue: 90 } }), { x: 176, y: base - 20 })}
         ${place(emoji('pick', 60), { x: 500, y: base - 30, rotation: 10 })}`;
     }),
     { file: `fguibg/minecave/${file}.png` },

@@ -10,7 +10,7 @@ import { picture } from '../svg';
 import { HALLS, towerField } from '../towerField';
 
 const lobby = picture(640, LAND_HEIGHT, plazaView(), {
-  from: [0, -BACKGROUND_OVERSCAN],
+  topLeft: [0, -BACKGROUND_OVERSCAN],
   density: 1.75,
   file: 'fguibg/lobby/lobby_bg.jpg',
 });
@@ -20,7 +20,7 @@ const battlefields = [
   ...HALLS.map((hall) => towerField(hall, -FIELD_OVERSCAN, 1136 + FIELD_OVERSCAN)),
 ].map((markup, i) =>
   picture(640, 1136 + 2 * FIELD_OVERSCAN, markup, {
-    from: [0, -FIELD_OVERSCAN],
+    topLeft: [0, -FIELD_OVERSCAN],
     density: 1.75,
     file: `img/battlebg/bg${i + 1}.jpg`,
   }),

@@ -39,9 +39,14 @@ export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRol
       place(drawPose(figure, { shadow: false }), { x: 66, y: 126, scale: 1.5 }),
       file(pushRole),
     ),
-    picture(240, 60, lettering(name, { size: 36, fill: '#fff2a0', rim: '#8a1638', line: 7 }), {
-      from: [-120, -30],
-      ...file(pushArtDes),
-    }),
+    picture(
+      240,
+      60,
+      lettering(name, { size: 36, fill: '#fff2a0', outlineColor: '#8a1638', outlineWidth: 7 }),
+      {
+        topLeft: [-120, -30],
+        ...file(pushArtDes),
+      },
+    ),
   ];
 }) satisfies Picture[];

@@ -23,7 +23,7 @@ const HEAPS = [
 export default sellIngotsSetting.map(
   ({ price }, i): Picture =>
     picture(140, 110, HEAPS[Math.min(i, HEAPS.length - 1)], {
-      from: [-70, -60],
+      topLeft: [-70, -60],
       file: `fguibg/shop/price_${price}.png`,
     }),
 );

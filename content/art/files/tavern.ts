@@ -28,8 +28,8 @@ const nameOf = (figure: string): string => {
 /** Portrait and name of each guest. */
 const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): Picture[] => [
   portrait(getDesign(ani), 100, `img/barguest/${showIcon}.png`),
-  picture(264, 46, lettering(nameOf(ani), { size: 34, fill: '#ffe27a', line: 7.5 }), {
-    from: [-132, -23],
+  picture(264, 46, lettering(nameOf(ani), { size: 34, fill: '#ffe27a', outlineWidth: 7.5 }), {
+    topLeft: [-132, -23],
     file: `img/barguest/${nameArt}.png`,
   }),
 ]);

@@ -97,7 +97,7 @@ const nameBand = (quality: number) =>
         ${svgRect(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${svgRect(0, 0, 60, 47, 13, INK)}
         ${svgRect(3.5, 3.5, 53, 40, 9.5, light)}${svgRect(6, 6, 48, 35, 7.5, paint('#2f2259', '#1b1238'))}`,
       ),
-      { nine: [20, 20, 22, 22] },
+      { nineSlice: [20, 20, 22, 22] },
     );
   });
 const iconsByPage = (pages: number, createIcon: (page: number) => ReturnType<typeof picture>) =>
@@ -113,7 +113,7 @@ const suggestionGlow = picture(
     ${[26, 21, 16, 11].map((width, i) => `<rect x="24" y="24" width="72" height="72" rx="26" fill="none" stroke="#ffd04a" stroke-opacity="${0.1 + i * 0.09}" stroke-width="${width}"/>`).join('')}
     <rect x="24" y="24" width="72" height="72" rx="26" fill="none" stroke="#fff2a0" stroke-width="6"/>`,
   ),
-  { nine: [54, 54, 54, 54] },
+  { nineSlice: [54, 54, 54, 54] },
 );
 const offerComponents = [
   <Component name="SuggestMark" size={[CARD_WIDTH, 372]} opaque={false}>
@@ -172,7 +172,13 @@ const offerComponents = [
       autoSize="shrink"
       pages={{ cntlr_type: { skill: { size: [CARD_WIDTH - 28, 149] } } }}
     />
-    <Use name="comp_starNew" is="Common/C_StarHero" at={[57.5, 334]} follow="center-center" visible={false} />
+    <Use
+      name="comp_starNew"
+      is="Common/C_StarHero"
+      at={[57.5, 334]}
+      constraints="center-center"
+      visible={false}
+    />
     <Use name="comp_level" is="BattleHeroLevelComp" at={[158, 4]} visible={false} />
     <Loader name="img_banner" at={[2, 4]} size={[36, 108]} fit="fill" />
     <Loader

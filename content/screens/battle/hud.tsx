@@ -289,7 +289,7 @@ const timeFill = picture(
       ]),
     )}<path d="M5 8 V52" stroke="#fff" stroke-opacity=".5" stroke-width="3" stroke-linecap="round"/>`,
   ),
-  { nine: [8, 8, 24, 12] },
+  { nineSlice: [8, 8, 24, 12] },
 );
 const cardMark = picture(
   46,
@@ -337,7 +337,7 @@ const battleScreen = (
       name="img_plate"
       src={topBar}
       at={[-4, -BAR_OVERSCAN]}
-      follow={[{ to: 'comp_titleCopy', kinds: ['top-top'] }]}
+      constraints={[{ to: 'comp_titleCopy', kinds: ['top-top'] }]}
     />
     {/* The topmost element is at y = 20, where code places the group. */}
     <Group name="gp_top">
@@ -348,7 +348,7 @@ const battleScreen = (
       <Use name="btn_pause" is="PauseButton" at={[520, 96]} />
       <Use name="btn_helper" is="HelperButton" at={[580, 96]} />
     </Group>
-    <Use name="comp_rogueTime" is="BattleRogueTimeComp" at={[6, 350]} follow="middle-middle" />
+    <Use name="comp_rogueTime" is="BattleRogueTimeComp" at={[6, 350]} constraints="middle-middle" />
     <Use name="bar_rogueTime" is="TimeBar" at={[6, 350]} visible={false} touchable={false} />
     <Text name="txt_frame" {...style.dense} align="left" at={[40, 170]} size={[120, 26]} visible={false} />
 
@@ -357,10 +357,10 @@ const battleScreen = (
       at={[0, DOCK_Y]}
       size={[640, 176]}
       fit="fill"
-      follow="bottom-bottom"
+      constraints="bottom-bottom"
       touchable={false}
     />
-    <Use name="comp_cardList" is="BattleCardListComp" at={[0, DOCK_Y + 16]} follow="bottom-bottom" />
+    <Use name="comp_cardList" is="BattleCardListComp" at={[0, DOCK_Y + 16]} constraints="bottom-bottom" />
     {/* Unused so far. */}
     <Use name="btn_resonate" is="HelperButton" at={[580, 160]} visible={false} />
     <List
@@ -371,7 +371,7 @@ const battleScreen = (
       align="right"
       at={[226, DOCK_Y - 92]}
       size={[410, 94]}
-      follow="bottom-bottom"
+      constraints="bottom-bottom"
     />
     <Use
       name="comp_skillArea"
@@ -381,11 +381,16 @@ const battleScreen = (
       touchable={false}
     />
     <Use name="comp_monReminder" is="BattleMonReminderComp" at={[4, 884]} visible={false} />
-    <Use name="comp_dice" is="DicePanel" follow={['width', 'height']} show={{ cntlr_showCard: ['dice'] }} />
+    <Use
+      name="comp_dice"
+      is="DicePanel"
+      constraints={['width', 'height']}
+      show={{ cntlr_showCard: ['dice'] }}
+    />
     <Use
       name="comp_roguelike"
       is="BattleRoguelikeComp"
-      follow="bottom-bottom"
+      constraints="bottom-bottom"
       show={{ cntlr_showCard: ['offer'] }}
     />
   </Component>
@@ -399,7 +404,7 @@ const dice = (
       color="#180e38"
       alpha={0.6}
       size={[640, 1136]}
-      follow={['width', 'height']}
+      constraints={['width', 'height']}
       touchable={false}
     />
     <Image
@@ -407,13 +412,18 @@ const dice = (
       src={picture(
         480,
         60,
-        lettering('击败首领，奖励卡牌！', { size: 38, fill: color.gold, rim: '#7a2a0a', line: 9 }),
+        lettering('击败首领，奖励卡牌！', {
+          size: 38,
+          fill: color.gold,
+          outlineColor: '#7a2a0a',
+          outlineWidth: 9,
+        }),
         {
-          from: [-240, -30],
+          topLeft: [-240, -30],
         },
       )}
       at={[80, 340]}
-      follow="middle-middle"
+      constraints="middle-middle"
       touchable={false}
     />
   </Component>

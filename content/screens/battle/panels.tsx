@@ -23,10 +23,10 @@ const pausePanel = (
     {/* Only one page so far. */}
     <Controller name="cntlr_quit" pages={['panel']} />
     <Controller name="ctrl_type" pages={['reward', 'damage', 'skills']} />
-    <Use name="comp_mask" is="Mask" follow={['width', 'height']} />
+    <Use name="comp_mask" is="Mask" constraints={['width', 'height']} />
     <Group name="gp_con">
-      <PopupPanel name="comp_bg" title="暂停" size={[588, 500]} at={[26, 300]} follow="middle-middle" />
-      <Loader name="loader_titleBg" at={[160, 352]} size={[320, 56]} fit="fill" follow="middle-middle" />
+      <PopupPanel name="comp_bg" title="暂停" size={[588, 500]} at={[26, 300]} constraints="middle-middle" />
+      <Loader name="loader_titleBg" at={[160, 352]} size={[320, 56]} fit="fill" constraints="middle-middle" />
       <Text
         name="txt_copy"
         font={TITLE_FONT}
@@ -35,10 +35,10 @@ const pausePanel = (
         valign="middle"
         at={[160, 360]}
         size={[320, 36]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
-      <Loader name="loader_wenzidi" at={[66, 420]} size={[508, 50]} fit="fill" follow="middle-middle" />
-      <Image name="img_progress" src={icon('castle', 36)} at={[218, 426]} follow="middle-middle" />
+      <Loader name="loader_wenzidi" at={[66, 420]} size={[508, 50]} fit="fill" constraints="middle-middle" />
+      <Image name="img_progress" src={icon('castle', 36)} at={[218, 426]} constraints="middle-middle" />
       <Text
         name="txt_progress"
         {...style.heading}
@@ -46,12 +46,30 @@ const pausePanel = (
         align="left"
         at={[262, 420]}
         size={[250, 48]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
       <Loader name="loader_xiaobiaoti" visible={false} at={[66, 480]} size={[508, 40]} fit="fill" />
-      <Loader name="loader_wenzidi2" at={[66, 524]} size={[508, 138]} fit="fill" follow="middle-middle" />
-      <Use name="btn_quit" is="Common/C_ButtonP3" title="退出战斗" at={[76, 692]} follow="middle-middle" />
-      <Use name="btn_goOn" is="Common/C_ButtonP1" title="继续战斗" at={[364, 692]} follow="middle-middle" />
+      <Loader
+        name="loader_wenzidi2"
+        at={[66, 524]}
+        size={[508, 138]}
+        fit="fill"
+        constraints="middle-middle"
+      />
+      <Use
+        name="btn_quit"
+        is="Common/C_ButtonP3"
+        title="退出战斗"
+        at={[76, 692]}
+        constraints="middle-middle"
+      />
+      <Use
+        name="btn_goOn"
+        is="Common/C_ButtonP1"
+        title="继续战斗"
+        at={[364, 692]}
+        constraints="middle-middle"
+      />
     </Group>
     <Group name="gp_reward" show={{ ctrl_type: ['reward'] }}>
       <Text
@@ -61,9 +79,16 @@ const pausePanel = (
         align="center"
         at={[66, 482]}
         size={[508, 36]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
-      <ItemRow name="list_item" gap={8} at={[78, 542]} size={[484, 108]} scrolls follow="middle-middle" />
+      <ItemRow
+        name="list_item"
+        gap={8}
+        at={[78, 542]}
+        size={[484, 108]}
+        scrolls
+        constraints="middle-middle"
+      />
     </Group>
     {/* Hidden, because the helper's panel shows the battle statistics. */}
     <Group name="gp_hurt" visible={false}>
@@ -77,11 +102,11 @@ const pausePanel = (
       <List name="list_monster" item="Common/C_MonsterBox" layout="row" at={[66, 524]} size={[508, 138]} />
     </Group>
     <Group name="gp_confirm" visible={false}>
-      <Use name="gp_confirmmask" is="Mask" follow={['width', 'height']} />
-      <Use name="comp_title" is="Common/C_Title" at={[154, 420]} follow="middle-middle" />
+      <Use name="gp_confirmmask" is="Mask" constraints={['width', 'height']} />
+      <Use name="comp_title" is="Common/C_Title" at={[154, 420]} constraints="middle-middle" />
     </Group>
     <Group name="gu_rogue" visible={false}>
-      <Use name="rogue" is="BattleRoguelikeItem" at={[221, 380]} follow="middle-middle" />
+      <Use name="rogue" is="BattleRoguelikeItem" at={[221, 380]} constraints="middle-middle" />
     </Group>
   </Component>
 );
@@ -155,7 +180,7 @@ const rows = [
   /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
     <Controller name="ctrl" pages={['folded', 'open']} />
-    <Image name="img_bg" src={card()} at={[0, 20]} size={[ROW_WIDTH, 107]} follow="height" />
+    <Image name="img_bg" src={card()} at={[0, 20]} size={[ROW_WIDTH, 107]} constraints="height" />
     <Loader name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
     <Loader name="img_icon" at={[6, -6]} size={[60, 60]} fit="contain" />
     <Loader name="img_title" at={[70, 7]} size={[140, 40]} fit="contain" align="left" />
@@ -183,7 +208,7 @@ const rows = [
         scroll="vertical"
         at={[20, 58]}
         size={[ROW_WIDTH - 40, 66]}
-        follow="height"
+        constraints="height"
       />
     </Group>
   </Component>,
@@ -208,9 +233,15 @@ const TABS = [
 const helperPanel = (
   <Component name="BattleHelperMain" id="xnxs7x" size={[640, 1136]}>
     <Controller name="tab_ctrl" pages={['damage', 'monsters', 'skills', 'ways']} selected={1} />
-    <Use name="comp_mask" is="Mask" follow={['width', 'height']} />
-    <PopupPanel name="comp_panel" title="战斗助手" size={[588, 820]} at={[26, TOP]} follow="middle-middle" />
-    <Use name="btn_help" is="Common/ButtonHelp" at={[42, TOP - 18]} follow="middle-middle" />
+    <Use name="comp_mask" is="Mask" constraints={['width', 'height']} />
+    <PopupPanel
+      name="comp_panel"
+      title="战斗助手"
+      size={[588, 820]}
+      at={[26, TOP]}
+      constraints="middle-middle"
+    />
+    <Use name="btn_help" is="Common/ButtonHelp" at={[42, TOP - 18]} constraints="middle-middle" />
     {TABS.map(({ page, text }, i) => (
       <Use
         name={page === 3 ? 'btn_strategy' : `btn_tab${page}`}
@@ -218,10 +249,10 @@ const helperPanel = (
         title={text}
         at={[60 + i * 132, TOP + 46]}
         pageLink={{ controller: 'tab_ctrl', page }}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
     ))}
-    <InsetPanel at={[56, TOP + 112]} size={[528, 664]} follow="middle-middle" />
+    <InsetPanel at={[56, TOP + 112]} size={[528, 664]} constraints="middle-middle" />
     <Group name="gp_hero" show={{ tab_ctrl: ['damage'] }}>
       <List
         name="list_hurt"
@@ -230,7 +261,7 @@ const helperPanel = (
         scroll="vertical"
         gap={[0, 4]}
         {...LIST_LAYOUT}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
     </Group>
     <Group name="gp_monster" show={{ tab_ctrl: ['monsters'] }}>
@@ -241,7 +272,7 @@ const helperPanel = (
         scroll="vertical"
         gap={[0, 4]}
         {...LIST_LAYOUT}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
     </Group>
     <Group name="gp_skill" show={{ tab_ctrl: ['skills'] }}>
@@ -252,7 +283,7 @@ const helperPanel = (
         scroll="vertical"
         gap={[0, 10]}
         {...LIST_LAYOUT}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
       <Text
         name="txt_empty"
@@ -261,17 +292,17 @@ const helperPanel = (
         align="center"
         at={[66, TOP + 400]}
         size={[ROW_WIDTH, 40]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
     </Group>
     <Group name="gp_strategy" show={{ tab_ctrl: ['ways'] }}>
-      <Use name="sp_strategy0" is="BattleStrategyItem" at={[66, TOP + 126]} follow="middle-middle" />
+      <Use name="sp_strategy0" is="BattleStrategyItem" at={[66, TOP + 126]} constraints="middle-middle" />
       <Use
         name="sp_strategy1"
         is="BattleStrategyItem"
         set={{ cntr_type: 'weakest' }}
         at={[66, TOP + 396]}
-        follow="middle-middle"
+        constraints="middle-middle"
       />
     </Group>
   </Component>

@@ -37,9 +37,13 @@ const speedLabels = ['1', '1.5', '2', '3'].map((speed) => (
     of={picture(
       54,
       36,
-      lettering(`x${speed}`, { size: speed.length > 1 ? 20 : 26, rim: BUTTONS.main.line, line: 6 }),
+      lettering(`x${speed}`, {
+        size: speed.length > 1 ? 20 : 26,
+        outlineColor: BUTTONS.main.line,
+        outlineWidth: 6,
+      }),
       {
-        from: [-27, -18],
+        topLeft: [-27, -18],
       },
     )}
   />
@@ -53,9 +57,14 @@ const countdownNumbers = [0, 1, 2, 3, 4, 5].map((seconds) => (
       88,
       100,
       draw((paint) =>
-        lettering(String(seconds), { size: 92, fill: paint('#fff2a0', '#ff7a1f'), rim: '#7a1626', line: 16 }),
+        lettering(String(seconds), {
+          size: 92,
+          fill: paint('#fff2a0', '#ff7a1f'),
+          outlineColor: '#7a1626',
+          outlineWidth: 16,
+        }),
       ),
-      { from: [-44, -50] },
+      { topLeft: [-44, -50] },
     )}
   />
 ));
@@ -83,7 +92,9 @@ const awakenedPennants = Array.from({ length: HeroMaxQuality }, (_, i) => {
 const title = (job: number, name: string) => (
   <PictureItem
     name={`title${job}`}
-    of={picture(120, 36, lettering(name, { size: 26, fill: color.gold, line: 6 }), { from: [-60, -18] })}
+    of={picture(120, 36, lettering(name, { size: 26, fill: color.gold, outlineWidth: 6 }), {
+      topLeft: [-60, -18],
+    })}
   />
 );
 /** Titles of the card groups. The general group has two IDs, -1 and 0. */
@@ -96,8 +107,8 @@ const damageRanks = [1, 2, 3, 4, 5].map((rank) => (
     of={
       rank <= 3
         ? icon(`${['1st', '2nd', '3rd'][rank - 1]}-place-medal`, 38)
-        : picture(38, 38, lettering(String(rank), { size: 24, fill: color.text, line: 0 }), {
-            from: [-19, -19],
+        : picture(38, 38, lettering(String(rank), { size: 24, fill: color.text, outlineWidth: 0 }), {
+            topLeft: [-19, -19],
           })
     }
   />

@@ -19,8 +19,8 @@ const title = [
   <SquareButton name="InfoButton" kind="second" size={44} mark="none">
     <Image
       name="img_i"
-      src={picture(44, 44, lettering('i', { size: 26, rim: BUTTONS.second.line, line: 6 }), {
-        from: [-22, -20],
+      src={picture(44, 44, lettering('i', { size: 26, outlineColor: BUTTONS.second.line, outlineWidth: 6 }), {
+        topLeft: [-22, -20],
       })}
     />
   </SquareButton>,

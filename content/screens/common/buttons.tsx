@@ -87,7 +87,7 @@ export const buttons = [
 
   /** Image button without a background. */
   <Component name="C_ButtonImage" id="g7rl1u" size={[80, 80]} button>
-    <Loader name="icon" size={[80, 80]} fit="contain" follow={['width', 'height']} />
+    <Loader name="icon" size={[80, 80]} fit="contain" constraints={['width', 'height']} />
     <RedPoint corner={[80, 0]} />
   </Component>,
   <Component name="C_ButtonBase" id="dsu029" size={[76, 84]} button>

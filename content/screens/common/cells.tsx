@@ -75,7 +75,7 @@ export const cells = [
   </Component>,
 
   <Component name="C_ItemEasyComp" id="rr5sx27" size={[44, 44]}>
-    <Loader name="loader_icon" size={[44, 44]} fit="contain" follow={['width', 'height']} />
+    <Loader name="loader_icon" size={[44, 44]} fit="contain" constraints={['width', 'height']} />
   </Component>,
   <Component name="C_ItemNumComp" id="dfj9x25" size={[120, 44]}>
     <Use name="comp_icon" is="C_ItemEasyComp" />

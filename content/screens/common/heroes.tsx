@@ -27,8 +27,8 @@ const Stars = ({ name, id }: { name: string; id?: string }) => (
 const STAR_FONT = '0123456789*';
 const starFont = Object.fromEntries(
   [...STAR_FONT].map((char) => {
-    const letter = lettering(char === '*' ? '×' : char, { size: 22, fill: color.gold, line: 5 });
-    return [char, picture(15, 28, letter, { from: [-7.5, -14] })];
+    const letter = lettering(char === '*' ? '×' : char, { size: 22, fill: color.gold, outlineWidth: 5 });
+    return [char, picture(15, 28, letter, { topLeft: [-7.5, -14] })];
   }),
 );
 
@@ -134,7 +134,7 @@ export const heroes = [
       is="C_StarHero"
       at={[32.5, 122]}
       pivot={[0.5, 0]}
-      follow="center-center"
+      constraints="center-center"
       touchable={false}
     />
   </Component>,
@@ -176,9 +176,16 @@ export const heroes = [
   </Component>,
 
   <Component name="C_PowerNum" id="dsu0y" size={[128, 34]}>
-    <Image name="img_plate" src={powerPlate()} size={[128, 37]} follow="width" />
+    <Image name="img_plate" src={powerPlate()} size={[128, 37]} constraints="width" />
     <Image name="img_swords" src={icon('crossed-swords', 30)} at={[5, 1]} />
-    <Text name="txt_num" {...style.hudGold} at={[34, 0]} size={[88, 32]} autoSize="shrink" follow="width" />
+    <Text
+      name="txt_num"
+      {...style.hudGold}
+      at={[34, 0]}
+      size={[88, 32]}
+      autoSize="shrink"
+      constraints="width"
+    />
   </Component>,
   <Component name="C_HeadFrameComp" id="f6lk4s" size={[82, 82]}>
     <Loader name="loader_frame" url={headFrame()} size={[82, 86]} fit="fill" />

@@ -11,7 +11,7 @@ export const MenuBackground = ({ name = 'img_wall' }: { name?: string }) => (
     name={name}
     src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
     at={[0, -BACKGROUND_OVERSCAN]}
-    follow="middle-middle"
+    constraints="middle-middle"
   />
 );
 
@@ -35,7 +35,7 @@ export const MenuBottom = () => (
     at={[-4, 1036]}
     size={[648, 100 + MENU_OVERSCAN]}
     fit="fill"
-    follow="bottom-bottom"
+    constraints="bottom-bottom"
     touchable={false}
   />
 );

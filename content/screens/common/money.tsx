@@ -9,7 +9,7 @@ const SLOT_SIZE: XY = [172, 38];
 
 export const money = [
   <Component name="C_PropertyNumComp" id="dsu010" size={SLOT_SIZE}>
-    <Image name="img_plate" src={hudPanel(12)} at={[14, 3]} size={[158, 36]} follow="width" />
+    <Image name="img_plate" src={hudPanel(12)} at={[14, 3]} size={[158, 36]} constraints="width" />
     <Text
       name="txt_num"
       {...style.hud}
@@ -17,10 +17,10 @@ export const money = [
       size={[100, 34]}
       autoSize="shrink"
       singleLine
-      follow="width"
+      constraints="width"
     />
     <Loader name="loader_icon" at={[-2, -2]} size={[41, 41]} fit="contain" />
-    <Use name="btn_add" is="ButtonAdd" at={[144, 4]} follow="right-right" />
+    <Use name="btn_add" is="ButtonAdd" at={[144, 4]} constraints="right-right" />
   </Component>,
   <Component name="C_TopMoneyComp" id="igrex6f" size={[628, 38]} opaque={false}>
     {[1, 2, 3, 4].map((i) => (
@@ -29,7 +29,7 @@ export const money = [
   </Component>,
 
   <Component name="C_CostComp" id="mt894k" size={[200, 38]}>
-    <Image name="img_plate" src={insetPanel()} size={[200, 38]} follow="width" />
+    <Image name="img_plate" src={insetPanel()} size={[200, 38]} constraints="width" />
     <Loader name="loader_icon" at={[6, 2]} size={[34, 34]} fit="contain" />
     <RichText
       name="txt_num"
@@ -40,7 +40,7 @@ export const money = [
       autoSize="shrink"
       at={[40, 0]}
       size={[154, 36]}
-      follow="width"
+      constraints="width"
     />
   </Component>,
 

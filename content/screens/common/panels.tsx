@@ -22,16 +22,16 @@ interface TitleProps {
 /** Title ribbon with a text or an image. */
 const Title = ({ name, id, ribbonColor = 'red', picture }: TitleProps) => (
   <Component name={name} id={id} size={TITLE_SIZE} opaque={false}>
-    <Image name="img_ribbon" src={ribbon(ribbonColor)} size={TITLE_SIZE} follow="width" />
+    <Image name="img_ribbon" src={ribbon(ribbonColor)} size={TITLE_SIZE} constraints="width" />
     <Text
       name="txtTitle"
       {...(ribbonColor === 'red' ? style.ribbon : style.ribbonIndigo)}
       at={[RIBBON_TAIL + 8, 2]}
       size={[264, 58]}
       autoSize="shrink"
-      follow="width"
+      constraints="width"
     />
-    <Loader name={picture} at={[RIBBON_TAIL + 8, 7]} size={[264, 46]} fit="contain" follow="width" />
+    <Loader name={picture} at={[RIBBON_TAIL + 8, 7]} size={[264, 46]} fit="contain" constraints="width" />
   </Component>
 );
 
@@ -41,7 +41,7 @@ const Frame = ({ name, id, banner }: { name: string; id?: string; banner?: boole
       name="img_panel"
       src={panel()}
       size={[PANEL_SIZE[0], PANEL_SIZE[1] + 8]}
-      follow={['width', 'height']}
+      constraints={['width', 'height']}
     />
     {banner && (
       <Loader
@@ -50,16 +50,16 @@ const Frame = ({ name, id, banner }: { name: string; id?: string; banner?: boole
         size={[PANEL_SIZE[0] - 36, 300]}
         fit="width"
         valign="top"
-        follow="width"
+        constraints="width"
       />
     )}
     <Use
       name="comp_title"
       is={banner ? 'C_PanelTitle2' : 'C_PanelTitle3'}
       at={[(PANEL_SIZE[0] - TITLE_SIZE[0]) / 2, -34]}
-      follow="center-center"
+      constraints="center-center"
     />
-    <Use name="btn_close" is="ButtonClose" at={[PANEL_SIZE[0] - 52, -20]} follow="right-right" />
+    <Use name="btn_close" is="ButtonClose" at={[PANEL_SIZE[0] - 52, -20]} constraints="right-right" />
   </Component>
 );
 
@@ -71,13 +71,13 @@ export const panels = [
   <Frame name="C_PanelBg3" id="urmlx5u" />,
 
   <Component name="C_CommonBar" id="a88r4q" size={[278, 28]} progress={{ title: 'valueAndMax' }}>
-    <Image name="bar_bg" src={barTrack(28)} size={[278, 28]} follow="width" />
+    <Image name="bar_bg" src={barTrack(28)} size={[278, 28]} constraints="width" />
     <Image name="bar" src={barFill('green', 28)} at={[3, 3]} size={[272, 22]} />
-    <Text name="title" {...style.hud} size={[278, 26]} follow="width" />
+    <Text name="title" {...style.hud} size={[278, 26]} constraints="width" />
   </Component>,
   <Component name="C_BarComp" id="xnctx9t" size={[200, 20]}>
-    <Image name="img_track" src={barTrack(20)} size={[200, 20]} follow="width" />
-    <Image name="img_bar" src={barFill('gold', 20)} at={[3, 3]} size={[194, 14]} follow="width" />
+    <Image name="img_track" src={barTrack(20)} size={[200, 20]} constraints="width" />
+    <Image name="img_bar" src={barFill('gold', 20)} at={[3, 3]} size={[194, 14]} constraints="width" />
   </Component>,
 
   <ScrollText name="C_ScrollText" id="kwd2x89" size={[500, 400]} />,
@@ -87,7 +87,7 @@ export const panels = [
 export const attributes = [
   <Component name="C_AttrNum" id="dsu01d" size={[250, 44]}>
     <Controller name="ctrl" pages={['now', 'next']} />
-    <Image name="img_card" src={card()} size={[250, 47]} follow="width" />
+    <Image name="img_card" src={card()} size={[250, 47]} constraints="width" />
     <Loader name="loader_icon" at={[8, 5]} size={[34, 34]} fit="contain" />
     <Text name="txt_name" {...style.attribute} at={[48, 0]} size={[84, 43]} autoSize="shrink" />
     <Text
@@ -97,7 +97,7 @@ export const attributes = [
       at={[154, 0]}
       size={[86, 43]}
       autoSize="shrink"
-      follow="right-right"
+      constraints="right-right"
       pages={{ ctrl: { next: { at: [88, 0] } } }}
     />
     <Text
@@ -109,7 +109,7 @@ export const attributes = [
       size={[98, 43]}
       autoSize="shrink"
       singleLine
-      follow="right-right"
+      constraints="right-right"
       show={{ ctrl: ['next'] }}
     />
   </Component>,
@@ -121,7 +121,7 @@ export const attributes = [
       align="right"
       at={[130, 0]}
       size={[110, 34]}
-      follow="right-right"
+      constraints="right-right"
     />
   </Component>,
   <Component name="C_AttrNum2" id="qye2x7s" size={[240, 34]}>
@@ -131,14 +131,14 @@ export const attributes = [
       {...style.attribute}
       size={[240, 34]}
       autoSize="shrink"
-      follow="width"
+      constraints="width"
       pages={{ ctrl: { off: { color: color.textSoft } } }}
     />
   </Component>,
   <Component name="C_AttrNum3" id="xnctx9j" size={[260, 44]}>
     <Controller name="c1" pages={['bright', 'dark']} />
     <Controller name="c2" pages={['bar', 'plain']} />
-    <Image name="img_card" src={card()} size={[260, 47]} follow="width" show={{ c2: ['bar'] }} />
+    <Image name="img_card" src={card()} size={[260, 47]} constraints="width" show={{ c2: ['bar'] }} />
     <Loader name="loader_attr" at={[8, 5]} size={[34, 34]} fit="contain" />
     <Text
       name="txt_attr"
@@ -157,7 +157,7 @@ export const attributes = [
       at={[186, 0]}
       size={[64, 43]}
       autoSize="shrink"
-      follow="right-right"
+      constraints="right-right"
     />
   </Component>,
 ];

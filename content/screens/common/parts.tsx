@@ -16,38 +16,46 @@ import { BACKGROUND_OVERSCAN } from '../../art/landscape';
 import { rays } from '../../art/light';
 import { style } from '../../kit/text';
 
-interface RedPointProps extends Pick<UseProps, 'follow'> {
+interface RedPointProps extends Pick<UseProps, 'constraints'> {
   name?: string;
   corner: XY;
 }
 /** Notification badge, hidden until code shows it. `corner` is the top right corner of its parent. */
-export const RedPoint = ({ name = 'comp_redPoint', corner, follow = 'right-right' }: RedPointProps) => (
+export const RedPoint = ({ name = 'comp_redPoint', corner, constraints = 'right-right' }: RedPointProps) => (
   <Use
     name={name}
     is="Common/C_RedPoint"
     at={[corner[0] - 19, corner[1] - 11]}
     visible={false}
     touchable={false}
-    follow={follow}
+    constraints={constraints}
   />
 );
 
-interface PlaceProps extends Pick<UseProps, 'follow'> {
+interface PlaceProps extends Pick<UseProps, 'constraints'> {
   name: string;
   at: XY;
   scale?: number;
 }
 /** Empty anchor for a character or an effect. Its feet or its centre are at this point. */
-export const FigureAnchor = ({ name, at, scale = 1, follow }: PlaceProps) => (
-  <Graph name={name} shape="none" at={at} size={[1, 1]} scale={scale} follow={follow} touchable={false} />
+export const FigureAnchor = ({ name, at, scale = 1, constraints }: PlaceProps) => (
+  <Graph
+    name={name}
+    shape="none"
+    at={at}
+    size={[1, 1]}
+    scale={scale}
+    constraints={constraints}
+    touchable={false}
+  />
 );
 
 /** Stars over the bottom edge of a cell of 100 × 100, centred horizontally. */
 export const StarRow = (props: Partial<UseProps> & Pick<UseProps, 'is'>) => (
-  <Use at={[8.5, 82]} follow="center-center" touchable={false} {...props} />
+  <Use at={[8.5, 82]} constraints="center-center" touchable={false} {...props} />
 );
 
-interface ItemRowProps extends Pick<ListProps, 'follow' | 'scale'> {
+interface ItemRowProps extends Pick<ListProps, 'constraints' | 'scale'> {
   name: string;
   gap: number;
   at: XY;
@@ -76,7 +84,7 @@ interface BackdropProps {
 }
 /** Dims the elements behind it and blocks their touches. */
 export const Backdrop = ({ alpha = 0.72, ...layout }: BackdropProps) => (
-  <Graph {...layout} shape="rect" color="#180e38" alpha={alpha} follow={['width', 'height']} />
+  <Graph {...layout} shape="rect" color="#180e38" alpha={alpha} constraints={['width', 'height']} />
 );
 
 /** Backdrop for the whole stage, including the area behind the camera notch of tall phones. */
@@ -92,8 +100,15 @@ export const CareerBadge = () => [
 ];
 
 /** Rotating rays behind a presented item, 800 × 800. */
-export const TurningRays = ({ at, follow }: Pick<UseProps, 'at' | 'follow'>) => [
-  <Image name="img_light" src={rays()} at={at} pivot={[0.5, 0.5]} follow={follow} touchable={false} />,
+export const TurningRays = ({ at, constraints }: Pick<UseProps, 'at' | 'constraints'>) => [
+  <Image
+    name="img_light"
+    src={rays()}
+    at={at}
+    pivot={[0.5, 0.5]}
+    constraints={constraints}
+    touchable={false}
+  />,
   <Transition
     name="turn"
     auto={{ repeat: -1 }}
@@ -102,14 +117,14 @@ export const TurningRays = ({ at, follow }: Pick<UseProps, 'at' | 'follow'>) => 
 ];
 
 /** Hint at the bottom of screens that any tap closes. */
-export const TapToContinue = ({ y, follow }: { y: number; follow?: UseProps['follow'] }) => (
+export const TapToContinue = ({ y, constraints }: { y: number; constraints?: UseProps['constraints'] }) => (
   <Text
     name="txt_close"
     text="点击任意位置继续"
     {...style.label}
     at={[120, y]}
     size={[400, 32]}
-    follow={follow}
+    constraints={constraints}
     touchable={false}
   />
 );

@@ -60,7 +60,7 @@ const ATTRIBUTES: Record<string, string> = {
 const EQUIPMENT = ['broadsword', 'crested-helmet', 'breastplate', 'gauntlet', 'leather-boot', 'gem-pendant'];
 
 const centeredPicture = (markup: string, size: number) =>
-  picture(size, size, markup, { from: [-size / 2, -size / 2] });
+  picture(size, size, markup, { topLeft: [-size / 2, -size / 2] });
 
 export const pictures = [
   <SoundItem name="click" file="res/sound/click.mp3" />,

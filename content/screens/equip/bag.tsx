@@ -13,7 +13,7 @@ interface BagProps {
   empty: string;
 }
 export const Bag = ({ name, item, gap, empty }: BagProps) => [
-  <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} follow={['width', 'height']} />,
+  <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} constraints={['width', 'height']} />,
   <Text
     name="img_null"
     text={empty}
@@ -33,6 +33,6 @@ export const Bag = ({ name, item, gap, empty }: BagProps) => [
     margin={[4, 0, 12, 6]}
     at={[34, 20]}
     size={[584, 270]}
-    follow="height"
+    constraints="height"
   />,
 ];

@@ -25,7 +25,7 @@ export const GemSlot = ({ name, id, width, buttons = 0, children }: GemSlotProps
       src={emptyCell()}
       at={[(width - SOCKET_SIZE) / 2, 2]}
       size={[SOCKET_SIZE, SOCKET_SIZE + 2]}
-      follow="center-center"
+      constraints="center-center"
       show={{ ctrl: ['empty'] }}
     />
     <Card at={[0, 0]} size={[width, ROW_HEIGHT - 4]} show={{ ctrl: ['gem'] }} />

@@ -58,7 +58,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         name="comp_star"
         is="Common/C_StarHero"
         at={[32.5, 118]}
-        follow="center-center"
+        constraints="center-center"
         touchable={false}
         show={{ ctrl: ['card'] }}
       />

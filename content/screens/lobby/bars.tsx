@@ -74,7 +74,7 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     of={picture(
       115,
       136,
-      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(lettering(name, { size: 28, rim: BUTTONS.main.line, line: 6.5 }), { x: 57, y: 100 })}`,
+      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(lettering(name, { size: 28, outlineColor: BUTTONS.main.line, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
     )}
   />,
   <PictureItem
@@ -82,7 +82,7 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     of={picture(
       115,
       136,
-      `${place(emoji(icon, 58), { x: 57, y: 62 })}${place(lettering(name, { size: 23, line: 5.5 }), { x: 57, y: 106 })}`,
+      `${place(emoji(icon, 58), { x: 57, y: 62 })}${place(lettering(name, { size: 23, outlineWidth: 5.5 }), { x: 57, y: 106 })}`,
     )}
   />,
   <PictureItem
@@ -90,8 +90,8 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     of={picture(
       115,
       136,
-      `${place(emoji(icon, 56, { change: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 })}
-      ${place(emoji('locked', 30), { x: 78, y: 76 })}${place(lettering(name, { size: 23, fill: '#bdb6d6', line: 5.5 }), { x: 57, y: 106 })}`,
+      `${place(emoji(icon, 56, { recolour: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 })}
+      ${place(emoji('locked', 30), { x: 78, y: 76 })}${place(lettering(name, { size: 23, fill: '#bdb6d6', outlineWidth: 5.5 }), { x: 57, y: 106 })}`,
     )}
   />,
 ]);

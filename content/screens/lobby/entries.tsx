@@ -83,7 +83,7 @@ export const entries = [
           // Each button is visible on one page, and switches to the other one.
           pageLink={{ controller: 'cntlr_close', page: 1 - page }}
           show={{ cntlr_close: [page] }}
-          follow={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
+          constraints={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
         />
       ))}
     </Group>

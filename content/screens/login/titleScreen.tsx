@@ -49,7 +49,7 @@ const Background = ({ name, loginPages }: BackgroundProps) => (
     fit="fill"
     at={[0, -titleImage.overscan]}
     size={titleImage.picture.size}
-    follow="middle-middle"
+    constraints="middle-middle"
     touchable={false}
     show={loginPages && { login: loginPages }}
   />
@@ -69,14 +69,14 @@ const ServerOrNickname = () => [
     name="btn_changeZone"
     is="ZoneButton"
     at={[130, 924]}
-    follow="bottom-bottom"
+    constraints="bottom-bottom"
     show={{ showname: ['zone'] }}
   />,
   <Image
     name="img_light"
     src={ZONE_LIGHTS[1]}
     at={[148, 942]}
-    follow="bottom-bottom"
+    constraints="bottom-bottom"
     show={{ showname: ['zone'] }}
     pages={{
       state: { 0: { icon: ZONE_LIGHTS[0] }, 2: { icon: ZONE_LIGHTS[2] }, 3: { icon: ZONE_LIGHTS[3] } },
@@ -89,7 +89,7 @@ const ServerOrNickname = () => [
     at={[176, 924]}
     size={[240, 55]}
     autoSize="shrink"
-    follow="bottom-bottom"
+    constraints="bottom-bottom"
     show={{ showname: ['zone'] }}
   />,
   <Image
@@ -97,7 +97,7 @@ const ServerOrNickname = () => [
     src={hudPanel(20)}
     at={[130, 924]}
     size={[320, 61]}
-    follow="bottom-bottom"
+    constraints="bottom-bottom"
     show={{ showname: ['nickname'] }}
   />,
   <Input
@@ -112,21 +112,21 @@ const ServerOrNickname = () => [
       promptColor: '#b3adea',
       maxLength: getMaxLength('SetNickname', 'nickname'),
     }}
-    follow="bottom-bottom"
+    constraints="bottom-bottom"
     show={{ showname: ['nickname'] }}
   />,
   <Use
     name="btn_change"
     is="DiceButton"
     at={[458, 926]}
-    follow="bottom-bottom"
+    constraints="bottom-bottom"
     show={{ showname: ['nickname'] }}
   />,
 ];
 
 const Agreement = () => [
-  <Use name="btn_read" is="CheckBox" at={[118, 1074]} follow="bottom-bottom" touchable={false} />,
-  <Use name="btn_read2" is="CheckBox" at={[118, 1074]} follow="bottom-bottom" />,
+  <Use name="btn_read" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" touchable={false} />,
+  <Use name="btn_read2" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" />,
   <Text
     name="txt_read"
     text="已阅读并同意"
@@ -134,11 +134,30 @@ const Agreement = () => [
     align="left"
     at={[156, 1074]}
     size={[120, 30]}
-    follow="bottom-bottom"
+    constraints="bottom-bottom"
   />,
-  <Use name="btn_agreement0" is="TextButton" title="《用户协议》" at={[272, 1074]} follow="bottom-bottom" />,
-  <Text name="txt_and" text="和" {...style.dense} at={[390, 1074]} size={[20, 30]} follow="bottom-bottom" />,
-  <Use name="btn_agreement1" is="TextButton" title="《隐私政策》" at={[410, 1074]} follow="bottom-bottom" />,
+  <Use
+    name="btn_agreement0"
+    is="TextButton"
+    title="《用户协议》"
+    at={[272, 1074]}
+    constraints="bottom-bottom"
+  />,
+  <Text
+    name="txt_and"
+    text="和"
+    {...style.dense}
+    at={[390, 1074]}
+    size={[20, 30]}
+    constraints="bottom-bottom"
+  />,
+  <Use
+    name="btn_agreement1"
+    is="TextButton"
+    title="《隐私政策》"
+    at={[410, 1074]}
+    constraints="bottom-bottom"
+  />,
 ];
 
 const ON_ZONE_PAGE = { login: ['zone'] };
@@ -149,7 +168,7 @@ export const titleScreen = [
   <CheckButton name="CheckBox" size={30} />,
   <SquareButton name="DiceButton" kind="second" picture="game-die" />,
   <Component name="TextButton" size={[120, 30]} button>
-    <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} follow="width" />
+    <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} constraints="width" />
   </Component>,
   <Component name="ZoneButton" size={[380, 58]} button>
     <Image name="img_plate" src={hudPanel(20)} size={[380, 61]} />
@@ -180,7 +199,7 @@ export const titleScreen = [
       src={skyGradient}
       at={[0, -titleImage.overscan]}
       size={titleImage.picture.size}
-      follow="middle-middle"
+      constraints="middle-middle"
     />
     <Background name="img_bg" />
     <Background name="img_bg2" loginPages={[1]} />
@@ -189,7 +208,7 @@ export const titleScreen = [
       src={titleImage.bottomShade}
       at={[0, HEIGHT - 292]}
       size={[WIDTH, 292]}
-      follow="bottom-bottom"
+      constraints="bottom-bottom"
     />
     {LOGO_NAMES.map((name, page) => (
       <Image name={name} src={titleLogo} at={[20, 2]} show={{ platformLogo: [page] }} />
@@ -201,7 +220,7 @@ export const titleScreen = [
       align="left"
       at={[12, HEIGHT - 38]}
       size={[100, 24]}
-      follow="bottom-bottom"
+      constraints="bottom-bottom"
     />
     <Use
       name="btn_notice"
@@ -224,25 +243,31 @@ export const titleScreen = [
       fit="contain"
       at={[120, 1104]}
       size={[400, 26]}
-      follow="bottom-bottom"
+      constraints="bottom-bottom"
       touchable={false}
       show={ON_ZONE_PAGE}
     />
     <Group name="gp_start" show={ON_ZONE_PAGE}>
       <ServerOrNickname />
-      <Use name="btn_startGame" is="StartButton" at={[160, 986]} follow="bottom-bottom" />
+      <Use name="btn_startGame" is="StartButton" at={[160, 986]} constraints="bottom-bottom" />
     </Group>
     <Group name="gp_privacy" show={ON_ZONE_PAGE}>
       <Agreement />
     </Group>
-    <Use name="sp_bar" is="LoadingBar" at={[90, 1030]} follow="bottom-bottom" show={{ login: ['loading'] }} />
+    <Use
+      name="sp_bar"
+      is="LoadingBar"
+      at={[90, 1030]}
+      constraints="bottom-bottom"
+      show={{ login: ['loading'] }}
+    />
   </Component>,
 
   /** Rotating coin as loading indicator. */
   <Component name="LoadingPanelSkin" id="tgclr" size={[120, 120]}>
     <Image
       name="image"
-      src={picture(84, 84, place(coin(), { scale: 84 / 37 }), { from: [-42, -42] })}
+      src={picture(84, 84, place(coin(), { scale: 84 / 37 }), { topLeft: [-42, -42] })}
       at={[18, 18]}
       pivot={[0.5, 0.5]}
     />

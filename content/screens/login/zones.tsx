@@ -21,9 +21,9 @@ export const zones = [
     <Text name="title" text="选择区服" {...style.ribbon} at={[RIBBON_TAIL, 2]} size={[280, 58]} />
   </Component>,
   <Component name="C_LoginPanelBg" id="igrex6d" size={[588, 760]}>
-    <Image name="img_panel" src={panel()} size={[588, 768]} follow={['width', 'height']} />
-    <Use name="comp_title" is="C_LoginPanelTitle" at={[128, -34]} follow="center-center" />
-    <Use name="btn_close" is="CloseButton" at={[536, -20]} follow="right-right" />
+    <Image name="img_panel" src={panel()} size={[588, 768]} constraints={['width', 'height']} />
+    <Use name="comp_title" is="C_LoginPanelTitle" at={[128, -34]} constraints="center-center" />
+    <Use name="btn_close" is="CloseButton" at={[536, -20]} constraints="right-right" />
   </Component>,
 
   <Component name="SelectServerPanelSkin" id="tgclv" size={[588, 760]}>

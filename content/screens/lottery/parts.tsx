@@ -19,8 +19,8 @@ export const TITLE_SIZE = [420, 92] as const;
 export const lotteryTitle = (title: string, subtitle: string) =>
   picture(
     ...TITLE_SIZE,
-    place(lettering(title, { size: 50, line: 11, fill: color.gold }), { x: 210, y: 34 }) +
-      place(lettering(subtitle, { size: 20, line: 5 }), { x: 210, y: 78 }),
+    place(lettering(title, { size: 50, outlineWidth: 11, fill: color.gold }), { x: 210, y: 34 }) +
+      place(lettering(subtitle, { size: 20, outlineWidth: 5 }), { x: 210, y: 78 }),
   );
 
 const lotteryButton = (id: string) => (
@@ -81,7 +81,7 @@ export const LotteryComponents = ({ id }: { id: string }) => [
 const BOTTOM = 'bottom-bottom';
 /** "Guaranteed within 8 draws", for two qualities. */
 export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, number]; itemName: string }) => [
-  <HudPanel at={[60, 706]} size={[520, 106]} follow={BOTTOM} />,
+  <HudPanel at={[60, 706]} size={[520, 106]} constraints={BOTTOM} />,
   ...qualities.map((quality, i) => (
     <Group name={`gp_${i + 1}`}>
       <Text
@@ -91,7 +91,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         align="right"
         at={[90, 714 + i * 44]}
         size={[110, 40]}
-        follow={BOTTOM}
+        constraints={BOTTOM}
       />
       <Text
         name={`lb_num${i + 1}`}
@@ -100,7 +100,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         color={color.gold}
         at={[204, 712 + i * 44]}
         size={[64, 42]}
-        follow={BOTTOM}
+        constraints={BOTTOM}
       />
       <Text
         text="次内必得"
@@ -109,7 +109,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         align="left"
         at={[272, 714 + i * 44]}
         size={[110, 40]}
-        follow={BOTTOM}
+        constraints={BOTTOM}
       />
       <Text
         name={i === 0 ? 'img_q1' : 'img_q2'}
@@ -120,16 +120,23 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         align="left"
         at={[374, 713 + i * 44]}
         size={[170, 40]}
-        follow={BOTTOM}
+        constraints={BOTTOM}
       />
     </Group>
   )),
   <Group name="gp_3">
-    <Text name="lb_remain" {...style.dense} align="left" at={[66, 826]} size={[300, 36]} follow={BOTTOM} />
+    <Text
+      name="lb_remain"
+      {...style.dense}
+      align="left"
+      at={[66, 826]}
+      size={[300, 36]}
+      constraints={BOTTOM}
+    />
   </Group>,
-  <Use name="btn_check" is="SkipCheck" at={[416, 786]} follow={BOTTOM} />,
-  <Use name="btn_1" is="LotteryButton" title="抽1次" at={[54, 880]} follow={BOTTOM} />,
-  <Use name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} follow={BOTTOM} />,
+  <Use name="btn_check" is="SkipCheck" at={[416, 786]} constraints={BOTTOM} />,
+  <Use name="btn_1" is="LotteryButton" title="抽1次" at={[54, 880]} constraints={BOTTOM} />,
+  <Use name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} constraints={BOTTOM} />,
   <Use name="btn_help" is="HelpButton" at={[568, 82]} />,
 ];
 
@@ -156,7 +163,7 @@ export const BackLight = ({ at }: { at: XY }) => [
     pivot={[0.5, 0.5]}
     anchor
     alpha={0.8}
-    follow="middle-middle"
+    constraints="middle-middle"
     touchable={false}
   />,
   <Transition
@@ -211,7 +218,7 @@ export const Flash = ({ name, at }: { name: string; at: XY }) => (
       pivot={[0.5, 0.5]}
       anchor
       alpha={0}
-      follow="middle-middle"
+      constraints="middle-middle"
       touchable={false}
     />
   </Group>

@@ -22,7 +22,7 @@ const cardPicture = (kind: keyof typeof CARD_STYLES) => {
       ${svgRect(4, 4, 192, 118, 18, '#fffbe0')}${svgRect(8, 8, 184, 110, 15, paint(top, bottom))}
       <path d="M20 118 L90 8 H130 L60 118Z M86 118 L156 8 H168 L98 118Z" fill="#fff" opacity=".25"/>
       ${place(emoji(mark, 64), { x: 100, y: 46 })}
-      ${place(lettering(name, { size: 30, rim, line: 8 }), { x: 100, y: 96 })}`,
+      ${place(lettering(name, { size: 30, outlineColor: rim, outlineWidth: 8 }), { x: 100, y: 96 })}`,
     ),
   );
 };

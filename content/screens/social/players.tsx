@@ -41,12 +41,12 @@ export function PlayerList(props: PlayerListProps) {
   const show = { [controller]: ['nobody'] };
   const centerY = y + height / 2;
   return [
-    <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} follow="height" />,
+    <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} constraints="height" />,
     <Image
       name="img_nobody"
       src={icon(symbol, 110)}
       at={[x + 211, centerY - 79]}
-      follow="middle-middle"
+      constraints="middle-middle"
       show={show}
     />,
     <Text
@@ -56,7 +56,7 @@ export function PlayerList(props: PlayerListProps) {
       align="center"
       at={[x + 40, centerY + 45]}
       size={[452, 34]}
-      follow="middle-middle"
+      constraints="middle-middle"
       show={show}
     />,
     <List
@@ -67,7 +67,7 @@ export function PlayerList(props: PlayerListProps) {
       scroll="vertical"
       at={[x + 10, y + 10]}
       size={[PLAYER_CELL_SIZE[0], height - 20]}
-      follow="height"
+      constraints="height"
     />,
   ];
 }

@@ -20,7 +20,7 @@ import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../../src/game/framework/serviceMgr';
 import { BattleHelperMain, BattlePauseMain } from '../../../src/game/ui/BattleUI';
 import { installBuiltContent } from '../../../tools/battle/content';
-import { playerSetups } from '../../../tools/film/players';
+import { playerSetups } from '../../../tools/screens/players';
 import { startClient } from '../../testing/client';
 import { createTestGame } from '../../testing/game';
 import { click, openScreens, visibleObjectsIn } from '../../testing/screens';

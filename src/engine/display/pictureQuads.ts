@@ -10,7 +10,7 @@ export interface ImageAsset {
   width: number;
   height: number;
   /** Insets in logical pixels: left, right, top, bottom. */
-  nine?: [number, number, number, number];
+  nineSlice?: [number, number, number, number];
   tile?: boolean;
 }
 
@@ -78,7 +78,7 @@ export function buildImageQuads(
   [flipX, flipY]: [boolean, boolean],
   fill: FillPart | null,
 ): QuadVertices {
-  const { texture, nine, tile } = picture;
+  const { texture, nineSlice, tile } = picture;
   const { x0: u0, y0: v0, x2: u1, y2: v1 } = texture.uvs;
   const { orig, trim } = texture;
   const vertices: QuadVertices = { positions: [], uvs: [] };
@@ -130,8 +130,8 @@ export function buildImageQuads(
     return vertices;
   }
 
-  let columns = computeSpans(w, picture.width, nine && [nine[0], nine[1]], tile);
-  let rows = computeSpans(h, picture.height, nine && [nine[2], nine[3]], tile);
+  let columns = computeSpans(w, picture.width, nineSlice && [nineSlice[0], nineSlice[1]], tile);
+  let rows = computeSpans(h, picture.height, nineSlice && [nineSlice[2], nineSlice[3]], tile);
   if (fill && amount < 1) {
     const isHorizontal = fill.method === 'horizontal';
     const length = isHorizontal ? width : height;

@@ -29,7 +29,7 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
 }
 
 /**
- * Builds everything in the component. The order matters: relations and page bindings need all siblings, groups need the final
+ * Builds everything in the component. The order matters: constraints and page bindings need all siblings, groups need the final
  * sizes, and controllers change the finished children.
  */
 function buildParts(owner: UIComponent, item: ComponentItem): void {
@@ -46,9 +46,9 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
     built.push([child, data]);
   }
   for (const [child, data] of built) {
-    for (const relation of data.relations ?? []) {
-      const target = relation.to ? owner.getChild(relation.to) : owner;
-      if (target) child.relations.add(target, relation.kinds);
+    for (const constraint of data.constraints ?? []) {
+      const target = constraint.to ? owner.getChild(constraint.to) : owner;
+      if (target) child.constraints.add(target, constraint.kinds);
     }
     for (const binding of data.pageBindings ?? []) {
       const controller = owner.getController(binding.controller);

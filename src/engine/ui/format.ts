@@ -41,7 +41,7 @@ export interface SpriteData {
 export interface ImageItem extends ItemBase, SpriteData {
   type: 'image';
   /** Nine-slice insets: left, right, top, bottom. */
-  nine?: [number, number, number, number];
+  nineSlice?: [number, number, number, number];
   /** Repeat the image instead of stretching it. */
   tile?: boolean;
 }
@@ -119,11 +119,11 @@ export interface ScrollData {
 }
 
 /** Edges or lengths that follow another object when it is moved or resized. `to` absent: the parent. */
-export interface RelationData {
+export interface ConstraintData {
   to?: string;
-  kinds: RelationKind[];
+  kinds: ConstraintKind[];
 }
-export type RelationKind =
+export type ConstraintKind =
   | 'left-left'
   | 'left-center'
   | 'left-right'
@@ -212,7 +212,7 @@ interface ChildBase {
   grayed?: true;
   /** Name of the group to which the child belongs. */
   group?: string;
-  relations?: RelationData[];
+  constraints?: ConstraintData[];
   pageBindings?: PageBinding[];
   blend?: 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
   /** Free text for the code, such as a sort key. */

@@ -680,16 +680,16 @@ const SCENARIOS: Record<string, () => Recorder> = {
 
   'objects that follow others': () => {
     const follow = (name: string, kinds: string[], more: object = {}): ChildData =>
-      createBox(name, { at: [100, 100], size: [40, 20], relations: [{ kinds }], ...more } as object);
+      createBox(name, { at: [100, 100], size: [40, 20], constraints: [{ kinds }], ...more } as object);
     const recorder = start('objects that follow others', [
       follow('end', ['right-right', 'bottom-bottom']),
       follow('centre', ['center-center', 'middle-middle'], { pivot: [0.5, 0.5], anchor: true }),
       follow('length', ['width', 'height'], { pivot: [1, 1], anchor: true }),
       follow('next', ['left-right'], {
         size: [40, 90],
-        relations: [{ to: 'length', kinds: ['left-right', 'topext-bottom'] }],
+        constraints: [{ to: 'length', kinds: ['left-right', 'topext-bottom'] }],
       }),
-      { type: 'text', name: 'text', text: '1', at: [50, 0], relations: [{ kinds: ['right-right'] }] },
+      { type: 'text', name: 'text', text: '1', at: [50, 0], constraints: [{ kinds: ['right-right'] }] },
       follow('first', [], { group: 'row' }),
       follow('second', [], { group: 'row' }),
       { type: 'group', name: 'row', at: [10, 200], layout: 'row', gap: 5 },

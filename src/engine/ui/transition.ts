@@ -117,7 +117,7 @@ export class Transition {
       this.setUpdating(false);
   }
 
-  /** Adds an offset to all positions of a target that was moved by its relations. */
+  /** Adds an offset to all positions of a target that was moved by its constraints. */
   shift(target: UIObject, dx: number, dy: number): void {
     if (dx === 0 && dy === 0) return;
     const addOffset = ([x, y]: XY): XY => [x + dx, y + dy];

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
-import type { ChildData, RelationKind } from './format';
+import type { ChildData, ConstraintKind } from './format';
 import { addToStage, advanceTime, buildMain, createBox, createComponentItem, itemUrl } from './testing/uiKit';
 import type { UIButton } from './uiButton';
 import { UIComponent } from './uiComponent';
@@ -216,7 +216,7 @@ describe('controllers', () => {
   });
 });
 
-describe('relations', () => {
+describe('constraints', () => {
   it.each([
     ['right-right', [30, 0, 10, 10]],
     ['center-center', [15, 0, 10, 10]],
@@ -225,7 +225,9 @@ describe('relations', () => {
     ['rightext-right', [0, 0, 40, 10]],
     ['bottom-bottom', [0, 20, 10, 10]],
   ] as const)('apply %s when the parent is resized', (kind, expected) => {
-    const main = buildMain(createComponentItem('main', [createBox('a', { relations: [{ kinds: [kind] }] })]));
+    const main = buildMain(
+      createComponentItem('main', [createBox('a', { constraints: [{ kinds: [kind] }] })]),
+    );
     main.setSize(130, 70);
     expect(boundsOf(main.children[0])).toEqual(expected);
   });
@@ -233,7 +235,7 @@ describe('relations', () => {
   it('keep the distance that their kind names, to the parent and to a sibling', () => {
     /** Position of a side, as a fraction of the length. */
     const SIDES: Record<string, number> = { left: 0, center: 0.5, right: 1, top: 0, middle: 0.5, bottom: 1 };
-    const kinds: RelationKind[] = [
+    const kinds: ConstraintKind[] = [
       ...(['left-left', 'left-center', 'left-right', 'center-center', 'right-left', 'right-center'] as const),
       ...(['right-right', 'top-top', 'top-middle', 'top-bottom', 'middle-middle', 'bottom-top'] as const),
       ...(['bottom-middle', 'bottom-bottom', 'leftext-left', 'leftext-right', 'rightext-left'] as const),
@@ -243,7 +245,11 @@ describe('relations', () => {
     for (const kind of kinds)
       for (const to of ['leader', undefined]) {
         const leader = createBox('leader', { at: [40, 30], size: [60, 50] });
-        const follower = createBox('a', { at: [20, 10], size: [90, 84], relations: [{ to, kinds: [kind] }] });
+        const follower = createBox('a', {
+          at: [20, 10],
+          size: [90, 84],
+          constraints: [{ to, kinds: [kind] }],
+        });
         const main = buildMain(createComponentItem('main', [leader, follower]));
         const [sibling, a] = main.children;
         const target = to ? sibling : main;
@@ -272,7 +278,7 @@ describe('relations', () => {
         'main',
         [
           createBox('a', {
-            relations: [{ kinds: ['bottom-bottom'] }],
+            constraints: [{ kinds: ['bottom-bottom'] }],
             pageBindings: [{ controller: 'c1', prop: 'xy', values: { 1: [0, 30] }, fallback: [0, 0] }],
           }),
         ],
@@ -305,7 +311,7 @@ describe('relations', () => {
           size: [10, 20],
           autoSize: 'both',
         },
-        createBox('after', { at: [20, 0], relations: [{ to: 'text', kinds: ['left-right'] }] }),
+        createBox('after', { at: [20, 0], constraints: [{ to: 'text', kinds: ['left-right'] }] }),
       ]),
     );
     const [text, after] = main.children;
@@ -318,8 +324,8 @@ describe('relations', () => {
   it('move two objects that follow each other only once', () => {
     const main = buildMain(
       createComponentItem('main', [
-        createBox('a', { relations: [{ to: 'b', kinds: ['left-left'] }] }),
-        createBox('b', { relations: [{ to: 'a', kinds: ['left-left'] }] }),
+        createBox('a', { constraints: [{ to: 'b', kinds: ['left-left'] }] }),
+        createBox('b', { constraints: [{ to: 'a', kinds: ['left-left'] }] }),
       ]),
     );
     main.children[0].x = 5;
@@ -334,7 +340,7 @@ it('shows, moves and aligns the members of groups', () => {
       createBox('a', { group: 'row' }),
       createBox('b', { group: 'row' }),
       createBox('c', { group: 'row' }),
-      { type: 'group', name: 'plain', relations: [{ kinds: ['right-right'] }] },
+      { type: 'group', name: 'plain', constraints: [{ kinds: ['right-right'] }] },
       createBox('d', { at: [30, 30], group: 'plain' }),
     ]),
   );

@@ -1,10 +1,10 @@
 import type { EventHandler } from '../../base/events';
 import type { BlendMode, Rect, XYLike } from '../display/node';
 import { PointerType } from '../display/pointer';
+import { ConstraintSet } from './constraints';
 import { Drag } from './drag';
 import type { ChildData } from './format';
 import { PageBindings } from './pageBindings';
-import { RelationSet } from './relations';
 import { UIBox } from './uiBox';
 import type { UIComponent } from './uiComponent';
 import type { UIController } from './uiController';
@@ -14,7 +14,7 @@ export const XY_CHANGED = 'handleXYChanged';
 export const SIZE_CHANGED = 'handleSizeChanged';
 
 /**
- * Base class of all UI objects. Handles appearance and touch, and notifies page bindings, relations, the group and the parent
+ * Base class of all UI objects. Handles appearance and touch, and notifies page bindings, constraints, the group and the parent
  * of changes.
  */
 export class UIObject extends UIBox {
@@ -34,7 +34,7 @@ export class UIObject extends UIBox {
   private _grayed = false;
   /** Change the properties with the page of a controller. Properties that code sets are stored there, too. */
   private _pageBindings: PageBindings | null = null;
-  private _relations: RelationSet | null = null;
+  private _constraints: ConstraintSet | null = null;
   private _drag: Drag | null = null;
 
   protected onMoved(dx: number, dy: number): void {
@@ -52,11 +52,11 @@ export class UIObject extends UIBox {
   }
 
   private fireSizeChanged(dWidth: number, dHeight: number): void {
-    this._relations?.ownSizeChanged(dWidth, dHeight);
+    this._constraints?.ownSizeChanged(dWidth, dHeight);
     if (this.node.has(SIZE_CHANGED)) this.node.fire(SIZE_CHANGED, { dWidth, dHeight });
   }
 
-  /** Notifies relations of the real size of an auto-sized text, because the size in the package is an estimate. */
+  /** Notifies constraints of the real size of an auto-sized text, because the size in the package is an estimate. */
   applyMeasuredSize(packageSize: [number, number]): void {
     const [dWidth, dHeight] = [this.width - packageSize[0], this.height - packageSize[1]];
     if (dWidth !== 0 || dHeight !== 0) this.fireSizeChanged(dWidth, dHeight);
@@ -193,13 +193,13 @@ export class UIObject extends UIBox {
   get hasPageBindings(): boolean {
     return this._pageBindings !== null;
   }
-  get relations(): RelationSet {
-    this._relations ??= new RelationSet(this);
-    return this._relations;
+  get constraints(): ConstraintSet {
+    this._constraints ??= new ConstraintSet(this);
+    return this._constraints;
   }
   /** True while the object is being changed because it follows `object`. */
   isFollowing(object: UIObject): boolean {
-    return this._relations?.hasLeader(object) ?? false;
+    return this._constraints?.hasLeader(object) ?? false;
   }
 
   /** Moves the object with the pointer until the release or `stopDrag`. */
@@ -251,7 +251,7 @@ export class UIObject extends UIBox {
     this.isDisposed = true;
     this.stopDrag();
     this.removeFromParent();
-    this._relations?.dispose();
+    this._constraints?.dispose();
     this._pageBindings?.dispose();
     this.node.destroy();
   }

@@ -114,7 +114,7 @@ export class UIPackage {
     }
     this.sprite(item, (texture) => {
       const [width, height] = item.size;
-      callback(texture && { texture, width, height, nine: item.nine, tile: item.tile });
+      callback(texture && { texture, width, height, nineSlice: item.nineSlice, tile: item.tile });
     });
   }
 

@@ -177,7 +177,7 @@ export class UIText extends UIObject {
     this.syncSize();
   }
 
-  /** Applies the size of an auto-sized text, so that relations and layouts are updated. */
+  /** Applies the size of an auto-sized text, so that constraints and layouts are updated. */
   private syncSize(): void {
     const { autoSize } = this.node.format;
     if (autoSize !== 'both' && autoSize !== 'height') return;

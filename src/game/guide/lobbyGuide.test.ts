@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../server/testing/client';
 import { createTestGame } from '../../../server/testing/game';
 import { openScreens, pathOf, visibleObjectsIn } from '../../../server/testing/screens';
-import { playerSetups } from '../../../tools/film/players';
+import { playerSetups } from '../../../tools/screens/players';
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
 import { PointerType } from '../../engine/display/pointer';

@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../server/testing/client';
 import { createTestGame } from '../../../server/testing/game';
 import { nameOf, openScreens } from '../../../server/testing/screens';
-import { describeScreen } from '../../../tools/film/testing/screenText';
+import { describeScreen } from '../../../tools/screens/testing/screenText';
 import type { FeatureId } from '../../base/ids';
 import { Level, TaskProgress } from '../../data/cells';
 import { ModuleId } from '../../data/features';

@@ -1,5 +1,5 @@
 // All below is unused so far, kept for screens that no button opens yet. The client doesn't load them, but `npm run
-// preview -- --film HeroInfo` shows one. To add a screen to the game, give it an ID, a row in the module table and a
+// preview -- --game HeroInfo` shows one. To add a screen to the game, give it an ID, a row in the module table and a
 // button, move it to `moduleClasses.ts`, and remove its package from the list in tools/content/screens.ts.
 
 import { EquipSmithingModule } from './equip/smithing';

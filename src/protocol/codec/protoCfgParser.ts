@@ -5,7 +5,7 @@ import { resolveClassPath } from './classPaths';
 
 type Dict = Record<string, any>;
 /** Indices of a `SchemaField`. */
-const Part = { name: 0, typeCode: 1, depth: 2, ref: 3 } as const;
+const FieldIndex = { name: 0, typeCode: 1, depth: 2, ref: 3 } as const;
 
 /** Encodes and decodes message bodies by the field lists of the schema. The client and the server share this code. */
 export class ProtoCfgParser {
@@ -23,7 +23,7 @@ export class ProtoCfgParser {
   /** Encodes the body of a request. */
   write(id: string, writer: ByteWriter, values: Dict): void {
     for (const field of this.getProtoInfo(id)?.r ?? [])
-      this.writeField(writer, field, values[field[Part.name]]);
+      this.writeField(writer, field, values[field[FieldIndex.name]]);
   }
 
   /** Decodes a reply or push. If `result` isn't 0, there are no other fields. */
@@ -32,8 +32,8 @@ export class ProtoCfgParser {
     if (!fields) return undefined;
     const record: Dict = {};
     for (const [i, field] of fields.entries()) {
-      record[field[Part.name]] = this.readField(reader, field);
-      if (i === 0 && field[Part.name] === 'result' && record.result !== 0) break;
+      record[field[FieldIndex.name]] = this.readField(reader, field);
+      if (i === 0 && field[FieldIndex.name] === 'result' && record.result !== 0) break;
     }
     return record;
   }
@@ -41,19 +41,19 @@ export class ProtoCfgParser {
   /** Encodes a reply or push. */
   writeReply(id: string, writer: ByteWriter, values: Dict): void {
     for (const [i, field] of (this.getProtoInfo(id)?.w ?? []).entries()) {
-      this.writeField(writer, field, values[field[Part.name]]);
-      if (i === 0 && field[Part.name] === 'result' && values.result !== 0) return;
+      this.writeField(writer, field, values[field[FieldIndex.name]]);
+      if (i === 0 && field[FieldIndex.name] === 'result' && values.result !== 0) return;
     }
   }
 
   readField(reader: ByteReader, field: SchemaField): any {
-    return field[Part.depth] > 0
-      ? this.readFieldArray(reader, field, field[Part.depth])
+    return field[FieldIndex.depth] > 0
+      ? this.readFieldArray(reader, field, field[FieldIndex.depth])
       : this.readOneField(reader, field);
   }
 
   writeField(writer: ByteWriter, field: SchemaField, value: any): void {
-    if (field[Part.depth] > 0) this.writeFieldArray(writer, field, field[Part.depth], value);
+    if (field[FieldIndex.depth] > 0) this.writeFieldArray(writer, field, field[FieldIndex.depth], value);
     else this.writeOneField(writer, field, value);
   }
 
@@ -62,7 +62,7 @@ export class ProtoCfgParser {
     // Every element takes at least one byte, so a larger count means that the message is corrupt.
     if (count < 0 || count > reader.bytesAvailable) {
       throw new RangeError(
-        `invalid length of list ${field[Part.name]}: ${count} elements in ${reader.bytesAvailable} bytes`,
+        `invalid length of list ${field[FieldIndex.name]}: ${count} elements in ${reader.bytesAvailable} bytes`,
       );
     }
     const list: any[] = [];
@@ -81,7 +81,7 @@ export class ProtoCfgParser {
   }
 
   readOneField(reader: ByteReader, field: SchemaField): any {
-    switch (field[Part.typeCode]) {
+    switch (field[FieldIndex.typeCode]) {
       case TypeCode.BOOL:
         return reader.readBoolean();
       case TypeCode.BYTE:
@@ -98,17 +98,18 @@ export class ProtoCfgParser {
       case TypeCode.TEXT:
         return reader.readUTF();
       case TypeCode.CLASS:
-        return resolveClassPath(field[Part.ref]!)(reader);
+        return resolveClassPath(field[FieldIndex.ref]!)(reader);
       case TypeCode.TYPE:
-        return this.readTypeDef(reader, field[Part.ref]!);
+        return this.readTypeDef(reader, field[FieldIndex.ref]!);
       default:
-        throw new Error(`unknown type ${field[Part.typeCode]} of field ${field[Part.name]}`);
+        throw new Error(`unknown type ${field[FieldIndex.typeCode]} of field ${field[FieldIndex.name]}`);
     }
   }
 
   writeOneField(writer: ByteWriter, field: SchemaField, value: any): void {
-    if (value === undefined || value === null) throw new Error(`no value for the field ${field[Part.name]}`);
-    switch (field[Part.typeCode]) {
+    if (value === undefined || value === null)
+      throw new Error(`no value for the field ${field[FieldIndex.name]}`);
+    switch (field[FieldIndex.typeCode]) {
       case TypeCode.BOOL:
         writer.writeBoolean(Boolean(value));
         break;
@@ -135,21 +136,23 @@ export class ProtoCfgParser {
         value.writeToBytes(writer);
         break;
       case TypeCode.TYPE:
-        this.writeTypeDef(writer, field[Part.ref]!, value);
+        this.writeTypeDef(writer, field[FieldIndex.ref]!, value);
         break;
       default:
-        throw new Error(`unknown type ${field[Part.typeCode]} of field ${field[Part.name]}`);
+        throw new Error(`unknown type ${field[FieldIndex.typeCode]} of field ${field[FieldIndex.name]}`);
     }
   }
 
   readTypeDef(reader: ByteReader, name: string): Dict {
     const record: Dict = {};
-    for (const field of this.fieldsOfType(name)) record[field[Part.name]] = this.readField(reader, field);
+    for (const field of this.fieldsOfType(name))
+      record[field[FieldIndex.name]] = this.readField(reader, field);
     return record;
   }
 
   writeTypeDef(writer: ByteWriter, name: string, record: Dict): void {
-    for (const field of this.fieldsOfType(name)) this.writeField(writer, field, record[field[Part.name]]);
+    for (const field of this.fieldsOfType(name))
+      this.writeField(writer, field, record[field[FieldIndex.name]]);
   }
 
   private fieldsOfType(name: string): SchemaField[] {

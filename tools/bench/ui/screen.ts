@@ -1,4 +1,4 @@
-// Typical screen of the game: 300 objects in cells, with buttons, texts, images, pages and relations.
+// Typical screen of the game: 300 objects in cells, with buttons, texts, images, pages and constraints.
 
 import type { ChildData, ComponentItem, PackageData } from '../../../src/engine/ui/format';
 
@@ -24,7 +24,7 @@ const cell: ComponentItem = {
       name: 'img_bg',
       src: urlOf('pic'),
       size: [120, 140],
-      relations: [{ kinds: ['width'] }],
+      constraints: [{ kinds: ['width'] }],
     },
     { type: 'loader', name: 'icon', at: [20, 10], size: [80, 80], fit: 'contain' },
     {
@@ -70,7 +70,7 @@ export const benchPackage = {
       atlas: 0,
       rect: [0, 0, 64, 64],
       size: [32, 32],
-      nine: [8, 8, 8, 8],
+      nineSlice: [8, 8, 8, 8],
     },
     cell,
     { type: 'component', id: 'main', name: 'Main', size: [640, 1136], children: cells },

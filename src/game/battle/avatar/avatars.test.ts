@@ -4,9 +4,9 @@ import type { Skeleton } from '../../../engine/anim/skeleton';
 import { Node } from '../../../engine/display/node';
 import { AssetManager } from '../../../framework/assets/assetManager';
 import { AssetFactory, FGuiAvatar, SpineBoneAvatar } from './avatars';
-import { FigureCache } from './figureCache';
 import { MovieClipAnimator } from './movieClipAnimator';
 import { RoleAvatar } from './roleAvatar';
+import { SkeletonCache } from './skeletonCache';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -42,7 +42,7 @@ it('retries files of a figure that were missing at the first request', () => {
   const assets = AssetManager.instance;
   const results: boolean[] = [];
   const load = () =>
-    FigureCache.load('late.json', 'late.atlas', (figure) => void results.push(figure !== null));
+    SkeletonCache.load('late.json', 'late.atlas', (figure) => void results.push(figure !== null));
   assets.cacheAsset('late.atlas', 'text', '');
   assets.cacheAsset('late.json', 'json', null);
   load();
@@ -59,7 +59,7 @@ it('evicts the longest unused figures when their textures exceed the cache limit
     assets.cacheAsset(`${name}.png`, 'image', { source: { pixelWidth: 512, pixelHeight: 512 } });
     assets.cacheAsset(`${name}.json`, 'json', { bones: [], slots: [], skins: { default: {} }, clips: {} });
     let loaded: Skeleton | null = null;
-    FigureCache.load(`${name}.json`, `${name}.atlas`, (skeleton) => {
+    SkeletonCache.load(`${name}.json`, `${name}.atlas`, (skeleton) => {
       loaded = skeleton;
     });
     return loaded!;
@@ -68,7 +68,7 @@ it('evicts the longest unused figures when their textures exceed the cache limit
   const [first, ...others] = names.map(loadSkeleton);
   for (const skeleton of others) {
     vi.advanceTimersByTime(1000);
-    FigureCache.release(skeleton);
+    SkeletonCache.release(skeleton);
   }
   const cached = names.filter((name) => assets.isAssetLoaded(`${name}.png`));
   expect(cached.length).toBeOneOf([39, 40]);

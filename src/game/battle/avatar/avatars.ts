@@ -9,9 +9,9 @@ import { SkeletonAnimator } from '../../../engine/anim/skeletonAnimator';
 import { Node } from '../../../engine/display/node';
 import { AssetManager } from '../../../framework/assets/assetManager';
 import { Tween } from '../../../framework/utils/tween';
-import { FigureCache } from './figureCache';
 import { ImageAnimator } from './imageAnimator';
 import { type ClipDescription, MovieClipAnimator } from './movieClipAnimator';
+import { SkeletonCache } from './skeletonCache';
 
 type NodeProps = Record<string, number>;
 
@@ -78,7 +78,7 @@ interface SkeletonConfig {
   texturePath?: string;
 }
 
-/** Avatar with a skeleton animation. The skeleton is shared through `FigureCache`. */
+/** Avatar with a skeleton animation. The skeleton is shared through `SkeletonCache`. */
 export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   constructor() {
     super(new SkeletonAnimator());
@@ -93,9 +93,9 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
       return;
     }
     let isLate = false;
-    FigureCache.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
+    SkeletonCache.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
       if (this.hasDisposed()) {
-        FigureCache.release(skeleton);
+        SkeletonCache.release(skeleton);
         return;
       }
       this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
@@ -107,7 +107,7 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   override clear(): void {
     const { skeleton } = this._animator;
     super.clear();
-    FigureCache.release(skeleton);
+    SkeletonCache.release(skeleton);
   }
 }
 

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
-import { playerSetups } from '../../../../tools/film/players';
+import { playerSetups } from '../../../../tools/screens/players';
 import { Items } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';

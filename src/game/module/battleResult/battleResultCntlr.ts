@@ -121,7 +121,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
     this._card = B_BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem;
     ui.rogue.addChild(this._card);
-    this._card.relations.add(ui.rogue, ['center-center', 'middle-middle']);
+    this._card.constraints.add(ui.rogue, ['center-center', 'middle-middle']);
     this._card.setXY(
       Math.floor((ui.rogue.width - this._card.width) / 2),
       Math.floor((ui.rogue.height - this._card.height) / 2),

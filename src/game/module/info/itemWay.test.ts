@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
-import { playerSetups } from '../../../../tools/film/players';
+import { playerSetups } from '../../../../tools/screens/players';
 import { BonusItem } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';

@@ -3,7 +3,7 @@ import { isLit } from '../../../../server/testing/badges';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
-import { playerSetups } from '../../../../tools/film/players';
+import { playerSetups } from '../../../../tools/screens/players';
 import type { FeatureId } from '../../../base/ids';
 import { Pools, Weekly } from '../../../data/cells';
 import { LotteryData, LotteryType } from '../../../data/featureData';

@@ -3,7 +3,7 @@ import { scoreOre } from '../../../../server/rules/weekly';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
-import { playerSetups } from '../../../../tools/film/players';
+import { playerSetups } from '../../../../tools/screens/players';
 import { BonusWrapper } from '../../../base/bonus';
 import { Weekly } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';

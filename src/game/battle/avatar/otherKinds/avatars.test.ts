@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import type { Skeleton } from '../../../../engine/anim/skeleton';
 import { Node } from '../../../../engine/display/node';
 import { AssetManager } from '../../../../framework/assets/assetManager';
-import { FigureCache } from '../figureCache';
+import { SkeletonCache } from '../skeletonCache';
 import { FGuiRoleTweenData, RoleTweener } from './roleTweener';
 import { buildSkAvatarFromCfgData, SkDataCacheHelper } from './skAvatar';
 import { TweenAvatar } from './tweenAvatar';
@@ -13,7 +13,7 @@ it('evicts the longest unused skeletons beyond the cache limit', () => {
   vi.useFakeTimers();
   const released: string[] = [];
   const releaseSpy = vi
-    .spyOn(FigureCache, 'release')
+    .spyOn(SkeletonCache, 'release')
     .mockImplementation((skeleton) => void released.push(skeleton!.name));
   const useAndFree = (path: string): void => {
     SkDataCacheHelper.tryUseCache(path);

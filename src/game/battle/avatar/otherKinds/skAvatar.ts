@@ -6,7 +6,7 @@ import type { PathHandler } from '../../../../battle/define/avatar/avatarProxyFa
 import type { Skeleton } from '../../../../engine/anim/skeleton';
 import { SkeletonAnimator } from '../../../../engine/anim/skeletonAnimator';
 import { AnimAvatar } from '../avatars';
-import { FigureCache } from '../figureCache';
+import { SkeletonCache } from '../skeletonCache';
 
 const MAX_CACHED = 40;
 const UNUSED_MS = 15_000;
@@ -40,7 +40,7 @@ export const SkDataCacheHelper = {
     unused.sort(([, a], [, b]) => a.unusedSince - b.unusedSince);
     for (const [name, { skeleton }] of unused.slice(0, Math.max(0, skeletonCache.size - MAX_CACHED))) {
       skeletonCache.delete(name);
-      FigureCache.release(skeleton);
+      SkeletonCache.release(skeleton);
     }
   },
 };
@@ -68,9 +68,9 @@ export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
       this.applySkeleton(skin);
       return;
     }
-    FigureCache.load(path, path.replace(/\.\w+$/, '.atlas'), (skeleton) => {
+    SkeletonCache.load(path, path.replace(/\.\w+$/, '.atlas'), (skeleton) => {
       // Another avatar may have cached the skeleton while this one was loading.
-      if (skeleton && SkDataCacheHelper.hasCache(path)) FigureCache.release(skeleton);
+      if (skeleton && SkDataCacheHelper.hasCache(path)) SkeletonCache.release(skeleton);
       else if (skeleton) SkDataCacheHelper.cache(path, skeleton);
       if (!this.hasDisposed()) this.applySkeleton(skin);
     });

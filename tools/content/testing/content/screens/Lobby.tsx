@@ -45,7 +45,7 @@ export default (
           tab: { 1: { alpha: 0.5, scale: [2, 2] } },
         }}
         tween={{ ms: 200, ease: 'quadOut' }}
-        follow={['width', { to: 'img_back', kinds: ['top-bottom'] }]}
+        constraints={['width', { to: 'img_back', kinds: ['top-bottom'] }]}
       />
       <Group name="group_more" layout="row" gap={5}>
         <RichText name="txt_more" text="[b]more[/b]" size={[90, 20]} grayed touchable={false} />

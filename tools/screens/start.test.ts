@@ -1,5 +1,5 @@
-// Starts the client for a returning player. screens/start.txt lists what it loads, sends and shows. After an intended
-// change: npx vitest run tools/film/start.test.ts -u, and review the difference.
+// Starts the client for a returning player. snapshots/start.txt lists what it loads, sends and shows. After an intended
+// change: npx vitest run tools/screens/start.test.ts -u, and review the difference.
 
 import path from 'node:path';
 import { afterAll, expect, it, vi } from 'vitest';
@@ -98,6 +98,6 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await step('waits', () => {}, 200);
   await step('throws an uncaught error', () => window.onerror?.('no hero', 'game.js', 12, 34));
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
-    path.resolve(import.meta.dirname, 'screens/start.txt'),
+    path.resolve(import.meta.dirname, 'snapshots/start.txt'),
   );
 });

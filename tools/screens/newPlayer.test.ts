@@ -1,5 +1,5 @@
-// Starts the client for a new player, up to the first card of the tutorial. screens/newPlayer.txt lists what it loads,
-// sends and shows. After an intended change: npx vitest run tools/film/newPlayer.test.ts -u, and review the difference.
+// Starts the client for a new player, up to the first card of the tutorial. snapshots/newPlayer.txt lists what it loads,
+// sends and shows. After an intended change: npx vitest run tools/screens/newPlayer.test.ts -u, and review the difference.
 
 import path from 'node:path';
 import { afterAll, expect, it } from 'vitest';
@@ -17,6 +17,6 @@ it('a new player starts in a battle, and chooses a card', async () => {
     click((findObject(({ name }) => name === 'list_card') as UIList).getCell(2)!);
   await step('chooses a card', chooseCard, 60);
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
-    path.resolve(import.meta.dirname, 'screens/newPlayer.txt'),
+    path.resolve(import.meta.dirname, 'snapshots/newPlayer.txt'),
   );
 });

@@ -1,5 +1,5 @@
 // Compares the content of all screens for two players, and the effects of all buttons, with reviewed files:
-// screens/*.txt. After an intended change: npx vitest run tools/film/screens.test.ts -u, and review the difference.
+// snapshots/*.txt. After an intended change: npx vitest run tools/screens/screens.test.ts -u, and review the difference.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -169,7 +169,7 @@ afterAll(() => {
   delete (performance as { now?: unknown }).now;
 });
 const modules = GameModuleMgr.me;
-const fileOf = (name: string): string => path.resolve(import.meta.dirname, `screens/${name}.txt`);
+const fileOf = (name: string): string => path.resolve(import.meta.dirname, `snapshots/${name}.txt`);
 function settle(): void {
   reseed();
   client.wait();

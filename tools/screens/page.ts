@@ -93,7 +93,7 @@ const MIN_MARGIN_RATIO = 0.3;
 const VERTICAL_ALIGN = { top: 0, middle: 0.5, bottom: 1 };
 function isPlate({ width, height, displayObject: node }: UIObject): boolean {
   const stretches = [node, ...node.children].some(
-    (candidate) => candidate instanceof ImageNode && candidate.picture?.nine,
+    (candidate) => candidate instanceof ImageNode && candidate.picture?.nineSlice,
   );
   return stretches && width > 2 * height && height >= PLATE_HEIGHT.least && height <= PLATE_HEIGHT.most;
 }
@@ -172,12 +172,12 @@ function findLayoutErrors(): string[] {
   return findings;
 }
 
-const film = {
+const screenPreview = {
   game,
   waitUntilIdle: waitUntilIdle,
   waitUntilLoaded: waitUntilLoaded,
   /** Texture memory of figures and effects. */
-  figureBytes: (): number =>
+  skeletonTextureBytes: (): number =>
     AssetManager.instance
       .usingAssets()
       .reduce((sum, { url, size }) => (url.startsWith('res/battle/avatar/') ? sum + size : sum), 0),
@@ -197,8 +197,8 @@ const film = {
   },
   /** Opens a scene, and returns its layout errors. */
   async show(module: string, index: number): Promise<string[]> {
-    await film.clear();
-    await film.open(module, index);
+    await screenPreview.clear();
+    await screenPreview.open(module, index);
     await waitUntilIdle();
     return findLayoutErrors();
   },
@@ -222,10 +222,10 @@ const film = {
 };
 declare global {
   interface Window {
-    film: typeof film;
+    screenPreview: typeof screenPreview;
   }
 }
 BootTaskUtils.loadFGuiPkg(() => {
   addUnopened();
-  window.film = film;
+  window.screenPreview = screenPreview;
 }, '.cache/unopened/screens.bin');

@@ -88,6 +88,6 @@ export async function createPlayer({ game, port }: GameServer, name: PlayerName)
   const response = await fetch(`http://localhost:${port}/host/guest`, { method: 'POST', body: '{}' });
   const account = (await response.json()) as { username: string };
   const uid = game.store.createPlayer(account.username, ZONE, NICKNAMES[name], Date.now());
-  game.runForPlayer(uid, 'film', playerSetups[name]);
+  game.runForPlayer(uid, 'screens', playerSetups[name]);
   return JSON.stringify(account);
 }

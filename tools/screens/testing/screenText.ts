@@ -68,11 +68,11 @@ function listLayoutDifferences(object: UIObject, design: ChildData | null): stri
     size,
     rotation = 0,
     scale = [1, 1],
-    relations,
+    constraints,
     pageBindings,
     group,
   }: Partial<ChildData> = design ?? newDesign;
-  if (relations || group || pageBindings?.some(({ prop }) => prop !== 'visible')) return [];
+  if (constraints || group || pageBindings?.some(({ prop }) => prop !== 'visible')) return [];
   const differences: string[] = [];
   const [x, y] = [Math.round(object.x), Math.round(object.y)];
   if (x !== Math.round(position[0]) || y !== Math.round(position[1])) differences.push(`@${x},${y}`);

@@ -135,7 +135,7 @@ function evictUnused(): void {
  * Loads and caches figures. Each consists of a skeleton and an atlas with the textures of its parts, which all avatars
  * share. Unused figures stay cached up to `MAX_BYTES`.
  */
-export const FigureCache = {
+export const SkeletonCache = {
   /**
    * Calls back synchronously if the skeleton is cached, and with null if its files can't be loaded. Callers must
    * `release` the skeleton.

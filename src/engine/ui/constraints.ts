@@ -1,4 +1,4 @@
-import type { RelationKind } from './format';
+import type { ConstraintKind } from './format';
 import { withoutPageBindings } from './pageBindings';
 import { SIZE_CHANGED, type UIObject, XY_CHANGED } from './uiObject';
 
@@ -19,7 +19,7 @@ interface Rule {
 const ANCHORS: Record<string, number> = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 const VERTICAL = /^(top|middle|bottom|height)/;
 
-function parseRule(kind: RelationKind): Rule {
+function parseRule(kind: ConstraintKind): Rule {
   const [ownEdge, targetEdge] = kind.split('-');
   const vertical = VERTICAL.test(ownEdge);
   if (!targetEdge) return { vertical, targetFraction: null, move: 0, stretch: 1 };
@@ -30,28 +30,28 @@ function parseRule(kind: RelationKind): Rule {
   return { vertical, targetFraction, move: 1, stretch: 0 };
 }
 
-const rules = new Map<RelationKind, Rule>();
-function getRule(kind: RelationKind): Rule {
+const rules = new Map<ConstraintKind, Rule>();
+function getRule(kind: ConstraintKind): Rule {
   let rule = rules.get(kind);
   if (!rule) rules.set(kind, (rule = parseRule(kind)));
   return rule;
 }
 
 /** Keeps the owner aligned with one target when the target moves or is resized. */
-class Relation {
+class Constraint {
   constructor(
-    private readonly _relationSet: RelationSet,
+    private readonly _constraintSet: ConstraintSet,
     readonly target: UIObject,
-    readonly kinds: RelationKind[],
+    readonly kinds: ConstraintKind[],
   ) {}
 
   onSize(event: { data: { dWidth: number; dHeight: number } | null }): void {
     const { dWidth, dHeight } = event.data!;
     const { target } = this;
     // Siblings with an anchor grow around it.
-    const hasAnchor = target.pivotAsAnchor && target !== this._relationSet.owner.parent;
+    const hasAnchor = target.pivotAsAnchor && target !== this._constraintSet.owner.parent;
     const [pivotX, pivotY] = hasAnchor ? [target.pivotX, target.pivotY] : [0, 0];
-    this._relationSet.applyOffset(this, ({ targetFraction, vertical }) => {
+    this._constraintSet.applyOffset(this, ({ targetFraction, vertical }) => {
       if (targetFraction === null) return vertical ? dHeight : dWidth;
       return vertical ? (targetFraction - pivotY) * dHeight : (targetFraction - pivotX) * dWidth;
     });
@@ -59,28 +59,28 @@ class Relation {
 
   onMoved(event: { data: { dx: number; dy: number } | null }): void {
     const { dx, dy } = event.data!;
-    this._relationSet.applyOffset(this, ({ targetFraction, vertical }) =>
+    this._constraintSet.applyOffset(this, ({ targetFraction, vertical }) =>
       targetFraction === null ? 0 : vertical ? dy : dx,
     );
   }
 }
 
 /**
- * Relations: edges and lengths of an object that follow another object, usually the parent, when it moves or is
+ * Constraints: edges and lengths of an object that follow another object, usually the parent, when it moves or is
  * resized.
  */
-export class RelationSet {
-  private _relations: Relation[] = [];
+export class ConstraintSet {
+  private _constraints: Constraint[] = [];
   /** The object whose change the owner is currently following. */
   private _leader: UIObject | null = null;
 
   constructor(readonly owner: UIObject) {}
 
-  add(target: UIObject, kinds: RelationKind[]): void {
-    const relation = new Relation(this, target, kinds);
-    this._relations.push(relation);
-    target.on(SIZE_CHANGED, relation.onSize, relation);
-    if (target !== this.owner.parent) target.on(XY_CHANGED, relation.onMoved, relation);
+  add(target: UIObject, kinds: ConstraintKind[]): void {
+    const constraint = new Constraint(this, target, kinds);
+    this._constraints.push(constraint);
+    target.on(SIZE_CHANGED, constraint.onSize, constraint);
+    if (target !== this.owner.parent) target.on(XY_CHANGED, constraint.onMoved, constraint);
   }
 
   /** Keeps the right edge, bottom edge or centre in place when the owner is resized, if they follow a target. */
@@ -88,7 +88,7 @@ export class RelationSet {
     if (this._leader) return;
     const { owner } = this;
     const hasKind = (pattern: RegExp) =>
-      this._relations.some((relation) => relation.kinds.some((kind) => pattern.test(kind)));
+      this._constraints.some((constraint) => constraint.kinds.some((kind) => pattern.test(kind)));
     const growthShare = (farEdge: RegExp, center: RegExp, pivot: number): number => {
       const fraction = hasKind(farEdge) ? 1 : hasKind(center) ? 0.5 : 0;
       return fraction === 0 ? 0 : fraction - (owner.pivotAsAnchor ? pivot : 0);
@@ -98,12 +98,12 @@ export class RelationSet {
     if (dx !== 0 || dy !== 0) owner.setXY(owner.x + dx, owner.y + dy);
   }
 
-  applyOffset(relation: Relation, getOffset: (rule: Rule) => number): void {
+  applyOffset(constraint: Constraint, getOffset: (rule: Rule) => number): void {
     const { owner } = this;
     // If two objects follow each other, the one that code has moved doesn't follow back.
-    if (this._leader || relation.target.isFollowing(owner)) return;
+    if (this._leader || constraint.target.isFollowing(owner)) return;
     let { xMin: left, yMin: top, width, height } = owner;
-    for (const kind of relation.kinds) {
+    for (const kind of constraint.kinds) {
       const rule = getRule(kind);
       const offset = getOffset(rule);
       if (rule.vertical) {
@@ -115,7 +115,7 @@ export class RelationSet {
       }
     }
     const { x, y, width: oldWidth, height: oldHeight } = owner;
-    this._leader = relation.target;
+    this._leader = constraint.target;
     withoutPageBindings(owner, () => {
       owner.setSize(width, height);
       owner.setEdges(left, top);
@@ -134,10 +134,10 @@ export class RelationSet {
   }
 
   dispose(): void {
-    for (const relation of this._relations) {
-      relation.target.off(SIZE_CHANGED, relation.onSize, relation);
-      relation.target.off(XY_CHANGED, relation.onMoved, relation);
+    for (const constraint of this._constraints) {
+      constraint.target.off(SIZE_CHANGED, constraint.onSize, constraint);
+      constraint.target.off(XY_CHANGED, constraint.onMoved, constraint);
     }
-    this._relations = [];
+    this._constraints = [];
   }
 }

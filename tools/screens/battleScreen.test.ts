@@ -1,7 +1,7 @@
-// Compares battles with reviewed files. screens/NAME.txt shows the screens and effects of each step, and
-// screens/NAMEField.txt summarises what was drawn on the battlefield. Uses the frozen battle rules of
+// Compares battles with reviewed files. snapshots/NAME.txt shows the screens and effects of each step, and
+// snapshots/NAMEField.txt summarises what was drawn on the battlefield. Uses the frozen battle rules of
 // tools/battle/stories.test.ts with the current animations. After an intended change: npx vitest run
-// tools/film/battleScreen.test.ts -u, and review the difference.
+// tools/screens/battleScreen.test.ts -u, and review the difference.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -207,7 +207,7 @@ const ACTIONS = [
 ];
 const CARD = 'comp_roguelike/list_card/1';
 
-/** Plays a battle with `actions`, and compares what it shows with `screens/NAME.txt` and `screens/NAMEField.txt`. */
+/** Plays a battle with `actions`, and compares what it shows with `snapshots/NAME.txt` and `snapshots/NAMEField.txt`. */
 async function checkBattle(name: string, param: BattleEnterParam, allActions: string[]): Promise<void> {
   const actions = [...allActions];
   const log: string[] = [];
@@ -270,7 +270,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
   // The figures of the lobby are on the stage again.
   const undisposed = newAvatars.filter((avatar) => !avatar.hasDisposed() && !avatar.getContainer().stage);
   expect(undisposed.map((avatar) => names.get(avatar.getContainer())!())).toEqual([]);
-  const fileOf = (suffix: string): string => path.join(import.meta.dirname, `screens/${name}${suffix}.txt`);
+  const fileOf = (suffix: string): string => path.join(import.meta.dirname, `snapshots/${name}${suffix}.txt`);
   await expect(`${recorder}\n`).toMatchFileSnapshot(fileOf('Field'));
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf(''));
   // The lobby may have opened panels after the battle.

@@ -1,4 +1,4 @@
-// npm run preview -- --film: takes screenshots of all screens in the running game, and combines them to contact sheets.
+// npm run preview -- --game: takes screenshots of all screens in the running game, and combines them to contact sheets.
 // `--every` captures an animation instead, with that interval in ms.
 
 import fs from 'node:fs';
@@ -67,7 +67,10 @@ export async function bundlePage(): Promise<Files> {
       write: false,
       minify: false,
       rolldownOptions: {
-        input: { index: path.join(ROOT, 'index.html'), film: path.join(import.meta.dirname, 'page.ts') },
+        input: {
+          index: path.join(ROOT, 'index.html'),
+          screenPreview: path.join(import.meta.dirname, 'page.ts'),
+        },
         output: { entryFileNames: 'js/[name].js' },
       },
     },
@@ -108,7 +111,7 @@ export function serve(files: Files, dataDir: string): Promise<GameServer> {
 async function click(page: Page, name: string): Promise<void> {
   if (name.startsWith('text=')) await page.click(name);
   else await clickObject(page, await findObject(page, name));
-  await page.evaluate(() => window.film?.waitUntilIdle());
+  await page.evaluate(() => window.screenPreview?.waitUntilIdle());
 }
 
 /**
@@ -141,11 +144,11 @@ export async function openGame(
   await page.goto(`http://localhost:${server.port}/?test=1&ads=short&privacy=off`);
   await click(page, 'btn_startGame');
   await findObject(page, 'comp_bottom');
-  await page.addScriptTag({ url: '/js/film.js', type: 'module' });
-  await page.waitForFunction(() => 'film' in window);
+  await page.addScriptTag({ url: '/js/screenPreview.js', type: 'module' });
+  await page.waitForFunction(() => 'screenPreview' in window);
   for (let i = 0; i < POPUPS_AT_START; i++) {
-    await page.evaluate(() => window.film.waitUntilIdle());
-    await page.evaluate(() => window.film.clear());
+    await page.evaluate(() => window.screenPreview.waitUntilIdle());
+    await page.evaluate(() => window.screenPreview.clear());
   }
   return page;
 }
@@ -156,7 +159,7 @@ async function takeScreenshot(
   folder: string,
 ): Promise<void> {
   try {
-    const texts = await page.evaluate(([module, index]) => window.film.show(module, index), [
+    const texts = await page.evaluate(([module, index]) => window.screenPreview.show(module, index), [
       module,
       index,
     ] as const);
@@ -170,28 +173,28 @@ async function takeScreenshot(
 }
 
 /** Captures the animation that the last click starts, or the opening of the screen if there are no clicks. */
-async function filmAnimation(
+async function captureAnimation(
   page: Page,
   { name, module, index, press: clicks }: Take,
   intervalMs: number,
   folder: string,
 ): Promise<Shot[]> {
   const open = () =>
-    page.evaluate(([module, index]) => window.film.open(module, index), [module, index] as const);
-  await page.evaluate(() => window.film.clear());
+    page.evaluate(([module, index]) => window.screenPreview.open(module, index), [module, index] as const);
+  await page.evaluate(() => window.screenPreview.clear());
   const lastClick = clicks.at(-1);
   if (lastClick) {
     await open();
-    await page.evaluate(() => window.film.waitUntilIdle());
+    await page.evaluate(() => window.screenPreview.waitUntilIdle());
     for (const target of clicks.slice(0, -1)) await click(page, target);
   }
   const button = lastClick && (await findObject(page, lastClick));
-  await page.evaluate(() => window.film.pauseClock());
+  await page.evaluate(() => window.screenPreview.pauseClock());
   if (button) await clickObject(page, button);
   else await open();
   const shots: Shot[] = [];
   for (let i = 1; i <= FRAMES_PER_ANIMATION; i++) {
-    await page.evaluate((ms) => window.film.step(ms), intervalMs);
+    await page.evaluate((ms) => window.screenPreview.step(ms), intervalMs);
     const shot = {
       name: `${name} ${i * intervalMs}`,
       file: path.join(folder, `${name} ${i * intervalMs}.png`),
@@ -199,12 +202,12 @@ async function filmAnimation(
     await page.screenshot({ path: shot.file });
     shots.push(shot);
   }
-  await page.evaluate(() => window.film.resumeClock());
+  await page.evaluate(() => window.screenPreview.resumeClock());
   return shots;
 }
 
 /** Takes all screenshots in one size. Uses a separate browser, because pages of the same browser render sequentially. */
-async function filmSize(
+async function captureScreens(
   files: Files,
   takes: Take[],
   size: string,
@@ -213,7 +216,7 @@ async function filmSize(
 ): Promise<void> {
   const folder = path.join(out, size);
   fs.mkdirSync(folder, { recursive: true });
-  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'film-'));
+  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'screens-'));
   const server = await serve(files, dataDir);
   const browser = await openBrowser();
   try {
@@ -227,7 +230,7 @@ async function filmSize(
           else {
             const file = path.join(out, `${size}-${take.name}.png`);
             await writeSheet(
-              await filmAnimation(page, take, intervalMs, folder),
+              await captureAnimation(page, take, intervalMs, folder),
               file,
               FRAMES_PER_ANIMATION / 4,
             );
@@ -253,13 +256,13 @@ async function filmSize(
   }
 }
 
-export async function film(args: string[]): Promise<void> {
+export async function takeScreenshots(args: string[]): Promise<void> {
   const { values, positionals } = parseArgs({
     args,
     allowPositionals: true,
     options: {
       size: { type: 'string', default: SIZES },
-      out: { type: 'string', default: path.join(CACHE, 'film') },
+      out: { type: 'string', default: path.join(CACHE, 'screenshots') },
       every: { type: 'string', default: '0' },
     },
   });
@@ -268,6 +271,6 @@ export async function film(args: string[]): Promise<void> {
   await buildContent();
   const files = await bundlePage();
   await Promise.all(
-    values.size.split(',').map((size) => filmSize(files, takes, size, out, Number(values.every))),
+    values.size.split(',').map((size) => captureScreens(files, takes, size, out, Number(values.every))),
   );
 }
