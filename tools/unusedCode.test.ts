@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, it } from 'vitest';
 import { findMarkerFaults } from './unusedCode';
 
-const MARKER = '// All below is unused so far, kept for screens.';
+const MARKER = '// All below is unused so far, meant for screens.';
 
 it('reports unused code without the marker, and marked code that is used', () => {
   const texts = {

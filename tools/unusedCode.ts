@@ -1,11 +1,11 @@
-// Checks the marker "// All below is unused so far, kept for …" of API that has no callers yet. It is the first line of
-// a file, or precedes the last members of a class or the last exports of a file, and applies to everything below it. The
-// check reports unused files without the marker, and marked code that is used.
+// Checks the marker "// All below is unused so far, meant for …" of API that has no callers yet. It is the first line
+// of a file, or precedes the last members of a class or the last exports of a file, and applies to everything below it.
+// The check reports unused files without the marker, and marked code that is used.
 
 import path from 'node:path';
 import { API } from 'typescript/sync';
 
-const UNUSED_MARKER = /\/\/ All below is unused so far, kept for /.source;
+const UNUSED_MARKER = /\/\/ All below is unused so far, meant for /.source;
 const UNUSED_CODE = new RegExp(`^${UNUSED_MARKER}[^]*|^ +${UNUSED_MARKER}[^]*?(?=^\\})`, 'gm');
 /** Replaces unused code by spaces, so that positions in the text stay the same. */
 export const withoutUnused = (text: string): string =>
@@ -105,7 +105,7 @@ export function findMarkerFaults(root: string, texts: Map<string, string>): stri
     const isMarked = text.search(UNUSED_MARKER) === 0;
     if (isMarked && names) return `${file}: the file is marked as unused, but the game uses it`;
     if (!isMarked && !names)
-      return `${file}: unused file. Start it with "// All below is unused so far, kept for …", or delete it`;
+      return `${file}: unused file. Start it with "// All below is unused so far, meant for …", or delete it`;
     const [unused = ''] = text.match(UNUSED_CODE)?.filter((part) => part.startsWith('//')) ?? [];
     return [...unused.matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
       .filter(([, name]) => names?.has(name))

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for objects that move along a curve.
+// All below is unused so far, meant for objects that move along a curve.
 
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import type { IFrameListener } from './frameListener';

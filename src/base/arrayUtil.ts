@@ -1,4 +1,4 @@
-// All below is unused so far, kept for code that searches and changes lists.
+// All below is unused so far, meant for code that searches and changes lists.
 
 /** Compares an item with the searched position: 0 if equal, above 0 if the position is after the item, or below 0. */
 type Locate<T> = (item: T) => number;

@@ -30,7 +30,7 @@ export const Base64 = {
     return decoder.decode(text);
   },
 
-  // All below is unused so far, kept for texts whose characters represent bytes.
+  // All below is unused so far, meant for texts whose characters represent bytes.
   base64encodeStr(text: string): string {
     return Base64.base64EncodeBinary(Uint8Array.from(text, (char) => char.charCodeAt(0) & 255));
   },

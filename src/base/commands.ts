@@ -191,5 +191,5 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
   }
 }
 
-// All below is unused so far, kept for commands that are restarted on reconnect.
+// All below is unused so far, meant for commands that are restarted on reconnect.
 export class AppSimpleCommandWithReconnect<C = any> extends AppSimpleCommand<C> {}

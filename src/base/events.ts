@@ -24,7 +24,7 @@ export class AppEvent<T = any> {
     public data: T,
   ) {}
 
-  // All below is unused so far, kept for code that creates events itself, and can reuse them afterwards.
+  // All below is unused so far, meant for code that creates events itself, and can reuse them afterwards.
   private static readonly _appEventPool: AppEvent[] = [];
 
   static fromPool(type: string, data: any = null): AppEvent {
@@ -277,7 +277,7 @@ export class AppEventDispatcher {
     return list;
   }
 
-  // All below is unused so far, kept for code that uses the long names of `on`, `off`, `has` and `fire`.
+  // All below is unused so far, meant for code that uses the long names of `on`, `off`, `has` and `fire`.
   addEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
     this.on(type, handler, receiver);
   }

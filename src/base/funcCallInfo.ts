@@ -1,4 +1,4 @@
-// All below is unused so far, kept for deferred function calls.
+// All below is unused so far, meant for deferred function calls.
 
 /** A deferred call: function, receiver and arguments. */
 export class FuncCallInfo {

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for priority queues.
+// All below is unused so far, meant for priority queues.
 
 export type Compare<T> = (a: T, b: T) => number;
 

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for texts with placeholders.
+// All below is unused so far, meant for texts with placeholders.
 
 export const Lang = {
   /** Replaces the placeholders "{$}" by the values, in order. */

@@ -54,7 +54,7 @@ export const ObjectPool = {
     }
   },
 
-  // All below is unused so far, kept for code that fills pools in advance.
+  // All below is unused so far, meant for code that fills pools in advance.
   checkPoolInited(cls: PoolableClass<any>): boolean {
     return pools.has(cls);
   },

@@ -40,7 +40,7 @@ export const ObjectUtils = {
     return options?.to === 'string' ? decoder.decode(bytes) : bytes;
   },
 
-  // All below is unused so far, kept for code that compares, merges, clears and compresses plain objects.
+  // All below is unused so far, meant for code that compares, merges, clears and compresses plain objects.
   isObjectNullOrEmpty(object: Dict | null | undefined): boolean {
     return !object || ObjectUtils.isObjectEmpty(object);
   },

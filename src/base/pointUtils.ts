@@ -80,7 +80,7 @@ export const PointUtils = {
     return x * x + y * y <= radius * radius;
   },
 
-  // All below is unused so far, kept for code that compares directions.
+  // All below is unused so far, meant for code that compares directions.
   dotProduct(a: XY, b: XY): number {
     return a.x * b.x + a.y * b.y;
   },

@@ -11,7 +11,7 @@ export const SinglonUtil = {
     return instance;
   },
 
-  // All below is unused so far, kept for code that checks for an instance without creating it.
+  // All below is unused so far, meant for code that checks for an instance without creating it.
   hasSinglon(cls: new () => unknown): boolean {
     return instances.has(cls);
   },

@@ -24,7 +24,7 @@ export class StateLock {
     this._target = null;
   }
 
-  // All below is unused so far, kept for code that removes all keys.
+  // All below is unused so far, meant for code that removes all keys.
   clearLock(): void {
     if (!this.isLock()) return;
     this._keys.clear();

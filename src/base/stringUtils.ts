@@ -16,7 +16,7 @@ export const StringUtils = {
     return text === null || text === undefined || text === '';
   },
 
-  // All below is unused so far, kept for coloured lines in the browser console.
+  // All below is unused so far, meant for coloured lines in the browser console.
   /** Returns the arguments for `console.log`. */
   getLogColor(text: string, color = '#4b4fc4'): [string, string] {
     return [`%c${text}`, `color:${color}`];

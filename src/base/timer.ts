@@ -1,4 +1,4 @@
-// All below is unused so far, kept for periodic events in a separate time, such as that of a battle.
+// All below is unused so far, meant for periodic events in a separate time, such as that of a battle.
 
 import { AppEventDispatcher } from './events';
 import { getTimer } from './getTimer';

@@ -5,7 +5,7 @@ export const UniqueIdGenerator = {
     return nextValue++;
   },
 
-  // All below is unused so far, kept for IDs that start at another value.
+  // All below is unused so far, meant for IDs that start at another value.
   initFirstId(first: number): void {
     nextValue = Math.floor(first);
   },

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for animated numbers.
+// All below is unused so far, meant for animated numbers.
 
 /** A value that approaches its target at `speed` units per unit of elapsed time. */
 export class ValueChangeHelper {

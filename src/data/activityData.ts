@@ -33,7 +33,7 @@ export const ActivityData = {
     ActivityDateCheckUtil.setActivityData(ActivityData.getActivityOpenDataItem2);
   },
 
-  // All below is unused so far, kept for a list of all activities, open or not.
+  // All below is unused so far, meant for a list of all activities, open or not.
   get configs() {
     return rowsOf('activitySetting');
   },
@@ -65,7 +65,7 @@ export const ShopData = {
   /** Returns the bit in `Bills.doubled` that marks the doubled first purchase of a product as used. */
   getDoubledBit: (productId: number): number => 1 << (productById(productId)!.functionID2 - 1),
 
-  // All below is unused so far, kept for the items of a shop by its type instead of its ID.
+  // All below is unused so far, meant for the items of a shop by its type instead of its ID.
   getGoodsCfgs(type: number) {
     const shop = ShopData.getBasicConfigByShopType(type);
     return shop && shopItemsByShop(shop.ID);
@@ -97,7 +97,7 @@ export const PushGiftData = {
     return activityId === undefined ? undefined : activityById(activityId);
   },
 
-  // All below is unused so far, kept for a list of all push gifts.
+  // All below is unused so far, meant for a list of all push gifts.
   get giftCfgs() {
     return rowsOf('pushGiftSetting');
   },
@@ -109,7 +109,7 @@ export const FirstPayData = {
     return [...rowsOf('firstRechargeSetting')].sort((a, b) => a.id - b.id);
   },
 
-  // All below is unused so far, kept for the reward of one day.
+  // All below is unused so far, meant for the reward of one day.
   getFirstPayCfgByDay: firstPayById,
 };
 
@@ -117,7 +117,7 @@ const levelGiftById = byId('chapterActivityBasicSetting');
 export const LevelGiftData = {
   getGiftCfg: levelGiftById,
 
-  // All below is unused so far, kept for a list of all level gifts.
+  // All below is unused so far, meant for a list of all level gifts.
   get giftCfgs() {
     return rowsOf('chapterActivityBasicSetting');
   },
@@ -167,11 +167,11 @@ export const WeeklyTargetData = {
   getRewardCfgsByActId: (actId: number) =>
     rowsOf('circulateWeekRewardSetting').filter((row) => row.actId === actId),
 
-  // All below is unused so far, kept for a single reward by its ID.
+  // All below is unused so far, meant for a single reward by its ID.
   getRewardCfgsById: weeklyRewardById,
 };
 
-// All below is unused so far, kept for code that calls the privilege cards monthly cards.
+// All below is unused so far, meant for code that calls the privilege cards monthly cards.
 export const MonthlyCardData = {
   get getExtraConfig() {
     return settingsOf('monthlyCardExtraSetting');

@@ -114,7 +114,7 @@ export class AdventureData {
     return this._houses.get(adventureId) ?? this.buildVenture(empty);
   }
 
-  // All below is unused so far, kept for screens that list all outposts.
+  // All below is unused so far, meant for screens that list all outposts.
   refreshHouse(info: OutpostInfo | null): void {
     if (info) this.getVentureHouseInfo(info.adventureId)?.update(info);
   }

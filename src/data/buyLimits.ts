@@ -20,6 +20,6 @@ export const GenBuyLimitUtils = {
     return null;
   },
 
-  // All below is unused so far, kept for purchase limits without a period.
+  // All below is unused so far, meant for purchase limits without a period.
   getForeverId: (id: number): number => id,
 };

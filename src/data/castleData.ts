@@ -28,7 +28,7 @@ export const CastleData = {
     return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? splitNumbers(row.effectSkill) : []));
   },
 
-  // All below is unused so far, kept for screens that need other lookups of camps and their skills.
+  // All below is unused so far, meant for screens that need other lookups of camps and their skills.
   get castleBuildingsCfgs() {
     return rowsOf('unitAttributeStrengthenSetting');
   },

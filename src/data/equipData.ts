@@ -81,7 +81,7 @@ export const GemData = {
     return entries;
   },
 
-  // All below is unused so far, kept for a list of all effects that gems can have.
+  // All below is unused so far, meant for a list of all effects that gems can have.
   get gemEffectCfgs() {
     return rowsOf('entrySetting');
   },

@@ -21,7 +21,7 @@ export const LotteryData = {
   getCardCfg: (recruitId: number, qualityLibraryId: number) =>
     (cardsByLibrary(qualityLibraryId) ?? []).filter((row) => row.recruitID === recruitId),
 
-  // All below is unused so far, kept for screens that show single cards of a draw.
+  // All below is unused so far, meant for screens that show single cards of a draw.
   get basicDrawCfg() {
     return rowsOf('recruit');
   },
@@ -49,7 +49,7 @@ export const ChatData = {
   getEmojiResIdMap: emojiRes,
   getBoardcastById: broadcastById,
 
-  // All below is unused so far, kept for a chat with several groups of emojis.
+  // All below is unused so far, meant for a chat with several groups of emojis.
   getEmojiTypeList: emojiTypes,
 };
 
@@ -72,7 +72,7 @@ export const BartenderData = {
   getChessAttentantLvUpCfg: (guestId: number, level: number) =>
     levelsByGuest(guestId)?.find((row) => row.level === level),
 
-  // All below is unused so far, kept for a list of all levels of a guest.
+  // All below is unused so far, meant for a list of all levels of a guest.
   getChessAttentantLvUpList: levelsByGuest,
 };
 
@@ -85,7 +85,7 @@ export const FashionData = {
   },
   getFashionBasicSetting: fashionBasicById,
 
-  // All below is unused so far, kept for a list of all fashions.
+  // All below is unused so far, meant for a list of all fashions.
   get fashionSettings() {
     return rowsOf('fashionSetting');
   },
@@ -104,7 +104,7 @@ export const HeroTacticsData = {
   getAdvancedLevelCfg: advancedByTactic,
   getFightSkillTagCfg: tagById,
 
-  // All below is unused so far, kept for screens that show the maximum number of tactics.
+  // All below is unused so far, meant for screens that show the maximum number of tactics.
   get useTacticsLimit(): number {
     return splitList(settingsOf('fightSkillConstantSetting')?.condition).length;
   },
@@ -119,7 +119,7 @@ export const CommonItemTableData = {
   getHeadItemTableInfo: headById,
   getHeadFrameItemTableInfo: headFrameById,
 
-  // All below is unused so far, kept for lists of all heads and frames, and the initial items of new players.
+  // All below is unused so far, meant for lists of all heads and frames, and the initial items of new players.
   get Instance() {
     return CommonItemTableData;
   },
@@ -206,7 +206,7 @@ export const MedalData = {
   id2medalConfigMap: medalById,
   id2medalTaskConfigMap: medalTaskById,
 
-  // All below is unused so far, kept for a list of the tasks of all medals.
+  // All below is unused so far, meant for a list of the tasks of all medals.
   get medalTaskCfgs() {
     return rowsOf('medalTaskSetting');
   },
@@ -243,7 +243,7 @@ export const SignInData = {
       .filter((row) => row.stage === stage)
       .sort((a, b) => a.addSignUpDays - b.addSignUpDays),
 
-  // All below is unused so far, kept for a list of the rewards of all weeks.
+  // All below is unused so far, meant for a list of the rewards of all weeks.
   get totalSignCfgs() {
     return rowsOf('addSignUpSetting');
   },
@@ -284,7 +284,7 @@ export const MineCaveData = {
   },
   getBasicConfigById: mineCellById,
 
-  // All below is unused so far, kept for lists of everything that the mine can contain.
+  // All below is unused so far, meant for lists of everything that the mine can contain.
   get basicConfigs() {
     return rowsOf('mineCaveBasicSetting');
   },
@@ -301,7 +301,7 @@ export const PlayerData = {
   getLvUpNeedExp: (level: number): number =>
     rowByLevel(Math.min(level + 1, PlayerData.maxLevel))?.experience ?? 0,
 
-  // All below is unused so far, kept for a list of all levels of the player.
+  // All below is unused so far, meant for a list of all levels of the player.
   get lvExpBasicCfgs() {
     return levelRows();
   },
@@ -319,7 +319,7 @@ export const GuideData = {
   getGroupConfigById: guideGroupById,
   getGroupSteps: (group: number) => rowsOf('guideSetting').filter((row) => row.group === group),
 
-  // All below is unused so far, kept for tools that list or check the tables of the tutorial.
+  // All below is unused so far, meant for tools that list or check the tables of the tutorial.
   get baseGroupConfigs() {
     return rowsOf('guidegroupSetting');
   },

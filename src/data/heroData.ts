@@ -104,7 +104,7 @@ export const HeroData = {
   },
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
 
-  // All below is unused so far, kept for screens that show costs and gains of a hero's next levels.
+  // All below is unused so far, meant for screens that show costs and gains of a hero's next levels.
   getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenByCareer(career)?.[quality - 1],
   getHeroLevelSetting: (level: number) => rowsOf('heroLvUpCost')[level - 1],
   getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),

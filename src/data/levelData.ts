@@ -60,7 +60,7 @@ export const ChapterData = {
         .map((item) => [item.bonusKey(), item]),
     ),
 
-  // All below is unused so far, kept for lists of all levels, their waves and rewards.
+  // All below is unused so far, meant for lists of all levels, their waves and rewards.
   get chapterInfoList() {
     return rowsOf('chapterSetting');
   },
@@ -101,7 +101,7 @@ export const LevelData = {
   getLevelStarReward: (id: number): DungeonStarRewardSettingRow[] =>
     [...(starRewards(id) ?? [])].sort((a, b) => a.needNum - b.needNum),
 
-  // All below is unused so far, kept for screens that show a chapter with its first level and its rewards.
+  // All below is unused so far, meant for screens that show a chapter with its first level and its rewards.
   getLevelNameById: (id: number): string | undefined => levelById().get(Number(id))?.name,
   getChapterMinLevel: (id: number): ChapterSettingRow | undefined =>
     levels()
@@ -146,7 +146,7 @@ export const ChallengeAbyssData = {
     return reward;
   },
 
-  // All below is unused so far, kept for screens that look up floors of the tower by ID, and their extra skills.
+  // All below is unused so far, meant for screens that look up floors of the tower by ID, and their extra skills.
   getTowerExtraSkill: extraSkillById,
   get towerRewardCfg() {
     return settingsOf('towerReward');
@@ -228,7 +228,7 @@ export const BattleRogueData = {
   getRogueOptionCfgByHeroId: (heroId: number) =>
     rowsOf('rogueOptionSetting').find(({ id }) => BattleRogueData.getRougueHeroId(id) === heroId),
 
-  // All below is unused so far, kept for lists of the cards for one career, and of all special rules.
+  // All below is unused so far, meant for lists of the cards for one career, and of all special rules.
   get rogueSpecialRuleCfgs() {
     return rowsOf('rogueSpecialRuleSetting');
   },

@@ -116,6 +116,6 @@ export interface Prop {
   targetType?: number;
 }
 
-// All below is unused so far, kept for texts that refer to these properties by name instead of ID.
+// All below is unused so far, meant for texts that refer to these properties by name instead of ID.
 export const extPropEnum = { LV: 'LV', LV_MAX: 'LV_MAX', TYPE: 'TYPE' } as const;
 export const extPropMap: Record<string, string> = { LV: '等级', LV_MAX: '等级上限' };

@@ -30,7 +30,7 @@ export function heroGrade(grade: number): { quality: number; plus: number } {
   return { quality, plus: grade - lowestGradeOf(quality) };
 }
 
-// All below is unused so far, kept for screens that show a grade as stars.
+// All below is unused so far, meant for screens that show a grade as stars.
 /** By grade: quality and stars (52 is legendary with two stars), or 0 without stars. */
 export const HeroQualityToStarArr = [0, 0, 0, 0, 0, 41, 42, 0, 51, 52, 53, 0, 61, 62, 63, 64, 0];
 /** By grade: quality and maximum number of stars, or 0 without stars. */

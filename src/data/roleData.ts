@@ -32,7 +32,7 @@ export const RoleData = {
   getYadeCfgByCountAndQuality,
   getRepressionInfo: (job: number): RepressionInfo | undefined => repressions().get(Number(job)),
 
-  // All below is unused so far, kept for screens that show the raw rows of a role.
+  // All below is unused so far, meant for screens that show the raw rows of a role.
   getUnitRepressionCfg: repressionById,
   getSkillInfoById: skillById,
 };
@@ -41,7 +41,7 @@ export const RoleData = {
 export const MainRoleData = {
   getPropData: (id: number): AttributeSettingRow | undefined => rowsOf('attributeSetting')[id - 1],
 
-  // All below is unused so far, kept for a list of all attributes.
+  // All below is unused so far, meant for a list of all attributes.
   get propDataList() {
     return rowsOf('attributeSetting');
   },

@@ -39,8 +39,8 @@ export class WaitAnimTimeAction extends ActionDelayTime {
   }
 }
 
-// All below is unused so far, kept for scripts that interrupt skills or knock roles into the air. These actions have no
-// type name yet, so scripts can't use them.
+// All below is unused so far, meant for scripts that interrupt skills or knock roles into the air. These actions have
+// no type name yet, so scripts can't use them.
 interface BreakData {
   varName: string;
 }

@@ -132,7 +132,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     if (param === 'b') prop?.setParamB(key, value);
   },
 
-  // All below is unused so far, kept for future skills. Scripts can call these functions, too.
+  // All below is unused so far, meant for future skills. Scripts can call these functions, too.
   randomArea(max: number, min = 0, asReal = false) {
     return modelOf(this).randomArea(max, min, asReal);
   },

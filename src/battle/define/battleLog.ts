@@ -9,7 +9,7 @@ export const BattleLog = {
     if (BattleLog.OPEN) console.error(`日志:${text}`);
   },
 
-  // All below is unused so far, kept for rules that log more details than `d`, or use colours.
+  // All below is unused so far, meant for rules that log more details than `d`, or use colours.
   do(_text: string): void {},
   getColor: (): string => '',
 };

@@ -61,7 +61,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
     return [...shared.values()];
   }
 
-  // All below is unused so far, kept for heroes that learn shared skills when they are awakened.
+  // All below is unused so far, meant for heroes that learn shared skills when they are awakened.
   /** Shares skills among awakened heroes, and with their roles on the field. */
   shareAwaked(): void {
     const heroes = this._heroModel;

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for modes in which heroes revive. These placeholders do nothing.
+// All below is unused so far, meant for modes in which heroes revive. These placeholders do nothing.
 
 import { BattlePluginModels } from '../rules/battlePluginModels';
 

@@ -78,7 +78,7 @@ export class BattleBuff {
     this._buffInfo = null;
   }
 
-  // All below is unused so far, kept for scripts that need the buff's ID.
+  // All below is unused so far, meant for scripts that need the buff's ID.
   getBuffDefineId(): number {
     return this._buffInfo?.defineId ?? 0;
   }

@@ -69,7 +69,7 @@ export const BattleGeneralUtils = {
     }
   },
 
-  // All below is unused so far, kept for scripts that apply buffs of the buff table, and for merging the inputs of two
+  // All below is unused so far, meant for scripts that apply buffs of the buff table, and for merging the inputs of two
   // records.
   /** Creates a buff that causes damage over time, as defined in the buff table. */
   buildConfigBuffData(

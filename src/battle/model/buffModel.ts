@@ -85,7 +85,7 @@ export class BuffModel extends BattleModelBase {
     super.dispose();
   }
 
-  // All below is unused so far, kept for scripts that check for buffs with an effect.
+  // All below is unused so far, meant for scripts that check for buffs with an effect.
   hasBuffEffect(roleId: number, effectType: number): boolean {
     for (const buff of this._buffsByRole.get(roleId)?.values() ?? []) {
       if (buff.getBuffInfo()?.effectType === effectType) return true;

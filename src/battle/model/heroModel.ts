@@ -132,7 +132,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     return (this._camps.get(campId)?.slots ?? []).filter((hero) => hero !== null);
   }
 
-  // All below is unused so far, kept for screens and rules that find heroes by slot, job or ID.
+  // All below is unused so far, meant for screens and rules that find heroes by slot, job or ID.
   hasHeroJob(job: number, campId: CampId): boolean {
     return this._camps.get(campId)?.jobs.has(job) ?? false;
   }

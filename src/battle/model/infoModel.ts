@@ -72,7 +72,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  // All below is unused so far, kept for battles that camps join or leave, and for automatic tactics.
+  // All below is unused so far, meant for battles that camps join or leave, and for automatic tactics.
   canAutoSkill = false;
   private _refreshEnd = false;
   private _leaderAuto = false;

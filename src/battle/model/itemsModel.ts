@@ -75,7 +75,7 @@ export class ItemsModel extends BattleModelBase {
     super.dispose();
   }
 
-  // All below is unused so far, kept for scripts that find snares, optionally by a custom value.
+  // All below is unused so far, meant for scripts that find snares, optionally by a custom value.
   private readonly _resultBuffer: BattleSceneSnare[] = [];
 
   getItemById(id: number): SceneItem | null {

@@ -140,7 +140,7 @@ export class RecordModel extends RecordModelBase {
     return ObjectUtils.deepCopy({ recordInfos: this.timeLineData.recordInfos, frames: this.frames });
   }
 
-  // All below is unused so far, kept for modes that end in slow motion, or give rewards during the battle.
+  // All below is unused so far, meant for modes that end in slow motion, or give rewards during the battle.
   leaderRoleId = -1;
   readonly frameInfos: object[] = [];
   private _hasEndEffectEnded = false;

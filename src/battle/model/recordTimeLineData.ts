@@ -15,7 +15,7 @@ export class RecordTimeLineData {
 
   constructor(private readonly _getFrame: () => number) {}
 
-  // All below is unused so far, kept for rules that log their actions.
+  // All below is unused so far, meant for rules that log their actions.
   addRandomValue(a: unknown, b: unknown, c: unknown = ''): void {
     this.addEntry('randoms', a, b, c);
   }

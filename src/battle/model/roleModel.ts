@@ -218,7 +218,8 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     return list;
   }
 
-  // All below is unused so far, kept for scripts that find roles of a camp or job, and for modes in which roles revive.
+  // All below is unused so far, meant for scripts that find roles of a camp or job, and for modes in which roles
+  // revive.
   getAllAliveRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
     return append(out, this.aliveRoles());
   }

@@ -107,7 +107,7 @@ export class SkillModel extends BattleModelBase {
     super.dispose();
   }
 
-  // All below is unused so far, kept for rules that need the next ready skill of a role, or variables of its script.
+  // All below is unused so far, meant for rules that need the next ready skill of a role, or variables of its script.
   getRoleNextSkillInfo(roleId: number): SceneRoleSkillInfo | undefined {
     return this._nextSkillByRole.get(roleId);
   }

@@ -124,7 +124,7 @@ export class AnimatorBase<Avatar = unknown> {
     callback?.(this);
   }
 
-  // All below is unused so far, kept for skeletons with exchangeable parts, and for performance measurements.
+  // All below is unused so far, meant for skeletons with exchangeable parts, and for performance measurements.
   get isPlaying(): boolean {
     return this._playing;
   }

@@ -95,7 +95,7 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
     return this;
   }
 
-  // All below is unused so far, kept for performance measurements.
+  // All below is unused so far, meant for performance measurements.
   override getCurAnimVertexCount(): number {
     return (this._skeleton?.file.slots.length ?? 0) * 4;
   }

@@ -403,7 +403,7 @@ export class Node extends AppEventDispatcher {
     return matrix;
   }
 
-  // All below is unused so far, kept for panels that are built in code, not in `content/screens`.
+  // All below is unused so far, meant for panels that are built in code, not in `content/screens`.
   /** Renders the node into a texture, in which the blend mode "erase" cuts holes. Later changes still show. */
   get cacheAsBitmap(): boolean {
     return this.view.isCachedAsTexture;

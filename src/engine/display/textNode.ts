@@ -345,7 +345,7 @@ export class TextNode extends Node {
     return this._inlineImages.get(url) ?? null;
   }
 
-  // All below is unused so far, kept for layouts that depend on the number of lines.
+  // All below is unused so far, meant for layouts that depend on the number of lines.
   get lineCount(): number {
     return this.getLayout().lines.length;
   }

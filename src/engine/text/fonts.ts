@@ -236,7 +236,7 @@ function callRedraws(pending: Set<RedrawCallback>, hasTimedOut: boolean): void {
   for (const callback of callbacks) callback(hasTimedOut);
 }
 
-// All below is unused so far, kept for fonts that the application loads by itself.
+// All below is unused so far, meant for fonts that the application loads by itself.
 /** Registers a family as a font name for texts. */
 export function addFamily(family: string): void {
   FONT_STACKS[family] ??= [family, BODY_FAMILY];

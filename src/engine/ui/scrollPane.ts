@@ -260,7 +260,7 @@ export class ScrollPane {
     this._owner.fire(ScrollEvent.END);
   }
 
-  // All below is unused so far, kept for lists that only code scrolls, and layouts that depend on the content's width.
+  // All below is unused so far, meant for lists that only code scrolls, and layouts that depend on the content's width.
   /** False: the player can't scroll. */
   get touchEffect(): boolean {
     return this._touch.enabled;

@@ -218,7 +218,7 @@ export class UIButton extends UIComponent {
     });
   }
 
-  // All below is unused so far, kept for buttons whose text changes colour.
+  // All below is unused so far, meant for buttons whose text changes colour.
   get titleColor(): string {
     return this.getChild('title')?.color ?? '#ffffff';
   }

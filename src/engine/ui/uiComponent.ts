@@ -238,7 +238,7 @@ export class UIComponent extends UIObject {
     this.onChildBoundsChanged(child);
   }
 
-  // All below is unused so far, kept for screens that reorder their children.
+  // All below is unused so far, meant for screens that reorder their children.
   swapChildren(first: UIObject, second: UIObject): void {
     const firstIndex = this.getChildIndex(first);
     const secondIndex = this.getChildIndex(second);

@@ -49,7 +49,7 @@ export class UIInput extends UIObject {
     this.node.setSize(this.width, this.height);
   }
 
-  // All below is unused so far, kept for fields with a variable prompt, or that can be disabled.
+  // All below is unused so far, meant for fields with a variable prompt, or that can be disabled.
   get promptText(): string {
     return this.node.options.prompt;
   }

@@ -278,7 +278,7 @@ export class UIObject extends UIBox {
   /** Called when a controller of the parent has changed its page, after the page bindings were applied. */
   onParentPageChanged(_controller: UIController): void {}
 
-  // All below is unused so far, kept for screens that order their children by number, or check for drags.
+  // All below is unused so far, meant for screens that order their children by number, or check for drags.
   /** Hint to draw the children in few batches. Has no effect, because the renderer batches automatically. */
   enableFlatRender = false;
 

@@ -185,7 +185,7 @@ export class UIText extends UIObject {
     this.setSize(autoSize === 'both' ? textWidth : this.width, textHeight);
   }
 
-  // All below is unused so far, kept for texts that set all placeholders together, and layouts that depend on the
+  // All below is unused so far, meant for texts that set all placeholders together, and layouts that depend on the
   // number of lines.
   get templateVars(): Record<string, string> | null {
     return this._placeholders;

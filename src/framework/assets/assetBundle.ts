@@ -40,7 +40,7 @@ export class AssetWrapper<T = any> {
     this._bundle.releaseWrapper(this);
   }
 
-  // All below is unused so far, kept for callers that accept several kinds of files.
+  // All below is unused so far, meant for callers that accept several kinds of files.
   get assetType(): AssetKind {
     return this._bundle.assetType;
   }

@@ -193,7 +193,7 @@ export class AssetManager {
     }
   }
 
-  // All below is unused so far, kept for callers that need several files.
+  // All below is unused so far, meant for callers that need several files.
   loadAssetList(
     paths: string[],
     callback: (() => void) | null,

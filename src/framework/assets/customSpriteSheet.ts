@@ -1,4 +1,4 @@
-// All below is unused so far, kept for screens with a separate atlas, whose image may exist in several variants.
+// All below is unused so far, meant for screens with a separate atlas, whose image may exist in several variants.
 
 import type { Texture } from 'pixi.js';
 import { AssetManager, type AssetWrapper } from './assetManager';

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for frame animations of panels that are built in code instead of `content/screens`.
+// All below is unused so far, meant for frame animations of panels that are built in code instead of `content/screens`.
 
 import type { Texture } from 'pixi.js';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';

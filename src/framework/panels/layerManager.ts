@@ -41,7 +41,7 @@ export class LayerManager {
     return this.logicHeight / this.logicWidth >= TALL_RATIO ? TALL_SPACE : 0;
   }
 
-  // All below is unused so far, kept for screens that draw outside the logical area.
+  // All below is unused so far, meant for screens that draw outside the logical area.
   /** The stage shows exactly the logical area, without borders. */
   get stageLogicWidth(): number {
     return this.logicWidth;

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for panels that are built in code instead of `content/screens`.
+// All below is unused so far, meant for panels that are built in code instead of `content/screens`.
 
 import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';

@@ -151,7 +151,7 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
   }
 }
 
-// All below is unused so far, kept for panels with a custom background above the manager's mask.
+// All below is unused so far, meant for panels with a custom background above the manager's mask.
 export class DynamicPanelBgDecorator extends PanelDecoratorBase {
   protected background: Node | null = null;
 

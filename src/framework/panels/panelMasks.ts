@@ -1,4 +1,4 @@
-// All below is unused so far, kept for views outside the panel manager that must block clicks on what is behind them.
+// All below is unused so far, meant for views outside the panel manager that must block clicks on what is behind them.
 
 import { Node } from '../../engine/display/node';
 import { ShapeNode } from '../../engine/display/shapeNode';

@@ -112,7 +112,7 @@ export const SystemPanels = {
     return LayerManager.instance.get2dLayerByType('popupcustom');
   },
 
-  // All below is unused so far, kept for applications that draw these dialogs from an atlas.
+  // All below is unused so far, meant for applications that draw these dialogs from an atlas.
   LOADING_PANEL: 'loadingpanel',
   SYSTEM_UI_NAME: 'res/atlas/default/systempanels',
 };

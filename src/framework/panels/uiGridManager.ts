@@ -41,7 +41,7 @@ export class UIGridManager {
     entry.height = height;
   }
 
-  // All below is unused so far, kept for nodes that should stop moving. Destroyed nodes are removed automatically.
+  // All below is unused so far, meant for nodes that should stop moving. Destroyed nodes are removed automatically.
   removeGridObject(node: Node): void {
     this._entries.delete(node);
   }

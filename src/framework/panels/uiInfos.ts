@@ -1,4 +1,4 @@
-// All below is unused so far, kept for layouts that another tool exports as JSON. Parses their images, symbols, texts
+// All below is unused so far, meant for layouts that another tool exports as JSON. Parses their images, symbols, texts
 // and frames into pooled objects.
 
 import { ObjectPool } from '../../base/objectPool';

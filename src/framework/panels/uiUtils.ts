@@ -13,7 +13,7 @@ export const UIUtils = {
     for (const child of ui.children) if (child.name) (panel as Record<string, unknown>)[child.name] = child;
   },
 
-  // All below is unused so far, kept for panels that are built in code instead of `content/screens`.
+  // All below is unused so far, meant for panels that are built in code instead of `content/screens`.
   applyGray(target: Node, on = true): void {
     target.grayed = on;
   },

@@ -38,7 +38,7 @@ export class RedPointManager {
     if (typeof id === 'number' && id >= 0) this._nodes.get(id)?.removeRedViewItem(view);
   }
 
-  // All below is unused so far, kept for badges that are identified by type and sub-ID.
+  // All below is unused so far, meant for badges that are identified by type and sub-ID.
   getSubRedNode<T extends RedNode = any>(type: number, subId: number): T | null {
     return this.getRedNode<T>(this._getNodeId(type, subId));
   }

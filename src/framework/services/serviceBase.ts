@@ -36,7 +36,7 @@ export class ServiceBase extends AppEventDispatcher {
   /** Called after a new login on a new connection. */
   handleReconnect(_first?: unknown, _second?: unknown): void {}
 
-  // All below is unused so far, kept for services that fail to start. Later services don't start then.
+  // All below is unused so far, meant for services that fail to start. Later services don't start then.
   notifyError(errorMsg: string): void {
     this.fire('SE_ON_INIT_ERROR', { errorMsg });
   }

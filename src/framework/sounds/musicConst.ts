@@ -77,7 +77,7 @@ export const MusicConst = {
     isSoundMuted = closed;
   },
 
-  // All below is unused so far, kept for screens that stop sounds early, or show which music is playing.
+  // All below is unused so far, meant for screens that stop sounds early, or show which music is playing.
   stopSound(name: string): void {
     SoundManager.instance.stopSound(name);
   },

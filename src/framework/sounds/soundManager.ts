@@ -194,7 +194,7 @@ export class SoundManager {
     return loading;
   }
 
-  // All below is unused so far, kept for screens that stop sounds early.
+  // All below is unused so far, meant for screens that stop sounds early.
   stopSound(path: string): void {
     for (const channel of this._playingChannels.get(path) ?? []) channel.dispose();
     this._playingChannels.delete(path);

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for screens that demonstrate a skill, on a battlefield without houses, waves and an
+// All below is unused so far, meant for screens that demonstrate a skill, on a battlefield without houses, waves and an
 // end. `npm run preview -- 1023` uses it.
 
 import type { AppEvent } from '../../base/events';

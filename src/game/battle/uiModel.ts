@@ -193,7 +193,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     super.dispose();
   }
 
-  // All below is unused so far, kept for battles in the background or between players, and for effects on the
+  // All below is unused so far, meant for battles in the background or between players, and for effects on the
   // battlefield.
   /** Hides or shows the battle. In the background, it continues headless. */
   switchBackground(isBack: boolean): void {

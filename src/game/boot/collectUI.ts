@@ -1,5 +1,5 @@
-// All below is unused so far, kept for atlases that must load before the lobby opens, and stay in memory. Add it to the
-// boot commands, with a barrier after it.
+// All below is unused so far, meant for atlases that must load before the lobby opens, and stay in memory. Add it to
+// the boot commands, with a barrier after it.
 
 import { AppSimpleCommand } from '../../base/commands';
 import { AssetManager } from '../../framework/assets/assetManager';

@@ -94,7 +94,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     EnterFrameDispatcher.instance[isOn ? 'on' : 'off'](this);
   }
 
-  // All below is unused so far, kept for figures that stop at the end of a clip, have their original size, or hide a
+  // All below is unused so far, meant for figures that stop at the end of a clip, have their original size, or hide a
   // part.
   stopToEnd(): void {
     const animator = this.animator;

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for views without a layout that show a player's head in its frame, by the URLs of
+// All below is unused so far, meant for views without a layout that show a player's head in its frame, by the URLs of
 // both.
 
 import { Node } from '../../engine/display/node';

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for screens that demonstrate a skill without a battle.
+// All below is unused so far, meant for screens that demonstrate a skill without a battle.
 
 import { randInfo } from '../../base/randomUtil';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';

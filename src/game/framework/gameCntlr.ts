@@ -139,7 +139,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
     super.dispose();
   }
 
-  // All below is unused so far, kept for screens that listen to a service by its id.
+  // All below is unused so far, meant for screens that listen to a service by its id.
   setServiceListener(
     id: FeatureId,
     method: ListenerMethod,

@@ -91,7 +91,7 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     this.closeModule(id);
   }
 
-  // All below is unused so far, kept for modules that access services by ID.
+  // All below is unused so far, meant for modules that access services by ID.
   get serviceMgr(): ServiceMgr {
     return ServiceMgr.me;
   }

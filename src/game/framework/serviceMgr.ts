@@ -36,7 +36,7 @@ export class ServiceMgr {
     return cells ? getUserGenData().get(cells.at(id)) : 0;
   }
 
-  // All below is unused so far, kept for screens that know a service by its id or its activity.
+  // All below is unused so far, meant for screens that know a service by its id or its activity.
   getActivityService<T extends ServiceBase = any>(activityType: number): T | null {
     return this._mgr.getActivityService<T>(activityType);
   }

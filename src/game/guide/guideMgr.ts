@@ -181,7 +181,7 @@ export class GuideMgr implements IFrameListener {
     } else if (this.isMet(reminder)) this.startStep(reminder, 0);
   }
 
-  // All below is unused so far, kept for screens that depend on the state of the tutorial, and for developers.
+  // All below is unused so far, meant for screens that depend on the state of the tutorial, and for developers.
   /** Fires an event that steps can wait for. */
   guideEvent(name: GuideEvent): void {
     guideService().fire(name);

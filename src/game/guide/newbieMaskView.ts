@@ -1,4 +1,4 @@
-// All below is unused so far, kept for screens that highlight an object. It darkens the stage except for a hole, which
+// All below is unused so far, meant for screens that highlight an object. It darkens the stage except for a hole, which
 // follows its target.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';

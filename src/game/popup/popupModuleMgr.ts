@@ -139,7 +139,7 @@ export class PopupModuleMgr {
       if (!this._offers.tasks.includes(offer) && isDue(offer.moduleId)) this._offers.tasks.push(offer);
   }
 
-  // All below is unused so far, kept for screens that show the pending offers.
+  // All below is unused so far, meant for screens that show the pending offers.
   get hasTask(): boolean {
     return this._offers.tasks.length > 0;
   }

@@ -290,7 +290,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     net.CampSkillUnlock(rowId, onDone('CampSkillUnlock error', callback));
   }
 
-  // All below is unused so far, kept for screens that show all buildings, or the bonuses of one.
+  // All below is unused so far, meant for screens that show all buildings, or the bonuses of one.
   get castleMapInfo(): Record<number, BuildingInfo> {
     return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }

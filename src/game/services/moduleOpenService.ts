@@ -213,7 +213,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return row?.isShow !== 0;
   }
 
-  // All below is unused so far, kept for features that the server must initialize before they first open.
+  // All below is unused so far, meant for features that the server must initialize before they first open.
   checkModuleOpenInited(id: FeatureId, callback: () => void): void {
     const message = OutMessage.fromPool().formatForLogicMessage('1_12');
     message.writeInt(id);

@@ -112,7 +112,7 @@ export class UserDataService extends GenUserDataService {
     });
   }
 
-  // All below is unused so far, kept for screens that search players, or let them send likes.
+  // All below is unused so far, meant for screens that search players, or let them send likes.
   findUIDByGetUserInfo(uid: number, callback: (detail: any) => void): void {
     this.ReqUserInfo(uid, callback);
   }
@@ -143,7 +143,7 @@ export const UserPhotoView = {
   getPhotoFrameIndexByPath: (path: string): string =>
     parseId(path, FRAME_PREFIX, UserPhotoView.DEFAULT_FRAME),
 
-  // All below is unused so far, kept for players with custom images.
+  // All below is unused so far, meant for players with custom images.
   PHOTO_PREFIX: HEAD_PREFIX,
   FRAME_PREFIX: FRAME_PREFIX,
   getDefaultPhotoPath: (id: number | string): string => `${HEAD_PREFIX}${id}`,

@@ -1,5 +1,5 @@
-// All below is unused so far, kept for mini-games whose host page provides no callbacks for ads. Shows rewarded ads and
-// banners through the platform's global API.
+// All below is unused so far, meant for mini-games whose host page provides no callbacks for ads. Shows rewarded ads
+// and banners through the platform's global API.
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { showTip } from './tips';

@@ -136,7 +136,7 @@ class ListComp<D = any, C extends UIComponent = any> {
     return 2 * shared.length < Math.max(this._data.length, data.length);
   }
 
-  // All below is unused so far, kept for lists that update single cells, or access one.
+  // All below is unused so far, meant for lists that update single cells, or access one.
   get enableClick(): boolean {
     return this._enableClick;
   }

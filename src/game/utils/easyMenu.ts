@@ -1,4 +1,4 @@
-// All below is unused so far, kept for screens with tabs, which are the children of a container. A selected tab shows
+// All below is unused so far, meant for screens with tabs, which are the children of a container. A selected tab shows
 // another layer.
 
 import type { UIComponent } from '../../engine/ui/uiComponent';

@@ -66,7 +66,7 @@ export const FormulaRoleUtils = {
     return Math.floor((sum(Attr.atk, 8) + sum(Attr.hp, 2)) * factor);
   },
 
-  // All below is unused so far, kept for screens that sum up attributes themselves.
+  // All below is unused so far, meant for screens that sum up attributes themselves.
   getHeroAttrMapByInfo: ({ attrMap }: { attrMap: AttrMap }): AttrMap => attrMap,
   getAllAttribute: (heroes: readonly { attrMap: AttrMap }[]): AttrMap => sumAttrs(attrMapsOf(heroes)),
   getHeroTotalPower: (heroes: readonly { attrMap: AttrMap }[]): number => computePower(attrMapsOf(heroes)),

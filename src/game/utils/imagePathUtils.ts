@@ -94,7 +94,7 @@ export const ImagePathUtils = {
   getJobsImg: createItemUrlFunction((id) => `Common/job_s_${id}`),
   getTipsQualityBg: createItemUrlFunction((id) => `Common/tipBgQuality_${id}`),
 
-  // All below is unused so far, kept for screens that need one of these files.
+  // All below is unused so far, meant for screens that need one of these files.
   resImgDir: IMG,
   getGameTTFPath: (): string => 'res/font/mkwtyt.ttf',
   getRolePhotoPath: createPathFunction(`${MATERIAL}/role/middle/`),

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for screens that are created in code. Arranges children in a grid, row or column,
+// All below is unused so far, meant for screens that are created in code. Arranges children in a grid, row or column,
 // and scales objects to the screen.
 
 import { LayerManager } from '../../framework/panels/layerManager';

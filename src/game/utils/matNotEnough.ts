@@ -96,6 +96,6 @@ export const MatNotEnoughUtil = {
     return isMissing;
   },
 
-  // All below is unused so far, kept for prices of several materials.
+  // All below is unused so far, meant for prices of several materials.
   tryShowMoreMatNotEnough: (cost: Cost): boolean => MatNotEnoughUtil.tryShowMatNotEnough(cost),
 };

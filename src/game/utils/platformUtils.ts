@@ -76,7 +76,7 @@ export const PlatformUtils = {
   isIOSDouyin: (): boolean =>
     AppEnvironment.platformType === PlatformTypeEnum.douyin && AppEnvironment.getOsName() === 'ios',
 
-  // All below is unused so far, kept for platforms that record the screen, or have regional prices.
+  // All below is unused so far, meant for platforms that record the screen, or have regional prices.
   shareCustom: Platform.shareCustom,
   recorderStart: Platform.recorderStart,
   recorderStop: Platform.recorderStop,

@@ -57,7 +57,7 @@ export const StringUtils = {
     else copyWithTextArea();
   },
 
-  // All below is unused so far, kept for screens that measure texts, spell out numbers, or encode flags.
+  // All below is unused so far, meant for screens that measure texts, spell out numbers, or encode flags.
   /** Returns the length of a text, in which all but Latin characters count twice. */
   getByteLen: (text: string): number =>
     [...text].reduce((sum, char) => sum + (char.codePointAt(0)! < 0x100 ? 1 : 2), 0),

@@ -54,7 +54,7 @@ export class CheckServerCMDCommand extends AppSimpleCommand {
   }
 }
 
-// All below is unused so far, kept for starts that report the time played, send keep-alive messages, wait for the chat
+// All below is unused so far, meant for starts that report the time played, send keep-alive messages, wait for the chat
 // login, or show their progress.
 const net = NetManager.instance;
 const PLAY_TIME_MESSAGE = '0_8';

@@ -178,7 +178,7 @@ export const BootTaskUtils = {
     return (globalThis as Record<string, any>).MainEntry ?? null;
   },
 
-  // All below is unused so far, kept for a start with packed atlases, a custom font, or several builds of the main
+  // All below is unused so far, meant for a start with packed atlases, a custom font, or several builds of the main
   // code.
   loadAtlasData(callback: Callback, path = 'resource/assets/atlas.data'): void {
     BootTaskUtils.loadCachedData(path, callback);

@@ -38,13 +38,13 @@ export const LogHelper = {
     if (step) LogHelper.logEvent('boot_cmd', 1, { [step]: 1 });
   },
 
-  // All below is unused so far, kept for statistics of activities.
+  // All below is unused so far, meant for statistics of activities.
   logAct(actId: number, param?: unknown): void {
     LogHelper.logEvent('act_log', 1, param === undefined ? { actId } : { actId, param });
   },
 };
 
-// All below is unused so far, kept for console output that can be switched off.
+// All below is unused so far, meant for console output that can be switched off.
 /** Writes to the browser console. */
 export const LogUtil = {
   /** Enables `d`. */

@@ -226,7 +226,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this._tweenEffect = false;
   }
 
-  // All below is unused so far, kept for controllers that register component classes themselves.
+  // All below is unused so far, meant for controllers that register component classes themselves.
   get isHideDelUI(): boolean {
     return this._hideDelUI;
   }

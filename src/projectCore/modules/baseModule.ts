@@ -162,6 +162,6 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this._moduleData.isDisposed = true;
   }
 
-  // All below is unused so far, kept for modules with separate files that must be released.
+  // All below is unused so far, meant for modules with separate files that must be released.
   destroyRes(): void {}
 }

@@ -144,7 +144,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     );
   }
 
-  // All below is unused so far, kept for screens that list their pages.
+  // All below is unused so far, meant for screens that list their pages.
   getChildModuleId(parentId: FeatureId): FeatureId[] | null {
     const children = this.$cntlr.moduleParentMap.get(parentId);
     return children ? [...children] : null;

@@ -108,7 +108,7 @@ export class BaseServiceMgr {
     callback?.();
   }
 
-  // All below is unused so far, kept for activities with separate services.
+  // All below is unused so far, meant for activities with separate services.
   getActivityService<T extends ServiceBase = ServiceBase>(activityType: number): T | null {
     return this.getService<T>(ServiceType.ACTIVITY, activityType);
   }

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for services that call other hosts.
+// All below is unused so far, meant for services that call other hosts.
 
 import { reportError } from '../../base/report';
 import type { WebCallback } from '../../framework/net/web';

@@ -199,7 +199,7 @@ export class ZoneUtils {
       ) ?? null;
   }
 
-  // All below is unused so far, kept for merged zones, and events that start relative to the opening of a zone.
+  // All below is unused so far, meant for merged zones, and events that start relative to the opening of a zone.
   static getMyFirstZoneId(): number {
     return ZoneUtils.mineZones?.[0]?.zoneId ?? -1;
   }

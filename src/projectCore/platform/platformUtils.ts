@@ -60,7 +60,7 @@ export const PlatformUtils = {
     return call('funcRecorderShare', param);
   },
 
-  // All below is unused so far, kept for platforms with more features than the game uses.
+  // All below is unused so far, meant for platforms with more features than the game uses.
   getUserInfo(callback: (info: unknown) => void): void {
     call('funcGetPlatformUserInfo', callback);
   },

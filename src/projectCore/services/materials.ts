@@ -32,7 +32,7 @@ export class UserMaterial<M extends Material = Material> {
   /** Hook that reads the stored data of the material. */
   fromData(_data: any): void {}
 
-  // All below is unused so far, kept for screens with descriptions, and services that update a material from newer
+  // All below is unused so far, meant for screens with descriptions, and services that update a material from newer
   // data.
   get materialDesc(): string {
     return this.material.desc;
@@ -56,7 +56,7 @@ export class UserCountMaterial<M extends Material = Material> extends UserMateri
     this.count = count;
   }
 
-  // All below is unused so far, kept for services that update a material from newer data.
+  // All below is unused so far, meant for services that update a material from newer data.
   override updateMaterial(other: UserMaterial): void {
     this.count = (other as UserCountMaterial).count;
   }
@@ -88,7 +88,7 @@ export class UserTimeLimitMaterial<M extends Material = Material> extends UserUn
     return this.expireTime <= DateUtil.getServerTimeInMs();
   }
 
-  // All below is unused so far, kept for screens that mark permanent materials, and services that update a material
+  // All below is unused so far, meant for screens that mark permanent materials, and services that update a material
   // from newer data.
   get isForever(): boolean {
     return this.expireTime > DateUtil.getServerTimeInMs() + FOREVER_MS;

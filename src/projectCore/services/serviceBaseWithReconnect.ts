@@ -50,7 +50,7 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
     onStepDone();
   }
 
-  // All below is unused so far, kept for checks whether a service has its data.
+  // All below is unused so far, meant for checks whether a service has its data.
   hasInitSuccess(): boolean {
     return this._hasGotData;
   }

@@ -161,7 +161,7 @@ export const AppEnvironment = {
     return HostEnvironment.getVar('gameVersion') || '0.0.0';
   },
 
-  // All below is unused so far, kept for scripts of the page that hosts the game.
+  // All below is unused so far, meant for scripts of the page that hosts the game.
   getGameName(): string {
     return HostEnvironment.getVar('gameName') || '游戏名称';
   },

@@ -23,7 +23,7 @@ export class UIResHelper {
     for (const entry of file?.resources ?? []) this._resources.set(entry.name, entry);
   }
 
-  // All below is unused so far, kept for panels that are built in code instead of `content/screens`.
+  // All below is unused so far, meant for panels that are built in code instead of `content/screens`.
   private readonly _skins = new Map<string, SkinCfg>();
   getResInfo(name: string): ResEntry | null {
     return this._resources.get(name) ?? null;

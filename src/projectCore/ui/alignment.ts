@@ -1,4 +1,4 @@
-// All below is unused so far, kept for panels that are built in code instead of `content/screens`. Aligns a node with
+// All below is unused so far, meant for panels that are built in code instead of `content/screens`. Aligns a node with
 // another one, or replaces it.
 
 import { Point } from '../../base/point';

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for the buttons of panels that are built in code instead of `content/screens`.
+// All below is unused so far, meant for the buttons of panels that are built in code instead of `content/screens`.
 
 import { reportError } from '../../base/report';
 import { PointerType } from '../../engine/display/pointer';

@@ -25,7 +25,7 @@ export const fguiBinderReplace =
     };
   };
 
-// All below is unused so far, kept for component classes that are registered without the binder of their package.
+// All below is unused so far, meant for component classes that are registered without the binder of their package.
 export const bindGCompentL = (url: string, newClass: UIComponentClass): void =>
   UIFactory.setExtension(url, newClass);
 export const bindGameComponentL = (newClass: BoundClass): void => bindGCompentL(newClass.URL, newClass);

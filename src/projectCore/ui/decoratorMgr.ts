@@ -65,7 +65,7 @@ export class DecoratorMgr {
     }
   }
 
-  // All below is unused so far, kept for decorators that move to another screen.
+  // All below is unused so far, meant for decorators that move to another screen.
   get isStartup(): boolean {
     return this._started;
   }

@@ -89,7 +89,7 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
     this._ui = null as unknown as U;
   }
 
-  // All below is unused so far, kept for checks whether a component is initialised.
+  // All below is unused so far, meant for checks whether a component is initialised.
   get isInit(): boolean {
     return this._isInit;
   }

@@ -26,7 +26,7 @@ export class GUIMgr {
     if (AppUILibrary.USE_DEFAULT_FONT) fontSettings.defaultFont = GUIMgr.defaultFont;
   }
 
-  // All below is unused so far, kept for screens that are created by package and component name.
+  // All below is unused so far, meant for screens that are created by package and component name.
   static packageFileExtension = 'bin';
 
   loadTTFFont(path: string, callback: ((isLoaded: boolean) => void) | null = null): void {

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for panels that are built in code instead of `content/screens`, and need a fixed
+// All below is unused so far, meant for panels that are built in code instead of `content/screens`, and need a fixed
 // layer.
 
 import { LayerManager } from '../../framework/panels/layerManager';

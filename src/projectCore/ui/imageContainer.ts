@@ -1,4 +1,4 @@
-// All below is unused so far, kept for the images of panels that are built in code instead of `content/screens`.
+// All below is unused so far, meant for the images of panels that are built in code instead of `content/screens`.
 
 import { ImageNode } from '../../engine/display/imageNode';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';

@@ -1,5 +1,5 @@
-// All below is unused so far, kept for short effects whose frames are in an atlas. Their clips are pooled, because they
-// are shown often.
+// All below is unused so far, meant for short effects whose frames are in an atlas. Their clips are pooled, because
+// they are shown often.
 
 import { Node } from '../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for clients with a custom loading indicator.
+// All below is unused so far, meant for clients with a custom loading indicator.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for applications that load a custom font.
+// All below is unused so far, meant for applications that load a custom font.
 
 import { reportError } from '../../base/report';
 import { addFamily } from '../../engine/text/fonts';

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for screens with menus that open and close by a click.
+// All below is unused so far, meant for screens with menus that open and close by a click.
 
 import type { AppEvent } from '../../base/events';
 import { Point } from '../../base/point';

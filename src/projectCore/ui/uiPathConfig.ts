@@ -1,4 +1,4 @@
-// All below is unused so far, kept for a platform with localised images. The names of their atlases end with "_tw".
+// All below is unused so far, meant for a platform with localised images. The names of their atlases end with "_tw".
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { AppEnvironment } from '../starter/environment';

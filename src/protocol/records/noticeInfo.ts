@@ -19,7 +19,7 @@ export const NoticeInfoUtil = {
     );
   },
 
-  // All below is unused so far, kept for notices that come as templates with numbered parameters.
+  // All below is unused so far, meant for notices that come as templates with numbered parameters.
   /** Converts "x" + colour + "x" + text, repeated with "|", to HTML. "#n" is replaced by a parameter of type n. */
   formatHtml(template: string, params: readonly unknown[] = []): string {
     let paramIndex = 0;
@@ -41,7 +41,7 @@ export const NoticeInfoUtil = {
   },
 };
 
-// All below is unused so far, kept for the numbered parameters in the templates of `formatHtml`.
+// All below is unused so far, meant for the numbered parameters in the templates of `formatHtml`.
 const URL_ENCODED_TYPES = [1, 2, 4, 7, 8, 9, 10, 11, 13, 14, 15, 16, 17, 20, 21, 22, 35, 36, 45];
 const CARD_TYPES = [3, 5, 6, 12, 18, 19, 23, 25];
 const INTEGER_TYPES = [27, 28, 33, 38, 39];

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for lists of other players in a binary format outside the schema.
+// All below is unused so far, meant for lists of other players in a binary format outside the schema.
 
 import type { ByteReader } from '../../base/bytes';
 

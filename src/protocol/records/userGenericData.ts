@@ -169,7 +169,7 @@ export class UserGenericData implements CellReader {
     writer.writeInt(bytes.length).writeBytes(bytes);
   }
 
-  // All below is unused so far, kept for code that discards the player's data.
+  // All below is unused so far, meant for code that discards the player's data.
   clearAllListeners(): void {
     this._listeners.clear();
     this._resetListeners = [];

@@ -82,7 +82,7 @@ export class UserInfo {
     else if (typeof value === 'object') UserInfo._clientCfg = value ?? {};
   }
 
-  // All below is unused so far, kept for age checks and limits of the playing time.
+  // All below is unused so far, meant for age checks and limits of the playing time.
   static isVip = false;
   static isCertification = true;
   static isAdult = true;

@@ -194,7 +194,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     super.dispose();
   }
 
-  // All below is unused so far, kept for battles whose clock continues while the rules are stopped.
+  // All below is unused so far, meant for battles whose clock continues while the rules are stopped.
   getTimeScale(): number {
     return this._timeScale;
   }

@@ -28,7 +28,7 @@ export const ExpressionCalculator = {
     };
   },
 
-  // All below is unused so far, kept for callers that prefer a method to calling `expression(variables)`.
+  // All below is unused so far, meant for callers that prefer a method to calling `expression(variables)`.
   execute(expression: Expression, variables: Variables): any {
     return expression(variables);
   },

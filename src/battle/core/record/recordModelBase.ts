@@ -84,7 +84,7 @@ export class RecordModelBase extends BattleModelBase {
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId, btnType, btnParam });
   }
 
-  // All below is unused so far, kept for verifiers that step through a battle frame by frame (`userCtlModel.ts`), and
+  // All below is unused so far, meant for verifiers that step through a battle frame by frame (`userCtlModel.ts`), and
   // for a second kind of input.
   _updateUserOperate(data: UserCtlData): void {
     this._userCtl = data;

@@ -98,7 +98,7 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
 /** Does nothing, because the caller advances the clock of a verified battle. */
 export class BattleVerifyDrivePlugin extends BattlePluginBase {}
 
-// All below is unused so far, kept for live battles on a server. Starts the clock without the engine's frames.
+// All below is unused so far, meant for live battles on a server. Starts the clock without the engine's frames.
 export class RtBattleServerDrivePlugin extends BattlePluginBase {
   override onActive(): void {
     this.model.getModel('clockModel').startWithoutFrames();

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for verifiers that step through a battle frame by frame.
+// All below is unused so far, meant for verifiers that step through a battle frame by frame.
 
 import type { CampId } from '../../../base/ids';
 import type { ClockModelBase } from '../clock/clockModelBase';

@@ -32,7 +32,7 @@ export class RegisterPluginCommand extends BattleCommandBase {
     this.getPluginMediator().replacePlugin(old, next);
   }
 
-  // All below is unused so far, kept for modes that omit a rule or insert their own.
+  // All below is unused so far, meant for modes that omit a rule or insert their own.
   getPluginIndex(cls: PluginClass): number {
     return this.getPluginMediator().getPluginIndex(cls);
   }

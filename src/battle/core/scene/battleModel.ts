@@ -114,7 +114,7 @@ export class BattleModel {
     }
   }
 
-  // All below is unused so far, kept for rules and scripts that need random integers or probabilities.
+  // All below is unused so far, meant for rules and scripts that need random integers or probabilities.
   /** Returns a random integer from min to max, both inclusive. */
   randomArea(max: number, min = 0, keepFraction = false): number {
     return this.getAreaValue(this.random(), max, min, keepFraction);

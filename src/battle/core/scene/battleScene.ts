@@ -118,7 +118,7 @@ export class BattleScene extends AppEventDispatcher {
     super.dispose();
   }
 
-  // All below is unused so far, kept for test battles.
+  // All below is unused so far, meant for test battles.
   isTest = false;
   setTest(isOn: boolean): void {
     this.isTest = isOn;

@@ -88,7 +88,7 @@ export class BattlePluginMediator {
     }
   }
 
-  // All below is unused so far, kept for modes that omit a rule or insert their own.
+  // All below is unused so far, meant for modes that omit a rule or insert their own.
   getPluginIndex(cls: PluginClass): number {
     return this._classes.indexOf(cls);
   }

@@ -170,7 +170,7 @@ export class AIStateGroup {
     this._stateChangeHandlers.clear();
   }
 
-  // All below is unused so far, kept for owners that react to state changes.
+  // All below is unused so far, meant for owners that react to state changes.
   registerStateChangeHandler(from: string, to: string, handler: AIStateChangeHandlerBase): void {
     const key = this.getStateChangeHandlerKey(from, to);
     if (this._stateChangeHandlers.has(key)) console.log(`state change handler existed!${key}`);
@@ -276,7 +276,7 @@ export class AIStateMachine {
     this._stateGroup.dispose();
   }
 
-  // All below is unused so far, kept for owners that need the current state or react to changes.
+  // All below is unused so far, meant for owners that need the current state or react to changes.
   get curActiveState(): AIStateBase | null {
     return this._currentState;
   }

@@ -184,7 +184,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     this._player = null;
   }
 
-  // All below is unused so far, kept for callers that check whether the action is running.
+  // All below is unused so far, meant for callers that check whether the action is running.
   hasRunningStack(): boolean {
     return this._runningStacks.length > 0;
   }

@@ -19,7 +19,7 @@ export const TimelineActionFactory = {
     builtInActions.set(type, cls);
   },
 
-  // All below is unused so far, kept for tools that check action types or replace all actions of the game.
+  // All below is unused so far, meant for tools that check action types or replace all actions of the game.
   checkSupportActionType(type: string): boolean {
     return gameActions.has(type) || builtInActions.has(type);
   },

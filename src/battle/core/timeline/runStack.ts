@@ -138,7 +138,7 @@ export class ActionRunStack {
     branch?.stopRunStack();
   }
 
-  // All below is unused so far, kept for callers that need the number of parallel sub-stacks.
+  // All below is unused so far, meant for callers that need the number of parallel sub-stacks.
   get nextRunningStackCount(): number {
     return this._childStacks.length;
   }

@@ -219,7 +219,7 @@ export class TimelinePlayer {
     this._actionsByTag.clear();
   }
 
-  // All below is unused so far, kept for owners that inspect the actions or remove variables.
+  // All below is unused so far, meant for owners that inspect the actions or remove variables.
   getActions(): TimelineActionBase[] {
     return this._actions;
   }

@@ -93,7 +93,7 @@ export class TimelineVarScope implements Variables {
     this._runScope = scope;
   }
 
-  // All below is unused so far, kept for owners that remove variables.
+  // All below is unused so far, meant for owners that remove variables.
   removeValue(name: string): void {
     const slot = slotOf(name);
     if (isSet(this._runScope?.get(slot))) this._runScope!.set(slot, undefined);

@@ -170,7 +170,7 @@ export class ColliderFactory {
   readonly rect = new RectCollider();
   readonly sector = new SectorCollider();
 
-  // All below is unused so far, kept for callers that only know the type of an area.
+  // All below is unused so far, meant for callers that only know the type of an area.
   getCollider(type: number): BaseCollider | undefined {
     return [this.circle, this.rect, this.sector].find((collider) => collider.type === type);
   }

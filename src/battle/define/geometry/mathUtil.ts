@@ -50,7 +50,7 @@ export const MathUtil = {
     return inside;
   },
 
-  // All below is unused so far, kept for code that mirrors angles or measures shapes, and for random effects of the
+  // All below is unused so far, meant for code that mirrors angles or measures shapes, and for random effects of the
   // view.
   /** Mirrors an angle at the vertical axis. */
   HMirrorAngle(a: number): number {

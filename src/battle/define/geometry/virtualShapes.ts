@@ -67,7 +67,7 @@ export class BaseVirtua {
 
   update(): void {}
 
-  // All below is unused so far, kept for callers that need the pivot.
+  // All below is unused so far, meant for callers that need the pivot.
   get pviotX(): number {
     return this._pviotX;
   }
@@ -127,7 +127,7 @@ export class RectVir extends BaseVirtua {
     return this._points;
   }
 
-  // All below is unused so far, kept for callers with position and size in one object.
+  // All below is unused so far, meant for callers with position and size in one object.
   setRect(rect: { x: number; y: number; width: number; height: number }, pviotX = 0, pviotY = 0): void {
     this.setData(rect.x, rect.y, rect.width, rect.height, pviotX, pviotY);
   }

@@ -116,8 +116,8 @@ export class SceneHeroInfo {
 
   dispose(): void {}
 
-  // All below is unused so far, kept for screens that highlight heroes of high quality, or show the time since the last
-  // dispatch. `addShareSkill` does nothing.
+  // All below is unused so far, meant for screens that highlight heroes of high quality, or show the time since the
+  // last dispatch. `addShareSkill` does nothing.
   get isCQualityMax(): boolean {
     return this.cQuality >= HERO_MAX_UI_QUALITY - 2;
   }

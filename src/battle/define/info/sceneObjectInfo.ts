@@ -143,8 +143,8 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._direction = 0;
   }
 
-  // All below is unused so far, kept for scripts that check on which half of the field an object is, or store values in
-  // it.
+  // All below is unused so far, meant for scripts that check on which half of the field an object is, or store values
+  // in it.
   private readonly _centerPos = new Point();
   private readonly _editorPos = new Point();
   private _customParams?: Map<string, any>;

@@ -92,7 +92,7 @@ export class SceneRoleBuffState {
     return new StateLock(this.notifyStateChange, this);
   }
 
-  // All below is unused so far, kept for scripts that check these immunities.
+  // All below is unused so far, meant for scripts that check these immunities.
   isUndizzy(): boolean {
     return this.undizzy.isLock();
   }

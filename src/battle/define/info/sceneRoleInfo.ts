@@ -256,7 +256,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     super.dispose();
   }
 
-  // All below is unused so far, kept for scripts that make a role follow another one or a click, or replace its
+  // All below is unused so far, meant for scripts that make a role follow another one or a click, or replace its
   // animations, and for special death effects.
   private _clickPoint: XY | null = null;
   private _followRoleId = 0;

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for battles without a server. Creates parts of role records from table rows or
+// All below is unused so far, meant for battles without a server. Creates parts of role records from table rows or
 // default values.
 
 import { SkillData } from '../../../data/levelData';

@@ -102,7 +102,7 @@ export class SceneRoleInfoSkillCntlr {
     }
   }
 
-  // All below is unused so far, kept for rules that remove skills, or check which skills come from cards.
+  // All below is unused so far, meant for rules that remove skills, or check which skills come from cards.
   isRogueSkill(id: number): boolean {
     return this._rogueIds.includes(id);
   }

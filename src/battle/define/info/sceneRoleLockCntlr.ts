@@ -118,7 +118,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
     if (this.getLockId(LockType.hit) === 0) this.setHitTarget(attackerId);
   }
 
-  // All below is unused so far, kept for rules that report the last attacked role.
+  // All below is unused so far, meant for rules that report the last attacked role.
   onEventSkillAtk(roleId: number): void {
     this.setAtkingTarget(roleId);
   }

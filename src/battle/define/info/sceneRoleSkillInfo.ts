@@ -162,7 +162,7 @@ export class SceneRoleSkillInfo {
     this._battleModel = null;
   }
 
-  // All below is unused so far, kept for scripts of skills that attack in waves.
+  // All below is unused so far, meant for scripts of skills that attack in waves.
   private _waveCount = 0;
   private _waveCCD = 0;
 

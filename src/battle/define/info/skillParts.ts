@@ -64,7 +64,7 @@ export class RoleSkillEffectBase extends SkillPart {
     this._isActive = false;
   }
 
-  // All below is unused so far, kept for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).
+  // All below is unused so far, meant for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).
   tryUseSpecSkillEffect(_loopTimes = 0): boolean {
     return false;
   }

@@ -44,7 +44,7 @@ export const SceneItemDataFactory = {
     return info;
   },
 
-  // All below is unused so far, kept for callers that don't know the type of a record.
+  // All below is unused so far, meant for callers that don't know the type of a record.
   /** Creates the info by the type in the record. Returns null for all types except roles. */
   buildSceneInfo: (record: RoleInfoRecord): SceneRoleInfo | null =>
     record.defineData.defineType === SceneObjectType.role ? SceneItemDataFactory.buildRoleInfo(record) : null,

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for tools that read battle records, in which properties are numbers. Maps them to
+// All below is unused so far, meant for tools that read battle records, in which properties are numbers. Maps them to
 // names.
 
 import { Attr } from '../../../data/props';

@@ -81,7 +81,7 @@ export class ConditionParser {
     return null;
   }
 
-  // All below is unused so far, kept for conditions outside of a battle, and for conditions with one term.
+  // All below is unused so far, meant for conditions outside of a battle, and for conditions with one term.
   static get me(): ConditionParser {
     return SinglonUtil.getSinglon(ConditionParser);
   }

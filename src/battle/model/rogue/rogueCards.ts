@@ -148,7 +148,7 @@ export class RogueBuildCardsMgr implements ConditionData {
     this._eligibleCards.clear();
   }
 
-  // All below is unused so far, kept for screens that show the condition of a card.
+  // All below is unused so far, meant for screens that show the condition of a card.
   getCondName(type: string): string {
     return type;
   }

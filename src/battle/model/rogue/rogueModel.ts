@@ -155,7 +155,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  // All below is unused so far, kept for modes that offer another number of cards, or allow one refresh per offer.
+  // All below is unused so far, meant for modes that offer another number of cards, or allow one refresh per offer.
   readonly isBossRogue = false;
   setMaxCardNum(count: number): void {
     this.maxCardNum = count;

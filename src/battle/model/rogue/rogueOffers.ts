@@ -52,7 +52,7 @@ export class RogueTimeData {
     this._times = [];
   }
 
-  // All below is unused so far, kept for modes that check whether the next offer is the last one.
+  // All below is unused so far, meant for modes that check whether the next offer is the last one.
   get isTimeOver(): boolean {
     return this._index === this._times.length - 1;
   }
@@ -130,7 +130,7 @@ export class RogueVirtualCardMgr {
     this._offers = [];
   }
 
-  // All below is unused so far, kept for refreshing a fixed offer, which stays the same.
+  // All below is unused so far, meant for refreshing a fixed offer, which stays the same.
   refreshCard(out: (RogueCard | undefined)[], count: number): void {
     this.buildCards(out, count);
   }

@@ -40,7 +40,7 @@ export class BattleRoleAI implements RoleAIContext {
     this._machine.dispose();
   }
 
-  // All below is unused so far, kept for callers that need the role's current state.
+  // All below is unused so far, meant for callers that need the role's current state.
   get stateType(): string | undefined {
     return this._machine.curActiveState?.stateType;
   }

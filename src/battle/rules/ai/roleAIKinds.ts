@@ -107,7 +107,7 @@ export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
   [AIType.boss, SimpleBossAI],
 ]);
 
-// All below is unused so far, kept for testing skills. Roles with this AI have no states for their birth and death.
+// All below is unused so far, meant for testing skills. Roles with this AI have no states for their birth and death.
 export const TestRoleAI: StateEntry[] = [
   createIdleState(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
   createMoveState(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),

@@ -110,7 +110,7 @@ export const Skill2IdleMonitor = createMonitor({
   targetState: RoleAIState.idle,
 });
 
-// All below is unused so far, kept for the AI that tests skills (`TestRoleAI`).
+// All below is unused so far, meant for the AI that tests skills (`TestRoleAI`).
 /** Stops when the target is within range. */
 export const Move2IdleMonitor = createMonitor({
   matches(role, { model }) {

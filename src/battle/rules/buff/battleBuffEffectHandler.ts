@@ -147,7 +147,7 @@ export class BattleBuffEffectHandler {
     this._effect.onComposeTimesChange(times);
   }
 
-  // All below is unused so far, kept for callers that need the buff of a handler.
+  // All below is unused so far, meant for callers that need the buff of a handler.
   getBattleBuff(): BattleBuff | null {
     return this._buff;
   }

@@ -134,7 +134,7 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
     super.dispose();
   }
 
-  // All below is unused so far, kept for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).
+  // All below is unused so far, meant for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).
   override tryUseSpecSkillEffect(loopTimes = 0): boolean {
     const player = this._player;
     if (!player) return false;

@@ -130,7 +130,7 @@ export class SceneSnareHandler {
     }
   }
 
-  // All below is unused so far, kept for callers that need the snare of a handler.
+  // All below is unused so far, meant for callers that need the snare of a handler.
   getSceneSnare(): BattleSceneSnare {
     return this._snare;
   }

@@ -105,7 +105,7 @@ export class RoleAvatar implements AvatarProxy {
     this._container.destroy();
   }
 
-  // All below is unused so far, kept for replacing the figure of a role, and for playing clips through it.
+  // All below is unused so far, meant for replacing the figure of a role, and for playing clips through it.
   private _playSpeed = 1;
   private _curAnim = '';
   /** Replaces the figure, and disposes the previous one. */

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for modes without hit point bars, whose bosses still talk.
+// All below is unused so far, meant for modes without hit point bars, whose bosses still talk.
 
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { type AttachedBar, BattleRoleBloodViewPlugin } from './roleBars';

@@ -72,7 +72,7 @@ export class TextureText extends Node {
     super.destroy();
   }
 
-  // All below is unused so far, kept for reading the displayed text.
+  // All below is unused so far, meant for reading the displayed text.
   getTxt(): string {
     return this._text;
   }

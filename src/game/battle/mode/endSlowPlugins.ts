@@ -1,5 +1,5 @@
-// All below is unused so far, kept for modes without `BattleFinalePlugin`. They end with slow motion and an effect over
-// the whole screen.
+// All below is unused so far, meant for modes without `BattleFinalePlugin`. They end with slow motion and an effect
+// over the whole screen.
 
 import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';

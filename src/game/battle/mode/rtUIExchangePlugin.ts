@@ -1,4 +1,4 @@
-// All below is unused so far, kept for battles between players. Mirrors the view, so that each player's camp is on the
+// All below is unused so far, meant for battles between players. Mirrors the view, so that each player's camp is on the
 // same side.
 
 import { PLAYER } from '../../../battle/define/camps';

@@ -58,7 +58,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
     CC_StarHero.of(ui.star_hero)?.refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
   }
 
-  // All below is unused so far, kept for grayed out heroes.
+  // All below is unused so far, meant for grayed out heroes.
   set grayed(isGrayed: boolean) {
     this._ui.grayed = isGrayed;
   }
@@ -94,7 +94,7 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
     this._ui.comp_redPoint.visible = isVisible;
   }
 
-  // All below is unused so far, kept for screens that read the index and the hero of a slot.
+  // All below is unused so far, meant for screens that read the index and the hero of a slot.
   index = -1;
   get id(): number {
     return this._data?.id ?? -1;
@@ -206,7 +206,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
 }
 export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}
 
-// All below is unused so far, kept for talents of a quality, and for slots that can be locked and selected.
+// All below is unused so far, meant for talents of a quality, and for slots that can be locked and selected.
 
 class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
   updateInfo(dot: number, text: string, isLocked: boolean): void {

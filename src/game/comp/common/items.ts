@@ -129,7 +129,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     }
   }
 
-  // All below is unused so far, kept for screens that read the item of a cell, or change parts of it.
+  // All below is unused so far, meant for screens that read the item of a cell, or change parts of it.
   get id(): number {
     return this._data?.id ?? -1;
   }
@@ -193,7 +193,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
     );
   }
 
-  // All below is unused so far, kept for screens that change parts of a box, or its click handler.
+  // All below is unused so far, meant for screens that change parts of a box, or its click handler.
   setCountText(text: string): void {
     this._ui.title.text = text;
   }

@@ -93,7 +93,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     }
   }
 
-  // All below is unused so far, kept for slots that show a price instead of what the player owns.
+  // All below is unused so far, meant for slots that show a price instead of what the player owns.
   static getPropertyVO(type: number, id: number, count?: number): MoneySlot {
     return { type, id, count };
   }
@@ -195,7 +195,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     this._ui.txt_num.text = this._hasBrackets ? `(${text})` : text;
   }
 
-  // All below is unused so far, kept for screens that change parts of a displayed price, or its colours.
+  // All below is unused so far, meant for screens that change parts of a displayed price, or its colours.
   get isEnough(): boolean {
     return this.ownedCount >= this._value;
   }

@@ -63,7 +63,7 @@ class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
 export class CC_AttrNum3 extends withCntlr(C_AttrNum3, AttrCntlr) {}
 
 export class CC_CheckBox3 extends C_CheckBox3 {
-  // All below is unused so far, kept for screens that access the state of the box directly.
+  // All below is unused so far, meant for screens that access the state of the box directly.
   get selected(): boolean {
     return this.btn.selected;
   }

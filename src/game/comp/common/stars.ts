@@ -58,7 +58,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
     this._hasAutoWidth = isOn;
   }
 
-  // All below is unused so far, kept for grayed out stars.
+  // All below is unused so far, meant for grayed out stars.
   set grayed(isGrayed: boolean) {
     if (isGrayed === this._isGrayed) return;
     this._isGrayed = isGrayed;
@@ -130,7 +130,7 @@ export class CC_StarHero extends withCntlr(C_StarHero, HeroStarCntlr) {}
 export class CC_StarNum extends withCntlr(C_StarNum, StarNumCntlr) {}
 export class CC_PowerNum extends withCntlr(C_PowerNum, PowerCntlr) {}
 export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, HeadCntlr) {
-  // All below is unused so far, kept for rows that only know the IDs of a head and its frame.
+  // All below is unused so far, meant for rows that only know the IDs of a head and its frame.
   private _ids = { headPath: '', headFramePath: '' };
   refresh(ids: { headPath: string; headFramePath: string }): void {
     this._ids = { ...ids };

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for a chat with several groups of emojis. Each group gets a tab with its first
+// All below is unused so far, meant for a chat with several groups of emojis. Each group gets a tab with its first
 // emoji.
 
 import { ChatData } from '../../../data/featureData';

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for a full-screen panel about equipment with a page for the smith. Registered in
+// All below is unused so far, meant for a full-screen panel about equipment with a page for the smith. Registered in
 // `unreachableScreens.ts`.
 
 import type { FeatureId } from '../../../base/ids';

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for a dialog about one hero with the cost of its next level. Registered in
+// All below is unused so far, meant for a dialog about one hero with the cost of its next level. Registered in
 // `unreachableScreens.ts`.
 
 import { ModuleId } from '../../../data/features';

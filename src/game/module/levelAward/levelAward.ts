@@ -1,4 +1,4 @@
-// All below is unused so far, kept for a screen with the star chests of each level, which can all be claimed at once.
+// All below is unused so far, meant for a screen with the star chests of each level, which can all be claimed at once.
 // Registered in `unreachableScreens.ts`.
 
 import { ModuleId } from '../../../data/features';

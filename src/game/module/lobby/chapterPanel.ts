@@ -1,4 +1,4 @@
-// All below is unused so far, kept for a lobby that shows chapters. Its chapter panel is hidden until
+// All below is unused so far, meant for a lobby that shows chapters. Its chapter panel is hidden until
 // `M_LobbyCopyComp.of(ui.comp_copy).refresh({ … })` fills it, which requires
 // `registerComponents(...chapterPanel)`. `listChapters` fills the bar on the right.
 

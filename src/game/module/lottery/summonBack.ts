@@ -1,5 +1,5 @@
-// All below is unused so far, kept for a separate background behind the pages for drawing, which use the frame of other
-// features.
+// All below is unused so far, meant for a separate background behind the pages for drawing, which use the frame of
+// other features.
 
 import { SummonBinder, SummonMain } from '../../ui/Summon';
 

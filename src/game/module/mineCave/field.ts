@@ -312,7 +312,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._lines.clear();
   }
 
-  // All below is unused so far, kept for a tutorial step that points at a cell.
+  // All below is unused so far, meant for a tutorial step that points at a cell.
   get diggable(): UIObject | undefined {
     return this.tiles.find(({ cell, isEmpty }) => cell.reachable && !isEmpty)?.ui;
   }

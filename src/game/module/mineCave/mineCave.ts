@@ -278,7 +278,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     super.hide();
   }
 
-  // All below is unused so far, kept for a tutorial step that points at a cell, whose table row can refer to this
+  // All below is unused so far, meant for a tutorial step that points at a cell, whose table row can refer to this
   // function by name.
   guideTile(): UIObject | undefined {
     return this.mineField.diggable;

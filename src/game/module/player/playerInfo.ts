@@ -1,4 +1,4 @@
-// All below is unused so far, kept for a dialog about another player and the team. Registered in
+// All below is unused so far, meant for a dialog about another player and the team. Registered in
 // `unreachableScreens.ts`.
 
 import { createHeadRecord } from '../../comp/playerHead';

@@ -377,7 +377,7 @@ export class BattleEventService extends BattleReplays {
     if (battle?.end) storeBattle({ ...battle, isDoubled: true });
   }
 
-  // All below is unused so far, kept for screens that access a battle by its mode, or send it to the background.
+  // All below is unused so far, meant for screens that access a battle by its mode, or send it to the background.
   isBattleIng(mode: number): boolean {
     return this._battleScenes.has(mode);
   }

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for a ranked arena with opponents and a log of battles. Register the service of the
+// All below is unused so far, meant for a ranked arena with opponents and a log of battles. Register the service of the
 // arena that you need.
 
 import { BonusWrapper } from '../../../base/bonus';

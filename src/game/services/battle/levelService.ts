@@ -172,7 +172,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     this.fire('REPLACE_MAIN_LEVEL', { levelId });
   }
 
-  // All below is unused so far, kept for a screen with all claimable chests.
+  // All below is unused so far, meant for a screen with all claimable chests.
   haveRewardLevelId(): number {
     return LevelData.getCopyList().find(({ id }) => this.hasClaimable(id))?.id ?? -1;
   }

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for data of the screen that shows the weekly score.
+// All below is unused so far, meant for data of the screen that shows the weekly score.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';

@@ -103,7 +103,7 @@ export class WeeklyTargetService extends FeatureService {
     );
   }
 
-  // All below is unused so far, kept for screens that show the points of a hero or an ore.
+  // All below is unused so far, meant for screens that show the points of a hero or an ore.
   get rewardIndex(): number {
     return this.read(Weekly.reward);
   }

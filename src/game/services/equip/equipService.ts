@@ -182,7 +182,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     );
   }
 
-  // All below is unused so far, kept for screens that show the levels of all slots.
+  // All below is unused so far, meant for screens that show the levels of all slots.
   get posIntensifyInfo(): Record<number, EquipPosInfo> {
     return Object.fromEntries(this.slotTypes.map((slot) => [slot, this.getEquipPosInfo(slot)]));
   }

@@ -87,7 +87,7 @@ export class HandbookService extends FeatureService {
     );
   }
 
-  // All below is unused so far, kept for screens that show the bonuses of the claimed rewards.
+  // All below is unused so far, meant for screens that show the bonuses of the claimed rewards.
   get allAttrArr(): Prop[] {
     return HandbookData.rewardCfgs
       .slice(0, this.rewardIndex)

@@ -224,7 +224,7 @@ export class MedalService extends FeatureService {
     );
   }
 
-  // All below is unused so far, kept for a badge that includes the daily rewards.
+  // All below is unused so far, meant for a badge that includes the daily rewards.
   checkReward(): boolean {
     return this.getMedalInfo().some(
       ({ canTask, canDaily, isHistoryReward: isSurpassed }) => canTask || (canDaily && !isSurpassed),

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for offline practice. Creates the start parameters of a battle between the selected
+// All below is unused so far, meant for offline practice. Creates the start parameters of a battle between the selected
 // team and the enemy's house.
 
 import type { CampId } from '../../../base/ids';

@@ -266,7 +266,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     net.ChangeUsingFormationId(index, setOptimistically(Global.team, index, onReply));
   }
 
-  // All below is unused so far, kept for screens that filter heroes, and remember their last tab.
+  // All below is unused so far, meant for screens that filter heroes, and remember their last tab.
   readonly teamCount = TEAM_COUNT;
   /** Bonuses that the stars of its heroes add to the whole active team, by attribute. */
   get starTeamAttrMap(): AttrMap {

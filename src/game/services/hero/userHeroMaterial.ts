@@ -144,7 +144,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return serviceOf('AdventureService').dispatchedHeroIds.includes(this.gId);
   }
 
-  // All below is unused so far, kept for screens with more details of a hero, such as the sources of its strength.
+  // All below is unused so far, meant for screens with more details of a hero, such as the sources of its strength.
   get hpCastle(): number {
     return getCampStrength(getUserGenData(), this.career).hp;
   }

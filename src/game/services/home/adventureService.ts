@@ -251,7 +251,7 @@ export class AdventureService extends FeatureService {
     );
   }
 
-  // All below is unused so far, kept for screens that show the seat of a hero, and the product of an outpost.
+  // All below is unused so far, meant for screens that show the seat of a hero, and the product of an outpost.
   getHeroInHouseIndex(id: number, gId: number): number {
     return SEATS.findIndex((seat) => this.findHero(id, seat)?.gId === gId);
   }

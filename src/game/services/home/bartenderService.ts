@@ -108,7 +108,7 @@ export class BartenderService extends FeatureService {
     );
   }
 
-  // All below is unused so far, kept for screens that show the bonuses of all guests, or choose the guest at the bar.
+  // All below is unused so far, meant for screens that show the bonuses of all guests, or choose the guest at the bar.
   get bartendersPropMap(): AttrSums {
     return getGuestBonuses(getUserGenData());
   }

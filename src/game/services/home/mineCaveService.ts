@@ -159,7 +159,7 @@ export class MineCaveService extends FeatureService {
     ProtoSendHelper.instance.MineCheckAndRewardPickaxe(onSuccess('MineCheckAndRewardPickaxe failed result:'));
   }
 
-  // All below is unused so far, kept for a travelling merchant in the mine.
+  // All below is unused so far, meant for a travelling merchant in the mine.
   get shopIndex(): number {
     return this.read(Mine.shopIndex);
   }

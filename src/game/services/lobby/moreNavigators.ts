@@ -1,4 +1,4 @@
-// All below is unused so far, kept for further effects above all screens: a ring of light at each tap, items that drop
+// All below is unused so far, meant for further effects above all screens: a ring of light at each tap, items that drop
 // and fly to a target, and notices during battles. To activate one, add it to the list in `LobbyService`.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';

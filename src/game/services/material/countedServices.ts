@@ -63,7 +63,7 @@ export class BasicItemService extends createCountableService({
     ME_MATERIAL_USE: null;
   };
 
-  // All below is unused so far, kept for items that the player uses in the bag. `showRed` will return whether an item
+  // All below is unused so far, meant for items that the player uses in the bag. `showRed` will return whether an item
   // has a badge.
   showRed(_item: unknown): boolean {
     return false;
@@ -93,7 +93,7 @@ export class TreasureChestService extends createCountableService({
     ME_MATERIAL_USE: null;
   };
 
-  // All below is unused so far, kept for chests that the player keeps and opens later.
+  // All below is unused so far, meant for chests that the player keeps and opens later.
   get itemTypeCount(): number {
     return this.getMyMaterials().filter(({ count }) => count > 0).length;
   }

@@ -49,7 +49,8 @@ export class FashionService extends withMaterialKind(
   }
   private onDataChange(event: { data: DataChange }): void {
     const { type, id } = event.data;
-    // The data of a costume only changes when the player gains it. It can't be the equipped one, which is already owned.
+    // The data of a costume only changes when the player gains it. It can't be the equipped one, which is already
+    // owned.
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
     this.fire('Fashion_UPDATA_INFO', id);
     PopupModuleMgr.me.showAnnouncement(ModuleId.FashionSucc, id);
@@ -62,7 +63,7 @@ export class FashionService extends withMaterialKind(
     );
   }
 
-  // All below is unused so far, kept for a screen with the combined bonuses of all costumes.
+  // All below is unused so far, meant for a screen with the combined bonuses of all costumes.
   get totalFashionProps(): Map<number, number> {
     return new Map(
       Object.entries(getFashionBonuses(getUserGenData())).map(([id, value]) => [Number(id), value]),

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for materials whose counts the server stores outside of the player data. It sends
+// All below is unused so far, meant for materials whose counts the server stores outside of the player data. It sends
 // all counts on request, and later pushes changed ones. The second class is for unique materials that follow
 // `UserDataService`.
 

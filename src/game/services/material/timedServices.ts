@@ -58,7 +58,7 @@ export class BuffItemService extends createTimeLimitService({
     return this.getMyMaterials().find((item) => item.materialId === materialId && !item.isExpired) ?? null;
   }
 
-  // All below is unused so far, kept for screens that show the active potion for an effect on the economy, such as
+  // All below is unused so far, meant for screens that show the active potion for an effect on the economy, such as
   // faster production.
   getUnexpiredBuffItemByEcoType(ecoType: number) {
     return (

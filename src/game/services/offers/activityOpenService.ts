@@ -63,7 +63,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
     this._states.set(id, state);
   }
 
-  // All below is unused so far, kept for activities that open and close at fixed times.
+  // All below is unused so far, meant for activities that open and close at fixed times.
   getActProcessTimeInfo(id: number): ActivityCheckTimeResult | null {
     return this._states.get(id) ?? null;
   }

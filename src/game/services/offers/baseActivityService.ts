@@ -1,4 +1,4 @@
-// All below is unused so far, kept for activities that load server data while they are open.
+// All below is unused so far, meant for activities that load server data while they are open.
 
 import type { ByteReader } from '../../../base/bytes';
 import { ServiceBase } from '../../../framework/services/serviceBase';

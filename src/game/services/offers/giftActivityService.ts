@@ -180,7 +180,7 @@ export class GiftActivityService extends FeatureService {
     return Number(claimedIds.includes(rewardId));
   }
 
-  // All below is unused so far, kept for an exchange screen.
+  // All below is unused so far, meant for an exchange screen.
   exchange(): void {
     this.fire('BS_GOTO_EXCHANGE_PANEL');
   }

@@ -7,7 +7,7 @@ export class ProtocolService extends ServiceBase {
     return ModuleId.Protocol;
   }
 
-  // All below is unused so far, kept for a startup that waits until the player has accepted the terms.
+  // All below is unused so far, meant for a startup that waits until the player has accepted the terms.
   initProtocol(callback: () => void): void {
     callback();
   }

@@ -59,7 +59,7 @@ export class SettingService extends GenSettingService {
     this.saveChange({ switchSound });
   }
 
-  // All below is unused so far, kept for settings with more values than on and off.
+  // All below is unused so far, meant for settings with more values than on and off.
   updateFps(fps: number): void {
     this.applyFps(fps);
     this.saveChange({ fps });

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for screens that show the player's public profile. It is loaded on demand.
+// All below is unused so far, meant for screens that show the player's public profile. It is loaded on demand.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -131,7 +131,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     this.speedUp(branch, /* forPayment */ 0, callback);
   }
 
-  // All below is unused so far, kept for screens that show the bonuses of research, or start at the roots of the tree.
+  // All below is unused so far, meant for screens that show the bonuses of research, or start at the roots of the tree.
   /** Returns the bonuses of all research for a career, a unit type, or the economy. */
   getAttrAddValueMap(kind: number, target = 0): AttrSums {
     return getResearchBonuses(getUserGenData(), kind, target);

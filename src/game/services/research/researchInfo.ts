@@ -115,8 +115,8 @@ export class ResearchInfo {
     return this.formatLevel(this.level + 1);
   }
 
-  // All below is unused so far, kept for screens that show the duration without bonuses, and the bonuses of the current
-  // level.
+  // All below is unused so far, meant for screens that show the duration without bonuses, and the bonuses of the
+  // current level.
   /** Duration of the next level in seconds, without bonuses. */
   get time(): number {
     return SECONDS_PER_MINUTE * Number(splitList(this.cfg.costTime)[this.level] ?? 0);

@@ -136,7 +136,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     return billId;
   }
 
-  // All below is unused so far, kept for rewards that depend on all previous payments.
+  // All below is unused so far, meant for rewards that depend on all previous payments.
   /** Total of all payments, at current prices. */
   getTotalSpentMoney(): number {
     const { instance: userData } = UserGenericData;

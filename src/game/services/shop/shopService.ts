@@ -133,7 +133,7 @@ export class ShopService extends FeatureService {
     GameModuleMgr.me.openModule(ModuleId.Shop, page);
   }
 
-  // All below is unused so far, kept for a button that restocks a shop.
+  // All below is unused so far, meant for a button that restocks a shop.
   getGoodsShopId(goodsId: number): number | undefined {
     return ShopData.getShopItemConfigById(goodsId)?.shopId;
   }

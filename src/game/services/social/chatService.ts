@@ -95,7 +95,7 @@ export class ChatService extends GenChatService {
     return this.getPrivateChatInfoFromLocal().has(uid);
   }
 
-  // All below is unused so far, kept for clickable messages.
+  // All below is unused so far, meant for clickable messages.
   /** Deletes all messages of a conversation, but keeps it in the list. */
   delChatHello(uid: number): void {
     const messages = this.getPrivateChatInfoFromLocal().get(uid);

@@ -297,7 +297,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     );
   }
 
-  // All below is unused so far, kept for team chats, and for messages and notices that the client creates.
+  // All below is unused so far, meant for team chats, and for messages and notices that the client creates.
   sendTeamChat(teamId: string, text: string, chatType = 0, chatExt = '', callback: Callback = null): void {
     if (this.checkChatForbid()) return;
     this.genNetHelper.GenChatSendTeam(teamId, text, chatType, chatExt, ({ result }) => callback?.(result));

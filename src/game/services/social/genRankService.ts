@@ -129,7 +129,7 @@ export abstract class GenRankService extends ServiceBase {
     this._cache.fetch(isGlobal, type, season, callback);
   }
 
-  // All below is unused so far, kept for rankings with rewards.
+  // All below is unused so far, meant for rankings with rewards.
   getRealtimeRankData(
     type: number,
     season: number,
@@ -144,7 +144,7 @@ export abstract class GenRankService extends ServiceBase {
   }
 }
 
-// All below is unused so far, kept for rankings on the chat server.
+// All below is unused so far, meant for rankings on the chat server.
 export class ChatRankUtils {
   static readonly instance = new ChatRankUtils();
   private readonly _cache = new RankBoards({

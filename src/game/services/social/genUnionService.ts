@@ -1,4 +1,4 @@
-// All below is unused so far, kept for unions. Keeps the player's union, its members and its applications in sync with
+// All below is unused so far, meant for unions. Keeps the player's union, its members and its applications in sync with
 // the server.
 
 import { reportError } from '../../../base/report';

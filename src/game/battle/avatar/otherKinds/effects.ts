@@ -1,4 +1,4 @@
-// All below is unused so far, kept for effects that skill scripts don't show.
+// All below is unused so far, meant for effects that skill scripts don't show.
 
 import type { BattleModel } from '../../../../battle/core/scene/battleModel';
 import { MovieClipEffect } from '../../../../projectCore/ui/movieClipEffect';

@@ -1,4 +1,4 @@
-// All below is unused so far, kept for roles drawn as a single image, which attack by moving and appear by scaling.
+// All below is unused so far, meant for roles drawn as a single image, which attack by moving and appear by scaling.
 
 import { Tween as Motion } from '@tweenjs/tween.js';
 import type { Node } from '../../../../engine/display/node';

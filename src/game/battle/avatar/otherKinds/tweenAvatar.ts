@@ -1,4 +1,4 @@
-// All below is unused so far, kept for objects drawn as a single image, with tweens instead of clips.
+// All below is unused so far, meant for objects drawn as a single image, with tweens instead of clips.
 
 import type { Avatar } from '../../../../battle/define/avatar/avatarProxy';
 import { AnimatorBase } from '../../../../engine/anim/animator';
