@@ -232,10 +232,10 @@ function playBuffs(): string[] {
     buff(effects.prop.id, { defineId: '99', effectParam: slow }),
     ...refused.map((name) => buff(effects[name].id, { defineId: String(100 + effects[name].id) })),
   ];
-  const immunities = Object.entries(effects).flatMap(([name, { id, refuses }]) => {
+  const immunities = Object.entries(effects).flatMap(([name, { id, blockedEffects }]) => {
     const immunity = buff(id, { endTriggerParam: { fixedTime: '100' } });
     const options = { ignored: /^(?!BE_afterBuff)/, ticks: 5 };
-    return refuses
+    return blockedEffects
       ? playSkill(`${name} removes and blocks buffs`, [...others, pause(60, immunity, ...others)], options)
       : [];
   });

@@ -1,6 +1,6 @@
 import { cos, sin } from '../../base/deterministicMath';
 import type { TimelineNode } from '../core/timeline/actionBase';
-import { type BulletData, BulletMove } from '../define/actions';
+import { type BulletData, BulletMove, BulletShape } from '../define/actions';
 import { otherCamp } from '../define/camps';
 import { MathUtil, type XY } from '../define/geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInfo';
@@ -14,7 +14,7 @@ const MAX_BULLETS = 200;
 /** Matches plain animation names. Any other `animName` is an expression that returns one. */
 const IDENTIFIER = /^[a-zA-Z_]\w*$/;
 
-/** Fires one or more bullets, spread around the aim. */
+/** Fires one or more bullets, which fan out around the direction to the target. */
 export class AddBulletAction extends BattleAction<BulletData> {
   constructor(node: TimelineNode<BulletData>) {
     super(node);
@@ -41,8 +41,8 @@ export class AddBulletAction extends BattleAction<BulletData> {
   override runLogic(): void {
     const { data } = this;
     const moveParam = this.getExpArray('moveParam', data.moveParam);
-    const aim = this.findAim();
-    if (!aim) return;
+    const target = this.findTarget();
+    if (!target) return;
     const emitter = data.bulletEmitter ? this.getExpValue('bulletEmitter') : this.source;
     const start = positionOf(emitter);
     if (!start) {
@@ -53,9 +53,10 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const [offsetX, offsetY] = this.getXY('offsetXY', 0);
     const { count, splitAngle, effectParam, filterHouse, defineData } = this.evaluateShot();
-    const { x: targetX, y: targetY } = aim.position;
+    const { x: targetX, y: targetY } = target.position;
     const x = start.x + offsetX * facing;
     const y = start.y + offsetY;
+    // Half of the fan is on each side of the target's direction.
     const firstAngle = MathUtil.getDisRadian(x, y, targetX, targetY) - (count - 1) * splitAngle * 0.5;
     const source = this.source.getInfo();
     const skillInfo = this.skill;
@@ -75,7 +76,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
           ownerId: source.id,
           moveType: Number(data.moveType),
           moveParam,
-          atkTargetId: aim.id,
+          atkTargetId: target.id,
           effectType: Number(data.effectType),
           effectParam: [effectParam],
           realDamageType: Number(data.realDamageType) || 0,
@@ -122,8 +123,9 @@ export class AddBulletAction extends BattleAction<BulletData> {
     // A width of 0 means a circle, whose diameter is the height.
     let height = 2 * burstRange;
     let width = 0;
-    if (Number(data.shapeType) === 1) [width = 0, height = 0] = shapeParam;
-    else if (Number(data.shapeType) === 0 && shapeParam[0] > 0) height = 2 * shapeParam[0];
+    const shape = Number(data.shapeType);
+    if (shape === BulletShape.rectangle) [width = 0, height = 0] = shapeParam;
+    else if (shape === BulletShape.circle && shapeParam[0] > 0) height = 2 * shapeParam[0];
     const defineData: BulletRecord['defineData'] = {
       defineId: -1,
       defineType: SceneObjectType.bullet,
@@ -146,10 +148,10 @@ export class AddBulletAction extends BattleAction<BulletData> {
   }
 
   /**
-   * Finds the position to aim at: the player's choice, the script's target, or the role's target. `id` is the role
-   * there, or -1.
+   * Finds the target position: the player's choice, the script's target, or the role's target. `id` is the role at this
+   * position, or -1.
    */
-  private findAim(): { position: XY; id: number } | null {
+  private findTarget(): { position: XY; id: number } | null {
     const player = this.getBindPlayer();
     const roles = this.model.getModel('roleModel');
     const source = this.source.getInfo();
@@ -167,6 +169,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
           id: value instanceof BaseSceneObject ? value.getInfo().id : -1,
         };
     }
+    // Their angle can be relative to a direction, which is that of the enemy house if the script names no target.
     if (Number(this.data.moveType) === BulletMove.fixedAngle) {
       const house = roles.getHouseIgnoreAlive(otherCamp(source.campId))?.getInfo().getPosition();
       if (house) return { position: { x: house.x, y: house.y }, id: -1 };
@@ -176,6 +179,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     return target ? { position: { x: target.x, y: target.y }, id } : null;
   }
 
+  /** The parameters of the functions are named like the script variables that contain them. */
   private buildCallback(): BulletCallback | null {
     const { data } = this;
     return this.createCallbacks<BulletCallback>({

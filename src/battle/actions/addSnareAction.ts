@@ -25,6 +25,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
     if (!position) return;
     const facing = anchor instanceof BaseSceneObject && !anchor.getInfo().faceRight ? -1 : 1;
     const moveTarget = data.followTarget ? positionOf(this.getExpValue('followTarget')) : undefined;
+    // `followTarget` is set, but its value has no position.
     if (moveTarget === null) return;
     const effectParam = this.getNumber('effectParam');
     const selectAction = this.getBindPlayer().getActionByTag(data.selectTargetTag);

@@ -65,8 +65,8 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
   }
 
   /**
-   * Creates callbacks that start the procedures with the given tags. Returns null if none of the tags exists. The
-   * callbacks do nothing after the script was disposed.
+   * Creates callbacks that start the procedures with the given tags. `variables` converts the arguments of a callback
+   * to variables of its procedure. Returns null if none of the tags exists.
    */
   protected createCallbacks<C>(
     tags: {
@@ -82,6 +82,7 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
       members.push([
         member,
         (...args) => {
+          // Bullets and buffs can outlive the script that created them.
           if (this.hasDisposed()) return;
           player.runSafely(() => procedure.startProcedure({ ...variables(...args), _isSpecSkillAttack_ }));
         },

@@ -50,6 +50,7 @@ export class BreakSkillAction extends BattleAction<BreakData> {
     this.requireExp('varName', this.data.varName);
   }
   override runLogic(): void {
+    // The variable contains one role or a list.
     for (const role of [this.getExpValue('varName')].flat()) {
       if (isRole(role)) this.fire('SE_roleSkillBreak', { roleId: role.getInfo().id });
     }

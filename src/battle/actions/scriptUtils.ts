@@ -41,12 +41,14 @@ const taggedBuffsOf = (util: TimelineUtil, role: Role, tag: number): readonly Ba
 /** Key of a variable that a role stores in an item. Other roles have separate variables there. */
 const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
 
+/** Sets a variable of a role that the scripts of all its skills can read. */
 function setSharedVar(util: TimelineUtil, role: Role, name: string, value: any): any {
   const info = role.getInfo();
   info.shareObj.set(name, value);
   fire(util, 'RE_sharedObjUpdated', { sceneRole: role, key: name, value, updateRole: role });
   return value || 0;
 }
+/** Returns 0 for variables that were never set, so that scripts can add to them. */
 const sharedVarOf = (role: Role, name: string): any => role.getInfo().shareObj.get(name) || 0;
 
 /** Returns only snares whose owner is alive and in the role's camp. */
@@ -56,7 +58,7 @@ const filterByCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role
     return owner?.getInfo().campId === role.getInfo().campId;
   });
 
-/** Creates a function that adds a unit: see `SummonRequest.masterType`. */
+/** Creates a function that adds a unit. `masterType` selects its stats: see `SummonRequest`. */
 function createSummonFunction(masterType: number): UtilFunction {
   return function (fromRole: Role, roleDefineId, propExtendPercent, x, y, roleId) {
     fire(this, 'RE_addRoleByRoleProp', {
@@ -70,10 +72,12 @@ function createSummonFunction(masterType: number): UtilFunction {
     });
   };
 }
+/** Creates a function that moves a point to the far edge of the field. */
 const createMaxSetter =
   (axis: 'x' | 'y', max: number): UtilFunction =>
   (point?: XY) => {
     if (!point) return;
+    // True only for plain points, because objects return a separate position.
     if (positionOf(point) === point) point[axis] = max;
     else console.error(`${axis} can only be set of a point`);
   };
@@ -91,6 +95,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     BattleLog.d(text);
   },
 
+  /** Returns an ID for one of the skill's buffs, which no other skill uses. */
   skillBuffId(index: number, skillId?: number) {
     return 10000 * (skillId ?? skillOf(this).skillId) + index;
   },
@@ -118,10 +123,15 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     if (target) sourceOf(this).getInfo().dirLookPos(target.getInfo().getPosition());
   },
 
+  /** Returns true if a target is in range, or if the player has chosen one. */
   checkCanUseSkill() {
     if (this.timelinePlayer.getEnv('_skillTriggerUseParam_')) return true;
     return BattleAttackUtils.checkSkillCanAttack(sourceOf(this), skillOf(this).skillId, modelOf(this));
   },
+  /**
+   * Changes the cooldown of a skill, by default the script's own: in basis points ("a") or in ms ("b"). A later call with
+   * the same `slot` replaces the change.
+   */
   changeSkillCD(param: string, value: number, skillId = -1, slot = 0) {
     const ownSkill = skillOf(this);
     const roleId = sourceOf(this).getInfo().id;
@@ -139,6 +149,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   roleBuffId(index: number, role?: Role) {
     return 1000 * Math.abs((role ?? sourceOf(this)).getInfo().id) + index;
   },
+  /** Returns a unique key. */
   getCountNum() {
     return `only_${++keyCount}`;
   },
@@ -157,7 +168,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     const role = rolesOf(this).getRoleByIdIgnoreAlive(id);
     if (role) rolesOf(this).disposeRole(role);
   },
-  /** Returns the role with the lowest y for mode 0, otherwise the one with the highest. */
+  /** Returns the role with the lowest y for mode 0, otherwise the one with the highest. Job -1 excludes houses. */
   getPosYRole(role: Role, job = -1, mode = 0) {
     let best: Role | undefined;
     for (const candidate of rolesOf(this).getCampJobRoles(role.getInfo().campId, job)) {
@@ -177,6 +188,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   getItemShareVar(item: Item, name: string) {
     return item.getInfo().shareObj.get(itemKey(this, name)) || 0;
   },
+  // Other than `…ShareVar`, these variables are the same for all roles.
   setItemSignVar: (item: Item, name: string, value: any) => item.getInfo().setCustomParam(name, value),
   getItemSignVar: (item: Item, name: string) => item.getInfo().getCustomParam(name),
 
@@ -230,6 +242,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   setMaxBattleLogicX: createMaxSetter('x', FIELD_WIDTH),
   setMaxBattleLogicY: createMaxSetter('y', FIELD_HEIGHT),
 
+  /** Makes the script's own role attack the target. */
   lockTarget(target: Role | undefined, turnsSource = true) {
     const info = aliveInfoOf(target);
     if (!info) return;
@@ -242,6 +255,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     const id = aliveInfoOf(role)?.lockTargetId ?? 0;
     return id === 0 ? undefined : rolesOf(this).getRoleByIdIgnoreAlive(id)?.getInfo().getPosClone();
   },
+  /** Repeats the attack of a skill in another form, which its script defines. */
   triggerRoleSpecSkill(skillInfo?: SceneRoleSkillInfo, specSkillLoopTimes = 0) {
     const skill = skillInfo ?? skillOf(this);
     if (!skill.player || !skill.effect.tryUseSpecSkillEffect(specSkillLoopTimes)) return;

@@ -184,6 +184,7 @@ function createArea(type: number, point: XY, params: number[], dir: number): Bas
   const { circle, rect, sector } = ColliderFactory.me;
   const [a = 0, b = 0] = params;
   if (type === ColliderType.circle) return circle.setOwner(point).setData(a);
+  // The rectangle starts at the point. The pivot is the middle of its near edge.
   if (type === ColliderType.rect) return rect.setOwner(point).setData(a, b, dir, 0, b / 2);
   if (type === ColliderType.sector) return sector.setOwner(point).setData(dir - b / 2, dir + b / 2, a);
   return null;

@@ -53,6 +53,7 @@ abstract class BattleViewActionBase<D extends Record<string, any> = any> extends
   protected get ui(): BattleUIModel | undefined {
     return this.model?.getModel('uiModel');
   }
+  /** Applies the path handler of the battle, if it has one. */
   protected resolvePath(path: string): string {
     const modify = this.getBindPlayer().getEnv('_pathModifyFunc_');
     return modify ? modify(path) : path;
@@ -67,6 +68,7 @@ abstract class BattleViewActionBase<D extends Record<string, any> = any> extends
   protected abstract show(): void;
 }
 
+/** Property of `BattleUIModel` with the image cache, by kind of avatar. */
 const CACHE_NAMES = { mc: 'mcHelper', spn: 'spineHelper', fgui: 'fguiHelper', db: 'dbHelper' } as const;
 
 /** Creates the class of an action that loads an avatar of this kind into a variable. */

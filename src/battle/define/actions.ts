@@ -48,6 +48,9 @@ export const BulletMove = {
   fixedAngle: 8,
 } as const;
 
+/** Shape in which a bullet hits roles. */
+export const BulletShape = { circle: 0, rectangle: 1 } as const;
+
 /** `follow` moves the snare to a role or a point. */
 export const SnareMove = { stay: 1, follow: 2 } as const;
 /** `times` has three parameters in ms: first delay, interval and lifetime. */
@@ -81,8 +84,10 @@ export interface SelectTargetData {
   /** One expression per line. */
   excludeRoleList?: string;
   maxTargetCount?: string;
+  // Sorting, if there are more roles than `maxTargetCount`.
   /** 1 sorts randomly. */
   sortType?: number;
+  /** ID of a role property, despite the name. */
   sortPropName?: number | string;
   propLowFirst?: boolean;
   hpPercentLowFirst?: boolean;
@@ -99,7 +104,9 @@ export interface HealData {
   mustCrit?: boolean;
 }
 export interface DamageData extends HealData {
+  /** Returns an `Element`. */
   realDamageType?: string;
+  /** Returns the role that causes the damage, by default the script's own role. */
   damageSource?: string;
   mustHit?: boolean;
   /** Percentage points. */
@@ -118,11 +125,13 @@ export interface BulletData {
   offsetDeep?: number;
   scale?: string[];
   effectType: OneOf<typeof ItemEffect>;
+  /** Amount of the effect. */
   effectParam?: string;
+  /** An `Element`. */
   realDamageType?: number;
   maxSpeed: string;
-  /** 0: circle, 1: rectangle. */
-  shapeType?: number;
+  shapeType?: OneOf<typeof BulletShape>;
+  /** Radius of the circle, or width and height of the rectangle. */
   shapeParam?: string[];
   /** Radius, unless `shapeParam` sets the size. */
   burstRange?: string;
@@ -159,7 +168,9 @@ export interface BuffData {
   /** Returns the role itself, not its ID. */
   targetRoleId: string;
   defineId: string;
+  /** Maximum number of stacks. */
   maxComposeNum: string;
+  /** ID of a buff that the target must have. The new buff ends with it. */
   masterBuffId?: string;
   /** ID of one of the `effects`, which define the parameters. */
   effectType: number;
@@ -170,7 +181,9 @@ export interface BuffData {
   endTriggerParam?: { fixedTime?: string };
   composeType: OneOf<typeof BuffCompose>;
   isBad?: boolean;
+  /** Only buffs with 0 can be dispelled by their effect. */
   dispelType?: number;
+  /** 1 shows the animation in `viewParam` on the role. */
   viewType?: number;
   viewParam?: {
     avatarType: AvatarKind;
@@ -185,7 +198,9 @@ export interface BuffData {
     fixedDir?: boolean;
     parentContainerLayer?: string;
   };
+  /** ID of a group of buffs, which scripts can count or burst together. */
   buffTagType?: number;
+  // Tags of the procedures that run when the buff is added, before each trigger, and when it ends.
   buffAddEffectTag?: string;
   buffBeforeTriggerTag?: string;
   buffEndEffectTag?: string;
@@ -197,14 +212,17 @@ export interface DispelData {
   isBad?: boolean;
   /** IDs of effects, such as "5, 11". */
   dispelEffectList?: string;
+  /** Removes all effects except the listed ones. */
   revertDispel?: boolean;
 }
 
 export interface SnareData {
+  /** Returns the object or point at which the snare appears. */
   followSource: string;
   offsetXY?: string[];
   scale?: string[];
   offsetDeep?: number;
+  /** Returns the object or point to which the snare moves. */
   followTarget?: string;
   effectType: OneOf<typeof ItemEffect>;
   effectParam?: string;
@@ -242,8 +260,11 @@ export interface ShowData {
   scale?: string[];
   /** Name of a variable, not an expression. */
   followSource?: string;
+  /** Centres the avatar on the screen. */
   fullScreenEffect?: boolean;
+  /** Cell of the screen's grid ("Gard") that the avatar stays in when the window is resized. */
   uiGardType?: number;
+  /** Adds the avatar to the objects on the field, which are sorted by depth. */
   asSceneItem?: boolean;
   offsetDeep?: number;
 }
@@ -255,6 +276,7 @@ export interface PlayData {
   /** ms */
   fadeInTime?: number;
   loop?: boolean;
+  /** Returns to the clip "idle" at the end. */
   autoIdle?: boolean;
   disposeAfterAnim?: boolean;
 }

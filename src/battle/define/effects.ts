@@ -21,7 +21,7 @@ type Params = Readonly<Record<string, keyof ParamTypes>>;
 const amountParams = { causeDamageType: 'number', causeDamageValue: 'expression' } as const;
 const damageParams = { ...amountParams, causeRealDamageType: 'number' } as const;
 
-const table = {
+const effectTable = {
   none: { id: 0 },
   prop: {
     id: 1,
@@ -36,21 +36,21 @@ const table = {
   },
   hurt: { id: 2, params: damageParams },
   mend: { id: 3, params: amountParams },
-  invincible: { id: 4, flag: 'invincible', refuses: ['stun', 'stall', 'taunt'], refusesSlows: true },
+  invincible: { id: 4, flag: 'invincible', blockedEffects: ['stun', 'stall', 'taunt'], blocksSlows: true },
   stun: { id: 5, flag: 'dizzy' },
   steady: {
     id: 6,
     flag: 'immuneControl',
-    refuses: ['stun', 'stall', 'bewitch', 'frost', 'taunt'],
-    refusesSlows: true,
+    blockedEffects: ['stun', 'stall', 'bewitch', 'frost', 'taunt'],
+    blocksSlows: true,
   },
   /** The parameter is the role that must be attacked. */
   taunt: { id: 7, flag: 'sneer', params: { sneerTargetRoleId: 'expression' } },
   hidden: { id: 8, flag: 'cannotBeTarget' },
   dispel: { id: 9 },
-  noStun: { id: 10, flag: 'undizzy', refuses: ['stun'] },
+  noStun: { id: 10, flag: 'undizzy', blockedEffects: ['stun'] },
   frost: { id: 11, flag: 'frost' },
-  noFrost: { id: 12, flag: 'unfrost', refuses: ['frost'] },
+  noFrost: { id: 12, flag: 'unfrost', blockedEffects: ['frost'] },
   /** The next two only mark the target, for scripts that check them. */
   vulnerable: { id: 13 },
   changedSkill: { id: 14 },
@@ -64,17 +64,19 @@ const table = {
   burn: { id: 18, params: damageParams },
   /** Stops piercing bullets at the target. */
   solid: { id: 19, flag: 'unPierce' },
-  noBleed: { id: 20, refuses: ['bleed'] },
-  noBurn: { id: 21, refuses: ['burn'] },
+  noBleed: { id: 20, blockedEffects: ['bleed'] },
+  noBurn: { id: 21, blockedEffects: ['burn'] },
   rooted: { id: 22, flag: 'unmove' },
   bewitch: { id: 23, flag: 'bewitch' },
-  noBewitch: { id: 24, flag: 'unBewitch', refuses: ['bewitch'] },
+  noBewitch: { id: 24, flag: 'unBewitch', blockedEffects: ['bewitch'] },
   stall: { id: 25, flag: 'stall' },
-  noStall: { id: 26, flag: 'unStall', refuses: ['stall'] },
+  noStall: { id: 26, flag: 'unStall', blockedEffects: ['stall'] },
 } as const;
 
-export type EffectName = keyof typeof table;
-export type EffectParams<E extends EffectName> = (typeof table)[E] extends { params: infer P extends Params }
+export type EffectName = keyof typeof effectTable;
+export type EffectParams<E extends EffectName> = (typeof effectTable)[E] extends {
+  params: infer P extends Params;
+}
   ? { [K in keyof P]?: ParamTypes[P[K]] }
   : Record<string, never>;
 
@@ -84,10 +86,12 @@ interface Effect {
   /** State of the target that is active while the buff lasts. */
   flag?: BuffFlag;
   /** Effects that a role can't have at the same time as this one. */
-  refuses?: readonly EffectName[];
-  refusesSlows?: boolean;
+  blockedEffects?: readonly EffectName[];
+  blocksSlows?: boolean;
 }
-export const effects: Readonly<Record<EffectName, Effect>> = table;
+export const effects: Readonly<Record<EffectName, Effect>> = effectTable;
 
-const namesById = new Map(Object.entries(table).map(([name, { id }]) => [id as number, name as EffectName]));
+const namesById = new Map(
+  Object.entries(effectTable).map(([name, { id }]) => [id as number, name as EffectName]),
+);
 export const effectOf = (effectType: number): EffectName | undefined => namesById.get(effectType);

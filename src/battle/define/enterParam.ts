@@ -12,7 +12,10 @@ export interface CampInfo {
   userId: number;
   /** Sorted by the time of adding, which decides ties during the whole battle. */
   roleInfoList?: RoleInfoRecord[];
-  /** IDs of the cards that can be offered, besides those for all players. Without this list, no cards are offered. */
+  /**
+   * IDs of the cards ("rogue events") that can be offered, besides those for all players. Without this list, no cards are
+   * offered.
+   */
   rogueEventList?: number[];
   /** IDs of the cards that were picked before the battle. */
   pickedRogueEventList?: number[];

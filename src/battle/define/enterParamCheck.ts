@@ -7,6 +7,7 @@ import type { RoleInfoRecord } from './info/roleRecord';
 import { SkillType } from './info/roleRecord';
 import { SceneObjectType } from './info/sceneObjectInfo';
 
+/** An object within the parameters, whose fields aren't validated yet. */
 type Section = Record<string, any>;
 /** Default values for missing or invalid fields. Fields with `undefined` are removed instead. */
 type FieldDefaults = Record<string, number | undefined>;

@@ -4,11 +4,14 @@ import type { Avatar, AvatarContainer } from './avatar/avatarProxy';
 import type { SceneRoleSkillInfo } from './info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from './object/battleSceneRole';
 
+/** Request to mirror and rotate an avatar together with its role. */
 export interface FollowLink {
   avatarContainer: AvatarContainer;
+  /** View of the role that contains the avatar. */
   itemContainer: AvatarContainer | null;
   followContainer?: AvatarContainer;
   followRoleId?: number;
+  /** Rotates the avatar together with the role. */
   followDir?: boolean;
   fixedDir?: boolean;
 }

@@ -133,7 +133,7 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
     const count = hero.dispatchNum;
     for (let i = 0; i < count; i++) {
       const role = hero.copyRoleInfoData();
-      // The last copy of an odd number is centred between the hero's two lanes.
+      // Each hero has two lanes, so two copies form a row. The last one of an odd number is centred between the lanes.
       const isSingle = i === count - 1 && count % 2 === 1;
       role.baseInfo.x =
         LANE_WIDTH * ((i % 2) + 0.5) + 2 * LANE_WIDTH * hero.soltId + (isSingle ? LANE_WIDTH / 2 : 0);

@@ -15,6 +15,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
   private _isAddRole = false;
   private _effectEntityId = '';
 
+  // Hooks that select the roles to add, by their job and camp.
   protected getAddRoleJob(): number {
     return RoleJob.house;
   }
@@ -53,7 +54,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
       info.setSpeed(0);
       info.canUseSkill = false;
     }
-    // The house shakes, and disappears in the explosion.
+    // The house ("jidi") shakes, and disappears in an explosion ("baozha").
     sceneRole.animState = AnimState.die;
     this._effectEntityId = this._roleModel.buildEffectEntityId();
     this.dispatcher.fire('EE_afterBuffAdded', {
@@ -91,10 +92,10 @@ export class PveLeaderRolePlugin extends PveHouseRolePlugin {
   }
   protected override onTick(): void {
     super.onTick();
-    for (const control of this._skillInputs.takeAll()) {
-      const request = this._skillModel.readSkillUseParamData(String(control.btnParam));
+    for (const input of this._skillInputs.takeAll()) {
+      const request = this._skillModel.readSkillUseParamData(String(input.btnParam));
       this.dispatcher.fire('SE_useLeaderSkill', request);
-      this._skillInputs.confirm(control);
+      this._skillInputs.confirm(input);
     }
   }
 }

@@ -37,6 +37,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   private readonly _curRunningPrevNoticeBossCfgList: RefreshGroup[] = [];
 
   protected abstract getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry>;
+  /** Returns the limits for the size of a group, not a time. */
   protected abstract getTurnTime(): { turnMin: number; turnMax: number } | undefined;
   /** Multiplier for the growth of attack and hit points. */
   protected abstract growthSteps(): number;
@@ -73,6 +74,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     }
     const id = this._roleModel.buildEntityId(ENEMY);
     const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, id, CENTER_X, HOUSE_Y);
+    // The figure of the house is always a skeleton, whatever the unit table says.
     role.defineData.avatarType = 'spn';
     this.addRoleProp(role, house);
     this._roleModel.notifyAddRole(role);
@@ -134,6 +136,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     return buildUnit(unitId, id, x, y, ENEMY);
   }
   protected addRoleProp({ propInfo: { propValues } }: RoleInfoRecord, entry: RefreshEntry): void {
+    // The growth with each wave or floor is added to the level's fixed increase.
     const steps = this.growthSteps();
     propValues[Attr.atk] *= steps * entry.atkParm + 1 + entry.barrierAtkParm;
     propValues[Attr.hp] *= steps * entry.hpParm + 1 + entry.barrierHpParm;
@@ -168,6 +171,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
     const { type, timeVO } = data;
     if (type !== OfferCause.time || !timeVO) return;
     this._waveId = timeVO.id;
+    // The last offer has no duration. NaN as a time means that no monsters appear after it.
     this._waveTime = timeVO.duration ?? Number.NaN;
     const row = ChapterData.getMonsterBornTypeCfg(timeVO.id);
     if (row) this.startWave(row.monsterType);

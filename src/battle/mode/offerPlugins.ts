@@ -15,6 +15,7 @@ import { BattlePluginModels } from '../rules/battlePluginModels';
 import { InputQueue, InputType } from './playerInputs';
 import type { CardEffectNotice } from './rogueEffects';
 
+/** Special rule with the number of additional offers at the start. */
 const EXTRA_OFFERS_KEY = 'addtional_battle_start_rogue_num';
 
 /** Fires the effects of picked cards, which the plugins in `rogueEffects.ts` apply. */
@@ -78,24 +79,24 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     this.showNextOffer();
   }
 
-  private pick(control: TriggerBtnInfo): void {
+  private pick(input: TriggerBtnInfo): void {
     if (!this._canPick) return;
     this._canPick = false;
     const { eventRefreshMgr: offers } = this._rogueModel;
     const event = offers.getCurData()!;
-    const slot = control.btnParam as number;
+    const slot = input.btnParam as number;
     const card = this._rogueModel.getCards()[slot];
     // The slot is empty if there were too few cards. The offer is used up anyway.
     if (card) {
-      this.addRogueEffect(control.campId, card);
-      this._rogueModel.useCard(slot, control.campId);
+      this.addRogueEffect(input.campId, card);
+      this._rogueModel.useCard(slot, input.campId);
       this.dispatcher.fire('BG_rogue', {
         id: card.id,
         wave: this._rogueModel.curRogueTimeId,
         isBoss: event.type === OfferCause.boss,
       });
     }
-    this._pickInputs.confirm(control);
+    this._pickInputs.confirm(input);
     offers.rogueComplete();
     offers.setRogueLock(false);
     this.showNextOffer();
@@ -136,16 +137,16 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
     this._refreshInputs.listen(method);
   }
   private onTick(): void {
-    for (const control of this._refreshInputs.takeAll()) {
+    for (const input of this._refreshInputs.takeAll()) {
       const { specialRule, eventRefreshMgr: offers } = this._rogueModel;
       const event = offers.getCurData();
       // 0 is a refresh for watching an ad, 1 a free one. Both have their own limit.
-      if (!event || !this.hasRefreshesLeft(control.btnParam === 0)) continue;
-      if (control.btnParam === 0) specialRule.addRogueAdFreshedNum();
+      if (!event || !this.hasRefreshesLeft(input.btnParam === 0)) continue;
+      if (input.btnParam === 0) specialRule.addRogueAdFreshedNum();
       else specialRule.addRogueFreshedNum();
       this._rogueModel.refreshCard(PLAYER);
       this.dispatcher.fire('battlerogueevent_trigger_rouge_refresh_card', event);
-      this._refreshInputs.confirm(control);
+      this._refreshInputs.confirm(input);
     }
   }
 }
@@ -167,9 +168,9 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
   }
   private onTick(): void {
     const { eventRefreshMgr: offers } = this._rogueModel;
-    for (const control of this._rollInputs.takeAll()) {
+    for (const input of this._rollInputs.takeAll()) {
       if (this._wonOffers === null) continue;
-      this._rollInputs.confirm(control);
+      this._rollInputs.confirm(input);
       offers.addDatas(OfferCause.boss, this._wonOffers, this._rogueModel.getCurRogueTime());
       this._wonOffers = null;
       offers.setRogueLock(false);

@@ -20,7 +20,7 @@ export interface CardEffectNotice {
 const AWAKE_STAR = 16;
 const AWAKE_BATTLE_LEVEL = 3;
 
-/** Base class of plugins that apply one type of card effect. */
+/** Base class of plugins that apply one type of card effect. "Rouge" in their names means the cards ("rogue"). */
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
   protected abstract addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void;
@@ -98,6 +98,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   }
   /** Updates the big skills, and returns the IDs of those that have changed. */
   private awakenBigSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
+    // 1: normal, 2: awakened.
     const awaken = owner.star >= AWAKE_STAR && level >= AWAKE_BATTLE_LEVEL ? 2 : 1;
     const changed = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
     for (const skill of changed) skill.skillAwaken = awaken;

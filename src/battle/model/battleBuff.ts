@@ -36,10 +36,13 @@ export interface BuffInfo {
   targetRole: BattleSceneRole;
   /** Only buffs with 0 can be dispelled by their effect. */
   dispelType: number;
+  /** ID of a group of buffs, which scripts can count or burst together. */
   buffTagType?: number;
+  /** 1 shows the animation in `viewParam` on the role. */
   viewType?: number;
   viewParam?: BuffData['viewParam'] | null;
   buffCallback?: BuffCallback | null;
+  /** IDs of the buffs that end with this one. */
   subBufIds?: number[];
 }
 
@@ -58,6 +61,7 @@ export interface BuffHandler {
 
 /** A buff that is active on a role. */
 export class BattleBuff {
+  /** Number of stacks. */
   composeTimes = 0;
   handler: BuffHandler | null = null;
   /** Key of the flags and modifiers that the buff sets on its target. */

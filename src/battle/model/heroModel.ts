@@ -110,7 +110,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     hero.setBattleLevel(level);
     this.dispatcher.fire('BattleHeroEvent_hero_level_up', hero);
   }
-  /** Swaps the heroes of two slots. Either slot may be empty. */
+  /** Swaps the heroes of two slots ("solts"). Either slot may be empty. */
   swapHeroSolt(a: number, b: number, campId = PLAYER): void {
     const slots = this._camps.get(campId)?.slots;
     if (!slots) return;

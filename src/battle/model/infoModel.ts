@@ -20,7 +20,7 @@ const SPEED_SETTING_ID = 4;
 export class InfoModel extends BattleModelBase<BattleEnterParam> {
   private _size!: SceneSizeInfo;
   private readonly _camps = new Map<number, CampInfo>();
-  private _campTypes: CampId[] = [];
+  private _campIds: CampId[] = [];
   private readonly _campIdByUser = new Map<number, CampId>();
   private _selfCamp: CampInfo | null = null;
   private _speedRate = 1;
@@ -35,12 +35,12 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     for (const key of Object.keys(param.campInfo)) {
       const camp = param.campInfo[key];
       const campId = Number(key) as CampId;
-      this._campTypes.push(campId);
+      this._campIds.push(campId);
       this._camps.set(campId, camp);
       this._campIdByUser.set(camp.userId, campId);
       if (typeof UserInfo.userUID === 'number' && camp.userId === UserInfo.userUID) this._selfCamp = camp;
     }
-    this._campTypes.sort((a, b) => a - b);
+    this._campIds.sort((a, b) => a - b);
     this._speedRate = getSettings()?.getOrDefault(SPEED_SETTING_ID, /* fallback */ 1) ?? 1;
   }
 
@@ -51,11 +51,12 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     return this._camps;
   }
   getCampTypeList(): readonly CampId[] {
-    return this._campTypes;
+    return this._campIds;
   }
   getCampInfo(campId: CampId): CampInfo | undefined {
     return this._camps.get(campId);
   }
+  /** Returns the speed of the battle that the player has chosen, as a factor. */
   getSpeedUpState(): number {
     return this._speedRate;
   }
@@ -67,7 +68,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   override dispose(): void {
     this._camps.clear();
     this._campIdByUser.clear();
-    this._campTypes = [];
+    this._campIds = [];
     this._selfCamp = null;
     super.dispose();
   }
@@ -94,13 +95,13 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
       return false;
     }
     this._camps.set(campId, camp);
-    this._campTypes.push(campId);
+    this._campIds.push(campId);
     this._campIdByUser.set(camp.userId, campId);
     return true;
   }
   removeCampInfo(campId: CampId): void {
     this._camps.delete(campId);
-    this._campTypes = this._campTypes.filter((id) => id !== campId);
+    this._campIds = this._campIds.filter((id) => id !== campId);
     const user = [...this._campIdByUser].findLast(([, id]) => id === campId);
     if (user) this._campIdByUser.delete(user[0]);
   }

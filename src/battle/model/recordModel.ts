@@ -25,6 +25,7 @@ export interface BattleResult {
   freeReviveTimes: number;
   winCampId: CampId;
   mainCampHp: number;
+  /** Uses of each leader skill: see `getBattleSkillInfoStr`. */
   battleSkillInfoStr: string;
   bonus: string;
 }

@@ -82,6 +82,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     this._logicClock.resetUtil(param.frameRate || this.getDefaultLogicFrame());
     this._viewClock.resetUtil(param.viewFrameRate || this.getDefaultViewFrameRate());
   }
+  /** Steps per second. */
   getDefaultLogicFrame(): number {
     return 15;
   }
@@ -141,6 +142,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
         this._dueSteps = 0;
         return;
       }
+      // Rounding errors would delay the last step to the next frame.
       if (Math.abs(this._dueSteps - 1) < EPSILON) {
         this._dueSteps = 0;
         this.nextTick();
@@ -152,6 +154,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     }
   }
 
+  /** Base steps per engine frame, which runs 60 or 30 times per second. */
   private get stepsPerFrame(): number {
     return EnterFrameDispatcher.instance.frameRate >= 60 ? 1 : 2;
   }

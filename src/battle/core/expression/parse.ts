@@ -47,6 +47,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
     if (isUnary(type)) {
       const operand = values.pop();
       if (!operand) throw new Error(`${type}need at least 1 param!`);
+      // Prefix operators are in front of their operand, postfix operators behind it.
       if (isPrefix(type) !== operand.index > index) throw new Error(`${type}param pos error!`);
       values.push({ node: { type, left: operand.node }, index });
       return;
@@ -106,6 +107,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
       values.push({ node: { type: INDEX_NODE, left: object.node, right: key.node }, index: object.index });
     } else if (type === Op.OPEN) {
       reduceBefore(type);
+      // After a value, the parenthesis starts the arguments of a call.
       operators.push(followsValue ? { type, index, args: [] } : { type, index });
     } else if (type === Op.CLOSE) {
       while (operators.at(-1)?.type !== Op.OPEN) {
@@ -115,6 +117,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
       const open = operators.pop()!;
       if (open.args) {
         const last = values.at(-1);
+        // A value in front of the parenthesis is the function, and the call has no arguments.
         if (last && last.index > open.index) {
           addArgument(open, last);
           values.pop();

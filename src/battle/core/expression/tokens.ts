@@ -43,6 +43,7 @@ export const Op = {
   CLOSE: 530,
 } as const;
 
+/** Operators with a higher number are evaluated first. */
 export const PRECEDENCE: Record<number, number> = {
   [Op.COMMA]: 0,
   [Op.SET]: 5,
@@ -135,6 +136,7 @@ function endsValue(token: Token | undefined): boolean {
   return isValue(token) || token?.type === Op.CLOSE_INDEX || token?.type === Op.CLOSE;
 }
 
+/** The same signs have another meaning in front of a value. */
 const PREFIX_FORMS: Record<number, number> = { [Op.POST_INC]: Op.PRE_INC, [Op.POST_DEC]: Op.PRE_DEC };
 const UNARY_FORMS: Record<number, number> = { [Op.ADD]: Op.PLUS, [Op.SUB]: Op.MINUS };
 

@@ -36,9 +36,11 @@ export class ValueWithChangeCallback {
   }
 }
 
+/** A modifier of a property. */
 export interface PropEntry {
   value: number;
   key: string;
+  /** Time at which the modifier was added. Unused so far. */
   addTime?: number;
 }
 
@@ -85,7 +87,10 @@ export class PropNotLinearObj extends PropLinearObj {
   }
 }
 
-/** Property values with keyed modifiers: ((base * A) + B) * C * D + E. Each modifier can be removed by its key. */
+/**
+ * Property value with modifiers: ((base * A) + B) * C * D + E. Each parameter combines modifiers, which can be removed by
+ * their key. A, C and D are in basis points, B and E are absolute.
+ */
 export class PropertyComplexInfo extends ValueWithChangeCallback {
   // Parameters are created on demand, because most properties have no modifiers.
   private _a: PropLinearObj | null = null;

@@ -61,6 +61,7 @@ export class RecordModelBase extends BattleModelBase {
   setBattleEndExtraInfo(info: any): void {
     this._extraInfo = info;
   }
+  /** Returns the value of `setBattleEndExtraInfo`. */
   getBattleEncExtraInfo(): any {
     return this._extraInfo;
   }

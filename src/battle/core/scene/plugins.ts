@@ -37,7 +37,7 @@ export class BattlePluginMediator {
     const index = this._classes.indexOf(old);
     if (this._classes.includes(next)) reportError(`plugin existed!${next.name}`);
     else if (index >= 0) this._classes[index] = next;
-    else console.log(`no plugin:${next.name}`);
+    else console.log(`no plugin:${old.name}`);
   }
 
   initPlugins(model: BattleModel): void {

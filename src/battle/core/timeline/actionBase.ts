@@ -112,6 +112,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
 
   tick(_dt: number, _stack: ActionRunStack): void {}
 
+  /** Registers a run that has reached this action, so that `stopAllRunningStack` can stop it. */
   runStackEnter(stack: ActionRunStack): void {
     if (this._runningStacks.includes(stack))
       reportError(`run stack has added!${this.__DEBUG_getSkillInfo()}`);
@@ -145,6 +146,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
       throw new Error(`${this._node.actionType} needs "${key}"`);
     this.initExpression(key, text);
   }
+  /** Compiles the optional expressions with these keys. */
   initCfgExps(keys: readonly string[]): void {
     for (const key of keys) {
       const text = this.data[key];
@@ -152,6 +154,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
         this.initExpression(key, text);
     }
   }
+  /** Compiles a list of expressions. Their keys are the prefix and the index. */
   initCfgArray(prefix: string, texts: readonly string[] | null | undefined): void {
     if (texts && !Array.isArray(texts)) throw new Error(`"${prefix}" must be a list of texts`);
     for (const [i, text] of (texts ?? []).entries()) if (text) this.initExpression(prefix + i, text);

@@ -5,6 +5,7 @@ import type { Avatar, AvatarProxy } from './avatarProxy';
 export type PathHandler = (path: string) => string;
 /** Returns the image cache of a kind. Unused so far: all kinds share one cache. */
 export type CacheProvider = () => unknown;
+/** Skeleton in one of two file formats ('db', 'spn'), frame animation ('mc'), or still image ('fgui'). */
 export type AvatarKind = 'db' | 'spn' | 'mc' | 'fgui';
 
 export interface AvatarRequest {

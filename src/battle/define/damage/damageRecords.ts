@@ -31,9 +31,12 @@ export interface DamageRequest {
   /** Percentage points. */
   addHit?: number;
   addCrit?: number;
+  /** True if the skill repeats its attack in another form. */
   isSpecAtk?: boolean;
+  /** Hides the number of the damage. */
   noShow?: boolean;
   buffDefineId?: number;
+  /** The buff's `buffTagType`. */
   buffType?: number;
   buffEffectType?: number;
   buffDieEffectType?: number;
@@ -70,6 +73,7 @@ export interface DamageInfo {
   causeDamage: number;
   realDamageType: number;
   isSpecAtk: boolean;
+  /** True for normal attacks. */
   isAttack: boolean;
   isCritical: boolean;
   /** Change of the hit points, negative for damage. */
@@ -88,6 +92,7 @@ export interface DamageInfo {
   addCrit: number;
   reason: number;
   isInvalid: boolean;
+  /** True if the attack has missed. */
   retMis: boolean;
   buffEffectType: number | undefined;
   buffDieEffectType: number | undefined;

@@ -10,7 +10,7 @@ import { RectVir } from './virtualShapes';
 export const ColliderType = { map: 1, circle: 2, rect: 3, sector: 4 } as const;
 
 /** Draws areas for debugging. */
-interface AreaPen {
+interface DebugGraphics {
   circle(radius: number, colour: number): void;
   polygon(points: readonly XY[], colour: number): void;
   pie(radius: number, start: number, end: number, colour: number): void;
@@ -44,18 +44,18 @@ export abstract class BaseCollider {
     return this.test(x, y);
   }
 
-  draw(pen: AreaPen | null, colour = 0xff0000, alpha = 1): void {
-    if (!pen) return;
-    this.outline(pen, colour);
-    pen.alpha = alpha;
-    pen.x = this._owner.x;
-    pen.y = this._owner.y;
+  draw(graphics: DebugGraphics | null, colour = 0xff0000, alpha = 1): void {
+    if (!graphics) return;
+    this.outline(graphics, colour);
+    graphics.alpha = alpha;
+    graphics.x = this._owner.x;
+    graphics.y = this._owner.y;
   }
 
   /** Whether the area contains a point. */
   protected abstract test(x: number, y: number): boolean;
   /** Draws the outline of the area. */
-  protected abstract outline(pen: AreaPen, colour: number): void;
+  protected abstract outline(graphics: DebugGraphics, colour: number): void;
 }
 
 export class CircleCollider extends BaseCollider {
@@ -74,8 +74,8 @@ export class CircleCollider extends BaseCollider {
     return MathUtil.disSquare(this._owner.x, this._owner.y, x, y) <= this._radius * this._radius;
   }
 
-  protected override outline(pen: AreaPen, colour: number): void {
-    pen.circle(this._radius, colour);
+  protected override outline(graphics: DebugGraphics, colour: number): void {
+    graphics.circle(this._radius, colour);
   }
 }
 
@@ -84,8 +84,8 @@ export class RectCollider extends BaseCollider {
   private _width = 0;
   private _height = 0;
   private _angle = 0;
-  private _pviotX = 0;
-  private _pviotY = 0;
+  private _pivotX = 0;
+  private _pivotY = 0;
   /** True if the cached corners match the current data. Many points are checked with the same data. */
   private _areCornersValid = false;
   private readonly _rect = new RectVir();
@@ -94,20 +94,20 @@ export class RectCollider extends BaseCollider {
     super(ColliderType.rect);
   }
 
-  setData(width: number, height: number, angle = 0, pviotX = 0, pviotY = 0): this {
+  setData(width: number, height: number, angle = 0, pivotX = 0, pivotY = 0): this {
     const normalizedAngle = MathUtil.normAngle(angle);
     // The corners are only recalculated after a change.
     this._areCornersValid &&=
       this._width === width &&
       this._height === height &&
       this._angle === normalizedAngle &&
-      this._pviotX === pviotX &&
-      this._pviotY === pviotY;
+      this._pivotX === pivotX &&
+      this._pivotY === pivotY;
     this._width = width;
     this._height = height;
     this._angle = normalizedAngle;
-    this._pviotX = pviotX;
-    this._pviotY = pviotY;
+    this._pivotX = pivotX;
+    this._pivotY = pivotY;
     return this;
   }
 
@@ -115,13 +115,13 @@ export class RectCollider extends BaseCollider {
     return MathUtil.pInPolygon(x, y, this.corners(this._owner.x, this._owner.y));
   }
 
-  protected override outline(pen: AreaPen, colour: number): void {
-    pen.polygon(this.corners(0, 0), colour);
+  protected override outline(graphics: DebugGraphics, colour: number): void {
+    graphics.polygon(this.corners(0, 0), colour);
   }
 
   private corners(x: number, y: number): readonly Point[] {
     if (!this._areCornersValid) {
-      this._rect.setData(x, y, this._width, this._height, this._pviotX, this._pviotY);
+      this._rect.setData(x, y, this._width, this._height, this._pivotX, this._pivotY);
       this._rect.angle = this._angle;
       this._areCornersValid = true;
     }
@@ -156,8 +156,8 @@ export class SectorCollider extends BaseCollider {
     return Math.min(deviation, 360 - deviation) <= (this._end - this._start) / 2;
   }
 
-  protected override outline(pen: AreaPen, colour: number): void {
-    pen.pie(this._radius, this._start, this._end, colour);
+  protected override outline(graphics: DebugGraphics, colour: number): void {
+    graphics.pie(this._radius, this._start, this._end, colour);
   }
 }
 

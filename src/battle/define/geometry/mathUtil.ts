@@ -9,7 +9,10 @@ export interface XY {
 
 /** Angles and distances. Angles in degrees are measured clockwise on the screen, from +x to +y. */
 export const MathUtil = {
+  // Functions with "dis" in their name measure between two points.
+  /** Radians to degrees. */
   R2A: (radians: number): number => (radians * 180) / Math.PI,
+  /** Degrees to radians. */
   A2R: (degrees: number): number => (degrees * Math.PI) / 180,
 
   /** Normalizes an angle to 0 <= a < 360. */

@@ -5,8 +5,8 @@ import { MathUtil } from './mathUtil';
 
 /** Base class of polygons that rotate around a pivot. */
 export class BaseVirtua {
-  protected _pviotX = 0;
-  protected _pviotY = 0;
+  protected _pivotX = 0;
+  protected _pivotY = 0;
   protected readonly _matrices: Matrix2D[] = [];
   protected readonly _points: Point[] = [];
   private _angle = 0;
@@ -23,9 +23,10 @@ export class BaseVirtua {
     return this._points.length;
   }
 
+  /** Sets the pivot. */
   pviot(x: number, y: number, update = true): void {
-    this._pviotX = x;
-    this._pviotY = y;
+    this._pivotX = x;
+    this._pivotY = y;
     if (update) this.update();
   }
 
@@ -69,10 +70,10 @@ export class BaseVirtua {
 
   // All below is unused so far, meant for callers that need the pivot.
   get pviotX(): number {
-    return this._pviotX;
+    return this._pivotX;
   }
   get pviotY(): number {
-    return this._pviotY;
+    return this._pivotY;
   }
 }
 
@@ -87,8 +88,8 @@ export class RectVir extends BaseVirtua {
     super(4);
   }
 
-  setData(x: number, y: number, width: number, height: number, pviotX = 0, pviotY = 0): void {
-    this.pviot(pviotX, pviotY, /* update */ false);
+  setData(x: number, y: number, width: number, height: number, pivotX = 0, pivotY = 0): void {
+    this.pviot(pivotX, pivotY, /* update */ false);
     this.size(width, height, /* update */ false);
     this.pos(x, y);
     this.update();
@@ -106,8 +107,8 @@ export class RectVir extends BaseVirtua {
   }
 
   override update(): void {
-    const left = -this._pviotX;
-    const top = -this._pviotY;
+    const left = -this._pivotX;
+    const top = -this._pivotY;
     const [a, b, c, d] = this._matrices;
     a.identity().translate(left, top);
     b.identity().translate(left + this.width, top);
@@ -128,7 +129,7 @@ export class RectVir extends BaseVirtua {
   }
 
   // All below is unused so far, meant for callers with position and size in one object.
-  setRect(rect: { x: number; y: number; width: number; height: number }, pviotX = 0, pviotY = 0): void {
-    this.setData(rect.x, rect.y, rect.width, rect.height, pviotX, pviotY);
+  setRect(rect: { x: number; y: number; width: number; height: number }, pivotX = 0, pivotY = 0): void {
+    this.setData(rect.x, rect.y, rect.width, rect.height, pivotX, pivotY);
   }
 }

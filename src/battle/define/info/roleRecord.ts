@@ -44,7 +44,7 @@ export interface RoleDefineData {
   refreshCfg?: RefreshCfg;
   repression?: Repression;
   lockRange?: number;
-  /** "1#2:3#4" */
+  // Numbers for the scripts of the role's skills, such as "1#2:3#4".
   qualityParams?: string;
   cardParams?: string;
 }
@@ -63,7 +63,7 @@ export interface SkillRecord {
   skillLevel?: number;
   /** 1: normal, 2: awakened. */
   skillAwaken?: number;
-  /** "10#2.5" */
+  /** Numbers for the script, such as "10#2.5". */
   skillParams?: string;
   effectType?: number;
   triggerType?: number;
@@ -87,6 +87,7 @@ export interface HeroRecord {
   star: number;
   /** Interval between two dispatches in ms. */
   dispatchTime: number;
+  /** Number of copies per dispatch. */
   dispatchNum: number;
 }
 

@@ -6,6 +6,7 @@ import { type SkillObjectBase, SkillObjectInfo } from './skillObjectInfo';
 
 export interface BulletRecord extends SceneObjectRecord {
   baseInfo: SkillObjectBase & {
+    /** Damage ratio in percent. Unused so far. */
     damageRto?: number;
     /** Number of previous reflections. */
     reflectTimes?: number;
@@ -21,7 +22,9 @@ export interface BulletRecord extends SceneObjectRecord {
     differentCamp?: boolean;
     /** In radians. */
     initAngle?: number;
+    /** Also passes through roles that stop other bullets. */
     irresistible?: boolean;
+    /** Roles that the bullet can't hit again, by ID. */
     triggeredMap?: Record<number, boolean>;
     /** Callbacks set this to cancel a reflected bullet. */
     isInvalid?: boolean;

@@ -56,6 +56,7 @@ export class SceneHeroInfo {
   setBattleLevel(level: number): void {
     this._record.baseInfo.battleLevel = level;
   }
+  /** Quality that determines the colours of the hero's card. */
   get cQuality(): number {
     return this.quality;
   }
@@ -85,6 +86,7 @@ export class SceneHeroInfo {
     // At least 1 ms, however much cards shorten the interval.
     return base > 0 ? Math.max(time, 1) : 0;
   }
+  /** Number of copies per dispatch. */
   get dispatchNum(): number {
     return (this._record.heroInfo?.dispatchNum ?? 0) + this._extraDispatchNum;
   }

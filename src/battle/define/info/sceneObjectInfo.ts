@@ -13,11 +13,14 @@ export interface SceneObjectBase {
   teamId?: number;
   x: number;
   y: number;
+  // Direction of movement.
   vx?: number;
   vy?: number;
+  /** Vertical offset, negative in the air. */
   z?: number;
   vz?: number;
   speed?: number;
+  /** Moves the image closer to the viewer than its position. */
   deepOffset?: number;
 }
 /** Fields shared by the records of all objects on the field. */
@@ -89,6 +92,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   get quality(): number {
     return this._infoData?.defineData.quality ?? 0;
   }
+  /** Diameter of the body, despite the name. */
   get radius(): number {
     return this._infoData?.defineData.height ?? 0;
   }
@@ -121,6 +125,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     return this._velocity.x > 0;
   }
 
+  /** Degrees, clockwise from the right. */
   get dir(): number {
     return this._direction;
   }

@@ -34,11 +34,13 @@ const AWAKE_LEVEL = 6;
 /** Percentages scale properties of this type, and are added to all others. */
 const { PER_MILLION } = PropNumberType;
 
+/** Parses "1#2:3#4" to [[1, 2], [3, 4]]. */
 const parseNumberGroups = (text: string | undefined): number[][] =>
   text ? text.split(':').map((group) => group.split('#').map((part) => Number(part) || 0)) : [];
 
 /** State of a role on the battlefield: attributes, skills, targets and buffs. `BattleSceneRole` shows it. */
 export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>) {
+  /** 0: hero, 1: role on the field. */
   readonly dataType = 1;
   animState = 0;
   /** False while the role appears, and after the battle. */
@@ -199,6 +201,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this._cardParams ??= parseNumberGroups(this._infoData?.defineData.cardParams);
     return this._cardParams;
   }
+  /** Hook that changes the duration of harmful buffs. */
   getBadEffectTime(time: number): number {
     return time;
   }
@@ -222,6 +225,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   getBuffState(): SceneRoleBuffState {
     return this._buffState;
   }
+  /** Returns the clip that replaces an animation, or the same name. */
   getAnimName(name: string): string {
     return this._animNames.get(name) || name;
   }

@@ -9,7 +9,7 @@ import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillRecord, SkillSectio
 import { AIType } from './roleRecord';
 import { SceneObjectType } from './sceneObjectInfo';
 
-/** Default properties of a role record. */
+/** Default properties of a role record. Chances and bonuses are in basis points. */
 const DEFAULTS: Record<number, number> = {
   [Attr.hp]: 100,
   [Attr.maxHp]: 150,

@@ -11,6 +11,7 @@ interface SkillOwner {
 
 /** [index in the skill parameters, amount, skill ID (0: normal attack), hero ID, card ID] */
 type SkillParamChange = readonly (number | string)[];
+const getChangedSkillId = ([, , skillId]: SkillParamChange): number => Number(skillId);
 
 const isNormalAttack = (skill: SkillRecord): boolean =>
   skill.skillType === SkillType.normal && !skill.isPassive;
@@ -75,13 +76,13 @@ export class SceneRoleInfoSkillCntlr {
     const oldId = index < 0 ? 0 : list[index].skillId;
     if (index < 0) list.unshift(skill);
     else list[index] = skill;
-    for (const change of this._changes) if (Number(change[2]) === 0) this.applyChange(change, skill);
+    for (const change of this._changes) if (getChangedSkillId(change) === 0) this.applyChange(change, skill);
     return oldId;
   }
 
   addSkillParm(change: SkillParamChange): void {
     this._changes.push(change);
-    const skillId = Number(change[2]);
+    const skillId = getChangedSkillId(change);
     const skill = skillId === 0 ? this.getAtkSkill() : this.getSkill(skillId);
     if (skill) this.applyChange(change, skill);
   }
@@ -89,12 +90,13 @@ export class SceneRoleInfoSkillCntlr {
   dispose(): void {}
 
   private applyChange(change: SkillParamChange, skill: SkillRecord): void {
-    const index = Number(change[0]);
+    const [paramIndex, amount, , , cardId] = change;
+    const index = Number(paramIndex);
     const oldParams = skill.skillParams ?? '';
     const params = oldParams === '' ? [] : oldParams.split('#').map(Number);
-    const description = `<rogueId:${change[4]}> skillID:${skill.skillId}, skillParam:${oldParams}`;
+    const description = `<rogueId:${cardId}> skillID:${skill.skillId}, skillParam:${oldParams}`;
     if (index >= 0 && index < params.length) {
-      params[index] += Number(change[1]);
+      params[index] += Number(amount);
       skill.skillParams = params.join('#');
       BattleLog.d(`肉鸽改变技能参数成功${description}=>${skill.skillParams}, changeIndex:${index}`);
     } else {

@@ -98,7 +98,8 @@ export class RogueBuildCardsMgr implements ConditionData {
     this._eligibleCards.set(campId, eligible);
     if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligible;
     const heroes = eligible.filter((card) => this.isHeroCard(card));
-    return heroOnly || heroes.length > 0 ? heroes : eligible;
+    if (heroOnly || heroes.length > 0) return heroes;
+    return eligible;
   }
 
   private get _heroes(): HeroModel {

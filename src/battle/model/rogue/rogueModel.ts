@@ -76,6 +76,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
       }
       const weights = this._weights.getWeightList(remaining, campId, this.chapterId);
       const index = randByWeight(weights, () => this.battleModel.random());
+      // Without any positive weight the index is -1, and the first card is used.
       cards[slot] = remaining.splice(Math.max(index, 0), 1)[0];
     }
     return cards;
@@ -92,6 +93,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     if (index >= 0) {
       const { useNum, group } = pool[index];
       if (useNum > 0) {
+        // The offers already exclude cards without remaining uses.
         if (this._cardData.getCardUsedNum(campId, id!) >= useNum) pool.splice(index, 1);
         else this._cardData.addCardUsedNum(campId, id!, /* count */ 1);
       }

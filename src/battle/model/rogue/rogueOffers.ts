@@ -8,8 +8,10 @@ export interface RogueTime {
   id: number;
   /** In ms of battle record time. */
   time: number;
+  /** Times of the previous and the next offer. */
   lastTime: number;
   nextTime?: number;
+  /** Time until the next offer. */
   duration?: number;
   reward?: number;
 }
@@ -21,6 +23,7 @@ export class RogueTimeData {
 
   init(): void {
     const rows = ChapterData.battlePtCfgs;
+    // The table contains seconds.
     const times = rows.map((row) => 1000 * row.needBattlePt);
     this._index = 0;
     this._times = rows.map((row, i) => ({
@@ -65,6 +68,7 @@ export type OfferCause = (typeof OfferCause)[keyof typeof OfferCause];
 export interface RogueEvent {
   id: number;
   type: OfferCause;
+  /** Position among the offers that were added together, from 1 to `maxIndex`. */
   curIndex: number;
   maxIndex: number;
   timeVO: RogueTime | undefined;
@@ -91,6 +95,7 @@ export class RogueEventRefreshMgr {
   rogueComplete(): void {
     this._events.shift();
   }
+  /** True if an offer is in the queue. */
   get hasRogueNum(): boolean {
     return this._events.length > 0;
   }
@@ -107,8 +112,9 @@ export class RogueEventRefreshMgr {
 
 const CARDS_PER_OFFER = 3;
 
-/** Fixed offers of a chapter, with three cards each. */
+/** Fixed offers with three cards each, in chapters whose `flag` is 1. */
 export class RogueVirtualCardMgr {
+  /** True if the chapter has fixed offers. */
   enable = false;
   private _offers: RogueCard[][] = [];
   private _index = 0;

@@ -11,6 +11,7 @@ import type { RoleModel } from '../../model/roleModel';
 import { RoleEvents } from './roleEvents';
 import { AIRoleStateActionBase, RoleAIState } from './roleStates';
 
+/** Effects of all roles ("tongyong": common), as skeletons and as frame animations. */
 const COMMON_EFFECTS_PATH = 'res/battle/role/effect/tongyong/tongyong';
 /** Hidden immediately when a role dies, while its avatar is still falling. */
 export const OVERLAY_LAYERS = ['layer_belowRole', 'layer_roleTopUI', 'layer_aboveRole'];
@@ -27,6 +28,7 @@ abstract class RoleAction extends AIRoleStateActionBase {
   protected get _roleModel(): RoleModel {
     return this.roleState.model.getModel('roleModel');
   }
+  /** Returns the role's current target. */
   protected lockTarget(): BattleSceneRole | undefined {
     const id = this._role.getInfo().lockTargetId;
     return id === 0 ? undefined : this._roleModel.getAliveRoleById(id);
@@ -61,6 +63,7 @@ export class AIBornAction extends RoleAction {
     info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
     const job = info.roleJob;
     if (job === RoleJob.leader) this.setVisible(role, false);
+    // A light shows where soldiers of the player enter the field.
     else if (job !== RoleJob.house && info.campId === PLAYER)
       this.showEffect('spn', `${COMMON_EFFECTS_PATH}.json`, 'qizi_shangzhen');
     this.setProtected(role, true);

@@ -2,7 +2,7 @@ import type { AppEvent } from '../../../base/events';
 import type { BattleDispatcher, BattleEvents } from '../../core/scene/battleDispatcher';
 
 type RoleHandler = (data: any) => void;
-interface Entry {
+interface Subscription {
   handler: RoleHandler;
   receiver: unknown;
   /** Prevents calls of handlers that are removed during a dispatch. */
@@ -27,7 +27,7 @@ export type RoleEvent = keyof typeof ROLE_ID_GETTERS;
 export class RoleEvents {
   private static readonly _instances = new WeakMap<BattleDispatcher, RoleEvents>();
   /** Handlers by event and role ID. */
-  private readonly _entries = new Map<string, Map<number | undefined, Entry[]>>();
+  private readonly _subscriptions = new Map<string, Map<number | undefined, Subscription[]>>();
 
   private constructor(private readonly _dispatcher: BattleDispatcher) {}
 
@@ -38,29 +38,32 @@ export class RoleEvents {
   }
 
   on(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
-    let entriesByRole = this._entries.get(type);
-    if (!entriesByRole) {
-      this._entries.set(type, (entriesByRole = new Map()));
+    let subscriptionsByRole = this._subscriptions.get(type);
+    if (!subscriptionsByRole) {
+      this._subscriptions.set(type, (subscriptionsByRole = new Map()));
       this._dispatcher.on(type, this.dispatchToRole, this);
     }
     // Creates a new list, because the old one may be iterated at the moment.
-    entriesByRole.set(roleId, [...(entriesByRole.get(roleId) ?? []), { handler, receiver, removed: false }]);
+    subscriptionsByRole.set(roleId, [
+      ...(subscriptionsByRole.get(roleId) ?? []),
+      { handler, receiver, removed: false },
+    ]);
   }
   off(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
-    const entriesByRole = this._entries.get(type);
-    const remaining = entriesByRole?.get(roleId)?.filter((entry) => {
-      if (entry.handler !== handler || entry.receiver !== receiver) return true;
-      entry.removed = true;
+    const subscriptionsByRole = this._subscriptions.get(type);
+    const remaining = subscriptionsByRole?.get(roleId)?.filter((subscription) => {
+      if (subscription.handler !== handler || subscription.receiver !== receiver) return true;
+      subscription.removed = true;
       return false;
     });
-    if (remaining?.length) entriesByRole!.set(roleId, remaining);
-    else entriesByRole?.delete(roleId);
+    if (remaining?.length) subscriptionsByRole!.set(roleId, remaining);
+    else subscriptionsByRole?.delete(roleId);
   }
 
   private dispatchToRole({ type, data }: AppEvent): void {
     const roleId = ROLE_ID_GETTERS[type as RoleEvent](data);
-    for (const entry of this._entries.get(type)?.get(roleId) ?? []) {
-      if (!entry.removed) entry.handler.call(entry.receiver, data);
+    for (const subscription of this._subscriptions.get(type)?.get(roleId) ?? []) {
+      if (!subscription.removed) subscription.handler.call(subscription.receiver, data);
     }
   }
 }

@@ -6,7 +6,7 @@ import { BattleBuff, type BuffInfo } from '../../model/battleBuff';
 import { BattlePluginModels } from '../battlePluginModels';
 import { Limit } from '../limit';
 import { BattleBuffEffectHandler } from './battleBuffEffectHandler';
-import { refusesBuff } from './buffEffects';
+import { blocksBuff } from './buffEffects';
 
 /** Adds, combines, runs and removes buffs. */
 export class BattleBuffManagerPlugin extends BattlePluginModels {
@@ -35,13 +35,13 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       return;
     }
     for (const existing of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
-      if (existing.handler && refusesBuff(existing.getBuffInfo()!.effectType, info)) return;
+      if (existing.handler && blocksBuff(existing.getBuffInfo()!.effectType, info)) return;
     }
     if (masterBuffId > 0 && !this._buffModel.getRoleBuff(targetRoleId, masterBuffId)) return;
     if (this.composeExisting(info) || this.isFull(targetRoleId)) return;
     for (const existing of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
       const existingInfo = existing.getBuffInfo();
-      if (existingInfo && refusesBuff(info.effectType, existingInfo)) this._buffModel.removeBuff(existing);
+      if (existingInfo && blocksBuff(info.effectType, existingInfo)) this._buffModel.removeBuff(existing);
     }
     // Callbacks of the removed buffs may have killed the role, or added the same buff.
     if (!this._roleModel.getAliveRoleById(targetRoleId) || this.composeExisting(info)) return;

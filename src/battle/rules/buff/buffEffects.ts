@@ -285,12 +285,12 @@ export function buildBuffEffect(model: BattleModel, buff: BattleBuff): BuffEffec
 }
 
 /** Checks whether a buff with this effect blocks another one. If it is added later, it removes the other one. */
-export function refusesBuff(effectType: number, other: BuffInfo): boolean {
-  const { refuses, refusesSlows } = effects[effectOf(effectType) ?? 'none'];
+export function blocksBuff(effectType: number, other: BuffInfo): boolean {
+  const { blockedEffects, blocksSlows } = effects[effectOf(effectType) ?? 'none'];
   const name = effectOf(other.effectType);
-  if (name && refuses?.includes(name)) return true;
+  if (name && blockedEffects?.includes(name)) return true;
   return (
-    Boolean(refusesSlows) &&
+    Boolean(blocksSlows) &&
     name === 'prop' &&
     other.isBad &&
     Number(other.effectParam.propType) === Attr.moveSpeed

@@ -11,7 +11,9 @@ import type { SceneBulletHandler } from './sceneBulletHandler';
 export interface FlightState {
   /** Position of the shot. */
   start: Point;
+  /** True if the bullet returns to the position of the shot. */
   comingBack: boolean;
+  /** True after the bullet was moved above its target, where it starts to fall. */
   fallen: boolean;
 }
 
@@ -111,6 +113,7 @@ function thunder(handler: SceneBulletHandler, dt: number): void {
   const [fallSpeed, fallTime] = info.moveParam;
   const position = info.getPosition();
   if (handler.time < fallTime) {
+    // Rises by one unit per ms.
     if (position.y > RISE_TARGET_Y) position.y = Math.max(RISE_TARGET_Y, position.y - dt);
     return;
   }
@@ -164,6 +167,7 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
   [BulletMove.thunder]: {
     endsOutside: false,
     collides: false,
+    // The view rotates the image by the velocity. This one keeps it upright.
     start: ({ info }) => void info.getVelocity().setTo(1, 0),
     move: thunder,
   },

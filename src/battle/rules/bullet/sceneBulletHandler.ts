@@ -45,6 +45,7 @@ export class SceneBulletHandler {
   markExpired(): void {
     this._expired = true;
   }
+  /** True if the bullet can hit roles ("collusion" means collision). */
   needCheckCollusion(): boolean {
     return this._rule.collides && !this._expired;
   }

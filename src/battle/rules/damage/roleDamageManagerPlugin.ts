@@ -40,12 +40,12 @@ export function calcFinalDamage(
 }
 
 /** Events that request damage or heals. */
-type RequestName = Extract<
+type RequestEvent = Extract<
   keyof BattleEvents,
   `RDE_${'skill' | 'bullet' | 'snare' | 'buff' | 'gene'}${string}`
 >;
 /** Events that report the stages of a request. */
-type RuleName = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, RequestName>;
+type StageEvent = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, RequestEvent>;
 
 /**
  * Processes all damage, heals and deaths; `RoleModel` changes the hit points. Requests are completed before `fire`
@@ -53,7 +53,7 @@ type RuleName = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, RequestNam
  * first the hit, then the critical hit.
  */
 export class RoleDamageManagerPlugin extends BattlePluginModels {
-  private readonly _handlers: { [K in RequestName]: (event: AppEvent<BattleEvents[K]>) => void } = {
+  private readonly _handlers: { [K in RequestEvent]: (event: AppEvent<BattleEvents[K]>) => void } = {
     RDE_skillDirectDamage: ({ data }) => this.damageByAttack(data, DamageReason.skill),
     RDE_bulletDirectDamage: ({ data }) => this.damageByAttack(data, DamageReason.bullet),
     RDE_bulletDirectHeal: ({ data }) => this.heal(data, DamageReason.bullet),
@@ -67,9 +67,9 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   };
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    const toggleListener = <K extends RequestName>(event: K): void =>
+    const toggleListener = <K extends RequestEvent>(event: K): void =>
       this.dispatcher[method](event, this._handlers[event], this);
-    for (const event in this._handlers) toggleListener(event as RequestName);
+    for (const event in this._handlers) toggleListener(event as RequestEvent);
   }
 
   /** Damage by skills and bullets. It can miss, and can be critical. */
@@ -184,7 +184,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   }
 
   /** Fires an event. Returns false if a listener has cancelled the damage. */
-  private fireCancellable(event: RuleName, info: DamageInfo): boolean {
+  private fireCancellable(event: StageEvent, info: DamageInfo): boolean {
     this.dispatcher.fire(event, info);
     return !info.isInvalid;
   }

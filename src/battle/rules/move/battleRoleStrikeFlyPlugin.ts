@@ -42,6 +42,7 @@ class Flight {
     this._duration = isValid ? 0.001 * duration : 0;
     this._height = isValid ? height : 0;
     this._speed = isValid ? (toRight ? distance : -distance) / this._duration : 0;
+    // With this gravity, the role reaches `height` halfway through the flight.
     this._gravity = isValid ? (8 * height) / (this._duration * this._duration) : 0;
   }
 

@@ -39,6 +39,7 @@ interface ItemSnapshot {
 export interface FrameSnapshot {
   frameIndex: number;
   roles: Record<number, RoleSnapshot>;
+  /** Bullets and snares by ID. */
   bullets: Record<number, ItemSnapshot>;
 }
 

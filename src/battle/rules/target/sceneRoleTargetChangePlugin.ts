@@ -79,18 +79,21 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
     const lock = info.lockCntlr;
     const targetId = lock.getLockRole();
     const type = lock.getLockType(/* recount */ false);
+    // Targets of higher priority, such as one chosen by a skill, are kept until they die.
     if (targetId !== 0 && type < lock.findAgainType) {
       if (this._roleModel.getAliveRoleById(targetId)) return;
       lock.clearLockType(type);
     }
     const state = info.getBuffState();
-    if (state.isSneer()) return;
+    const isTaunted = state.isSneer();
+    if (isTaunted) return;
     const candidates = state.bewitch.isLock() ? allies : enemies;
     if (candidates.length > 0) this.selectRepression(info, candidates);
   }
 
   /**
-   * Finds the nearest role in sight, and the nearest one with a weaker job. Ties go to the role that was added first.
+   * Sets the nearest role in sight, and the nearest one with a weaker job ("repression"), as targets. Ties go to the role
+   * that was added first.
    */
   private selectRepression(info: SceneRoleInfo, candidates: readonly BattleSceneRole[]): void {
     const { x, y } = info.getPosition();
