@@ -66,7 +66,7 @@ export const adventureRules = {
   AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
     const outpost = requireOutpost(player, adventureId);
     const sendTaskHero = { ...outpost.sendTaskHero };
-    if (opType === SeatOp.callBack) {
+    if (opType === SeatOp.recall) {
       if (sendTaskHero[adventurePos] !== heroId) refuse(`hero ${heroId} is not there`);
       delete sendTaskHero[adventurePos];
     } else {

@@ -558,15 +558,18 @@ export interface GuideSettingRow {
   isStop: number;
   /** Opacity of the dark mask in percent. */
   maskalpha: number;
-  param: string;
   /** Path of the UI object that the step points at. */
+  param: string;
+  /** Path of the position to which the player must drag that object. */
   paramtarget: string;
+  /** 0 outside of battles. */
   scene: number;
   sceneBg: string;
   startEvent: GuideEvent | '';
   step: number;
   /** Position of the text, such as "left:20#bottom:40". */
   textSeat: string;
+  /** 1 if the step darkens the rest of the screen, and blocks taps there. */
   type: number;
 }
 export interface HandbookBasicSettingRow {

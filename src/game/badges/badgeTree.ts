@@ -8,11 +8,15 @@ import { oncePerFrame } from '../utils/timers';
 import type { Badge } from './badge';
 import { type BadgeName, badges } from './badges';
 
+/** IDs of the badges: their positions in the table. */
 export const RedPointTypeIds = Object.fromEntries(
   Object.keys(badges).map((name, id) => [name, id]),
 ) as Record<BadgeName, number>;
 const nodeIdOf = (name: BadgeName, item?: number): number =>
   RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name], item);
+
+/** Passed as the parent of badges at the top of the tree. */
+const NO_PARENT = -1;
 
 /** Badge with its own condition, which is checked after events and at intervals. */
 class BadgeLeaf extends RedPointNode implements IFrameListener {
@@ -36,6 +40,7 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
   override refreshRedStatus(): void {
     this.setSelfRedStatus(this.isShowRed());
   }
+  /** Returns whether the player has something to do, and can already open all screens on the way there. */
   isShowRed(): boolean {
     const { path, isRed } = this._badge;
     try {
@@ -57,7 +62,7 @@ export const RedPointInitNavigator = {
   /** Builds the badge tree. Called once, after all services have started. */
   init(): void {
     const manager = RedPointManager.instance;
-    // Unique, because there are fewer than 1000 badge types.
+    // The numbers can't collide, because there are fewer than 1000 badge types.
     manager.setDefaultType2IdFunc((type, subId) =>
       subId === undefined ? type : 1_000_000 * subId + 1000 * type,
     );
@@ -71,7 +76,7 @@ export const RedPointInitNavigator = {
         manager.registerRedNode(
           nodeIdOf(name),
           new RedPointNode(),
-          badge.parent ? nodeIdOf(badge.parent) : -1,
+          badge.parent ? nodeIdOf(badge.parent) : NO_PARENT,
         );
         return;
       }
@@ -79,7 +84,7 @@ export const RedPointInitNavigator = {
         manager.registerRedNode(
           nodeIdOf(name, item),
           new BadgeLeaf(badge, item ?? 0),
-          badge.parent ? nodeIdOf(badge.parent, badge.parentItem?.(item ?? 0)) : -1,
+          badge.parent ? nodeIdOf(badge.parent, badge.parentItem?.(item ?? 0)) : NO_PARENT,
         );
     };
     for (const name of Object.keys(badges) as BadgeName[]) addBadge(name);

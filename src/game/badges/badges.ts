@@ -27,6 +27,7 @@ const RECHARGE_ACTIVITY_ID = 1;
 const MINE_TOOLS = [Item.pick, Item.sparePick, Item.bomb, Item.drill];
 /** Returns whether the player has a tool for the mine, or can watch a rewarded ad for one. */
 function canDig(): boolean {
+  // Ads allowed per day, one number for each tool that an ad can grant.
   const maxAds = splitNumbers(MineCaveData.constantConfig[0]?.advertisementMax);
   const watchedAds = serviceOf('MineCaveService').adTimes;
   return (
@@ -34,13 +35,14 @@ function canDig(): boolean {
     maxAds.some((count, index) => count > (watchedAds[index] ?? 0))
   );
 }
+/** Returns whether the player has spent enough for a reward that isn't claimed yet. */
 function hasRechargeReward(): boolean {
   const taskType = ActivityData.getRechargeCfg(RECHARGE_ACTIVITY_ID)?.taskType;
   const paidAmount = taskType === undefined ? 0 : serviceOf('TaskService').getTaskProgress(taskType);
   return (ActivityData.getRechargeActCfgByActId(RECHARGE_ACTIVITY_ID) ?? []).some(
     ({ id, need }) =>
       paidAmount >= need &&
-      serviceOf('GiftActivityService').getRechargeBuyLimit(RECHARGE_ACTIVITY_ID, id) === 0,
+      serviceOf('GiftActivityService').getRechargeBuyLimit(RECHARGE_ACTIVITY_ID, id) === 0, // 0: not claimed.
   );
 }
 

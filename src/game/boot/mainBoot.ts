@@ -38,7 +38,10 @@ import { closeTopmost } from './backKey';
 import { connectGameState, connectHost } from './gameStateLinks';
 import { RegisterModule } from './registerModule';
 
-/** Runs a shared task, and succeeds when it is done. */
+/**
+ * Runs a task that the page may have started earlier. Reports success immediately, so that other commands run in
+ * parallel. The next barrier waits until `hasSuccess` returns true.
+ */
 class TaskCommand extends AppSimpleCommand {
   private _isDone = false;
   constructor(
@@ -74,6 +77,7 @@ function initTables(): void {
 
 /** Registers the scripts of the battle files. Skips figures, which load by path from memory. */
 function registerScripts(): void {
+  // Empties the list, so that the other files can be garbage collected.
   const scripts = BootTaskUtils.battleFiles.splice(0) as [string, TimelineConfig][];
   TimelineLibrary.add(Object.fromEntries(scripts.filter(([, file]) => file.fileType === 'timelineConfig')));
 }
@@ -216,6 +220,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
       setTimeout(() => this.execute(), CHECK_MS);
       return;
     }
+    // From now on, commands no longer update the progress bar.
     delete this.content.loadingView;
     const close = (): void => {
       // The lobby opens after the battle, or now if the server refused the battle.

@@ -17,7 +17,7 @@ import { MainBootCommandGeneral } from './mainBoot';
 
 type BootCommand = AppCommandGroup<BootContent>;
 
-/** Selects the boot sequence. Host platforms can have their own. */
+/** Selects the boot sequence. None of the host platforms has a separate one so far. */
 export class BootCommandFactory {
   private static _table: Map<string, new () => BootCommand> | null = null;
 
@@ -40,6 +40,7 @@ const openScreens = () =>
     if (data instanceof UserUniqueMaterial && data.gId > 0) return [[id, [data.materialType, data.gId]]];
     return data !== null && typeof data === 'object' ? [] : [[id, data]];
   });
+/** Returns the opening data of a screen. An array is the type and ID of an item of the player. */
 const restoreData = (data: unknown): unknown =>
   Array.isArray(data) ? ServiceMgr.me.getMaterialService(data[0])?.getMyMaterialById(data[1]) : data;
 
@@ -64,6 +65,7 @@ export class MainEntry {
     this._cmd.execute();
   }
   onBootSuccess(): void {
+    // After a hot reload in development, opens the same screens again.
     if (import.meta.hot)
       resumeScreens(openScreens, (id, data) =>
         GameModuleMgr.me.openUntyped(id as FeatureId, restoreData(data)),

@@ -55,7 +55,7 @@ export class RegisterModule {
     GameModuleMgr.me.$cntlr.register(id, module);
   }
 
-  /** Replaces each `PlaceholderModule` by the loaded screen. */
+  /** Replaces each `PlaceholderModule` by the loaded screen. Called when the deferred code has loaded. */
   addScreens(classes: ModuleClasses): void {
     const { $cntlr } = GameModuleMgr.me;
     const screens = [...moduleTable, ...debugModules].flatMap(({ id, name }) => {

@@ -23,6 +23,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.touchEnabled = this.touchChildren = false;
   }
 
+  /** Loads an animation. `kind` is `spn` for a skeletal animation, or `mc` for a movie clip. */
   setAnimAvatar(kind: string, path: string, anim = 'idle'): this {
     this._avatar?.dispose(/* onField */ false);
     this._avatar = null;
@@ -96,6 +97,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
 
   // All below is unused so far, meant for figures that stop at the end of a clip, have their original size, or hide a
   // part.
+  /** Shows the last frame, 10 ms before the end of the clip. */
   stopToEnd(): void {
     const animator = this.animator;
     animator?.setPlayCallback(null).gotoAndStop(Math.max(0, animator.totalTime - 10));

@@ -25,7 +25,7 @@ interface AttrBlock {
   title: string;
   descArr: AttrText[];
 }
-const BLOCK_HEIGHT = 100;
+const BLOCK_HEIGHT_PX = 100;
 /** Creates two blocks of attributes: those of the equipment itself, and what the level of its slot adds. */
 function createAttrBlocks({ baseAttrs, intensifyAttrs }: EquipItem): AttrBlock[] {
   const base = new Map(baseAttrs.map(({ propType, propValue }) => [propType, propValue]));
@@ -58,13 +58,14 @@ export function showAttrBlocks(list: any, equip: EquipItem): void {
   const blocks = createAttrBlocks(equip);
   list.itemRenderer = (i: number, cell: any) => showBlock(cell, blocks[i]);
   list.numItems = blocks.length;
-  list.height = BLOCK_HEIGHT * blocks.length;
+  list.height = BLOCK_HEIGHT_PX * blocks.length;
 }
 
 export const formatQuality = (quality: number): string => `品质:${EquipData.getQualityName(quality) ?? ''}`;
 /** Formats the camps that an effect applies to, from a list such as "1#2". */
 export function formatCampScope(camps: string | undefined): string {
   const names = splitList(camps).flatMap((id) => CastleData.castleBuildingsCfg(Number(id))?.name ?? []);
+  // Some names of camps already end with 营 (camp), which must not be repeated.
   return `生效:${names.length > 1 ? '所有兵营' : `${names[0] ?? ''}营`.replace('营营', '营')}`;
 }
 

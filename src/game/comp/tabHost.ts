@@ -11,6 +11,7 @@ import { NOT_VIRTUAL } from './recordList';
 
 export interface Tab {
   moduleId: FeatureId;
+  /** Badge to show on the tab. */
   red?: BadgeName;
 }
 interface HostScreen extends UIComponent {

@@ -32,6 +32,7 @@ export interface TacticsCell extends TacticView {
 const MANUAL = 1;
 
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
+/** Returns the icon for manual (`Shou`) or automatic (`Zi`) tactics. */
 export const getModeIcon = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
 
 /** Shows a tactic's icon, level and name, and whether the player triggers it. */

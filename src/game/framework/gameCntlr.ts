@@ -19,10 +19,11 @@ export class GameView extends BaseView {}
 
 /** Base class of all screen controllers. */
 export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseCntlr<U, D> {
-  /** Service with the same ID as the screen, or null. */
+  /** Service with the same ID as the screen, or null. Misspelt in all subclasses. */
   protected serivce: ServiceBase | null = null;
   private _decorators!: DecoratorMgr;
 
+  /** `hideDelUI`: whether the UI is destroyed when the screen closes. */
   constructor(
     uiClass: ScreenClass<U> | null = null,
     viewClass: (new () => BaseView) | null = null,
@@ -57,6 +58,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
   protected onChildHide(): void {}
   /** Called when the player selects a page of this screen. The page's component may still be loading. */
   onPageSelected(_id: FeatureId): void {}
+  /** Called when a page of this screen has loaded. */
   addChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
   removeChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
 
@@ -139,7 +141,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
     super.dispose();
   }
 
-  // All below is unused so far, meant for screens that listen to a service by its id.
+  // All below is unused so far, meant for screens that listen to a service by its ID.
   setServiceListener(
     id: FeatureId,
     method: ListenerMethod,

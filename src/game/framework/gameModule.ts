@@ -44,6 +44,7 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     this.closeModule(this.moduleID);
   }
 
+  /** Adds or removes the listeners of the module when it opens or closes ("exc" is "execute"). */
   override excModuleListeners(method: ListenerMethod, isOn: boolean): void {
     super.excModuleListeners(method, isOn);
     GameModuleMgr.me[method](ModuleEvent.SHOW_CHILD, this.showChildModule, this);

@@ -21,6 +21,7 @@ export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
   startup(): void {
     for (const [id, module] of this.moduleMap) module.startup(id, ServiceMgr.me.getService(id));
   }
+  /** Replaces a placeholder by the real module, which gets the same ID, parent and service. */
   replace(old: GameModule, module: GameModule): void {
     const id = old.moduleID;
     module.$setParentModuleID(old.parentModuleID || null);

@@ -9,7 +9,7 @@ interface PendingEvent {
 }
 const INTERVAL_FRAMES = 10;
 
-/** Collects events, and fires equal ones only once, up to 10 frames later. */
+/** Batches events: fires them every `INTERVAL_FRAMES`, and equal ones only once. */
 export class MDispatchMgr implements IFrameListener {
   static readonly me = new MDispatchMgr();
   private _queue: PendingEvent[] = [];

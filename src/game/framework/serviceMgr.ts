@@ -19,6 +19,7 @@ export class ServiceMgr {
   startup(caller: unknown, callback: () => void): void {
     this._mgr.startup(caller, callback);
   }
+  /** Name of the service that is starting, or null. */
   get starting(): string | null {
     return this._mgr.starting;
   }
@@ -36,7 +37,7 @@ export class ServiceMgr {
     return cells ? getUserGenData().get(cells.at(id)) : 0;
   }
 
-  // All below is unused so far, meant for screens that know a service by its id or its activity.
+  // All below is unused so far, meant for screens that know a service by its ID or its activity.
   getActivityService<T extends ServiceBase = any>(activityType: number): T | null {
     return this._mgr.getActivityService<T>(activityType);
   }

@@ -59,8 +59,10 @@ export class GuideMgr implements IFrameListener {
   private _group: GuidegroupSettingRow | undefined;
   /** How often the player has closed the screens of the current group. */
   private _dismissals = 0;
+  /** Time when the last group ended, from which the interval of the reminder counts. */
   private _idleSince = 0;
   private _isReminding = false;
+  /** Closes the loading screen of a new player. */
   private _onBegun: (() => void) | null = null;
   private _isOn = true;
   private readonly _registered = new Map<number, StepClass>();
@@ -126,7 +128,10 @@ export class GuideMgr implements IFrameListener {
     const group = GuideData.getGroupConfigById(id);
     return group && this.isDone(group) ? this.findUnfinished(group.nextGroup) : group;
   }
-  /** With `isJump`, a group counts as done once it has begun, otherwise once its last step is stored. */
+  /**
+   * With `isJump`, a group counts as done once it has begun, otherwise once its last step is stored. `stored` is the last
+   * completed step, or negative if the group hasn't begun.
+   */
   private isDone({ id, isJump }: GuidegroupSettingRow, stored = guideService().getGuideStep(id)): boolean {
     // Players who have won the first level need no first battle.
     if (id === FIRST_GROUP && gameState.currentLevel() > 0) return true;
@@ -149,8 +154,9 @@ export class GuideMgr implements IFrameListener {
     });
   }
   private createStep(row: GuideSettingRow, onEnd: (end: StepEnd) => void): GuideStep {
-    const Screen = Number(row.funcId) === DIALOG_FUNC_ID ? steps.QuestionStep : steps.ScreenStep;
-    const defaultClass = row.code ? STEP_CLASSES[row.code] : row.scene === 0 ? Screen : steps.BattleStep;
+    const LobbyStep = Number(row.funcId) === DIALOG_FUNC_ID ? steps.QuestionStep : steps.ScreenStep;
+    // Scene 0 is outside of battles.
+    const defaultClass = row.code ? STEP_CLASSES[row.code] : row.scene === 0 ? LobbyStep : steps.BattleStep;
     const Step = this._registered.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);
   }

@@ -15,6 +15,7 @@ interface Box {
 }
 type Target = Node | Box;
 type Edges = [left: number, top: number, right: number, bottom: number];
+/** Replaces the default layout of the additional object. */
 type SizeFunction = (
   view: Node,
   left: number,
@@ -36,7 +37,9 @@ export class NewbieMaskView extends Node implements IFrameListener {
   private _mustRedraw = true;
   private _drawnKey = '';
   private _hole: Edges = [0, 0, 0, 0];
+  /** Additional object around the hole, such as a frame. */
   private _extension: Node | null = null;
+  /** How far the additional object extends beyond the hole, horizontally and vertically. */
   private _border: [number, number] = [0, 0];
   private _layoutExtension: SizeFunction | null = null;
   private _onChange: ((...edges: Edges) => void) | null = null;
@@ -103,6 +106,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
   setMaskArenaChangeCallback(callback: ((...edges: Edges) => void) | null): void {
     this._onChange = callback;
   }
+  /** Returns whether a point of the stage is in the hole. */
   checkMaskPos(x: number, y: number): boolean {
     const point = this.globalToLocalEx(x, y);
     const [left, top, right, bottom] = this._hole;

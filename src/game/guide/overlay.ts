@@ -27,12 +27,14 @@ export interface Presentation {
   /** Area to highlight if there is no target. */
   area: Rect | null;
   /** Called for a tap on the target. Without a target, called for any tap after the whole text is shown. */
-  onPress: (at: Point) => void;
+  onPress: (point: Point) => void;
 }
 const DRAG_MS = 1000;
 /** Distance between the target and the edge of the hole, because badges can stick out of the target. */
 const HOLE_MARGIN_PX = 10;
 const TEXT_GAP_PX = 24;
+/** Default position of the text, as a fraction of the screen height. */
+const DEFAULT_TEXT_Y = 0.4;
 const MAX_HAND_OFFSET_PX = 64;
 const HAND_WIDTH_PX = 58;
 /** Distance from the target to the wrist while the hand is lifted. */
@@ -90,12 +92,12 @@ export class GuideOverlay {
     this._presentation = presentation;
     this._layoutKey = '';
     ui.visible = true;
-    ui.sp_content.visible = row.type === 1;
+    ui.sp_content.visible = row.type === 1; // The dark mask, which blocks taps outside of the hole.
     ui.sp_content.alpha = 1;
     // Steps that end with an event let the player's gestures pass through the hole.
     ui.sp_content.opaque = !row.endEvent;
     for (const side of ui.sp_content.children) side.touchable = Boolean(row.endEvent);
-    ui.img_bg.visible = !['', '0'].includes(row.sceneBg);
+    ui.img_bg.visible = !['', '0'].includes(row.sceneBg); // Both mean no background image.
     if (ui.img_bg.visible) ui.img_bg.url = ImagePathUtils.getFGuiBg('guide', row.sceneBg, 'jpg');
     ui.sp_tips.visible = Boolean(row.dialogue) && hasDialog.includes(row.guideType);
     const isStory = hasPlot.includes(row.guideType);
@@ -155,7 +157,7 @@ export class GuideOverlay {
     Tween.get(hand, /* loop */ true)
       .to({ x: end.x, y: Math.min(end.y, maxY) }, DRAG_MS)
       .wait(DRAG_MS / 2)
-      .to({ x, y }, 1);
+      .to({ x, y }, /* ms */ 1);
   }
   private drawHole({ x, y, width, height }: Rect, alpha: number): void {
     const mask = this._ui.sp_content;
@@ -200,7 +202,7 @@ export class GuideOverlay {
       }
       return;
     }
-    const defaultY = Math.round(screenHeight * 0.4);
+    const defaultY = Math.round(screenHeight * DEFAULT_TEXT_Y);
     const freeY = this.isBlocking ? undefined : this.findFreeY(defaultY);
     const coversHole =
       hole && defaultY < hole.y + hole.height + TEXT_GAP_PX && defaultY + tips.height > hole.y - TEXT_GAP_PX;

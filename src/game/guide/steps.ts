@@ -120,7 +120,7 @@ export abstract class GuideStep {
   protected get area(): Rect | null {
     return null;
   }
-  protected abstract onPress(at: Point): void;
+  protected abstract onPress(point: Point): void;
   protected onShow(): void {}
   protected onHide(): void {}
 
@@ -136,7 +136,7 @@ export abstract class GuideStep {
         target: this.found.target,
         dragTarget: this.dragTarget,
         area: this.area,
-        onPress: (at) => this.onPress(at),
+        onPress: (point) => this.onPress(point),
       });
       const { dialogueSound } = this.row;
       if (dialogueSound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(dialogueSound));
@@ -154,6 +154,7 @@ export abstract class GuideStep {
       );
     if (path.length === 0) return true;
     const found = resolvePath(root, path, this.host);
+    // Hides the step for one tick if its target was replaced, for example by a reloaded list.
     if (this._isShown && found.target !== this.found.target) return false;
     this.found = found;
     const { dragPath } = this;
@@ -251,6 +252,7 @@ abstract class FirstTimeStep extends ScreenStep {
 
   override tick(): void {
     const { step, funcId } = this.row;
+    // Step 0 is in the lobby, and leads to the dialog of the others.
     this._missingMs =
       step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._missingMs + TICK_MS;
     if (!this.isDue) this.success();
@@ -361,7 +363,7 @@ export class BattleStep extends GuideStep {
   protected override onHide(): void {
     this.clock?.guideResume();
   }
-  protected onPress(_at: Point): void {
+  protected onPress(_point: Point): void {
     // The step ends only when the pointer is released. Otherwise the release would count as a tap on the next target.
     LayerManager.instance.stage.once(PointerType.UP, () => {
       if (!this.hasBegun) return;
@@ -469,8 +471,9 @@ export class SwapStep extends BattleStep {
     this._dispatcher?.off('BattleHeroEvent_refresh_hero', this.success, this);
     super.dispose();
   }
-  protected override onPress(at: Point): void {
-    this._dispatcher?.fire('guide_SIMULATION_DOWN', at);
+  /** Starts dragging the hero at this point, as if the player had touched it without the mask. */
+  protected override onPress(point: Point): void {
+    this._dispatcher?.fire('guide_SIMULATION_DOWN', point);
   }
 }
 
@@ -487,6 +490,7 @@ export class TacticStep extends BattleStep {
   }
   protected override isReady(): boolean {
     const ui = this.root as BattleUIMain | null;
+    // Page 0 has the tactics. The others cover them with cards or dice.
     if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.isReady()) return false;
     const enemyBoxes = this.roles!.aliveOfCamp(ENEMY).flatMap((role) => {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);

@@ -22,6 +22,7 @@ interface OfferService extends ServiceBase {
 }
 interface Offer extends PopupTask {
   moduleId: FeatureId;
+  /** Priority. Offers with a higher weight open first. */
   weight: number;
 }
 const MAX_WEIGHT = 999;
@@ -38,6 +39,7 @@ function findCandidates(): Offer[] {
     // Checked again, because the player may have bought the offer while it was waiting.
     offers.set(moduleId, { moduleId, weight, open: () => isDue(moduleId) && open() });
   };
+  // `push` is the weight of a feature whose dialog opens automatically, and empty for the others.
   for (const { id, push } of ModuleOpenData.getAllModuleList())
     if (String(push ?? '') !== '') addOffer(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
   const gift = ModuleOpenData.getInfoById(ModuleId.PushGift);

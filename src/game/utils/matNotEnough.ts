@@ -49,14 +49,14 @@ export function setButtonAvailable(
 
 /** Text colours of prices on buttons and on light backgrounds. */
 export const PriceColors = {
-  button: { enoughColor: '#ffffff', shortColor: '#ff8c7a' },
-  paper: { enoughColor: '#8a4a1c', shortColor: '#d9304a' },
+  onButton: { enoughColor: '#ffffff', shortColor: '#ff8c7a' },
+  onLight: { enoughColor: '#8a4a1c', shortColor: '#d9304a' },
 };
 /** Shows a price, in red if the player can't pay it. */
 export function showPrice(
   label: { text: string | null; color: string },
   price: BonusItem,
-  { enoughColor, shortColor } = PriceColors.button,
+  { enoughColor, shortColor } = PriceColors.onButton,
 ): void {
   label.text = formatCount(price.count);
   label.color = findMissing(price) ? shortColor : enoughColor;

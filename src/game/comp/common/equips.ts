@@ -21,7 +21,7 @@ const UPGRADE_EVENTS: readonly ServiceEventList[] = [
 ];
 /** Screens that contain a box: equipped items, the bag, a tip, merging of gems, or results of a draw. */
 const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
-/** `gId` of equipment that belongs to another player. */
+/** Instance ID (`gId`) of equipment and gems of other players. Own items have positive IDs, previews -1. */
 const OTHER_PLAYER_ID = -2;
 
 /** Box with an equipment item. */
@@ -44,6 +44,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
       const equip = this._data;
       if (!this.hasClick || !equip) return;
       if (this.onClickHandler) this.onClickHandler(equip);
+      // Equipped items of other players have no such dialog.
       else if (!this.onBody || equip.gId > 0) GameModuleMgr.me.openModule(ModuleId.EquipTip, equip);
     });
   }
@@ -59,7 +60,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
     ui.gp_level.visible = equip.intensifyLv > 0 && (this.onBody || this.onTip);
     ui.img_quality.url = ImagePathUtils.getItemBoxQualityImg(equip.material.defineData.quality);
     ui.img_icon.url = serviceOf('EquipService').getMiddleViewPath(equip.materialId);
-    ui.ownCtrl.selectedIndex = equip.otherPlayerOwn ? 1 : 0;
+    ui.ownCtrl.selectedIndex = equip.otherPlayerOwn ? 1 : 0; // 1: item of another player.
     this.updateIcons();
   }
   /** Shows a badge on equipped items that can be upgraded, and an arrow on others that are better than those. */
@@ -102,7 +103,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
   }
   protected override onRefresh(): void {
     const equip = this._data;
-    this._ui.infoCtrl.selectedIndex = equip ? 0 : 1;
+    this._ui.infoCtrl.selectedIndex = equip ? 0 : 1; // 1: empty slot.
     if (!equip) return;
     CC_EquipBox.of(this._ui.comp_equip).refresh(equip);
     const { gem_1, gem_2, gem_3, gem_4, gem_5 } = this._ui;
@@ -158,6 +159,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
         serviceOf('GemService').removeNewFlag(gem.gId);
       }
       if (this.clickHandler) this.clickHandler(gem);
+      // Type 0 allows rerolling the gem, which is only possible in the bag.
       else GameModuleMgr.me.openModule(ModuleId.GemTips, { gem, type: this._source === Source.pack ? 0 : 1 });
     });
   }

@@ -76,7 +76,7 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
   protected override onRefresh(): void {
     const hero = this._data;
     if (!hero) {
-      this.curState = 0;
+      this.curState = 0; // Empty.
       return;
     }
     const box = CC_HeroBox.of(this._ui.sp_item);
@@ -142,16 +142,20 @@ class HeroTextCntlr extends CompCntlr<C_HeroComp0, string> {
 }
 export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
 
-/** Row whose height follows its text, also when the font loads later. */
+/** Space above and below the text of a talent, together. */
+const ROW_PADDING_PX = 10;
+
+/** Row whose height follows its text. The text changes its size when its font has loaded. */
 abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompCntlr<U> {
   protected override onInited(): void {
     this._ui.lb_telent.on(SIZE_CHANGED, this.fitHeight, this);
   }
   protected fitHeight(): void {
-    this._ui.height = Math.max(this._ui.sourceHeight, this._ui.lb_telent.height + 10);
+    this._ui.height = Math.max(this._ui.sourceHeight, this._ui.lb_telent.height + ROW_PADDING_PX);
   }
 }
 
+/** Talent that a hero gains at a number of stars. */
 class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
   updateInfo(star: number, text: string, reached: boolean): void {
     const ui = this._ui;
@@ -168,6 +172,7 @@ const CAREER_IDS = Object.values(HeroCareer);
 
 /** Tabs that filter heroes by career. */
 class HeroTabCntlr extends CompCntlr<C_HeroTab> {
+  /** Called when the player selects a tab. */
   cb: ((career: number) => void) | null = null;
   private readonly _badges = new Set<number>();
   private _list!: CL_ListComp<number>;
@@ -183,7 +188,7 @@ class HeroTabCntlr extends CompCntlr<C_HeroTab> {
         tab.selectedIcon = ImagePathUtils.getJobsImg(career);
         tab.comp_redPoint.visible = this._badges.has(career);
       },
-      NOT_VIRTUAL, // Not virtual: all tabs are visible.
+      NOT_VIRTUAL, // All tabs are always visible.
     ).onClick((career) => this.cb?.(career));
   }
   set selectCareer(career: number) {

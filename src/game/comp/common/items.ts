@@ -19,8 +19,10 @@ const openModule = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.o
 /** Displayed item. Heroes, equipment and gems have additional fields. */
 interface ItemRecord {
   materialType: number;
+  /** ID in the item table. Defaults to `id`. */
   materialId?: number;
   id?: number;
+  /** ID of this instance, if the player owns it. */
   gId?: number;
   count?: number;
   quality?: number;
@@ -29,9 +31,12 @@ interface ItemRecord {
   job?: number;
   level?: number;
   starCur?: number;
+  /** True for heroes in the team. */
   inBattle?: boolean;
+  /** True for heroes who are assigned to an outpost. */
   inVenture?: boolean;
   isSpecial?: boolean;
+  /** Power of a hero. */
   force?: number;
   propValue?: unknown[];
 }
@@ -107,6 +112,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     const gems = serviceOf('GemService');
     const slot = gems.getMaterialById(id)?.defineData.type;
     this._ui.img_type.url = slot ? itemUrl(`Common/SmallEquipType_${slot}`) : '';
+    // Gems that the player doesn't own are also marked as new.
     this._ui.img_new.visible = gems.findGemByMIdAndEffId(id, entryId)?.newFlag ?? true;
   }
   private reset(): void {
@@ -155,6 +161,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     this._ui.lb_num.visible = isVisible;
   }
 }
+/** Opens the screen of a hero with the level and stars of the record, which the player need not own. */
 function openHero({ materialId = 0, starCur, level, force, propValue }: ItemRecord): void {
   const heroes = serviceOf('HeroService');
   const heroId = heroes.getMaterialById(materialId)?.defineData.heroID ?? materialId;
@@ -233,7 +240,7 @@ export class CC_ItemNumComp extends withCntlr(C_ItemNumComp, ItemNumCntlr) {}
 /** Has no controller: screens fill the component themselves. */
 export class CC_ItemEasyComp extends C_ItemEasyComp {}
 
-/** Discount tag. `sale` is the remaining price in tenths: 8 means 20 % off. */
+/** Discount tag. `sale` is the remaining price in tenths: 8 means 20 % off. `flag` selects the background image. */
 class SaleCntlr extends CompCntlr<C_SaleComp> {
   set saleVo({ sale, flag }: { sale?: string | number; flag?: number }) {
     this._ui.visible = Number(sale) > 0;

@@ -16,7 +16,7 @@ import { showTip } from '../../utils/tips';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
 const MATERIAL_UPDATED = 'ME_MATERIAL_UPDATE';
-const SHOWN_TYPES = [MaterialType.MONEY, MaterialType.ITEM];
+const DISPLAYED_TYPES = [MaterialType.MONEY, MaterialType.ITEM];
 
 interface MaterialChange {
   materialType?: number;
@@ -38,6 +38,7 @@ export interface MoneySlot {
   id: number;
   /** Amount to display instead of what the player owns. */
   count?: number;
+  /** Displayed after the owned amount, as in "5/30". */
   limit?: number;
   /** Screen that contains the slot. It is closed before the shop opens. */
   moduleId?: FeatureId;
@@ -49,7 +50,7 @@ export const GOLD: MoneySlot = { type: MaterialType.MONEY, id: Currency.gold };
 export const DIAMONDS: MoneySlot = { type: MaterialType.MONEY, id: Currency.diamonds };
 export const STAMINA = createItemSlot(Item.stamina);
 /** Returns true if the slot has a button to buy more. */
-const hasMore = ({ type, id }: MoneySlot): boolean =>
+const canBuyMore = ({ type, id }: MoneySlot): boolean =>
   [GOLD, DIAMONDS, STAMINA].some((slot) => slot.type === type && slot.id === id);
 
 /** Slot of the currency bar: the owned amount, with a button to buy more. */
@@ -58,7 +59,8 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     this._ui.onClick(this.onClick, this);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    for (const type of SHOWN_TYPES) getMaterialService(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
+    for (const type of DISPLAYED_TYPES)
+      getMaterialService(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
   }
   private onChange(event: ChangeEvent): void {
     const slot = this._data;
@@ -75,7 +77,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     this._ui.loader_icon.url = service?.getSmallViewPath?.(id) ?? '';
     const text = formatCount(count ?? service?.getCount(id) ?? 0);
     this._ui.txt_num.text = count === undefined && limit !== undefined ? `${text}/${limit}` : text;
-    this._ui.btn_add.visible = hasMore(slot);
+    this._ui.btn_add.visible = canBuyMore(slot);
   }
   private onClick(): void {
     const slot = this._data;
@@ -85,7 +87,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
       if (id === Item.stamina) GameModuleMgr.me.openModule(ModuleId.BuyStamina);
       else GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
-      if (!hasMore(slot)) return;
+      if (!canBuyMore(slot)) return;
       // Stay on this screen while the shop is locked.
       if (!isOpenOrShowTip(ModuleId.Shop)) return;
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
@@ -143,8 +145,9 @@ const COLORS_BY_TYPE: Record<number, CostColors> = {
 /** Price with the owned amount, which is highlighted if it isn't enough. */
 class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   hasTips = true;
-  /** Price, and the amount to display instead of what the player owns. */
+  /** Price. */
   private _value = 0;
+  /** Amount to display instead of what the player owns. */
   private _displayCount: number | undefined;
   private _colors = COLORS_BY_TYPE[1];
   private _hasBrackets = false;
@@ -161,7 +164,8 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     });
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    for (const type of SHOWN_TYPES) getMaterialService(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
+    for (const type of DISPLAYED_TYPES)
+      getMaterialService(type)?.[method](MATERIAL_UPDATED, this.onChange, this);
   }
   private onChange(event: ChangeEvent): void {
     const item = this._data;
@@ -174,7 +178,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   }
   setBonusItem(item: BonusItem | null, colorType?: number, displayCount?: number): void {
     if (!item) return;
-    this._colors = COLORS_BY_TYPE[colorType ?? -1] ?? this._colors;
+    if (colorType !== undefined) this._colors = COLORS_BY_TYPE[colorType] ?? this._colors;
     this._displayCount = displayCount;
     this._value = item.count;
     this.refresh(item);

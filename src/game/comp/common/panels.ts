@@ -6,6 +6,7 @@ import { HtmlTextUtils } from '../../utils/htmlTextUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
+/** Base class of popup frames, which have a title and a close button. */
 export abstract class FrameCntlr<U extends C_PanelBg2 | C_PanelBg3 = any> extends CompCntlr<U> {
   closeHandler: (() => void) | null = null;
 
@@ -45,6 +46,7 @@ export interface AttrRecord {
   bright: boolean;
   attrIcon: number;
 }
+/** Formats the value of an attribute. `PER_MILLION` values are in basis points, despite the name. */
 const formatValue = (value: number, type: number | undefined): string =>
   type === PropNumberType.PER_MILLION ? `${(value / 100).toFixed(2)}%` : String(value);
 
@@ -53,7 +55,7 @@ class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
     const { attrName, currValue, nextAdd, numberType, bright, attrIcon } = this._data;
     this._ui.txt_attr.text = `${attrName}:${formatValue(currValue, numberType)}`;
     this._ui.txt_add.text = nextAdd ? `+${formatValue(nextAdd, numberType)}` : '';
-    this._ui.c1.selectedIndex = bright ? 0 : 1;
+    this._ui.c1.selectedIndex = bright ? 0 : 1; // 1: dimmed.
     this._ui.loader_attr.url = itemUrl(`Common/ATTR_ICON_${attrIcon}`);
   }
   set bgBarVisible(isVisible: boolean) {

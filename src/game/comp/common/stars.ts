@@ -11,6 +11,7 @@ import { CompCntlr, getNumberedChildren, withCntlr } from '../compCntlr';
 export const Star_Type = { Hero: 0, Item: 1 } as const;
 
 interface StarRecord {
+  /** Number of lit stars. */
   curr?: number;
   /** Number of visible stars, lit or not. */
   max?: number;
@@ -24,7 +25,10 @@ const MAX_STARS = 5;
 const STAR_WIDTH = 23;
 const STAR_OVERLAP = 8;
 
-/** Returns the data for a hero's row of stars. */
+/**
+ * Returns the data for a hero's row of stars. Stars are grouped in tiers with separate icons, and the row only shows the
+ * stars of the current tier.
+ */
 export const createHeroStars = (star: number, quality: number): StarRecord => ({
   curr: HeroData.getOffsetNewStar(star || 1, quality),
   max: HeroData.getNewStarMax(star || 1),
@@ -54,6 +58,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
     }
     if (this._hasAutoWidth) this._ui.width = visibleCount * STAR_WIDTH - (visibleCount - 1) * STAR_OVERLAP;
   }
+  /** Whether the width of the row follows the number of stars. */
   set aotoWidth(isOn: boolean) {
     this._hasAutoWidth = isOn;
   }
@@ -99,6 +104,7 @@ class StarCntlr extends StarRowCntlr<C_Star> {
     loader.grayed = this._isGrayed || !lit;
   }
 }
+/** One star with a number instead of a row. */
 class StarNumCntlr extends CompCntlr<C_StarNum, StarRecord> {
   protected override onRefresh(): void {
     const { curr, max = MAX_STARS, sum } = this._data;
@@ -136,7 +142,7 @@ export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, HeadCntlr) {
     this._ids = { ...ids };
   }
   setBigType(): void {
-    if (this._ids.headPath === '0') this._ids.headPath = '101';
+    if (this._ids.headPath === '0') this._ids.headPath = '101'; // 0: the player hasn't chosen a head.
     this.loader_head.url = ImagePathUtils.getHeadPath(this._ids.headPath);
     this.loader_frame.url = ImagePathUtils.getHeadFramePath(this._ids.headFramePath);
   }

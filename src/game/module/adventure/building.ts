@@ -58,23 +58,23 @@ const BONUS_COLOR = '#1d7a2e';
 const NO_BONUS_COLOR = '#8f6446';
 
 /** A part of the output: the base amount, or a bonus. */
-class OutputCntlr extends CompCntlr<AdResOutputDetail, { part: OutputPart; house: House }> {
+class OutputCntlr extends CompCntlr<AdResOutputDetail, { output: OutputPart; outpost: House }> {
   protected override onRefresh(): void {
-    const { part, house } = this._data;
+    const { output, outpost } = this._data;
     const { c1, img_kind, txtName, txtNum, txt_nextNum, gp_next } = this._ui;
-    const { gapTime: intervalMinutes, id } = house.basicCfg;
-    const isBase = part.type === OutputKind.Base;
+    const { gapTime: intervalMinutes, id } = outpost.basicCfg;
+    const isBase = output.type === OutputKind.Base;
     c1.selectedIndex = isBase ? 1 : 0; // 1: base output, 0: bonus
-    img_kind.url = isBase ? getProductIcon(id) : itemUrl(`AdventureBuildings/output_${part.type}`);
-    if (!isBase) txtNum.color = part.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
-    txtName.text = OUTPUT_LABELS[part.type] ?? '';
-    const perMinute = (part.value / intervalMinutes).toFixed(2);
+    img_kind.url = isBase ? getProductIcon(id) : itemUrl(`AdventureBuildings/output_${output.type}`);
+    if (!isBase) txtNum.color = output.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
+    txtName.text = OUTPUT_LABELS[output.type] ?? '';
+    const perMinute = (output.value / intervalMinutes).toFixed(2);
     if (isBase) txtNum.text = `${Number(perMinute)}/分钟`;
-    else if (part.type === OutputKind.Level) txtNum.text = `${perMinute}/分钟`;
+    else if (output.type === OutputKind.Level) txtNum.text = `${perMinute}/分钟`;
     // Percentages are in basis points (0.01 %).
-    else txtNum.text = `${part.value / 100}%`;
+    else txtNum.text = `${output.value / 100}%`;
     if (!isBase) return;
-    const next = AdventureData.instance.getVentureLvCfg(id, house.adventureLevel + 1);
+    const next = AdventureData.instance.getVentureLvCfg(id, outpost.adventureLevel + 1);
     gp_next.visible = Boolean(next);
     // `props` has the format `type:id:count`.
     if (next) txt_nextNum.text = `${(Number(next.props.split(':')[2]) / intervalMinutes).toFixed(2)}/分钟`;
@@ -105,7 +105,9 @@ export class AdventureBuildingsCntlr
       this.closeMe();
       this.openModule(ModuleId.AdventureHeroDispatch, id);
     });
-    this._bonusList = createRecordList(ui.list_other, M_AdResOutputDetail).keyedBy(({ part }) => part.type);
+    this._bonusList = createRecordList(ui.list_other, M_AdResOutputDetail).keyedBy(
+      ({ output }) => output.type,
+    );
     ui.img_resType.onClick(() => openProductTip(this._data));
     ui.btn_oneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
     ui.btn_upgrade.onClick(() => {
@@ -125,21 +127,21 @@ export class AdventureBuildingsCntlr
   refreshView(): void {
     const { ui, _data: id } = this;
     const service = adventureService();
-    const house = service.getVentureHouseInfo(id);
-    if (!house) return;
+    const outpost = service.getVentureHouseInfo(id);
+    if (!outpost) return;
     this._seatList.show(id);
-    this.panel.txtTitle = ModuleOpenData.getInfoById(house.basicCfg.functionOpenID)?.name ?? '';
+    this.panel.txtTitle = ModuleOpenData.getInfoById(outpost.basicCfg.functionOpenID)?.name ?? '';
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
     ui.img_resType.url = getProductIcon(id);
-    ui.txt_level.text = `Lv${house.adventureLevel}`;
+    ui.txt_level.text = `Lv${outpost.adventureLevel}`;
     ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;
-    ui.bar.max = house.basicCfg.maxTime * MINUTE_MS;
-    ui.txtMaxTime.text = `最多存储${house.basicCfg.maxTime / 60}小时收益`;
-    const [base, ...bonuses] = service.getHouseOutputModeList(id).map((part) => ({ part, house }));
+    ui.bar.max = outpost.basicCfg.maxTime * MINUTE_MS;
+    ui.txtMaxTime.text = `最多存储${outpost.basicCfg.maxTime / 60}小时收益`;
+    const [base, ...bonuses] = service.getHouseOutputModeList(id).map((output) => ({ output, outpost }));
     ui.comp_base.visible = Boolean(base);
     if (base) M_AdResOutputDetail.of(ui.comp_base)?.refresh(base);
-    this._bonusList.refresh(bonuses.filter(({ part }) => part.isShow));
-    this.showUpgrade(house);
+    this._bonusList.refresh(bonuses.filter(({ output }) => output.isShow));
+    this.showUpgrade(outpost);
   }
   private showUpgrade({ adventureId: id, adventureLevel: level }: House): void {
     const { gp_upgrade, img_maxLv, btn_upgrade, comp_cost } = this.ui;

@@ -70,7 +70,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     super.onBuildComplete();
     const { ui } = this;
     this._seatList = new SeatList(ui.listHero, (seat, hero) => {
-      if (hero) adventureService().heroSetting(SeatOp.callBack, this._data, hero.gId, seat);
+      if (hero) adventureService().heroSetting(SeatOp.recall, this._data, hero.gId, seat);
     });
     this._idleHeroList = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(
       ui.listHeroAll,
@@ -157,12 +157,12 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
   protected override onRefresh(): void {
     const { _ui: ui, _data: id } = this;
     const service = adventureService();
-    const house = service.getVentureHouseInfo(id);
-    if (!house) return;
+    const outpost = service.getVentureHouseInfo(id);
+    if (!outpost) return;
     this._seatList.show(id);
-    this._maxStoredMs = house.basicCfg.maxTime * MINUTE_MS;
+    this._maxStoredMs = outpost.basicCfg.maxTime * MINUTE_MS;
     ui.bar.max = this._maxStoredMs;
-    ui.imgName.url = house.nameUrl;
+    ui.imgName.url = outpost.nameUrl;
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
     ui.imgResType.url = getProductIcon(id);
     ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;

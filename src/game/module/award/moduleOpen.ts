@@ -45,6 +45,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
   protected override onShow(): void {
     this._isAnimating = false;
     playRewardSound(FEATURE_QUALITY);
+    // Without an ID, announces the next feature that the service has queued.
     const id = this._data || this.moduleOpenService.popupId;
     const row = ModuleOpenData.getInfoById(id);
     this.ui.gp_bg.visible = true;
@@ -78,6 +79,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
   /** Stops the animation if the dialog closes early. */
   protected override onHide(): void {
     if (this._ui) Tween.removeTweens(this.ui.btn_module);
+    // The lobby hides the button until the icon has arrived there.
     if (this._target) this._target.alpha = 1;
     // Waits a frame, because the next announcement may use this dialog, too.
     EnterFrameDispatcher.instance.callNextFrame(() => this.moduleOpenService.dispatchModuleOpen());

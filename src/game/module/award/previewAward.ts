@@ -26,7 +26,7 @@ interface Bubble {
   y: number;
   awards: BonusWrapper;
 }
-const CELL_SIZE = 70;
+const CELL_SIZE_PX = 70;
 const ITEM_GAP_PX = 10;
 const BUBBLE_PADDING_PX = 18;
 /** Distance from the top of the bubble to the top of the chest. */
@@ -49,7 +49,7 @@ class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;
     const items = awards.getAllBonuses();
-    const width = CELL_SIZE * items.length + ITEM_GAP_PX * (items.length - 1);
+    const width = CELL_SIZE_PX * items.length + ITEM_GAP_PX * (items.length - 1);
     this._list.refresh(items);
     this._ui.setSize(width + 2 * BUBBLE_PADDING_PX, this._ui.height);
     this._ui.list_award.width = width;
@@ -68,6 +68,7 @@ export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, Previ
   }
   protected override onAddDecorators(): void {
     super.onAddDecorators();
+    // Without the opening animation of other dialogs.
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
   }
   protected override onBindGCompents(): void {
@@ -87,6 +88,7 @@ export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, Previ
   protected override onHide(): void {
     this._record = null;
   }
+  /** Called when another chest was tapped while the bubble is open. */
   updateVo({ data }: AppEvent<PreviewRecord>): void {
     this._record = data;
     this.updateLayout();

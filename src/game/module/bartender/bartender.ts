@@ -97,6 +97,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this._guestIndex = 0;
   }
 
+  /** Shows another guest. Locked guests are shown too, with the chapter that unlocks them. */
   private selectGuest(guest: BarGuestSettingRow, index: number): void {
     if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) {
       const chapters = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
@@ -124,6 +125,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this.refreshRed();
     if (this._figure.show(guest)) this.showNextLine();
   }
+  /** Shows the economic bonus that the guest grants at the maximum level. */
   private showPrivilege(guest: BarGuestSettingRow, level: number): void {
     const { ui } = this;
     ui.gp_des.visible = guest.privilege !== '';
@@ -133,6 +135,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.txt_des.text = `${condition}${getEconomyEffectName(effect)}:+${formatEconomyValue(effect, value)}`;
     ui.ctrl_awake.selectedIndex = isAwake(guest) ? 1 : 0; // 1: the privilege is active
   }
+  /** Updates the badge on the button that opens the gift dialog. */
   refreshRed(): void {
     this.ui.btn_favorability.comp_redPoint.visible = bartenderService().bartenderHasRed(this.guest.id);
   }
@@ -147,8 +150,8 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   /** Shows and plays a random line. Repeats the last one only if the guest has no other. */
   private showNextLine(): void {
     const lines = splitList(this.guest.interactiveTalk);
-    const others = lines.map((_, i) => i).filter((i) => i !== this._lineIndex);
-    this._lineIndex = others[Math.floor(Math.random() * others.length)] ?? 0;
+    const otherIndexes = lines.map((_, i) => i).filter((i) => i !== this._lineIndex);
+    this._lineIndex = otherIndexes[Math.floor(Math.random() * otherIndexes.length)] ?? 0;
     this.ui.lb_tips.text = lines[this._lineIndex] ?? '';
     this.stopVoice();
     const voice = splitList(this.guest.interactiveVoice)[this._lineIndex];

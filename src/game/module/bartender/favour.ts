@@ -26,19 +26,24 @@ import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 import { bartenderService, GuestFigure, getGuestLevel, getGuests, showFavour } from './guest';
 
-const countOwned = (food: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food);
+const FLOAT_DISTANCE_PX = 72;
+const RISE_MS = 175;
+const FADE_MS = 1200;
 
+const countOwned = (foodId: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, foodId);
+
+/** Cell with an item that the player can give to the guest. `_data` is its ID. */
 class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
   set selected(isSelected: boolean) {
     this._ui.img_sel.visible = isSelected;
   }
   protected override onRefresh(): void {
     const items = serviceOf('BasicItemService');
-    const { _ui: ui, _data: food } = this;
-    ui.loader_quality.url = ImagePathUtils.getItemBoxQualityImg(items.getQuality(food));
-    ui.img_icon.url = items.getMiddleViewPath(food);
-    ui.lb_num.text = countOwned(food) > 0 ? formatCount(countOwned(food)) : '';
-    ui.img_icon.grayed = countOwned(food) === 0;
+    const { _ui: ui, _data: foodId } = this;
+    ui.loader_quality.url = ImagePathUtils.getItemBoxQualityImg(items.getQuality(foodId));
+    ui.img_icon.url = items.getMiddleViewPath(foodId);
+    ui.lb_num.text = countOwned(foodId) > 0 ? formatCount(countOwned(foodId)) : '';
+    ui.img_icon.grayed = countOwned(foodId) === 0;
   }
 }
 export class M_FavorFoodItem extends withCntlr(FavorFoodItem, FoodCntlr) {}
@@ -67,17 +72,18 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
       ui.gp_list,
       [],
       this,
-      (food, cell) => {
-        M_FavorFoodItem.of(cell).refresh(food);
-        M_FavorFoodItem.of(cell).selected = food === this._selectedFood;
+      (foodId, cell) => {
+        M_FavorFoodItem.of(cell).refresh(foodId);
+        M_FavorFoodItem.of(cell).selected = foodId === this._selectedFood;
       },
       NOT_VIRTUAL,
-    ).onClick((food) => {
-      this._selectedFood = food;
+    ).onClick((foodId) => {
+      this._selectedFood = foodId;
       this.showFoods();
     });
     ui.btn_l.onClick(() => this.selectGuest(this._guestIndex - 1));
     ui.btn_r.onClick(() => this.selectGuest(this._guestIndex + 1));
+    // Gives one item after another while the button is held.
     this._giveButton = new RepeatButton(ui.btn_send, (done) => this.giveFood(done));
     const levelUp = (): void =>
       bartenderService().upBartenderLevel(this.guest.id, () => this.playEffect('HAOGANDU_shengji'));
@@ -109,6 +115,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     this.showAttributes(guest.id, level);
     this.showFoods();
     ui.cntr_state.selectedIndex = state; // The pages are in the order of `BartenderState`.
+    // Stops giving items, because the player must first confirm the next level.
     if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this._giveButton.end();
     ui.btn_l.visible = this._guestIndex > 0;
     ui.btn_r.visible = this._guestIndex < getGuests().length - 1;
@@ -134,14 +141,15 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
 
   private giveFood(done: () => void): void {
-    const { guest, _selectedFood: food } = this;
+    const { guest, _selectedFood: foodId } = this;
     if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) showPlainTip('未解锁');
-    else if (countOwned(food) === 0) showPlainTip('道具不足');
+    else if (countOwned(foodId) === 0) showPlainTip('道具不足');
     else
-      bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${food}:1`, () => {
+      bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${foodId}:1`, () => {
         if (!this._ui) return;
         this.playEffect('HAOGANDU_zengsong');
-        this.floatFavour(serviceOf('BasicItemService').getMaterialById(food)?.defineData.parameter ?? 0);
+        // `parameter` is the number of friendship points.
+        this.floatFavour(serviceOf('BasicItemService').getMaterialById(foodId)?.defineData.parameter ?? 0);
         done();
       });
   }
@@ -156,17 +164,18 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
       effect.visible = false;
     });
   }
+  /** Shows the gained points in a text that rises from the guest, and fades out. */
   private floatFavour(count: number): void {
     const label = FovorAddTipsItem.createInstance();
     if (!label) return;
     label.txt_des.text = `好感度+${count}`;
     label.touchable = false;
     this.ui.gp_tips.addChild(label);
-    label.setXY(0, 36);
+    label.setXY(0, FLOAT_DISTANCE_PX / 2);
     label.setScale(0.2, 0.2);
     Tween.get(label)
-      .to({ scaleX: 1, scaleY: 1, y: -36 }, 175, Ease.backOut)
-      .to({ alpha: 0 }, 1200)
+      .to({ scaleX: 1, scaleY: 1, y: -FLOAT_DISTANCE_PX / 2 }, RISE_MS, Ease.backOut)
+      .to({ alpha: 0 }, FADE_MS)
       .call(() => label.dispose());
   }
 }

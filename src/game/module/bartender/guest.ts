@@ -24,6 +24,7 @@ export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: 
   gp_favor.visible = maxLevel > 0;
   const level = getGuestLevel(id);
   const isMaxLevel = level >= maxLevel;
+  // The maximum level has no cost, so its bar uses the one of the level before.
   const requiredExp =
     BartenderData.getChessAttentantLvUpCfg(id, isMaxLevel ? Math.max(1, maxLevel - 1) : level)?.costNum ?? 1;
   const progressBar = bar_favor as UIProgressBar;

@@ -141,6 +141,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.btn_share.onClick(this.onShare, this);
   }
 
+  /** Shares the video that the platform has recorded during the battle. */
   private onShare(): void {
     const { recorderPath } = PlatformUtils;
     if (!recorderPath) {
@@ -155,7 +156,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   refresh(data: BattleResultData): void {
     const { ui } = this;
     this._result = data;
-    ui.cntrl_mode.selectedPage = String(data.type);
+    ui.cntrl_mode.selectedPage = String(data.type); // The pages are named by mode.
     ui.comp_bg.cntlr_type.selectedIndex = data.win ? 1 : 0; // 1: victory, 0: defeat
     ui.comp_bg.cntlr_reward.selectedIndex = 0; // Rewards.
     this._isDoubled = false;
@@ -215,6 +216,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     const { doubleAdCount } = this.levelService;
     const { btn_doub } = this.ui;
     const limit = Number(rowsOf('barrierConstantSetting')[0].doubleRewardTimes);
+    // In this font, `S` is the label 双倍领取 (double).
     btn_doub.txt_num.text = `S（${doubleAdCount}-${limit}）`;
     btn_doub.touchable = !this._isDoubled && doubleAdCount < limit && this._result.rewards.itemCount > 0;
     btn_doub.grayed = !btn_doub.touchable;
@@ -227,7 +229,10 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       AdTypeEnum.BATTLE_RESULT_DOUBLE,
     );
   }
-  /** Claims the reward for the ad, also if the screen has closed since then. */
+  /**
+   * Claims the reward for the ad, also if the screen has closed since then. `ui` is the component that started the ad:
+   * if it is no longer the current one, the reward appears in a separate dialog.
+   */
   private claimDouble(ui: BattleResultMain, { rewards, isDoubled }: BattleResultData): void {
     serviceOf('BattleEventService').storeDoubling();
     if (this.ui === ui) {

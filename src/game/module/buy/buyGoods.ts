@@ -46,7 +46,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
   showTotal(count = CC_CalcInput.of(this._ui.comp_input).value as number): void {
     if (!this._data) return;
     const total = this.totalOf(count);
-    showPrice(this._ui.txt_num, total, PriceColors.paper);
+    showPrice(this._ui.txt_num, total, PriceColors.onLight);
     setButtonAvailable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(total), NO_BADGE);
   }
   private totalOf(count: number): BonusItem {

@@ -15,12 +15,12 @@ import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
 /** How the player pays. */
-const Kind = { price: 0, ad: 1 } as const;
+const Payment = { price: 0, ad: 1 } as const;
 /** Pages of an option. */
 const Page = { ad: 0, usedUp: 1, price: 2 } as const;
 const buyStaminaService = () => serviceOf('BuyStaminaService');
 
-/** Offers stamina for an ad, or for a price. `_data` is the `Kind`. */
+/** Offers stamina for an ad, or for a price. `_data` is the kind of payment. */
 class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
   protected override onInited(): void {
     this._ui.onClick(this.onClick, this);
@@ -32,7 +32,7 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${kind}`);
     ui.txt_name.text = `${reward?.material?.name ?? ''}X${formatCount(reward?.count ?? 0)}`;
     const price = BonusItem.parseFromString(buyStaminaService().getPriceBuyCost());
-    if (kind === Kind.price && price) {
+    if (kind === Payment.price && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
     const remaining = Math.max(
@@ -41,15 +41,15 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     );
     ui.txt_limit.text = `剩余${remaining}次`;
     if (remaining === 0) ui.c1.selectedIndex = Page.usedUp;
-    else ui.c1.selectedIndex = kind === Kind.ad ? Page.ad : Page.price;
+    else ui.c1.selectedIndex = kind === Payment.ad ? Page.ad : Page.price;
   }
   private onClick(): void {
     if (this._ui.c1.selectedIndex === Page.usedUp) return;
-    if (this._data === Kind.ad)
+    if (this._data === Payment.ad)
       PlatformUtils.playOrSkipAd(() => this.request(), /* onFailure */ null, AdTypeEnum.STAMINA_BUY);
     else
       serviceOf('BuyGoodsService').buy(
-        buyStaminaService().getBuyReward(Kind.price),
+        buyStaminaService().getBuyReward(Payment.price),
         buyStaminaService().getPriceBuyCost(),
         () => this.request(),
         1, // Maximum quantity.
@@ -81,8 +81,8 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
     EnterFrameDispatcher.instance.removeEventListener(this);
   }
   refreshView(): void {
-    M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Kind.ad);
-    M_BuyStaminaComp.of(this.ui.comp_price).refresh(Kind.price);
+    M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Payment.ad);
+    M_BuyStaminaComp.of(this.ui.comp_price).refresh(Payment.price);
   }
   onEnergyRecover(): void {
     this._canRequest = true;

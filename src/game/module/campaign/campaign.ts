@@ -22,23 +22,23 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 
 const TOWER_RANK_TYPE = 3;
-/** `ABYSS` is the tower. `LATER` announces a future campaign. */
-const Campaign = { ABYSS: 0, LATER: 1 } as const;
-/** Height of the cell with the future campaign. */
-const COMING_SOON_HEIGHT = 62;
+/** `ABYSS` is the tower. `COMING_SOON` announces a future campaign. */
+const Campaign = { ABYSS: 0, COMING_SOON: 1 } as const;
+const COMING_SOON_HEIGHT_PX = 62;
 const MONSTER_COUNT = 3;
 /** Sum of the vertical gaps between and around the cells. */
-const TOTAL_GAP = 52;
+const TOTAL_GAP_PX = 52;
 
 /** Row with one campaign. */
 class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   private _monsters: HeroFigure[] = [];
 
-  private get ticket(): string {
+  /** Price of a run, such as "type:id:1". */
+  private get price(): string {
     return ChallengeAbyssData.constantCfg!.item;
   }
-  private get tickets(): number {
-    const ticket = BonusItem.parseFromString(this.ticket);
+  private get ticketCount(): number {
+    const ticket = BonusItem.parseFromString(this.price);
     return ticket ? ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId) : 0;
   }
   protected override onInited(): void {
@@ -54,7 +54,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   private enter(): void {
     if (this._data !== Campaign.ABYSS) return;
     if (serviceOf('ChallengeAbyssService').checkState()) GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
-    else FloatTipsManager.instance.itemNotEnough(this.ticket);
+    else FloatTipsManager.instance.itemNotEnough(this.price);
   }
   protected override onRefresh(): void {
     const { c1, img_bg, btn_enter, txt_layer, txt_count } = this._ui;
@@ -68,7 +68,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     btn_enter.lb_num.text = `x${tower.playState === TowerState.resting ? 1 : 0}`;
     txt_layer.setVar('count', tower.floor).flushVars();
     const max = ChallengeAbyssData.constantCfg!.challengeTimes;
-    txt_count.setVar('value', formatCount(this.tickets)).setVar('maxValue', max).flushVars();
+    txt_count.setVar('value', formatCount(this.ticketCount)).setVar('maxValue', max).flushVars();
     (ChallengeAbyssData.getChapterTowerCfgsByChapter(tower.chapterId) ?? [])
       .filter(({ monsterType }) => monsterType === MonsterType.common)
       .forEach(({ bornMonster }, i) => {
@@ -108,7 +108,9 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     this._campaignList = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
       // The tower takes the remaining height.
       cell.height =
-        type === Campaign.ABYSS ? ui.list_act.height - COMING_SOON_HEIGHT - TOTAL_GAP : COMING_SOON_HEIGHT;
+        type === Campaign.ABYSS
+          ? ui.list_act.height - COMING_SOON_HEIGHT_PX - TOTAL_GAP_PX
+          : COMING_SOON_HEIGHT_PX;
       M_CampaignCellComp.of(cell).refresh(type);
     });
     ui.btn_close.onClick(this.closeMe, this);

@@ -60,6 +60,7 @@ class BenefitCntlr extends CompCntlr<MonthCardPrivilegeCardDesc, Benefit> {
 }
 class M_MonthCardPrivilegeCardDesc extends withCntlr(MonthCardPrivilegeCardDesc, BenefitCntlr) {}
 
+/** Lists the benefits of a card. Returns their number. */
 function showBenefits(list: UIList<MonthCardPrivilegeCardDesc>, type: number): number {
   const benefits = splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map(
     (desc): Benefit => ({ type, desc }),
@@ -124,8 +125,9 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     this._isActive = active;
     const hasReward = privilegeCardService().checkCardHaveReward(CardType.month);
     this._shine.show(active);
+    // There, prices are in a currency of the platform, whose icon is on a separate button.
     const showsDouyinButton = !active && PlatformUtils.isIOSDouyin();
-    ui.img_ylq.visible = active && !hasReward;
+    ui.img_ylq.visible = active && !hasReward; // "Claimed".
     ui.btn_buy.visible = (!active || hasReward) && !showsDouyinButton;
     ui.btn_payDouyin.visible = showsDouyinButton;
     ui.btn_buy.text = active ? '领取' : formatCardPrice(CardType.month);
@@ -157,7 +159,7 @@ class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
     const ui = this._ui;
     const active = privilegeCardService().checkCardActived(CardType.privilege);
     this._shine.show(active);
-    ui.img_yjh.visible = active;
+    ui.img_yjh.visible = active; // "Active".
     ui.btn_buy.visible = !active && !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = !active && PlatformUtils.isIOSDouyin();
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatCardPrice(CardType.privilege);

@@ -170,6 +170,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       camps.length,
     );
   }
+  /** Shows an attribute of a camp. */
   private drawAttr({ propType, propValue }: Attribute, cell: C_AttrNum): void {
     const { name, value } = formatAttribute(Number(propType), propValue);
     cell.ctrl.selectedIndex = 1; // Page with `txt_r_value`.
@@ -181,6 +182,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
 
   private showBase(info: BuildingInfo): void {
     const { ui, forms } = this;
+    // The form in use, and all unlocked ones.
     const { campType, unlockTypeList = [] } = info.cdata;
     this._formId ||= campType ?? forms[0].id;
     const index = forms.findIndex(({ id }) => id === this._formId);
@@ -193,6 +195,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     this._skillList.refresh(this.skillsOf(info, index));
     const unlocked = unlockTypeList.includes(form.id);
     const inUse = unlocked && form.id === campType;
+    // For forms of the house, the column `unitType` contains the price.
     ui.sp_check3.visible = Boolean(form.unitType) && !unlocked;
     if (form.unitType) CC_CostComp.of(ui.sp_check3).setCost(form.unitType);
     ui.btn_unlock.visible = !unlocked;
@@ -210,6 +213,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       return isFirstForm ? !isFormSkill : isFormSkill;
     });
   }
+  /** Shows an attribute of the house. */
   private drawBaseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {
     const { name, value } = formatAttribute(Number(propType), propValue);
     cell.txt_name.text = `${name}：`;
@@ -257,6 +261,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     this._card.cntlr.refresh({ cfg, isSuggest: false });
     this.ui.gu_rogue.visible = true;
   }
+  /** Shows or hides the explanation of a skill. */
   private toggleInfo(text: string): void {
     const { gp_camp_info: bubble, lb_camp_info: label } = this.ui;
     bubble.visible = !bubble.visible && text !== '';

@@ -17,8 +17,12 @@ const REACHED_COLOR = '#B05D18';
 const LOCKED_COLOR = '#666666';
 /** ID of the house's first form. */
 const FIRST_FORM = 601;
-/** Height of the bottom rim of a row's image, which is ignored when its text is centred. */
-const RIM_HEIGHT = 3;
+const MIN_IMAGE_HEIGHT_PX = 36;
+/** Space above and below the text of a row, together. */
+const TEXT_PADDING_PX = 12;
+/** Height of the dark edge at the bottom of a row's image, which is ignored when its text is centred. */
+const BOTTOM_EDGE_PX = 3;
+const ROW_GAP_PX = 5;
 
 export const castleService = () => serviceOf('CastleService');
 /** Returns the level of a house skill, at least 1. */
@@ -62,11 +66,11 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
   }
   private updateHeight(): void {
     const { img, line, lb_telent: label } = this._ui;
-    img.height = Math.max(36, label.height + 12);
+    img.height = Math.max(MIN_IMAGE_HEIGHT_PX, label.height + TEXT_PADDING_PX);
     for (const element of this.centeredElements)
-      element.y = (img.height - RIM_HEIGHT - element.height * element.scaleY) / 2;
+      element.y = (img.height - BOTTOM_EDGE_PX - element.height * element.scaleY) / 2;
     line.y = img.height;
-    this._ui.height = line.y + line.height + 5;
+    this._ui.height = line.y + line.height + ROW_GAP_PX;
   }
 }
 
@@ -105,12 +109,12 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
     const { row, level } = this._data;
     const ui = this._ui;
     const reached = level >= row.unlockLv;
-    const current = getSkillLevel(row);
-    this.showText(formatSkillText(row, current), reached);
+    const skillLevel = getSkillLevel(row);
+    this.showText(formatSkillText(row, skillLevel), reached);
     ui.btn_camp.icon = getSkillIcon(row);
     ui.btn_camp.grayed = !reached;
     ui.gp_lv.visible = !reached;
-    ui.btn_up.visible = reached && current < castleService().skillMaxLv;
+    ui.btn_up.visible = reached && skillLevel < castleService().skillMaxLv;
     bindBadge(ui.btn_up.comp_redPoint, 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
   }
 }

@@ -24,9 +24,10 @@ const NOTICE_SHIFT = { height: 44, ms: 200 };
 
 /** The first lobby page: the next level, the team, and the button that starts the battle. */
 export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
-  /** Selected level. */
+  /** Selected level. In names of tables and screens, a "copy" is a level. */
   private _copyId = 1;
   private _sweepAnim: AnimAvatarWrapper | null = null;
+  /** Position of the chests without an announcement. */
   private _awardY = 0;
 
   constructor() {
@@ -51,6 +52,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     M_LevelInfo2Comp.of(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
     bindBadge(ui.btn_copy_reward.comp_redPoint, 'CHAPTER_REWARD');
     bindBadge(ui.btn_attendant.comp_redPoint, 'LOBBY_BTN_BARTENDER');
+    // `img_chat_redPoint` replaces the badge in the button.
     bindBadge(ui.btn_chat.comp_redPoint);
     bindBadge(ui.img_chat_redPoint, 'CHAT');
     ui.btn_fight.onClick(this.onFight, this);

@@ -59,6 +59,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private _isBubbleHidden = true;
   /** True while another screen covers the lobby, and the guest must be silent. */
   private _isCovered = false;
+  /** True once the player has reached the level from which guests talk aloud. */
   private _hasVoice = false;
   private _guest: AnimAvatarWrapper | null = null;
   private _voice: SoundChannel | null = null;
@@ -93,6 +94,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
 
   // ---- The guest.
 
+  /** Updates the guest, whose friendship level may have changed its appearance. */
   private onGuestChanged(): void {
     this.loadGuest(/* isNewGuest */ false);
   }
@@ -133,8 +135,9 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private pickLine(): number {
     const count = this._lines.length;
     if (count < 2) return 0;
-    const next = Math.floor(Math.random() * (count - 1));
-    return next < this._lineIndex ? next : next + 1;
+    const index = Math.floor(Math.random() * (count - 1));
+    // Skips the last line.
+    return index < this._lineIndex ? index : index + 1;
   }
   private showNextLine(): void {
     this._lineIndex = this.pickLine();

@@ -87,7 +87,6 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
   }
   protected override onRefresh(): void {
     const service = medalService();
-    if (!service?.getCurrTaskInfo) return;
     const task = service.getCurrTaskInfo();
     const medal = service.getCurrMedalInfo();
     const text: string = task ? task.taskCfg.reward : (medal?.baseCfg.getReward ?? '');

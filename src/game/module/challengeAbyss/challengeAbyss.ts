@@ -66,6 +66,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private get cardsToPick(): number {
     return Math.min(this.settings.roguePick, this._cards.length);
   }
+  /** True while the player must pick more cards before the battle. */
   private get hasPicks(): boolean {
     return this.towerService.rougeEventNum < this.towerService.rougeEventMaxNum;
   }
@@ -157,6 +158,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
         .map(({ bornMonster }) => bornMonster),
     );
   }
+  /** Creates the data of a card. If it belongs to a hero of the team, the hero is shown on it. */
   private createChoice(cardId: number, selected = false): Choice {
     const heroId = BattleRogueData.getRougueHeroId(cardId);
     const hero = heroId >= 0 ? this.team.find(({ heroID }) => heroID === heroId) : undefined;
@@ -171,7 +173,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
           level: hero.level,
           star: hero.starCur,
           heroId,
-          battleLevel: 1 + cards.length,
+          battleLevel: 1 + cards.length, // Each card of a hero raises its level in this run.
         },
       },
       selected,

@@ -94,6 +94,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
 
   refreshView(): void {
+    // The next chapter is shown too, as a preview.
     const currentChapter = levelService().getCurrChapter();
     this._chapters = LevelData.getChapterIdList().filter((id) => id > 0 && id <= currentChapter + 1);
     if (!this._chapters.includes(this._chapter)) this._chapter = currentChapter;
@@ -153,6 +154,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     else AnimationMgr.me.removeAni(btn_reward);
   }
 
+  /** Claims all star chests of the chapter. */
   private onOneKey(): void {
     const rows = levelService().chapterHaveNoGetRewardList(this._chapter);
     if (rows.length > 0) levelService().reqMainLevelTakeStarReward(rows, showAward);

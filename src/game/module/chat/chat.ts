@@ -33,6 +33,7 @@ const TABS = [
   { name: '私聊', channel: ChatChannel.PRIVATE, emptyText: '还没有悄悄话，去好友里找人聊聊吧' },
   { name: '系统', channel: ChatChannel.SYSTEM, emptyText: '还没有王国的消息' },
 ];
+/** Indexes in `TABS`. */
 const Tab = { private: 2, system: 3 } as const;
 
 interface ChatOpening {
@@ -113,7 +114,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   // ---- Display
 
   private isLocked(tab: number): boolean {
-    return this._unlockLevels[tab] > 1;
+    return this._unlockLevels[tab] > 1; // 1: open.
   }
   private switchTo(tab: number): void {
     if (this.isLocked(tab)) {
@@ -170,8 +171,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   }
   private showConversation(): void {
     const messages = chatService().getPrivateChatInfoFromLocal().get(this._friendId) ?? [];
-    const last = messages.at(-1);
-    if (last) chatService().changeRedTip(last);
+    const lastMessage = messages.at(-1);
+    if (lastMessage) chatService().changeRedTip(lastMessage); // Marks the conversation as read.
     this._privateMessages.show(this._friendId ? messages : []);
     this._conversations.select(this._friendId);
     this.showName();
@@ -225,8 +226,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const previousFriendId = this._friendId;
     const { userUID: uid = 0, nickName = '' } = partnerOf(message) ?? {};
     // The friend may have changed the name since the friend list was loaded.
-    const friendId = friendService().getUserById(uid);
-    if (friendId) friendId.nickName = nickName;
+    const friend = friendService().getUserById(uid);
+    if (friend) friend.nickName = nickName;
     this._conversations.update(uid);
     this.pickConversation();
     if (this._friendId !== previousFriendId) this.showConversation();
@@ -245,8 +246,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this._lastDeleteTime = getTimer();
     chatService().deletePrivateMsg(this._friendId);
     this.showTab(Tab.private);
-    const next = Math.max(0, ...this._conversations.uids);
-    if (next > 0) this.openConversation(next);
+    // Continues with the conversation whose friend has the highest ID.
+    const nextFriendId = Math.max(0, ...this._conversations.uids);
+    if (nextFriendId > 0) this.openConversation(nextFriendId);
   }
 
   // ---- Sending
@@ -262,7 +264,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
       this.checkText(text, tab, this._friendId);
     }
   }
-  /** Checks a text and sends it to `friend`, even if the player has opened another conversation by then. */
+  /** Checks a text and sends it to `friendId`, even if the player has opened another conversation by then. */
   private checkText(text: string, tab: number, friendId: number): void {
     const emoji = chatService().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;

@@ -22,13 +22,16 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const chatService = () => serviceOf('ChatService');
 
-/** Horizontal space next to a message: the profile picture on one side, a margin on the other. */
+/** Horizontal space for the profile picture, on the sender's side of a message. */
 const HEAD_SPACE = 130;
+/** Minimum space on the other side of a message. */
 const LINE_MARGIN_PX = 56;
 const HEAD_SIZE = 82;
 const HEAD_MARGIN = 12;
 const NAME_X = 112;
 const BUBBLE_PADDING = { x: 18, y: 13 } as const;
+/** Additional space below a row whose profile picture is higher than its text, and below other rows. */
+const [HEAD_GAP_PX, BUBBLE_GAP_PX] = [8, 4];
 const EMOJI_HEIGHT = 122;
 /** `frameRate` of emojis without animation. */
 const NO_ANIMATION = -1;
@@ -119,32 +122,38 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
     label.x = isOwn ? width - HEAD_SPACE - label.width : HEAD_SPACE;
     img_bg.x = label.x - BUBBLE_PADDING.x;
     img_bg.setSize(label.width + 2 * BUBBLE_PADDING.x, label.height + 2 * BUBBLE_PADDING.y);
-    this._ui.height = Math.max(HEAD_SIZE + 8, img_bg.y + img_bg.height + 4);
+    this._ui.height = Math.max(HEAD_SIZE + HEAD_GAP_PX, img_bg.y + img_bg.height + BUBBLE_GAP_PX);
   }
 }
 export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerLineCntlr) {}
 
+/** Type of the system messages of a guild. */
 const UNION_CHAT_TYPE = 2;
+/** Space above and below a system message, together. */
+const SYSTEM_PADDING_PX = 30;
+
 class SystemLineCntlr extends CompCntlr<SysChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     ui.txt_content.text = this._data.msg;
     ui.img_union.visible = this._data.chatType === UNION_CHAT_TYPE;
     ui.img_sys.visible = !ui.img_union.visible;
-    ui.img_bg.height = ui.txt_content.height + 30;
+    ui.img_bg.height = ui.txt_content.height + SYSTEM_PADDING_PX;
     ui.height = ui.img_bg.height;
   }
 }
 export class SysChatItem extends withCntlr(SysChatItemSkin, SystemLineCntlr) {}
 
+/** Timestamp between two messages, with the date unless it is today. */
 class TimeLineCntlr extends CompCntlr<ChatTimeItemSkin, number> {
   protected override onRefresh(): void {
     const today = new Date(DateUtil.getServerTimeInMs()).toDateString();
     const time = new Date(this._data);
-    const padNumbers = (...parts: number[]): string[] => parts.map((part) => String(part).padStart(2, '0'));
-    const clock = padNumbers(time.getHours(), time.getMinutes(), time.getSeconds()).join(':');
-    const day = padNumbers(time.getMonth() + 1, time.getDate()).join('/');
-    this._ui.txt_time.text = time.toDateString() === today ? clock : `${day}  ${clock}`;
+    const padNumbers = (...values: number[]): string[] =>
+      values.map((value) => String(value).padStart(2, '0'));
+    const timeText = padNumbers(time.getHours(), time.getMinutes(), time.getSeconds()).join(':');
+    const dateText = padNumbers(time.getMonth() + 1, time.getDate()).join('/');
+    this._ui.txt_time.text = time.toDateString() === today ? timeText : `${dateText}  ${timeText}`;
   }
 }
 export class ChatTimeItem extends withCntlr(ChatTimeItemSkin, TimeLineCntlr) {}

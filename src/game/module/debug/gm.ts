@@ -25,29 +25,32 @@ import { startTestBattle } from './autoBattle';
 
 const NO_DATA_TEXT = '数据错误,获取战斗数据失败!';
 
-/** A row of a table, or a stored battle. */
-interface Row {
+/** What a command applies to: a row of a table, or a stored battle. */
+interface CommandTarget {
   id: number;
   name?: string;
   quality?: number;
 }
-interface Entry {
+interface GmCommand {
   name: string;
   /** Table whose rows can be selected. By default, these are the stored battles. */
   table?: TableName;
-  send: (row: Row, count: number, panel: GmCntlr) => void;
+  send: (row: CommandTarget, count: number, panel: GmCntlr) => void;
 }
+/** Item of the menu on the left, which opens a list of commands. */
 interface Menu {
   name: string;
-  entries: Entry[];
+  commands: GmCommand[];
 }
 
-const itemEntry = (name: string, type: number, table: TableName): Entry => ({
+/** Creates a command that gives the player an item of this type. */
+const createGiveCommand = (name: string, type: number, table: TableName): GmCommand => ({
   name,
   table,
   send: ({ id }, count, panel) => panel.sendCheat(Cheat.GIVE, `${type}:${id}:${count}`),
 });
-const battleEntry = (name: string, cheat: number): Entry => ({
+/** Creates a command that starts a level. */
+const createBattleCommand = (name: string, cheat: number): GmCommand => ({
   name,
   table: 'chapterSetting',
   send: ({ id }) => startTestBattle(id, cheat),
@@ -55,23 +58,23 @@ const battleEntry = (name: string, cheat: number): Entry => ({
 const MENUS: Menu[] = [
   {
     name: '添加道具',
-    entries: [
-      itemEntry('货币', MaterialType.MONEY, 'basicCurrency'),
-      itemEntry('道具', MaterialType.ITEM, 'basicItems'),
-      itemEntry('宝箱', MaterialType.CHEST, 'randomItems'),
-      itemEntry('头像', MaterialType.HEAD, 'headItems'),
-      itemEntry('头像框', MaterialType.HEAD_FRAME, 'headFrameItems'),
-      itemEntry('英雄', MaterialType.HERO, 'heroItems'),
-      itemEntry('战技', MaterialType.TACTICS, 'fightSkillItems'),
-      itemEntry('BUFF道具', MaterialType.BUFF, 'buffItems'),
-      itemEntry('时装', MaterialType.FASHION, 'fashionSetting'),
-      itemEntry('装备', MaterialType.EQUIP, 'equipItems'),
-      itemEntry('宝石', MaterialType.GEM, 'gemItems'),
+    commands: [
+      createGiveCommand('货币', MaterialType.MONEY, 'basicCurrency'),
+      createGiveCommand('道具', MaterialType.ITEM, 'basicItems'),
+      createGiveCommand('宝箱', MaterialType.CHEST, 'randomItems'),
+      createGiveCommand('头像', MaterialType.HEAD, 'headItems'),
+      createGiveCommand('头像框', MaterialType.HEAD_FRAME, 'headFrameItems'),
+      createGiveCommand('英雄', MaterialType.HERO, 'heroItems'),
+      createGiveCommand('战技', MaterialType.TACTICS, 'fightSkillItems'),
+      createGiveCommand('BUFF道具', MaterialType.BUFF, 'buffItems'),
+      createGiveCommand('时装', MaterialType.FASHION, 'fashionSetting'),
+      createGiveCommand('装备', MaterialType.EQUIP, 'equipItems'),
+      createGiveCommand('宝石', MaterialType.GEM, 'gemItems'),
     ],
   },
   {
     name: '设置关卡',
-    entries: [
+    commands: [
       {
         name: '关卡',
         table: 'chapterSetting',
@@ -81,7 +84,7 @@ const MENUS: Menu[] = [
   },
   {
     name: '调试引导',
-    entries: [
+    commands: [
       {
         name: '引导组',
         table: 'guidegroupSetting',
@@ -94,11 +97,14 @@ const MENUS: Menu[] = [
   },
   {
     name: '测试战斗',
-    entries: [battleEntry('默认', Cheat.BATTLE), battleEntry('基础数据', Cheat.PLAIN_BATTLE)],
+    commands: [
+      createBattleCommand('默认', Cheat.BATTLE),
+      createBattleCommand('基础数据', Cheat.PLAIN_BATTLE),
+    ],
   },
   {
     name: '重复战斗',
-    entries: [
+    commands: [
       {
         name: '复现',
         send: ({ id }, _count, panel) =>
@@ -122,10 +128,10 @@ const MENUS: Menu[] = [
 
 /** The developer panel: sends cheats to the server, and replays battles. */
 export class GmCntlr extends PopupCntlr<GmMain> {
-  private _menus!: CL_ListComp<Menu, UIButton>;
-  private _entries!: CL_ListComp<Entry, UIButton>;
-  private _rows!: CL_ListComp<Row, UIButton>;
-  private _cards!: CL_ListComp<RogueOptionSettingRow, GmRoguelikeItem>;
+  private _menuList!: CL_ListComp<Menu, UIButton>;
+  private _commandList!: CL_ListComp<GmCommand, UIButton>;
+  private _targetList!: CL_ListComp<CommandTarget, UIButton>;
+  private _cardList!: CL_ListComp<RogueOptionSettingRow, GmRoguelikeItem>;
 
   constructor() {
     super(GmMain, { binder: GmBinder });
@@ -140,22 +146,27 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     const showName = ({ name }: { name: string }, cell: UIButton): void => {
       cell.title = name;
     };
-    this._menus = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, showName).keyedBy(
+    this._menuList = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, showName).keyedBy(
       ({ name }) => name,
     );
-    this._menus.onClick(({ entries }) => {
-      this._entries.refresh(entries);
-      this._entries.selected(0);
+    this._menuList.onClick(({ commands }) => {
+      this._commandList.refresh(commands);
+      this._commandList.selected(0);
     });
-    this._entries = new CL_ListComp<Entry, UIButton>(ui.list_itemType, [], this, showName).keyedBy(
+    this._commandList = new CL_ListComp<GmCommand, UIButton>(ui.list_itemType, [], this, showName).keyedBy(
       ({ name }) => name,
     );
-    this._entries.onClick(() => this.showEntryRows());
-    this._rows = new CL_ListComp<Row, UIButton>(ui.list_item, [], this, ({ id, name, quality = 0 }, cell) => {
-      const isHero = this._entries.curData?.table === 'heroItems';
-      cell.title = (name || String(id)) + (isHero ? ` · ${qualityNames[heroGrade(quality).quality]}` : '');
-    });
-    this._rows.onClick(({ id }) => {
+    this._commandList.onClick(() => this.showTargets());
+    this._targetList = new CL_ListComp<CommandTarget, UIButton>(
+      ui.list_item,
+      [],
+      this,
+      ({ id, name, quality = 0 }, cell) => {
+        const isHero = this._commandList.curData?.table === 'heroItems';
+        cell.title = (name || String(id)) + (isHero ? ` · ${qualityNames[heroGrade(quality).quality]}` : '');
+      },
+    );
+    this._targetList.onClick(({ id }) => {
       ui.txt_id.text = String(id);
     });
     ui.input_find.onChange(() => this.refreshSearch());
@@ -204,7 +215,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   }
   private bindCards(): void {
     const { ui } = this;
-    this._cards = new CL_ListComp<RogueOptionSettingRow, GmRoguelikeItem>(
+    this._cardList = new CL_ListComp<RogueOptionSettingRow, GmRoguelikeItem>(
       ui.optionFight,
       [],
       this,
@@ -213,16 +224,16 @@ export class GmCntlr extends PopupCntlr<GmMain> {
         cell.selected = battleDebug.rogueIds.includes(cfg.id);
       },
     );
-    this._cards.onClick(({ id }) => {
+    this._cardList.onClick(({ id }) => {
       const { rogueIds: pickedIds } = battleDebug;
       battleDebug.rogueIds = pickedIds.includes(id)
         ? pickedIds.filter((other) => other !== id)
         : [...pickedIds, id];
-      this._cards.refresh();
+      this._cardList.refresh();
     });
     ui.btn_cancel.onClick(() => {
       battleDebug.rogueIds = [];
-      this._cards.refresh();
+      this._cardList.refresh();
     });
     ui.ctrl.on(STATE_CHANGED, this.refreshSearch, this);
   }
@@ -254,41 +265,43 @@ export class GmCntlr extends PopupCntlr<GmMain> {
         battleEventService.setBattleData(info);
         battleEventService.setBattleId(info.battleId);
         cntrl_battleData.selectedIndex = 0; // Closed.
-        this.showEntryRows();
+        this.showTargets();
       } catch {
         txt_battle.text = NO_DATA_TEXT;
       }
     });
   }
   protected override onShow(): void {
-    this._menus.selected(0);
+    this._menuList.selected(0);
   }
   private refreshSearch(): void {
     // 0: commands, 1: battle cards.
-    if (this.ui.ctrl.selectedIndex === 0) this.showEntryRows();
+    if (this.ui.ctrl.selectedIndex === 0) this.showTargets();
     else
-      this._cards.refresh(rowsOf('rogueOptionSetting').filter(({ name }) => name.includes(this.searchText)));
+      this._cardList.refresh(
+        rowsOf('rogueOptionSetting').filter(({ name }) => name.includes(this.searchText)),
+      );
   }
   private get searchText(): string {
     return this.ui.input_find.text ?? '';
   }
   /** Lists the possible targets of the selected command: rows of its table, or else recorded battles. */
-  private showEntryRows(): void {
+  private showTargets(): void {
     const { ui } = this;
-    const table = this._entries.curData?.table;
-    const rows: Row[] = table
-      ? (rowsOf(table) as Row[])
+    const table = this._commandList.curData?.table;
+    const rows: CommandTarget[] = table
+      ? (rowsOf(table) as CommandTarget[])
       : serviceOf('BattleEventService').battleIdList.map((id) => ({ id }));
     // Row 0 of the level table isn't a level.
-    this._rows.refresh(
+    this._targetList.refresh(
       rows.filter(({ id, name }) => id > 0 && `${id} ${name ?? ''}`.includes(this.searchText)),
     );
     ui.txt_id.text = '';
-    if (this._rows.data.length > 0) this._rows.selected(0);
+    if (this._targetList.data.length > 0) this._targetList.selected(0);
   }
   private onSend(): void {
-    const row = this._rows.curData;
-    if (row) this._entries.curData?.send(row, Number.parseInt(this.ui.input.text ?? '', 10) || 1, this);
+    const row = this._targetList.curData;
+    if (row) this._commandList.curData?.send(row, Number.parseInt(this.ui.input.text ?? '', 10) || 1, this);
   }
 
   /** Passes a battle of this browser, or else of the server, which stores only the last one. */

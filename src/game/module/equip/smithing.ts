@@ -81,7 +81,7 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
       CC_ItemB.of(cell).setBonusItem(item);
       CC_ItemB.of(cell).setCountVisible(false);
       const ownedCount = ServiceMgr.me.getMaterialCount(item.materialType, item.materialId);
-      count.text = formatOwnedCount(ownedCount, item.count, PriceColors.paper);
+      count.text = formatOwnedCount(ownedCount, item.count, PriceColors.onLight);
     }
     setButtonAvailable(ui.btn_smithing, !isMax && MatNotEnoughUtil.checkMatEnough(cost));
     setButtonAvailable(ui.btn_onekey, equipService().haveUpgradeEquip, NO_BADGE);

@@ -60,7 +60,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     ui.btn_Left.onClick(() => this.navigate(-1));
     ui.btn_right.onClick(() => this.navigate(1));
     ui.btn_used.onClick(() => this.wear(this._list.curData!.row.id));
-    ui.btn_noUsed.onClick(() => this.wear(0));
+    ui.btn_noUsed.onClick(() => this.wear(0)); // 0 takes the costume off.
   }
   protected override onShow(): void {
     this.refreshStates();

@@ -67,6 +67,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   protected override onShow(): void {
     this.refreshView();
   }
+  /** Lists the friends whose gift can still be claimed. */
   refreshView(): void {
     const players = findPlayers(friendService().myFriendList).filter(
       ({ receiveState }) => receiveState === 0,

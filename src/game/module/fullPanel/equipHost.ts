@@ -10,13 +10,13 @@ import { screenModule } from '../../framework/screenModule';
 import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import type { C_ButtonP8 } from '../../ui/FullPanel';
 import { itemUrl } from '../../utils/itemUrl';
-import { FullPanelCntlr, type TabbedPanelPlan } from './fullPanelCntlr';
+import { FullPanelCntlr, type TabbedPanelConfig } from './fullPanelCntlr';
 
 /** ID of the smith's page. */
 const SMITHING = 352 as FeatureId;
 
 export class EquipCntlr extends FullPanelCntlr {
-  protected override plan: TabbedPanelPlan = {
+  protected override config: TabbedPanelConfig = {
     tabs: () => [{ moduleId: SMITHING, red: 'ROLE_EQUIP' }],
     money: [STAMINA, DIAMONDS, GOLD],
   };

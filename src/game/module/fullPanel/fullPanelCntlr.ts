@@ -12,7 +12,7 @@ import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPa
 import { itemUrl } from '../../utils/itemUrl';
 
 /** Contents of a full-screen panel. */
-export interface TabbedPanelPlan {
+export interface TabbedPanelConfig {
   tabs: () => Tab[];
   /** Currencies at the top of the screen, from left to right. By default those of the lobby. */
   money?: MoneySlot[];
@@ -20,7 +20,7 @@ export interface TabbedPanelPlan {
 
 /** A full-screen panel with pages: currencies at the top, tabs and a close button at the bottom. */
 export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
-  protected plan: TabbedPanelPlan = { tabs: () => [] };
+  protected config: TabbedPanelConfig = { tabs: () => [] };
 
   constructor() {
     super(FullPanelMain);
@@ -39,7 +39,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     this.ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {
-    const { tabs, money } = this.plan;
+    const { tabs, money } = this.config;
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
     moneyBar.moduleId = this.moduleID;
     if (money) moneyBar.topInfo = money;

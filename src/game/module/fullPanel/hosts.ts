@@ -9,7 +9,7 @@ import type { Tab } from '../../comp/tabHost';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FullPanelCntlr, type TabbedPanelPlan } from './fullPanelCntlr';
+import { FullPanelCntlr, type TabbedPanelConfig } from './fullPanelCntlr';
 
 const createTab = (moduleId: FeatureId, badgeName?: BadgeName): Tab => ({ moduleId, red: badgeName });
 /** Creates a full-screen panel with these tabs. `slots` are the currencies at the top. */
@@ -17,10 +17,10 @@ const createTabbedModule = (
   tabs: Tab[] | (() => Tab[]),
   ...slots: MoneySlot[]
 ): (new () => GameModule<FullPanelCntlr>) => {
-  const plan: TabbedPanelPlan = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
+  const config: TabbedPanelConfig = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
   return screenModule(
     class extends FullPanelCntlr {
-      protected override plan = plan;
+      protected override config = config;
     },
   );
 };

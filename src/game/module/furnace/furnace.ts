@@ -20,7 +20,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showPlainTip } from '../../utils/tips';
-import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, furnaceService } from './field';
+import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, furnaceService } from './researchCell';
 import { showResearchDone } from './success';
 import { ResearchTree } from './tree';
 import { suggestResearch } from './treeLayout';

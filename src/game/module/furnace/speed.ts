@@ -9,7 +9,7 @@ import { ServiceMgr } from '../../framework/serviceMgr';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
 import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { formatResearchTime, furnaceService } from './field';
+import { formatResearchTime, furnaceService } from './researchCell';
 
 /** Time that one hourglass saves. */
 const MS_PER_ITEM = 300_000;

@@ -5,7 +5,7 @@ import { SuccessTitle } from '../../comp/fanfare';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
-import { FurnaceDetailsView, FurnaceItem } from './field';
+import { FurnaceDetailsView, FurnaceItem } from './researchCell';
 
 /** Quality of the reward whose sound announces a finished research. */
 const RESEARCH_QUALITY = 3;
@@ -22,9 +22,9 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   }
   protected override onCreated(): void {
     const { ui, _info: info } = this;
-    const field = FurnaceItem.of(ui.sp_item);
-    field.isDetail = true;
-    field.refresh(info);
+    const cell = FurnaceItem.of(ui.sp_item);
+    cell.isDetail = true;
+    cell.refresh(info);
     ui.lbl_name.text = info.name;
     ui.lbl_curr.text = info.cfg.des + info.currText;
     new SuccessTitle(ui.gp_ani).play('duanzaochenggong', RESEARCH_QUALITY);

@@ -1,20 +1,20 @@
-// The research tree: rows of fields, each linked to its prerequisites.
+// The research tree: rows of cells, each linked to its prerequisites.
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { UILoader } from '../../../engine/ui/uiLoader';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceItemSkin } from '../../ui/Furnace';
 import { itemUrl } from '../../utils/itemUrl';
-import type { FurnaceItem } from './field';
+import type { FurnaceItem } from './researchCell';
 import { findLinkBends } from './treeLayout';
 
-const FIRST_LEVEL_Y = 20;
-const LEVEL_GAP = 75;
+const FIRST_ROW_Y = 20;
+const ROW_GAP = 75;
 const CELL_WIDTH = 120;
-/** Vertical centre of a cell's icon, where links meet. */
-const HUB_OFFSET_Y = 42;
+/** Distance from the top of a cell to the centre of its icon, where links start and end. */
+const ICON_CENTER_Y = 42;
 /** Additional space above rows whose links bend at different heights. */
-const EXTRA_LEVEL_GAP = 217;
+const EXTRA_ROW_GAP = 217;
 /** Position of the first cell, and gap between the cells, in rows of one, two or three. */
 const ROW_LAYOUTS = [
   { x: 260, gap: 0 },
@@ -26,7 +26,7 @@ const LINK_WIDTHS = [11, 7, 3];
 /** Index of the glow in `LINK_WIDTHS`. */
 const GLOW_LAYER = 2;
 /** Links bend halfway between two rows. */
-const DEFAULT_BENDS = [0.5, 0.5, 0.5];
+const DEFAULT_BEND = 0.5;
 
 /** Images of a link that light up when the prerequisite is finished. */
 interface LinkGlow {
@@ -47,17 +47,17 @@ export class ResearchTree {
     const rows: ResearchInfo[][] = [];
     for (const info of researchList) (rows[info.hierarchy] ??= []).push(info);
     const bends = new Map<ResearchInfo, number>();
-    let top = FIRST_LEVEL_Y;
+    let top = FIRST_ROW_Y;
     rows.forEach((row, rowIndex) => {
       const rowBends = rowIndex > 0 ? findLinkBends(row, rows[rowIndex - 1]) : null;
-      if (rowBends) top += EXTRA_LEVEL_GAP;
+      if (rowBends) top += EXTRA_ROW_GAP;
       const { x, gap } = ROW_LAYOUTS[Math.min(row.length, ROW_LAYOUTS.length) - 1];
       row.forEach((info, i) => {
         const cell = FurnaceItemSkin.createInstance() as FurnaceItem;
-        cell.setXY(x + i * (CELL_WIDTH + gap), top + rowIndex * (cell.height + LEVEL_GAP));
+        cell.setXY(x + i * (CELL_WIDTH + gap), top + rowIndex * (cell.height + ROW_GAP));
         cell.onClick(() => onSelect(info));
         this._cells.set(info, cell);
-        bends.set(info, (rowBends ?? DEFAULT_BENDS)[i] ?? 0.5);
+        bends.set(info, rowBends?.[i] ?? DEFAULT_BEND);
       });
     });
     // Layer by layer, so that the border of a link doesn't cross the inside of another one.
@@ -73,7 +73,7 @@ export class ResearchTree {
 
   private centerOf(info: ResearchInfo): [x: number, y: number] {
     const { x, y } = this._cells.get(info)!;
-    return [x + CELL_WIDTH / 2, y + HUB_OFFSET_Y];
+    return [x + CELL_WIDTH / 2, y + ICON_CENTER_Y];
   }
   /** Draws a link: down, across, and down again. */
   private drawLink(from: ResearchInfo, to: ResearchInfo, bend: number, layer: number): UILoader[] {
@@ -81,6 +81,7 @@ export class ResearchTree {
     const [x2, y2] = this.centerOf(to);
     const bendY = y1 + (y2 - y1) * bend;
     const halfWidth = LINK_WIDTHS[layer] / 2;
+    // `nline` is a straight piece, and `ndot` a corner.
     const addImage = (
       name: 'nline' | 'ndot',
       x: number,

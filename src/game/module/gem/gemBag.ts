@@ -20,12 +20,13 @@ import { showPlainTip } from '../../utils/tips';
 import { gemService } from './gems';
 
 /** The filter for gems of all types. */
-const ALL = 0;
-const TYPES = [ALL, 1, 2, 3, 4, 5, 6];
+const ALL_TYPES = 0;
+const FILTER_TYPES = [ALL_TYPES, 1, 2, 3, 4, 5, 6];
 /** Screen that contains a gem cell. Passed as its `source`. */
 const Source = { pack: 2, merge: 4 } as const;
 const formatTypeName = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
 
+/** Gem in the bag. An arrow marks gems that would improve the equipped item. */
 class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
   protected override onInited(): void {
     CC_GemBox.of(this._ui.comp_gem).source = Source.pack;
@@ -47,7 +48,7 @@ class FilterCntlr extends CompCntlr<GemFilterComp> {
     const { _ui: ui } = this;
     this._list = new CL_ListComp<number, GemTypeButton>(
       ui.list_type,
-      TYPES,
+      FILTER_TYPES,
       this,
       (type, cell) => {
         cell.txt_title.text = formatTypeName(type);
@@ -74,7 +75,7 @@ export class M_GemFilterComp extends withCntlr(GemFilterComp, FilterCntlr) {}
 
 /** The page with the gems in the bag. */
 export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
-  private _selectedType = ALL;
+  private _selectedType = ALL_TYPES;
   private _list!: CL_ListComp<UserGemMaterial>;
 
   constructor() {
@@ -111,11 +112,11 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     });
   }
   protected override onShow(): void {
-    this.filter.choose(ALL);
+    this.filter.choose(ALL_TYPES);
   }
   refreshGem(): void {
     const gems = gemService()
-      .packageGems.filter(({ type }) => this._selectedType === ALL || type === this._selectedType)
+      .packageGems.filter(({ type }) => this._selectedType === ALL_TYPES || type === this._selectedType)
       .sort((a, b) => b.quality - a.quality || a.type - b.type);
     this._list.refresh(gems);
     this.ui.img_null.visible = gems.length === 0;

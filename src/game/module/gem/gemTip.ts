@@ -19,8 +19,8 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
 import { gemService } from './gems';
 
-/** Position of the use button next to another button, and alone. */
-const USE_BUTTON_X = { beside: 310, alone: 180 };
+/** Position of the use button next to the reroll button, and alone. */
+const USE_BUTTON_X = { nextToReroll: 310, alone: 180 };
 
 /** Messages for gems that can't be inserted. */
 const EQUIP_ERRORS: Record<number, string> = {
@@ -78,9 +78,10 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     ui.txt_quality.text = formatQuality(quality);
     ui.txt_desc.text = gem.effectDesc;
     ui.txt_valid.text = formatCampScope(effectCfg?.entryEffectType);
+    // "Washing" a gem replaces its effect by a random one.
     const canWash = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
     ui.btn_wash.visible = canWash && this._data.type === 0;
-    ui.btn_use.x = canWash ? USE_BUTTON_X.beside : USE_BUTTON_X.alone;
+    ui.btn_use.x = canWash ? USE_BUTTON_X.nextToReroll : USE_BUTTON_X.alone;
     this.replacing = false;
     this.refresh();
   }

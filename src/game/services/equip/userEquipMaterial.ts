@@ -46,7 +46,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get isEquipped(): boolean {
     return this.wearState !== EQUIP_IN_BAG;
   }
-  /** True if another player owns the item. IDs of own items start at 0, previews have -1, and those of others -2. */
+  /** True if another player owns the item. Own items have positive IDs, previews have -1, and items of others -2. */
   get otherPlayerOwn(): boolean {
     return this.gId < -1;
   }

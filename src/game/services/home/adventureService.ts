@@ -221,7 +221,7 @@ export class AdventureService extends FeatureService {
   oneKeySettingVentureHero(id: number, career: number): void {
     for (const seat of SEATS) {
       const hero = this.findHero(id, seat);
-      if (hero) this.heroSetting(SeatOp.callBack, id, hero.gId, seat);
+      if (hero) this.heroSetting(SeatOp.recall, id, hero.gId, seat);
     }
     for (const seat of SEATS) {
       const [strongest] = this.getIdleHeroList(career);

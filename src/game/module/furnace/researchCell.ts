@@ -13,6 +13,7 @@ const DEFAULT_ICON = '1';
 export const furnaceService = () => serviceOf('FurnaceService');
 export const formatResearchTime = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
 
+/** Creates an animation that plays in a loop. */
 const createClip = (name: string): AnimAvatarWrapper =>
   new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(name), name).loopAnim(name);
 const imagePath = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
@@ -32,7 +33,6 @@ class ResearchCellCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
   protected override onRefresh(): void {
     const { _ui: ui, _data: info, isDetail } = this;
     const { name, level, maxLevel, cfg, branch } = info;
-    furnaceService().selectedResearchMap[branch] = info;
     ui.lb_name.text = name;
     ui.lb_lv.text = `${level}/${maxLevel}`;
     for (const bar of [ui.sp_bar, ui.sp_bar1]) {
@@ -53,12 +53,13 @@ export class FurnaceItem extends withCntlr(FurnaceItemSkin, ResearchCellCntlr) {
 /** Describes the selected research: its current and next bonus, and the duration of the next level. */
 export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo> {
   protected override onInited(): void {
-    this._ui.gp_shalou.displayObject.addChild(createClip('shalou'));
+    this._ui.gp_shalou.displayObject.addChild(createClip('shalou')); // Hourglass.
     FurnaceItem.of(this._ui.sp_item).isDetail = true;
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: info } = this;
     const { cfg, currText, nextText, isMaxLevel, isInResearch } = info;
+    furnaceService().selectedResearchMap[info.branch] = info;
     FurnaceItem.of(ui.sp_item).refresh(info);
     ui.lbl_name.text = info.name;
     ui.gp_shalou.visible = isInResearch;
