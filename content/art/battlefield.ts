@@ -12,31 +12,34 @@ const TOP = -FIELD_OVERSCAN;
 const BOTTOM = 1136 + FIELD_OVERSCAN;
 /** Y coordinate of the border between both sides. */
 const BORDER_Y = 215;
+/** Height of the step below the enemy's area, which is higher than the player's. */
 const LEDGE_HEIGHT = 15;
 
 const fillField = (fill: string): string =>
   `<rect y="${TOP}" width="640" height="${BOTTOM - TOP}" fill="${fill}"/>`;
 
-function borderPath({ far: { line, isSharp } }: Land, offsetY = 0): string {
-  const step = 640 / (line.length - 1);
-  const heights = line.map((height) => BORDER_Y + offsetY - height);
-  const segments = heights.slice(1).map((y, i) => {
-    const [x, previousY] = [(i + 1) * step, heights[i]];
-    return isSharp ? `L${x} ${y}` : `C${x - step / 2} ${previousY} ${x - step / 2} ${y} ${x} ${y}`;
+/** Returns the path of the border between both sides, from left to right. */
+function borderPath({ enemyArea: { borderHeights, isBorderSharp } }: Land, offsetY = 0): string {
+  const step = 640 / (borderHeights.length - 1);
+  const pointsY = borderHeights.map((height) => BORDER_Y + offsetY - height);
+  const segments = pointsY.slice(1).map((y, i) => {
+    const [x, previousY] = [(i + 1) * step, pointsY[i]];
+    return isBorderSharp ? `L${x} ${y}` : `C${x - step / 2} ${previousY} ${x - step / 2} ${y} ${x} ${y}`;
   });
-  return `M0 ${heights[0]}${segments.join('')}`;
+  return `M0 ${pointsY[0]}${segments.join('')}`;
 }
 /** Returns the path of the enemy's area, from the top edge down to the border. */
-const enemyArea = (land: Land, offsetY = 0): string => `${borderPath(land, offsetY)}V${TOP}H0Z`;
+const enemyAreaPath = (land: Land, offsetY = 0): string => `${borderPath(land, offsetY)}V${TOP}H0Z`;
 
+/** Draws distant objects first, so that nearer ones cover them. */
 export const placeByDepth = (drawings: PlacedDrawing[]): string =>
   drawings
-    .toSorted((a, b) => a[2] - b[2])
-    .map(([drawing, x, y, s]) => place(drawing, { x, y, scale: s }))
+    .toSorted(([, , yA], [, , yB]) => yA - yB)
+    .map(([drawing, x, y, scale]) => place(drawing, { x, y, scale }))
     .join('');
 
-function border(
-  { border: { objects: drawings, every: spacing } }: Land,
+function placeSideObjects(
+  { sideObjects: { drawings, spacing } }: Land,
   random: () => number,
 ): PlacedDrawing[] {
   const placed: PlacedDrawing[] = [];
@@ -44,74 +47,77 @@ function border(
     for (const isRight of [false, true]) {
       // Start in the middle of the list on the right, so that the sides aren't symmetric.
       const index = i + (isRight ? Math.ceil(drawings.length / 2) : 0);
-      const [drawing, inside, right = drawing] = drawings[index % drawings.length];
-      const offset = (isRight ? spacing / 2 : 0) + random() * 8;
-      placed.push([isRight ? right : drawing, isRight ? 640 - inside : inside, Math.round(y + offset)]);
+      const [drawing, inset, rightDrawing = drawing] = drawings[index % drawings.length];
+      const offsetY = (isRight ? spacing / 2 : 0) + random() * 8;
+      placed.push([isRight ? rightDrawing : drawing, isRight ? 640 - inset : inset, Math.round(y + offsetY)]);
     }
   return placed;
 }
 
-/** Glowing cracks in the ground around the enemy's house. */
+/** Paths of glowing cracks in the ground around the enemy's house. -1 mirrors a crack. */
 const CRACKS = [
   [190, 186, 1],
   [450, 182, -1],
   [152, 148, 1],
   [488, 150, -1],
 ].map(
-  ([x, y, side]) =>
-    `M${x} ${y} l${18 * side} 6 l${8 * side} 9 l${20 * side} 4 M${x + 18 * side} ${y + 6} l${12 * side} -6`,
+  ([x, y, direction]) =>
+    `M${x} ${y} l${18 * direction} 6 l${8 * direction} 9 l${20 * direction} 4 M${x + 18 * direction} ${y + 6} l${12 * direction} -6`,
 );
-const houseSite = ({ far: { site } }: Land): string => {
-  const [rim, ground, glow] = site;
-  return `${ellipse(320, 163, 158, 33, rim)}${ellipse(320, 160, 150, 29, ground)}
-    <path d="${CRACKS.join('')}" fill="none" stroke="${glow}" stroke-width="3.500" stroke-linecap="round" stroke-linejoin="round"/>`;
+const enemyHouseGround = ({ enemyArea }: Land): string => {
+  const [edgeColor, surfaceColor, glowColor] = enemyArea.houseGroundColors;
+  return `${ellipse(320, 163, 158, 33, edgeColor)}${ellipse(320, 160, 150, 29, surfaceColor)}
+    <path d="${CRACKS.join('')}" fill="none" stroke="${glowColor}" stroke-width="3.500" stroke-linecap="round" stroke-linejoin="round"/>`;
 };
 
 const SLAB_COUNT = 32;
-/** Rotation between neighbours that fills a circle evenly, whatever their number. */
+/** Angle in radians between successive points of a spiral that fills a circle evenly. */
 const GOLDEN_ANGLE = 2.4;
 /** Paved ground in front of the player's house. */
-function yard({ yard: [rim, ground, stones] }: Land): string {
+function playerHouseGround({ houseGroundColors: [edgeColor, surfaceColor, stoneColor] }: Land): string {
   const slabs = Array.from({ length: SLAB_COUNT }, (_, i) => {
     const angle = i * GOLDEN_ANGLE;
+    // The square root keeps the density of the slabs equal from the centre to the edge.
     const distance = 0.94 * Math.sqrt((i + 3) / (SLAB_COUNT + 3));
     const x = 320 + Math.cos(angle) * 170 * distance;
     const y = 948 + Math.sin(angle) * 32 * distance;
     return `<rect x="${(x - 9).toFixed(1)}" y="${(y - 4).toFixed(1)}" width="18" height="8" rx="4"/>`;
   });
-  return `${ellipse(320, 953, 190, 42, rim)}${ellipse(320, 948, 184, 38, ground)}<g fill="${stones}" opacity=".8">${slabs.join('')}</g>`;
+  return `${ellipse(320, 953, 190, 42, edgeColor)}${ellipse(320, 948, 184, 38, surfaceColor)}<g fill="${stoneColor}" opacity=".8">${slabs.join('')}</g>`;
 }
 
-const groundGradient = (paint: DefsBuilder, [far, middle, near]: Land['ground']): string =>
+const groundGradient = (paint: DefsBuilder, [far, middle, near]: Land['groundColors']): string =>
   paint.linear([
     [0, far],
     [0.4, middle],
     [1, near],
   ]);
 
+/** Draws the ground of a land, from back to front: player's area, ledge, enemy's area, shadows, objects. */
 export function battlefield(land: Land): string {
   const random = randomFrom(land.seed);
-  const { far } = land;
+  const { enemyArea, shadowColor } = land;
   return draw((paint) => {
-    const sideShade = paint.horizontal([
-      [0, land.shade, 0.32],
-      [0.1, land.shade, 0],
-      [0.9, land.shade, 0],
-      [1, land.shade, 0.32],
+    const sideShadows = paint.horizontal([
+      [0, shadowColor, 0.32],
+      [0.1, shadowColor, 0],
+      [0.9, shadowColor, 0],
+      [1, shadowColor, 0.32],
     ]);
-    const enemyAreaClip = paint.clip(`<path d="${enemyArea(land)}"/>`);
+    const [ledgeEdgeColor, ledgeFrontColor] = enemyArea.ledgeColors;
+    const enemyAreaClip = paint.clip(`<path d="${enemyAreaPath(land)}"/>`);
     return `
-      ${fillField(groundGradient(paint, land.ground))}${land.surface(random, paint)}
-      <path d="${enemyArea(land, LEDGE_HEIGHT + 9)}" fill="${land.shade}" opacity=".3"/>
-      <path d="${enemyArea(land, LEDGE_HEIGHT)}" fill="${darker(far.ledge[1], 0.07)}"/>
-      <path d="${enemyArea(land, LEDGE_HEIGHT - 6)}" fill="${far.ledge[1]}"/>
+      ${fillField(groundGradient(paint, land.groundColors))}${land.surface(random, paint)}
+      <path d="${enemyAreaPath(land, LEDGE_HEIGHT + 9)}" fill="${shadowColor}" opacity=".3"/>
+      <path d="${enemyAreaPath(land, LEDGE_HEIGHT)}" fill="${darker(ledgeFrontColor, 0.07)}"/>
+      <path d="${enemyAreaPath(land, LEDGE_HEIGHT - 6)}" fill="${ledgeFrontColor}"/>
       <g clip-path="${enemyAreaClip}">
-        <rect y="${TOP}" width="640" height="${BORDER_Y + 60 - TOP}" fill="${groundGradient(paint, far.ground)}"/>
-        ${far.surface(random, paint)}
-        <path d="${borderPath(land)}" fill="none" stroke="${far.ledge[0]}" stroke-width="9"/>
+        <rect y="${TOP}" width="640" height="${BORDER_Y + 60 - TOP}" fill="${groundGradient(paint, enemyArea.groundColors)}"/>
+        ${enemyArea.surface(random, paint)}
+        <path d="${borderPath(land)}" fill="none" stroke="${ledgeEdgeColor}" stroke-width="9"/>
       </g>
-      ${fillField(sideShade)}
-      ${houseSite(land)}${yard(land)}
-      ${placeByDepth([...border(land, random), ...land.landmarks])}`;
+      ${fillField(sideShadows)}
+      ${enemyHouseGround(land)}${playerHouseGround(land)}
+      ${placeByDepth([...placeSideObjects(land, random), ...land.landmarks])}`;
   });
 }

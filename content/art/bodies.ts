@@ -38,7 +38,7 @@ export const BODIES = {
 };
 export type Body = keyof typeof BODIES;
 
-/** Feet, hands and capes, relative to their pivots. */
+/** Foot. Like hands and capes, it is relative to its pivot. */
 export const foot = (color: string): string =>
   draw(
     (paint) => `

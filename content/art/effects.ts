@@ -2,11 +2,12 @@
 
 import { draw, INK } from './svg';
 
-const strokeAttributes = (width: number, color = INK, opacity = 1): string =>
+const outlineAttributes = (width: number, color = INK, opacity = 1): string =>
   `stroke="${color}" stroke-width="${width}" stroke-opacity="${opacity}" stroke-linejoin="round" paint-order="stroke"`;
 
-/** Crescent-shaped trail of a blade. */
-export function slash(reach = 46, core = '#ffffff', rim = '#ffd04a'): string {
+/** Crescent-shaped trail of a blade, drawn as a light shape inside a coloured one. */
+export function slash(reach = 46, coreColor = '#ffffff', edgeColor = '#ffd04a'): string {
+  // Start point, then control and end point of each quadratic curve, as fractions of `reach`.
   const curve = (points: number[]): string => {
     const [x0, y0, ...rest] = points.map((value) => +(value * reach).toFixed(2));
     const parts = [];
@@ -20,58 +21,59 @@ export function slash(reach = 46, core = '#ffffff', rim = '#ffd04a'): string {
     -0.72, -0.22, -0.4, -0.72, 0.2, -0.68, 0.74, -0.64, 0.93, -0.04, 0.56, -0.5, 0.1, -0.48, -0.4, -0.48,
     -0.72, -0.22,
   ]);
-  return `<path d="${outer}" fill="${rim}" ${strokeAttributes(3.6, INK, 0.6)}/><path d="${inner}" fill="${core}"/>`;
+  return `<path d="${outer}" fill="${edgeColor}" ${outlineAttributes(3.6, INK, 0.6)}/><path d="${inner}" fill="${coreColor}"/>`;
 }
 
-/** Star with 16 points at a point of impact. */
-export function burst(radius = 18, core = '#ffffff', rim = '#ffd04a'): string {
-  const star = (size: number): string => {
+/** Star at a point of impact. Its long, short and medium rays alternate. */
+export function burst(radius = 18, coreColor = '#ffffff', edgeColor = '#ffd04a'): string {
+  const star = (scale: number): string => {
     const points = Array.from({ length: 16 }, (_, i) => {
-      const length = (i % 2 ? 0.46 : i % 4 ? 0.8 : 1.1) * size;
+      const length = (i % 2 ? 0.46 : i % 4 ? 0.8 : 1.1) * scale;
       const angle = (i * Math.PI) / 8 + 0.2;
       return `${(Math.cos(angle) * length).toFixed(1)} ${(Math.sin(angle) * length).toFixed(1)}`;
     });
     return `M${points.join('L')}Z`;
   };
-  return `<path d="${star(radius)}" fill="${rim}" ${strokeAttributes(3.4)}/><path d="${star(radius * 0.56)}" fill="${core}"/>`;
+  return `<path d="${star(radius)}" fill="${edgeColor}" ${outlineAttributes(3.4)}/><path d="${star(radius * 0.56)}" fill="${coreColor}"/>`;
 }
 
-export const arrow = (length = 30, trail = 46, light = '#ffffff', head = '#f4f8ff'): string =>
+/** Arrow with a trail of light. Coloured trails are wider, because they mark magic arrows. */
+export const arrow = (length = 30, trailLength = 46, trailColor = '#ffffff', headColor = '#f4f8ff'): string =>
   draw((paint) => {
-    const fading = paint.horizontal([
-      [0, light, 0],
-      [1, light, 0.9],
+    const trailGradient = paint.horizontal([
+      [0, trailColor, 0],
+      [1, trailColor, 0.9],
     ]);
-    const width = light === '#ffffff' ? 2.6 : 5;
+    const trailWidth = trailColor === '#ffffff' ? 2.6 : 5;
     return `
-    <path d="M${-length - trail} 0 L${-length * 0.6} ${-width} V${width}Z" fill="${fading}"/>
-    <g ${strokeAttributes(3.6)}>
+    <path d="M${-length - trailLength} 0 L${-length * 0.6} ${-trailWidth} V${trailWidth}Z" fill="${trailGradient}"/>
+    <g ${outlineAttributes(3.6)}>
       <rect x="${-length}" y="-1.6" width="${length - 6}" height="3.2" rx="1" fill="#c98a4b"/>
-      <path d="M2 0 L-9 -5 L-7 0 L-9 5Z" fill="${head}"/>
+      <path d="M2 0 L-9 -5 L-7 0 L-9 5Z" fill="${headColor}"/>
       <path d="M${-length} 0 l-5 -5 h8 l5 5 -5 5 h-8z" fill="#ff6b5c"/>
     </g>`;
   });
 
-/** Trail of a spear's thrust. */
-export const lance = (length = 100, core = '#ffffff', rim = '#ffd04a'): string => {
-  const shape = (thickness: number, end: number): string =>
-    `M${length * 0.12} 0 L${length * 0.76} ${-thickness} L${length * end} 0 L${length * 0.76} ${thickness}Z`;
-  return `<path d="${shape(8, 1.04)}" fill="${rim}" ${strokeAttributes(3.4, INK, 0.6)}/><path d="${shape(4, 0.98)}" fill="${core}"/>`;
+/** Trail of a spear's thrust, drawn as a light shape inside a coloured one. */
+export const lance = (length = 100, coreColor = '#ffffff', edgeColor = '#ffd04a'): string => {
+  const shape = (halfWidth: number, tipX: number): string =>
+    `M${length * 0.12} 0 L${length * 0.76} ${-halfWidth} L${length * tipX} 0 L${length * 0.76} ${halfWidth}Z`;
+  return `<path d="${shape(8, 1.04)}" fill="${edgeColor}" ${outlineAttributes(3.4, INK, 0.6)}/><path d="${shape(4, 0.98)}" fill="${coreColor}"/>`;
 };
 
 /** Colours of magic balls, from the core to the outline. */
 export const MAGIC = {
-  fire: { core: '#fff6b0', middle: '#ffb02e', edge: '#f0442a', rim: '#8a1f1a' },
-  ice: { core: '#ffffff', middle: '#8fefff', edge: '#3f8ff0', rim: '#1c3a8a' },
-  nature: { core: '#f4ffd0', middle: '#9ff06a', edge: '#2f9a4a', rim: '#14521f' },
-  shadow: { core: '#f6e6ff', middle: '#c79bff', edge: '#7438d8', rim: '#34147c' },
-  thunder: { core: '#ffffff', middle: '#fff2a0', edge: '#b07bff', rim: '#4f25ab' },
+  fire: { core: '#fff6b0', middle: '#ffb02e', edge: '#f0442a', outline: '#8a1f1a' },
+  ice: { core: '#ffffff', middle: '#8fefff', edge: '#3f8ff0', outline: '#1c3a8a' },
+  nature: { core: '#f4ffd0', middle: '#9ff06a', edge: '#2f9a4a', outline: '#14521f' },
+  shadow: { core: '#f6e6ff', middle: '#c79bff', edge: '#7438d8', outline: '#34147c' },
+  thunder: { core: '#ffffff', middle: '#fff2a0', edge: '#b07bff', outline: '#4f25ab' },
 } as const;
 type Magic = keyof typeof MAGIC;
 
 export const magicBall = (kind: Magic, radius = 10): string =>
   draw((paint) => {
-    const { core, middle, edge, rim } = MAGIC[kind];
+    const { core, middle, edge, outline } = MAGIC[kind];
     const r = radius;
     const tail = paint.horizontal([
       [0, edge, 0],
@@ -89,12 +91,12 @@ export const magicBall = (kind: Magic, radius = 10): string =>
     );
     return `
     <path d="M${r * 0.5} ${-r} Q${-r * 2.2} ${-r * 1.15} ${-r * 5} ${-r * 0.2} Q${-r * 3.4} 0 ${-r * 4.2} ${r * 0.5} Q${-r * 2} ${r * 1.15} ${r * 0.5} ${r}Z" fill="${tail}"/>
-    <circle r="${r}" fill="${ball}" stroke="${rim}" stroke-width="1.6"/>`;
+    <circle r="${r}" fill="${ball}" stroke="${outline}" stroke-width="1.6"/>`;
   });
 
 const CROSS = 'M-3 -9 H3 V-3 H9 V3 H3 V9 H-3 V3 H-9 V-3 H-3Z';
 
-/** Ring and column of light. The crosses are separate pieces, because they move. */
+/** Ring and column of light. `healCross` is separate, because the animation moves the crosses. */
 export const healRing = (size = 28): string =>
   draw((paint) => {
     const gradient = paint.linear([
@@ -106,7 +108,7 @@ export const healRing = (size = 28): string =>
     <path d="M${-size} 2 V${-size * 1.5} H${size} V2 Q0 ${size * 0.8} ${-size} 2Z" fill="${gradient}"/>`;
   });
 export const healCross = (): string =>
-  `<path d="${CROSS}" fill="#eaffd6" ${strokeAttributes(3.4, '#2a8f3a')}/>`;
+  `<path d="${CROSS}" fill="#eaffd6" ${outlineAttributes(3.4, '#2a8f3a')}/>`;
 
 /** Bubble around a role. */
 export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): string =>
@@ -121,12 +123,12 @@ export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): st
     <path d="M${-size * 0.62} ${-size * 1.16} Q${-size * 0.5} ${-size * 1.66} ${-size * 0.08} ${-size * 1.74}" stroke="#fff" stroke-width="5" stroke-linecap="round" fill="none"/>`;
   });
 
-/** Small cloud. Light ones are dust and smoke, and also appear where the player's roles die. */
+/** Small cloud for dust, smoke and dying roles. Violet clouds appear where enemies die. */
 export const puff = (radius: number, tone: 'light' | 'violet'): string => {
-  const [fill, rim, highlight] =
+  const [fill, outline, highlight] =
     tone === 'light' ? ['#dff0ff', '#7f9fd0', '#ffffff'] : ['#b99be6', '#6b4aa8', '#f1e6ff'];
   return `
-    <circle r="${radius}" fill="${fill}" stroke="${rim}" stroke-width="2.6"/>
+    <circle r="${radius}" fill="${fill}" stroke="${outline}" stroke-width="2.6"/>
     <circle cx="${-radius * 0.2}" cy="${-radius * 0.24}" r="${radius * 0.44}" fill="${highlight}"/>`;
 };
 /** Positions and scales of the five clouds that appear when a role dies. */
@@ -152,10 +154,10 @@ export const spawnLight = (size = 28): string =>
   });
 
 export const lightning = (height = 90): string =>
-  `<path d="M-4 ${-height} L10 ${-height * 0.62} L-2 ${-height * 0.58} L12 ${-height * 0.26} L1 ${-height * 0.24} L4 0 L-13 ${-height * 0.34} L-2 ${-height * 0.36} L-16 ${-height * 0.68} L-3 ${-height * 0.7}Z" fill="#fff6b0" ${strokeAttributes(5, '#7b45ea')}/>`;
+  `<path d="M-4 ${-height} L10 ${-height * 0.62} L-2 ${-height * 0.58} L12 ${-height * 0.26} L1 ${-height * 0.24} L4 0 L-13 ${-height * 0.34} L-2 ${-height * 0.36} L-16 ${-height * 0.68} L-3 ${-height * 0.7}Z" fill="#fff6b0" ${outlineAttributes(5, '#7b45ea')}/>`;
 
-/** Plate under a role's feet, in the colour of its camp. A notch shows the walking direction. */
-export const campPlate = (camp: 'own' | 'enemy'): string => {
+/** Ellipse under a role's feet, in the colour of its camp. A triangle shows the walking direction. */
+export const campMarker = (camp: 'own' | 'enemy'): string => {
   const isOwn = camp === 'own';
   const [light, dark] = isOwn ? ['#4fc3ff', '#1c57c4'] : ['#ff5a55', '#a3142f'];
   const direction = isOwn ? -1 : 1;

@@ -10,6 +10,7 @@ const regularPolygon = (count: number, radiusX = 1, radiusY = 1, rotation = 0): 
     return [Math.cos(angle) * radiusX, Math.sin(angle) * radiusY];
   });
 
+/** Colour and outline of each gem. Coordinates are from -1 to 1. */
 const CUTS: Record<string, { color: string; corners: Corner[] }> = {
   ruby: { color: '#f02f48', corners: regularPolygon(6, 0.92, 1) },
   sapphire: { color: '#2b7bf2', corners: regularPolygon(8, 1, 1, 0.5) },
@@ -39,7 +40,7 @@ const CUTS: Record<string, { color: string; corners: Corner[] }> = {
   amethyst: { color: '#9a3fe6', corners: regularPolygon(4, 0.84, 1.06) },
   topaz: { color: '#ffbe1a', corners: regularPolygon(5, 1.04, 1.04) },
 };
-/** Size of the flat top, as a fraction of the gem. */
+/** Size of the flat facet in the centre, as a fraction of the gem. */
 const TOP_SIZE = 0.52;
 
 export const isGem = (name: string): boolean => name in CUTS;
@@ -47,22 +48,24 @@ export const isGem = (name: string): boolean => name in CUTS;
 /** Draws a gem, centred on (0, 0). Light comes from the top left. */
 export function gem(name: string, size: number): string {
   const { color, corners } = CUTS[name];
-  const path = (points: Corner[]): string =>
+  const pathOf = (points: Corner[]): string =>
     `M${points.map(([x, y]) => `${((x * size) / 2).toFixed(1)} ${((y * size) / 2).toFixed(1)}`).join('L')}Z`;
   const topCorners = corners.map(([x, y]): Corner => [x * TOP_SIZE, y * TOP_SIZE]);
   const facets = corners.map((corner, i) => {
     const nextCorner = (i + 1) % corners.length;
     const [x, y] = [corner[0] + corners[nextCorner][0], corner[1] + corners[nextCorner][1]];
-    const light = -(0.5 * x + 0.86 * y) / Math.hypot(x, y);
-    const fill = light > 0 ? mix(color, '#ffffff', light * 0.6) : mix(color, INK, -light * 0.45);
-    return `<path d="${path([corner, corners[nextCorner], topCorners[nextCorner], topCorners[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
+    // 1 if the facet points to the light at the top left, -1 if it points away.
+    const brightness = -(0.5 * x + 0.86 * y) / Math.hypot(x, y);
+    const fill =
+      brightness > 0 ? mix(color, '#ffffff', brightness * 0.6) : mix(color, INK, -brightness * 0.45);
+    return `<path d="${pathOf([corner, corners[nextCorner], topCorners[nextCorner], topCorners[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
   });
   const highlight: Corner[] = [
     [-0.34, -0.2],
     [-0.06, -0.38],
     [-0.24, 0.16],
   ];
-  return `<path d="${path(corners)}" fill="${INK}" stroke="${INK}" stroke-width="${size * 0.13}" stroke-linejoin="round"/>
-    ${facets.join('')}<path d="${path(topCorners)}" fill="${mix(color, '#ffffff', 0.22)}"/>
-    <path d="${path(highlight)}" fill="#fff" opacity=".75"/>`;
+  return `<path d="${pathOf(corners)}" fill="${INK}" stroke="${INK}" stroke-width="${size * 0.13}" stroke-linejoin="round"/>
+    ${facets.join('')}<path d="${pathOf(topCorners)}" fill="${mix(color, '#ffffff', 0.22)}"/>
+    <path d="${pathOf(highlight)}" fill="#fff" opacity=".75"/>`;
 }

@@ -9,7 +9,7 @@ export interface Head {
   ear?: [number, number, number, number];
   /** Corner radius of the rectangle. */
   earCornerRadius?: number;
-  /** Outline of the ear, if the rectangle would cut into the forehead. */
+  /** Path of the cut, if the rectangle would include parts of the forehead. */
   earShape?: string;
   /** Centre of the left eye. The right eye is at 32 - x. */
   eye?: [number, number];
@@ -19,8 +19,8 @@ export interface Head {
   earRotation?: number;
   /** Moves hats down. */
   hatOffsetY?: number;
-  /** Draws the ears over any hat. */
-  front?: boolean;
+  /** Draws the ears in front of hats instead of behind them. */
+  hasEarsInFront?: boolean;
 }
 
 export const HEADS: Record<string, Head> = {
@@ -113,7 +113,7 @@ export const HEADS: Record<string, Head> = {
     earCornerRadius: 4.3,
     earOffsetY: -0.8,
     earOffsetX: -0.5,
-    front: true,
+    hasEarsInFront: true,
     hatOffsetY: -3.4,
   },
   'monkey-face': { fur: '#8d5a48', eye: [11.7, 14.8], hatOffsetY: -0.6 },

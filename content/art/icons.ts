@@ -11,15 +11,15 @@ interface IconSet {
 
 /** The icon sets have many megabytes. `require` caches them for all builds of a process. */
 const require = createRequire(import.meta.url);
-const sets = {
+const ICON_SETS = {
   emoji: require('@iconify-json/fluent-emoji/icons.json') as IconSet,
   symbol: require('@iconify-json/game-icons/icons.json') as IconSet,
 };
 
-function findIcon(set: keyof typeof sets, name: string): string {
-  const { icons, aliases } = sets[set];
+function findIcon(setName: keyof typeof ICON_SETS, name: string): string {
+  const { icons, aliases } = ICON_SETS[setName];
   const icon = icons[name] ?? icons[aliases?.[name]?.parent ?? ''];
-  if (!icon) throw new Error(`${set} icon "${name}" doesn't exist`);
+  if (!icon) throw new Error(`${setName} icon "${name}" doesn't exist`);
   return icon.body;
 }
 
@@ -30,6 +30,7 @@ export interface Recolour {
   lightness?: number;
 }
 
+/** Makes the IDs of each copy unique, because several icons share an SVG document. */
 let copyCount = 0;
 
 /** Returns an emoji in its box of 32 × 32. */
@@ -54,9 +55,9 @@ interface EmojiOptions {
 
 /** Draws an emoji with an outline, centred on the origin. */
 export function emoji(name: string, size: number, options: EmojiOptions = {}): string {
-  const line = options.outlineWidth ?? (size >= 60 ? 2.4 : 1.6);
+  const outline = options.outlineWidth ?? (size >= 60 ? 2.4 : 1.6);
   const body = place(emojiBody(name, options.recolour), { x: -size / 2, y: -size / 2, scale: size / 32 });
-  return line > 0 ? addOutline(body, line) : body;
+  return outline > 0 ? addOutline(body, outline) : body;
 }
 
 const symbolBody = (name: string, fill: string): string =>
@@ -65,9 +66,10 @@ const symbolBody = (name: string, fill: string): string =>
 /** Draws a symbol with a metallic gradient and an outline, centred on the origin. */
 export function symbol(name: string, size: number, top = '#ffffff', bottom = '#c3d0f2'): string {
   return draw((paint) => {
+    // Symbols are 512 px wide, plus about 30 px of outline on each side.
     const scale = size / 572;
-    const line = `<g stroke="${INK}" stroke-width="58" stroke-linejoin="round" stroke-linecap="round">${symbolBody(name, INK)}</g>`;
-    return place(line + symbolBody(name, paint(top, bottom)), {
+    const outline = `<g stroke="${INK}" stroke-width="58" stroke-linejoin="round" stroke-linecap="round">${symbolBody(name, INK)}</g>`;
+    return place(outline + symbolBody(name, paint(top, bottom)), {
       x: -size / 2 + 30 * scale,
       y: -size / 2 + 30 * scale,
       scale,

@@ -5,13 +5,15 @@ import path from 'node:path';
 import * as fontkit from 'fontkit';
 import { parseCssRanges } from '../../src/engine/text/fontTable';
 
-const LATIN = path.resolve('node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2');
-const CHINESE = path.resolve('node_modules/@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30');
+const LATIN_FONT = path.resolve(
+  'node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2',
+);
+const CHINESE_FONT_FOLDER = path.resolve('node_modules/@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30');
 
-/** The Chinese font is split into files with some characters each. */
+/** Files of the Chinese font, with the code points that each contains. They are listed in its style sheet. */
 const fontFiles = [
   ...fs
-    .readFileSync(path.join(CHINESE, 'result.css'), 'utf8')
+    .readFileSync(path.join(CHINESE_FONT_FOLDER, 'result.css'), 'utf8')
     .matchAll(/url\(["']?([^"')]+\.woff2)["']?\)[^}]*?unicode-range:([^;}]+)/g),
 ].map(([, file, ranges]) => ({ file, ranges: parseCssRanges(ranges) }));
 
@@ -23,12 +25,12 @@ function openFont(file: string): fontkit.Font {
   return font;
 }
 
-function findFont(char: string): fontkit.Font {
-  const code = char.codePointAt(0)!;
-  if (openFont(LATIN).hasGlyphForCodePoint(code)) return openFont(LATIN);
+function findFont(character: string): fontkit.Font {
+  const code = character.codePointAt(0)!;
+  if (openFont(LATIN_FONT).hasGlyphForCodePoint(code)) return openFont(LATIN_FONT);
   const fontFile = fontFiles.find(({ ranges }) => ranges.some(([from, to]) => code >= from && code <= to));
-  if (!fontFile) throw new Error(`the display font has no character "${char}"`);
-  return openFont(path.resolve(CHINESE, fontFile.file));
+  if (!fontFile) throw new Error(`the display font has no character "${character}"`);
+  return openFont(path.resolve(CHINESE_FONT_FOLDER, fontFile.file));
 }
 
 /**
@@ -38,14 +40,14 @@ function findFont(char: string): fontkit.Font {
 const LOW_PUNCTUATION = '，。、';
 const LINE_CENTER = 0.34;
 /** Returns the outline of a character, centred on (0, 0). */
-export function letterPath(char: string, size: number): string {
-  const font = findFont(char);
-  const glyph = font.glyphForCodePoint(char.codePointAt(0)!);
+export function letterPath(character: string, size: number): string {
+  const font = findFont(character);
+  const glyph = font.glyphForCodePoint(character.codePointAt(0)!);
   const scale = size / font.unitsPerEm;
   const { minX, maxX, minY, maxY } = glyph.bbox;
-  const middle = LOW_PUNCTUATION.includes(char) ? LINE_CENTER * font.unitsPerEm : (minY + maxY) / 2;
+  const centerY = LOW_PUNCTUATION.includes(character) ? LINE_CENTER * font.unitsPerEm : (minY + maxY) / 2;
   return glyph.path
-    .translate(-(minX + maxX) / 2, -middle)
+    .translate(-(minX + maxX) / 2, -centerY)
     .scale(scale, -scale)
     .toSVG();
 }
@@ -58,30 +60,40 @@ interface LetteringStyle {
   /** Outline width. Half of it is covered by the characters. */
   outlineWidth?: number;
   /** Letter spacing, as a fraction of the size. */
-  gap?: number;
+  letterSpacing?: number;
 }
 
 /** Draws a line of text with a dark outline, centred on (0, 0). */
 export function lettering(
   text: string,
-  { size, fill = '#ffffff', outlineColor = '#2b1a3c', outlineWidth = size * 0.2, gap = 0.06 }: LetteringStyle,
+  {
+    size,
+    fill = '#ffffff',
+    outlineColor = '#2b1a3c',
+    outlineWidth = size * 0.2,
+    letterSpacing = 0.06,
+  }: LetteringStyle,
 ): string {
-  // Latin capitals are enlarged to the height of Chinese characters.
-  const isLatin = (char: string): boolean => char.codePointAt(0)! < 0x2e80;
-  const glyphs = [...text].map((char) => {
-    const charSize = isLatin(char) ? size * 1.06 : size;
-    const font = findFont(char);
-    const { advanceWidth } = font.glyphForCodePoint(char.codePointAt(0)!);
-    return { char, size: charSize, width: (advanceWidth / font.unitsPerEm) * charSize + size * gap };
+  // Latin capitals are enlarged to the height of Chinese characters, which start at U+2E80.
+  const isLatin = (character: string): boolean => character.codePointAt(0)! < 0x2e80;
+  const glyphs = [...text].map((character) => {
+    const characterSize = isLatin(character) ? size * 1.06 : size;
+    const font = findFont(character);
+    const { advanceWidth } = font.glyphForCodePoint(character.codePointAt(0)!);
+    return {
+      character,
+      size: characterSize,
+      width: (advanceWidth / font.unitsPerEm) * characterSize + size * letterSpacing,
+    };
   });
   let x = -glyphs.reduce((sum, { width }) => sum + width, 0) / 2;
   const paths = glyphs.map((glyph) => {
     x += glyph.width;
-    if (glyph.char === ' ') return '';
-    const middle = x - glyph.width / 2;
+    if (glyph.character === ' ') return '';
+    const centerX = x - glyph.width / 2;
     // Characters are centred vertically, except for dots, which belong on the baseline.
-    const y = glyph.char === '.' ? (size * 0.3).toFixed(1) : 0;
-    return `<path transform="translate(${middle.toFixed(1)} ${y})" d="${letterPath(glyph.char, glyph.size)}"/>`;
+    const y = glyph.character === '.' ? (size * 0.3).toFixed(1) : 0;
+    return `<path transform="translate(${centerX.toFixed(1)} ${y})" d="${letterPath(glyph.character, glyph.size)}"/>`;
   });
   const textPaths = paths.join('');
   return `<g fill="${outlineColor}" stroke="${outlineColor}" stroke-width="${outlineWidth}" stroke-linejoin="round">${textPaths}</g><g fill="${fill}">${textPaths}</g>`;

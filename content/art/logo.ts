@@ -21,14 +21,15 @@ export function logo(name: string): string {
       [0.52, '#ffb422'],
       [1, '#f7861a'],
     ]);
-    const letters = [...name].map((char, i) => {
-      const [x, y, r, s] = LETTER_POSITIONS[i];
-      return `<path transform="translate(${x} ${y}) rotate(${r}) scale(${s})" d="${letterPath(char, 128)}"/>`;
+    const letterPaths = [...name].map((char, i) => {
+      const [x, y, rotation, scale] = LETTER_POSITIONS[i];
+      return `<path transform="translate(${x} ${y}) rotate(${rotation}) scale(${scale})" d="${letterPath(char, 128)}"/>`;
     });
-    const layer = (fill: string, line: string, width: number, drop = 0): string =>
-      `<g transform="translate(0 ${drop})" fill="${fill}" stroke="${line}" stroke-width="${width}" stroke-linejoin="round">${letters.join('')}</g>`;
-    const sword = (side: number): string =>
-      `<g transform="translate(${side * 150} 112) scale(${side} 1) rotate(-52) scale(3.1)">${addOutline(WEAPONS.great())}</g>`;
+    const drawLetters = (fill: string, outlineColor: string, outlineWidth: number, offsetY = 0): string =>
+      `<g transform="translate(0 ${offsetY})" fill="${fill}" stroke="${outlineColor}" stroke-width="${outlineWidth}" stroke-linejoin="round">${letterPaths.join('')}</g>`;
+    /** -1 mirrors the sword. */
+    const drawSword = (direction: 1 | -1): string =>
+      `<g transform="translate(${direction * 150} 112) scale(${direction} 1) rotate(-52) scale(3.1)">${addOutline(WEAPONS.great())}</g>`;
     const sparks = [
       [-226, -52, 9],
       [218, -58, 7],
@@ -44,17 +45,17 @@ export function logo(name: string): string {
     const crown = `
       <path d="M-30 4 L-36 -24 L-17 -10 L0 -32 L17 -10 L36 -24 L30 4 Q0 -5 -30 4Z" fill="${gold}"/>
       <circle cy="-13" r="5" fill="#ff5c5c"/><circle cx="-19" cy="-8" r="3.4" fill="#6fd6ff"/><circle cx="19" cy="-8" r="3.4" fill="#6fd6ff"/>`;
-    // From back to front: swords, coat of arms, shadow, red rim, cream rim, dark edge, and the letters.
+    // From back to front: swords, coat of arms, then the letters with one outline over the other, the widest first.
     return `
-      ${sword(-1)}${sword(1)}
+      ${drawSword(-1)}${drawSword(1)}
       <path d="M-118 -92 Q0 -122 118 -92 Q126 60 0 128 Q-126 60 -118 -92Z" fill="${paint('#8a88ff', '#3a35b0')}" stroke="${INK}" stroke-width="8"/>
       <path d="M-104 -80 Q0 -106 104 -80 Q110 52 0 112 Q-110 52 -104 -80Z" fill="none" stroke="#ffd04a" stroke-width="6"/>
-      ${layer(INK, INK, 42, 9)}
-      ${layer('#c9263f', '#c9263f', 28, 8)}
-      ${layer('#fff4d0', '#fff4d0', 28)}
-      ${layer('#7a2a0a', '#7a2a0a', 13, 3)}
-      ${layer(gold, '#7a2a0a', 4)}
-      ${layer(gold, 'none', 0)}
+      ${drawLetters(INK, INK, 42, 9)}
+      ${drawLetters('#c9263f', '#c9263f', 28, 8)}
+      ${drawLetters('#fff4d0', '#fff4d0', 28)}
+      ${drawLetters('#7a2a0a', '#7a2a0a', 13, 3)}
+      ${drawLetters(gold, '#7a2a0a', 4)}
+      ${drawLetters(gold, 'none', 0)}
       ${place(addOutline(crown, 3.4), { y: -112, scale: 1.5 })}
       ${sparks.join('')}`;
   });

@@ -8,28 +8,30 @@ import { draw, picture, place } from './svg';
 interface NumberStyle {
   size: number;
   fill: [string, string];
-  rim: string;
+  outlineColor: string;
 }
 
+/** Styles by type of number. Damage to the player's roles is red. */
 const NUMBER_STYLES = {
-  normal: { size: 25, fill: ['#ffffff', '#ffe9b0'], rim: '#2b1a3c' },
-  hurt: { size: 22, fill: ['#ffd9d0', '#ff5a4a'], rim: '#5b0f22' },
-  critical: { size: 34, fill: ['#fff2a0', '#ff8a1f'], rim: '#7a1626' },
-  hurtBadly: { size: 30, fill: ['#ffd0e0', '#ff2f5a'], rim: '#5b0f22' },
-  heal: { size: 26, fill: ['#ffffff', '#a8ff84'], rim: '#0b4a1c' },
-  miss: { size: 22, fill: ['#ffffff', '#c3d0f2'], rim: '#2b1a3c' },
-  ownMiss: { size: 22, fill: ['#ffffff', '#8fe0ff'], rim: '#123a86' },
-  block: { size: 22, fill: ['#fff6c8', '#ffc94a'], rim: '#5a3422' },
+  normal: { size: 25, fill: ['#ffffff', '#ffe9b0'], outlineColor: '#2b1a3c' },
+  ownNormal: { size: 22, fill: ['#ffd9d0', '#ff5a4a'], outlineColor: '#5b0f22' },
+  critical: { size: 34, fill: ['#fff2a0', '#ff8a1f'], outlineColor: '#7a1626' },
+  ownCritical: { size: 30, fill: ['#ffd0e0', '#ff2f5a'], outlineColor: '#5b0f22' },
+  heal: { size: 26, fill: ['#ffffff', '#a8ff84'], outlineColor: '#0b4a1c' },
+  miss: { size: 22, fill: ['#ffffff', '#c3d0f2'], outlineColor: '#2b1a3c' },
+  ownMiss: { size: 22, fill: ['#ffffff', '#8fe0ff'], outlineColor: '#123a86' },
+  block: { size: 22, fill: ['#fff6c8', '#ffc94a'], outlineColor: '#5a3422' },
 } satisfies Record<string, NumberStyle>;
 
 const outlineWidthOf = ({ size }: NumberStyle): number => size * 0.21;
 
-/** Characters are centred, so the farthest point is half of the width. */
+/** Measures the path of a character. It is centred, so the largest x coordinate is half of the width. */
 const widthOf = (char: string, size: number): number => {
-  const numbers = letterPath(char, size)
+  // Coordinates of the path: x and y alternate.
+  const coordinates = letterPath(char, size)
     .match(/-?\d+(\.\d+)?/g)!
     .map(Number);
-  return 2 * Math.max(...numbers.filter((_, i) => i % 2 === 0));
+  return 2 * Math.max(...coordinates.filter((_, i) => i % 2 === 0));
 };
 
 interface Glyph {
@@ -41,46 +43,48 @@ interface Glyph {
 }
 
 function drawGlyph(name: string, text: string, style: NumberStyle): Glyph {
-  const rim = outlineWidthOf(style);
+  const outlineWidth = outlineWidthOf(style);
   const drawing = draw((paint) => {
     const [top, bottom] = style.fill;
     return lettering(text, {
       size: style.size,
       fill: paint(top, bottom),
-      outlineColor: style.rim,
-      outlineWidth: rim,
+      outlineColor: style.outlineColor,
+      outlineWidth,
     });
   });
   const textWidth = text.length > 1 ? text.length * style.size * 1.06 : widthOf(text, style.size * 1.06);
   return {
     name,
-    width: Math.ceil(textWidth + rim + 1),
-    height: Math.ceil(style.size + rim + 4),
+    width: Math.ceil(textWidth + outlineWidth + 1),
+    height: Math.ceil(style.size + outlineWidth + 4),
     drawing,
   };
 }
 
-const digits = (prefix: string, dotName: string, style: NumberStyle): Glyph[] => [
+/** Draws the digits, the decimal point, and 万, which stands for 10,000. */
+const drawDigits = (prefix: string, dotName: string, style: NumberStyle): Glyph[] => [
   ...Array.from({ length: 10 }, (_, value) => drawGlyph(`${prefix}${value}`, String(value), style)),
   drawGlyph(dotName, '.', style),
   drawGlyph(`${prefix}万`, '万', style),
 ];
 /** Flash in front of a critical hit's number. */
-const flash = (name: string, core: string, rim: string): Glyph => ({
+const drawFlash = (name: string, coreColor: string, edgeColor: string): Glyph => ({
   name,
   width: 36,
   height: 38,
-  drawing: burst(16, core, rim),
+  drawing: burst(16, coreColor, edgeColor),
 });
 
+/** Parts of the image. `game/battle/hud/damageNumbers.ts` composes numbers from them by these names. */
 const GLYPHS: Glyph[] = [
-  ...digits('battleatk', 'battleatk', NUMBER_STYLES.normal),
-  ...digits('backup', 'backupdot', NUMBER_STYLES.hurt),
-  flash('enemycri#', '#ffffff', '#ffd04a'),
-  ...digits('enemycri', 'enemycridot', NUMBER_STYLES.critical),
-  flash('critical#', '#ffffff', '#ff5a7a'),
-  ...digits('critical', 'criticaldot', NUMBER_STYLES.hurtBadly),
-  ...digits('battlecure', 'battlecuredot', NUMBER_STYLES.heal),
+  ...drawDigits('battleatk', 'battleatk', NUMBER_STYLES.normal),
+  ...drawDigits('backup', 'backupdot', NUMBER_STYLES.ownNormal),
+  drawFlash('enemycri#', '#ffffff', '#ffd04a'),
+  ...drawDigits('enemycri', 'enemycridot', NUMBER_STYLES.critical),
+  drawFlash('critical#', '#ffffff', '#ff5a7a'),
+  ...drawDigits('critical', 'criticaldot', NUMBER_STYLES.ownCritical),
+  ...drawDigits('battlecure', 'battlecuredot', NUMBER_STYLES.heal),
   drawGlyph('battlemiss0', '闪避', NUMBER_STYLES.miss),
   drawGlyph('battlemiss1', '闪避', NUMBER_STYLES.ownMiss),
   drawGlyph('battledefense0', '格挡', NUMBER_STYLES.miss),
@@ -88,18 +92,20 @@ const GLYPHS: Glyph[] = [
 ];
 
 const IMAGE_WIDTH = 320;
-const GAP = 2;
+/** Distance between the parts, so that scaled parts don't show pixels of their neighbours. */
+const GAP_PX = 2;
 
+/** Packs all parts into rows of a single image. */
 export function battleNumbers(file: string): Picture {
   const parts: NonNullable<Picture['parts']> = {};
   let [x, y, rowHeight] = [0, 0, 0];
   let markup = '';
   for (const { name, width, height, drawing } of GLYPHS) {
     // Start a new row.
-    if (x + width > IMAGE_WIDTH) [x, y, rowHeight] = [0, y + rowHeight + GAP, 0];
+    if (x + width > IMAGE_WIDTH) [x, y, rowHeight] = [0, y + rowHeight + GAP_PX, 0];
     parts[`${name}.png`] = [x, y, width, height];
     markup += place(drawing, { x: x + width / 2, y: y + height / 2 });
-    x += width + GAP;
+    x += width + GAP_PX;
     rowHeight = Math.max(rowHeight, height);
   }
   return { ...picture(IMAGE_WIDTH, y + rowHeight, markup, { file }), parts };

@@ -5,15 +5,16 @@ import { house } from './scenery';
 import { draw, INK, place } from './svg';
 import { chest } from './treasure';
 
-const GROUND = {
+const GROUND_COLORS = {
   sand: ['#fff0c0', '#e2b968', '#b98a4a'],
   grass: ['#b6ee78', '#6fc04a', '#47893a'],
   dusk: ['#b79bf0', '#7150b8', '#47307e'],
   stone: ['#dfe3f2', '#a3a9c6', '#6f7596'],
 } as const;
 
-const ground = (kind: keyof typeof GROUND): string => {
-  const [top, bottom, side] = GROUND[kind];
+/** Round piece of ground below an outpost. */
+const drawGround = (kind: keyof typeof GROUND_COLORS): string => {
+  const [top, bottom, side] = GROUND_COLORS[kind];
   return draw(
     (paint) => `
     <path d="M-84 -22 Q-84 14 0 18 Q84 14 84 -22Z" fill="${side}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
@@ -21,42 +22,46 @@ const ground = (kind: keyof typeof GROUND): string => {
     <ellipse cx="-12" cy="-28" rx="56" ry="14" fill="#fff" opacity=".18"/>`,
   );
 };
-const iconAt = (name: string, size: number, x: number, y: number, hue = 0): string =>
+/** Places an emoji with the centre of its bottom edge at (x, y). */
+const placeIcon = (name: string, size: number, x: number, y: number, hue = 0): string =>
   place(emoji(name, size, hue ? { recolour: { hue } } : {}), { x, y: y - size / 2 });
 
-const cave = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fill="#2a1838" stroke="${INK}" stroke-width="4"/>
+const caveEntrance = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fill="#2a1838" stroke="${INK}" stroke-width="4"/>
   <path d="M-25 -10 Q-30 -54 0 -55 Q30 -54 25 -10" fill="none" stroke="#b9794a" stroke-width="6" stroke-linecap="round"/>`;
 
 export const OUTPOST_DRAWINGS = {
   bay: () =>
-    ground('sand') +
-    iconAt('desert-island', 112, -10, -8) +
+    drawGround('sand') +
+    placeIcon('desert-island', 112, -10, -8) +
     place(chest('blue'), { x: 52, y: -18, scale: 0.68 }),
   tide: () =>
-    ground('dusk') +
-    iconAt('mount-fuji', 108, -8, -12, 60) +
-    iconAt('crescent-moon', 40, 46, -82) +
-    iconAt('ghost', 46, 48, -8),
+    drawGround('dusk') +
+    placeIcon('mount-fuji', 108, -8, -12, 60) +
+    placeIcon('crescent-moon', 40, 46, -82) +
+    placeIcon('ghost', 46, 48, -8),
   forest: () =>
-    ground('grass') +
-    iconAt('evergreen-tree', 82, -40, -20) +
-    iconAt('evergreen-tree', 74, 42, -22) +
-    iconAt('evergreen-tree', 100, 2, -8) +
-    iconAt('mushroom', 32, 50, -4),
+    drawGround('grass') +
+    placeIcon('evergreen-tree', 82, -40, -20) +
+    placeIcon('evergreen-tree', 74, 42, -22) +
+    placeIcon('evergreen-tree', 100, 2, -8) +
+    placeIcon('mushroom', 32, 50, -4),
   sawmill: () =>
-    ground('grass') + iconAt('hut', 94, -22, -14) + iconAt('wood', 58, 44, -4) + iconAt('axe', 42, 34, -40),
-  research: () => ground('stone') + iconAt('house', 98, -18, -12) + iconAt('alembic', 60, 46, -6),
+    drawGround('grass') +
+    placeIcon('hut', 94, -22, -14) +
+    placeIcon('wood', 58, 44, -4) +
+    placeIcon('axe', 42, 34, -40),
+  research: () => drawGround('stone') + placeIcon('house', 98, -18, -12) + placeIcon('alembic', 60, 46, -6),
   mine: () =>
-    ground('stone') +
-    iconAt('mountain', 124, 0, -8) +
-    place(cave, { y: -2, scale: 0.95 }) +
-    iconAt('pick', 48, 50, -6),
-  camp: () => ground('grass') + iconAt('camping', 116, 0, -6),
-  tower: () => ground('dusk') + place(house('enemy'), { y: -20, scale: 0.6 }),
+    drawGround('stone') +
+    placeIcon('mountain', 124, 0, -8) +
+    place(caveEntrance, { y: -2, scale: 0.95 }) +
+    placeIcon('pick', 48, 50, -6),
+  camp: () => drawGround('grass') + placeIcon('camping', 116, 0, -6),
+  tower: () => drawGround('dusk') + place(house('enemy'), { y: -20, scale: 0.6 }),
 } as const;
 export type OutpostKind = keyof typeof OUTPOST_DRAWINGS;
 
 /** Locked outpost: grey, with a lock. */
 export const lockedDrawing = (markup: string): string =>
-  `<filter id="asleep" x="-20%" y="-20%" width="140%" height="140%"><feColorMatrix type="saturate" values="0.12"/></filter>
-   <g filter="url(#asleep)" opacity=".9">${markup}</g>${iconAt('locked', 52, 0, -28)}`;
+  `<filter id="desaturate" x="-20%" y="-20%" width="140%" height="140%"><feColorMatrix type="saturate" values="0.12"/></filter>
+   <g filter="url(#desaturate)" opacity=".9">${markup}</g>${placeIcon('locked', 52, 0, -28)}`;

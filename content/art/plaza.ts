@@ -6,8 +6,8 @@ import { PAW } from './paw';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { place, randomFrom } from './svg';
 
-/** Positions of the eight heroes of a team: x and y of the feet, and the scale. The back row comes first. */
-export const TEAM_POSITIONS: [number, number, number][] = [
+/** Positions of the feet of a team's eight heroes. The back row comes first. */
+export const TEAM_POSITIONS: [x: number, y: number, scale: number][] = [
   [162, 640, 1.08],
   [262, 628, 1.08],
   [374, 628, 1.08],
@@ -18,8 +18,9 @@ export const TEAM_POSITIONS: [number, number, number][] = [
   [514, 758, 1.32],
 ];
 
-const LEAVES = { base: '#6fbe50', dark: '#479a44', light: '#a6e66a' };
+const BUSH_COLORS = { base: '#6fbe50', dark: '#479a44', light: '#a6e66a' };
 
+/** Round pavement with a paw, on which the heroes stand. */
 const paving = `
   <ellipse cx="320" cy="696" rx="276" ry="108" fill="#b99c68"/>
   <ellipse cx="320" cy="686" rx="276" ry="106" fill="#f2e2b8"/>
@@ -30,7 +31,7 @@ const paving = `
 export function plazaView(): string {
   const random = randomFrom(31);
   return landscape({
-    light: DAY,
+    daylight: DAY,
     horizon: 440,
     sun: [150, 300],
     clouds: [
@@ -39,16 +40,16 @@ export function plazaView(): string {
       [560, 330, 0.5, 0.8],
       [40, 360, 0.45, 0.8],
     ],
-    front: (_paint, hill) => `
-      ${hill('M0 500 Q120 440 250 452 Q330 400 420 450 Q540 440 640 500 V1136 H0Z', '#a6e06a', '#7cc44e')}
+    drawForeground: (_paint, drawHill) => `
+      ${drawHill('M0 500 Q120 440 250 452 Q330 400 420 450 Q540 440 640 500 V1136 H0Z', '#a6e06a', '#7cc44e')}
       ${place(house('own'), { x: 330, y: 498, scale: 1.03 })}
       ${tree(110, 498, 0.8)}${tree(166, 506, 0.62)}${tree(520, 498, 0.85)}${tree(470, 508, 0.6)}
       ${pine(60, 520, 0.7)}${pine(586, 522, 0.8)}${bush(240, 492, 0.6)}${bush(430, 494, 0.6)}
-      ${hill(`M0 560 Q150 496 330 510 Q510 496 640 560 V${1136 + BACKGROUND_OVERSCAN} H0Z`, '#9bdc60', '#74bd49')}
+      ${drawHill(`M0 560 Q150 496 330 510 Q510 496 640 560 V${1136 + BACKGROUND_OVERSCAN} H0Z`, '#9bdc60', '#74bd49')}
       <path d="M314 488 Q300 504 330 522 Q372 552 320 590 L470 620 Q440 540 372 512 Q350 500 350 488Z" fill="#f0dfb0"/>
       <path d="M314 488 Q300 504 330 522 Q372 552 320 590" stroke="#d3bb84" stroke-width="4" fill="none"/>
       ${paving}
-      ${meadow(random, 60, 0, 640, 800, 1136 + BACKGROUND_OVERSCAN)}${meadow(random, 16, 0, 70, 560, 780)}${meadow(random, 16, 570, 640, 560, 780)}
-      ${bush(8, 800, 1.1)}${bush(636, 806, 1.1)}${bush(60, 830, 0.8, LEAVES)}${bush(590, 836, 0.8, LEAVES)}`,
+      ${meadow(random, 60, { left: 0, right: 640, top: 800, bottom: 1136 + BACKGROUND_OVERSCAN })}${meadow(random, 16, { left: 0, right: 70, top: 560, bottom: 780 })}${meadow(random, 16, { left: 570, right: 640, top: 560, bottom: 780 })}
+      ${bush(8, 800, 1.1)}${bush(636, 806, 1.1)}${bush(60, 830, 0.8, BUSH_COLORS)}${bush(590, 836, 0.8, BUSH_COLORS)}`,
   });
 }

@@ -1,7 +1,7 @@
 // Plants, clouds and houses. Light comes from the top left. Only houses have an outline, because they take part in
 // battles.
 
-import { draw, INK, place, type Stop } from './svg';
+import { draw, type GradientStop, INK, place } from './svg';
 
 interface Greens {
   base: string;
@@ -78,8 +78,9 @@ export const cloud = (x: number, y: number, scale: number, opacity = 1): string 
     ),
   );
 
-export const tuft = (x: number, y: number, color: string, s = 1): string =>
-  `<path d="M${x - 5 * s} ${y} q-1 ${-6 * s} -3 ${-8 * s} M${x} ${y} q0 ${-8 * s} .5 ${-11 * s} M${x + 5 * s} ${y} q1 ${-6 * s} 3 ${-8 * s}" stroke="${color}" stroke-width="${2.4 * s}" stroke-linecap="round" fill="none"/>`;
+/** Three blades of grass. */
+export const tuft = (x: number, y: number, color: string, scale = 1): string =>
+  `<path d="M${x - 5 * scale} ${y} q-1 ${-6 * scale} -3 ${-8 * scale} M${x} ${y} q0 ${-8 * scale} .5 ${-11 * scale} M${x + 5 * scale} ${y} q1 ${-6 * scale} 3 ${-8 * scale}" stroke="${color}" stroke-width="${2.4 * scale}" stroke-linecap="round" fill="none"/>`;
 
 export const flower = (x: number, y: number, scale: number, color: string): string =>
   placeAt(
@@ -91,20 +92,17 @@ export const flower = (x: number, y: number, scale: number, color: string): stri
     <circle r="1.8" fill="#f59a1b"/>`,
   );
 
-/** Grass and flowers over an area. */
+/** Grass and flowers at random positions of an area. */
 export function meadow(
   random: () => number,
   count: number,
-  x0: number,
-  x1: number,
-  y0: number,
-  y1: number,
+  { left, right, top, bottom }: { left: number; right: number; top: number; bottom: number },
 ): string {
   const colors = ['#fff', '#ffe27a', '#ff9fc4', '#b9a2ff'];
   let markup = '';
   for (let i = 0; i < count; i++) {
-    const x = x0 + random() * (x1 - x0);
-    const y = y0 + random() * (y1 - y0);
+    const x = left + random() * (right - left);
+    const y = top + random() * (bottom - top);
     if (random() < 0.6) markup += tuft(x, y, '#5fae42', 0.9 + random() * 0.6);
     else markup += flower(x, y, 1 + random() * 0.5, colors[Math.floor(random() * colors.length)]);
   }
@@ -112,56 +110,58 @@ export function meadow(
 }
 
 interface HouseStyle {
-  wall: [string, string, string];
-  roof: [string, string, string];
-  flag: string;
-  pole: string;
-  ball: string;
-  window: string;
+  /** Horizontal gradient of the walls, from the light to the dark side. */
+  wallColors: [string, string, string];
+  roofColors: [string, string, string];
+  flagColor: string;
+  flagpoleColor: string;
+  /** Ball on the tip of each roof. */
+  ballColor: string;
+  windowColor: string;
 }
 
 /** 'own', 'grove', 'ice' and 'storm' are forms of the player's house. */
 type HouseForm = 'own' | 'enemy' | 'grove' | 'ice' | 'storm';
 const HOUSES: Record<HouseForm, HouseStyle> = {
   own: {
-    wall: ['#fffaf0', '#ecdcc4', '#bfa58c'],
-    roof: ['#8fd2ff', '#3d7df0', '#2447b0'],
-    flag: '#ff6b5c',
-    pole: '#ffd04a',
-    ball: '#ffd04a',
-    window: '#ffe27a',
+    wallColors: ['#fffaf0', '#ecdcc4', '#bfa58c'],
+    roofColors: ['#8fd2ff', '#3d7df0', '#2447b0'],
+    flagColor: '#ff6b5c',
+    flagpoleColor: '#ffd04a',
+    ballColor: '#ffd04a',
+    windowColor: '#ffe27a',
   },
   enemy: {
-    wall: ['#8b7aa8', '#5a4a7c', '#3b2d5a'],
-    roof: ['#ff7a6b', '#c92646', '#7d1436'],
-    flag: '#e0304e',
-    pole: '#c9b7e6',
-    ball: '#ffb23e',
-    window: '#ff9d3c',
+    wallColors: ['#8b7aa8', '#5a4a7c', '#3b2d5a'],
+    roofColors: ['#ff7a6b', '#c92646', '#7d1436'],
+    flagColor: '#e0304e',
+    flagpoleColor: '#c9b7e6',
+    ballColor: '#ffb23e',
+    windowColor: '#ff9d3c',
   },
   grove: {
-    wall: ['#f7dfb0', '#d9ac6c', '#9a6f3e'],
-    roof: ['#b6ee7a', '#4fa83c', '#24702c'],
-    flag: '#ffb23e',
-    pole: '#fff0c0',
-    ball: '#ff7a6b',
-    window: '#fff2a0',
+    wallColors: ['#f7dfb0', '#d9ac6c', '#9a6f3e'],
+    roofColors: ['#b6ee7a', '#4fa83c', '#24702c'],
+    flagColor: '#ffb23e',
+    flagpoleColor: '#fff0c0',
+    ballColor: '#ff7a6b',
+    windowColor: '#fff2a0',
   },
   ice: {
-    wall: ['#ffffff', '#d3ecfb', '#8fb9dc'],
-    roof: ['#e2fbff', '#7cc8f2', '#3a82c8'],
-    flag: '#7fe0ff',
-    pole: '#ffffff',
-    ball: '#d2f5ff',
-    window: '#9fe6ff',
+    wallColors: ['#ffffff', '#d3ecfb', '#8fb9dc'],
+    roofColors: ['#e2fbff', '#7cc8f2', '#3a82c8'],
+    flagColor: '#7fe0ff',
+    flagpoleColor: '#ffffff',
+    ballColor: '#d2f5ff',
+    windowColor: '#9fe6ff',
   },
   storm: {
-    wall: ['#e9e0f2', '#b4a6c6', '#75688c'],
-    roof: ['#ffb26b', '#e0532c', '#9a2430'],
-    flag: '#ffd04a',
-    pole: '#ffe27a',
-    ball: '#ffe14a',
-    window: '#ffe14a',
+    wallColors: ['#e9e0f2', '#b4a6c6', '#75688c'],
+    roofColors: ['#ffb26b', '#e0532c', '#9a2430'],
+    flagColor: '#ffd04a',
+    flagpoleColor: '#ffe27a',
+    ballColor: '#ffe14a',
+    windowColor: '#ffe14a',
   },
 };
 
@@ -170,27 +170,24 @@ const roofCover = ([light, dark]: [string, string]): string => `
   <path d="M-3 -2 Q0 -5 3 -2 L23 33 Q20 42 14 36 Q9 48 2 38 Q-4 45 -9 37 Q-16 44 -23 33Z" fill="${light}" stroke="${INK}" stroke-width="3.5" stroke-linejoin="round"/>
   <path d="M3 0 L21.500 33 Q18 38.500 14 33 Q9 44 4 37 Q10 20 3 0Z" fill="${dark}"/>`;
 
-/**
- * Draws a house of 190 × 170 with its base at y = 0. `cover` contains the colours of a cover on the roofs, such as
- * snow.
- */
-export function house(houseForm: HouseForm, cover?: [light: string, dark: string]): string {
+/** Draws a house of 190 × 170 with its base at y = 0, and optionally with a cover on the roofs, such as snow. */
+export function house(houseForm: HouseForm, roofCoverColors?: [light: string, dark: string]): string {
   const style = HOUSES[houseForm];
   return draw((paint) => {
     const horizontalGradient = (colors: string[]): string =>
-      paint.horizontal(colors.map((color, i): Stop => [i / 2, color]));
-    const wall = horizontalGradient(style.wall);
-    const roof = horizontalGradient(style.roof);
-    const line = (width = 4): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
-    const tower = (x: number, width: number, top: number, bottom: number, height: number): string => `
-      <path d="M${x - width / 2} ${bottom} V${top} H${x + width / 2} V${bottom} Q${x} ${bottom + 5} ${x - width / 2} ${bottom}Z" fill="${wall}" ${line()}/>
-      <path d="M${x - width / 2 - 5} ${top + 4} Q${x} ${top + 13} ${x + width / 2 + 5} ${top + 4} L${x + 2.5} ${top - height} Q${x} ${top - height - 4} ${x - 2.5} ${top - height}Z" fill="${roof}" ${line()}/>
+      paint.horizontal(colors.map((color, i): GradientStop => [i / 2, color]));
+    const wallGradient = horizontalGradient(style.wallColors);
+    const roofGradient = horizontalGradient(style.roofColors);
+    const outline = (width = 4): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
+    const drawTower = (x: number, width: number, top: number, bottom: number, height: number): string => `
+      <path d="M${x - width / 2} ${bottom} V${top} H${x + width / 2} V${bottom} Q${x} ${bottom + 5} ${x - width / 2} ${bottom}Z" fill="${wallGradient}" ${outline()}/>
+      <path d="M${x - width / 2 - 5} ${top + 4} Q${x} ${top + 13} ${x + width / 2 + 5} ${top + 4} L${x + 2.5} ${top - height} Q${x} ${top - height - 4} ${x - 2.5} ${top - height}Z" fill="${roofGradient}" ${outline()}/>
       <path d="M${x - width / 4 - 2} ${top - 2} L${x - 3} ${top - height + 14}" stroke="#fff" stroke-opacity=".55" stroke-width="4" stroke-linecap="round"/>
-      ${cover ? place(roofCover(cover), { x, y: top - height, scaleX: (width + 10) / 64, scaleY: (height + 4) / 56 }) : ''}
-      <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${style.ball}" ${line(3)}/>`;
-    const window = (x: number): string =>
-      `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${style.window}" stroke="${INK}" stroke-width="3"/>`;
-    const stones = [
+      ${roofCoverColors ? place(roofCover(roofCoverColors), { x, y: top - height, scaleX: (width + 10) / 64, scaleY: (height + 4) / 56 }) : ''}
+      <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${style.ballColor}" ${outline(3)}/>`;
+    const drawWindow = (x: number): string =>
+      `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${style.windowColor}" stroke="${INK}" stroke-width="3"/>`;
+    const stoneRects = [
       [-46, -30],
       [-38, -14],
       [34, -32],
@@ -201,33 +198,34 @@ export function house(houseForm: HouseForm, cover?: [light: string, dark: string
     ]
       .map(
         ([x, y]) =>
-          `<rect x="${x}" y="${y}" width="11" height="6" rx="2.5" fill="${style.wall[2]}" opacity=".5"/>`,
+          `<rect x="${x}" y="${y}" width="11" height="6" rx="2.5" fill="${style.wallColors[2]}" opacity=".5"/>`,
       )
       .join('');
+    // The wall is 148 px wide, with 8 merlons and 7 gaps.
     const merlonWidth = 148 / 15;
-    const battlement = Array.from(
+    const battlementPath = Array.from(
       { length: 8 },
       (_, i) => `v-9 h${merlonWidth} v9${i < 7 ? ` h${merlonWidth}` : ''}`,
     ).join(' ');
-    const ledges = Array.from(
+    const ledgePath = Array.from(
       { length: 8 },
       (_, i) => `M${(2 * i * merlonWidth - 72).toFixed(1)} -57h6`,
     ).join('');
     return `
       <ellipse cy="2" rx="98" ry="15" fill="#1d1030" opacity=".32"/>
-      ${tower(0, 54, -92, -36, 52)}
+      ${drawTower(0, 54, -92, -36, 52)}
       <path d="M0 -148 V-176" stroke="${INK}" stroke-width="6" stroke-linecap="round"/>
-      <path d="M0 -148 V-176" stroke="${style.pole}" stroke-width="2.4"/>
-      <path d="M2 -176 Q14 -182 22 -175 Q28 -170 36 -174 L34 -158 Q26 -154 19 -159 Q11 -165 2 -160Z" fill="${style.flag}" ${line(3.4)}/>
-      <path d="M-74 2 V-48 H74 V2 Q0 10 -74 2Z" fill="${wall}" ${line()}/>
-      <path d="M-74 -48 ${battlement} v10 h-148Z" fill="${wall}" ${line()}/>
-      ${cover ? `<path d="${ledges}" stroke="${INK}" stroke-width="10" stroke-linecap="round"/><path d="${ledges}" stroke="${cover[0]}" stroke-width="5" stroke-linecap="round"/>` : ''}
-      ${tower(-74, 40, -62, 3, 44)}${tower(74, 40, -62, 3, 44)}${window(-74)}${window(74)}${stones}
+      <path d="M0 -148 V-176" stroke="${style.flagpoleColor}" stroke-width="2.4"/>
+      <path d="M2 -176 Q14 -182 22 -175 Q28 -170 36 -174 L34 -158 Q26 -154 19 -159 Q11 -165 2 -160Z" fill="${style.flagColor}" ${outline(3.4)}/>
+      <path d="M-74 2 V-48 H74 V2 Q0 10 -74 2Z" fill="${wallGradient}" ${outline()}/>
+      <path d="M-74 -48 ${battlementPath} v10 h-148Z" fill="${wallGradient}" ${outline()}/>
+      ${roofCoverColors ? `<path d="${ledgePath}" stroke="${INK}" stroke-width="10" stroke-linecap="round"/><path d="${ledgePath}" stroke="${roofCoverColors[0]}" stroke-width="5" stroke-linecap="round"/>` : ''}
+      ${drawTower(-74, 40, -62, 3, 44)}${drawTower(74, 40, -62, 3, 44)}${drawWindow(-74)}${drawWindow(74)}${stoneRects}
       ${
         houseForm !== 'enemy'
-          ? oakGate(line())
+          ? oakGate(outline())
           : fireGate(
-              line(),
+              outline(),
               paint.radial(
                 [
                   [0, '#ffd86a'],
@@ -241,11 +239,13 @@ export function house(houseForm: HouseForm, cover?: [light: string, dark: string
   });
 }
 
-const ARCH = 'M-17 5 V-18 Q-17 -33 0 -33 Q17 -33 17 -18 V5Z';
+/** Opening of the gate. */
+const GATE_ARCH = 'M-17 5 V-18 Q-17 -33 0 -33 Q17 -33 17 -18 V5Z';
 
-const oakGate = (line: string): string => `
-  <path d="M-24 5 V-18 Q-24 -40 0 -40 Q24 -40 24 -18 V5 Q0 8 -24 5Z" fill="#6b3b2a" ${line}/>
-  <path d="${ARCH}" fill="#8a5128"/>
+/** Gate of the player's house, with a paw on the coat of arms above it. */
+const oakGate = (outline: string): string => `
+  <path d="M-24 5 V-18 Q-24 -40 0 -40 Q24 -40 24 -18 V5 Q0 8 -24 5Z" fill="#6b3b2a" ${outline}/>
+  <path d="${GATE_ARCH}" fill="#8a5128"/>
   <path d="M-8 5 V-30 M0 5 V-33 M8 5 V-30" stroke="#5b3318" stroke-width="2.4"/><circle cx="10" cy="-10" r="2.6" fill="#ffd04a"/>
   <g transform="translate(0 -73)">
     <path d="M-13 -12 Q0 -17 13 -12 Q14 5 0 13 Q-14 5 -13 -12Z" fill="#3d7df0" stroke="${INK}" stroke-width="3"/>
@@ -253,9 +253,10 @@ const oakGate = (line: string): string => `
     <ellipse cx="2.3" cy="-6" rx="2" ry="2.7"/><ellipse cx="6" cy="-3" rx="1.9" ry="2.6"/></g>
   </g>`;
 
-const fireGate = (line: string, fire: string): string => `
-  <path d="M-24 5 V-18 Q-24 -40 0 -40 Q24 -40 24 -18 V5 Q0 8 -24 5Z" fill="#2b1238" ${line}/>
-  <path d="${ARCH}" fill="${fire}"/>
+/** Gate of the enemy's house, with fire behind bars and a skull above it. */
+const fireGate = (outline: string, fireGradient: string): string => `
+  <path d="M-24 5 V-18 Q-24 -40 0 -40 Q24 -40 24 -18 V5 Q0 8 -24 5Z" fill="#2b1238" ${outline}/>
+  <path d="${GATE_ARCH}" fill="${fireGradient}"/>
   <path d="M-10 5 V-30 M0 5 V-33 M10 5 V-30" stroke="#2b1238" stroke-width="4"/>
   <g transform="translate(0 -70) scale(1.15)">
     <path d="M-11 -4 Q-11 -15 0 -15 Q11 -15 11 -4 Q11 2 6 4 V9 H-6 V4 Q-11 2 -11 -4Z" fill="#f3ecff" stroke="${INK}" stroke-width="3"/>

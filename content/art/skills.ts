@@ -13,9 +13,9 @@ export interface SkillPictureStyle {
   /** Light and dark colour of the background glow. */
   glow: [string, string];
   /** Draws a magic ring instead of a slash, for sorcerers. */
-  ring?: boolean;
-  /** Badge in the corner: a plus for upgrades, a crown for the last card of a tree. */
-  mark?: 'plus' | 'crown';
+  hasMagicRing?: boolean;
+  /** Symbol in the corner: a plus for upgrades, a crown for the last card of a tree. */
+  badge?: 'plus' | 'crown';
 }
 
 /** Extent of each weapon above and below its grip. */
@@ -26,23 +26,27 @@ const WEAPON_EXTENTS: Partial<Record<Weapon, [above: number, below: number]>> = 
   lance: [74, 13],
   staff: [66, 28],
 };
-const ARROW = 34;
+/** Length of the arrows that replace several bows. */
+const ARROW_LENGTH = 34;
 
-/** 170 × 170, centred on (0, 0). */
-export function skillPicture({ subject, weapon, glow, ring, mark }: SkillPictureStyle): string {
-  const background = ring ? magicRing(glow) : place(slash(80, ...glow), { rotation: -24 });
+/** Draws a skill icon of 170 × 170, centred on (0, 0). */
+export function skillPicture({ subject, weapon, glow, hasMagicRing, badge }: SkillPictureStyle): string {
+  const background = hasMagicRing ? magicRing(glow) : place(slash(80, ...glow), { rotation: -24 });
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
     ${background}
     ${typeof subject === 'string' ? place(emoji(subject, 112, { outlineWidth: 4 }), { y: 6 }) : drawWeapons(weapon, subject)}
-    ${mark ? place(mark === 'plus' ? plus() : emoji('crown', 62, { outlineWidth: 3.5 }), { x: 48, y: 46 }) : ''}`;
+    ${badge ? place(badge === 'plus' ? plusBadge() : emoji('crown', 62, { outlineWidth: 3.5 }), { x: 48, y: 46 }) : ''}`;
 }
 
 /** A single weapon is diagonal, several are fanned out. Several bows are drawn as arrows. */
 function drawWeapons(weapon: Weapon, count: number): string {
-  const arrows = weapon === 'bow' && count > 1;
-  const [above, below] = arrows ? [2, ARROW + 5] : WEAPON_EXTENTS[weapon]!;
-  const drawing = arrows ? place(arrow(ARROW, 0), { rotation: -90 }) : addOutline(WEAPONS[weapon](), 1.8);
+  const showsArrows = weapon === 'bow' && count > 1;
+  // Extent of the drawing above and below its origin.
+  const [above, below] = showsArrows ? [2, ARROW_LENGTH + 5] : WEAPON_EXTENTS[weapon]!;
+  const drawing = showsArrows
+    ? place(arrow(ARROW_LENGTH, 0), { rotation: -90 })
+    : addOutline(WEAPONS[weapon](), 1.8);
   const length = count > 1 ? 140 : 165;
   const scale = length / (above + below);
   const placeWeapon = (baseY: number): string => place(drawing, { y: baseY - below * scale, scale });
@@ -52,19 +56,19 @@ function drawWeapons(weapon: Weapon, count: number): string {
   ).join('');
 }
 
-const plus = (): string =>
+const plusBadge = (): string =>
   draw(
     (paint) =>
       `<circle r="30" fill="${INK}"/><circle r="25" fill="${paint('#b4ee63', '#46b43c')}"/>
       ${svgRect(-16, -5, 32, 10, 4, '#fff')}${svgRect(-5, -16, 10, 32, 4, '#fff')}`,
   );
 
-function magicRing([light, strong]: [string, string]): string {
+function magicRing([light, dark]: [string, string]): string {
   const rays = Array.from({ length: 8 }, (_, i) => {
     const transform = `rotate(${i * 45 + 22}) translate(0 -62)`;
     return `<path transform="${transform}" d="M0 -15 L5 0 L0 15 L-5 0Z" fill="${light}" stroke="${INK}" stroke-opacity=".5" stroke-width="3" paint-order="stroke"/>`;
   });
   return `
-    <circle r="62" fill="none" stroke="${strong}" stroke-width="7" opacity=".9"/>
+    <circle r="62" fill="none" stroke="${dark}" stroke-width="7" opacity=".9"/>
     <circle r="62" fill="none" stroke="${light}" stroke-width="3"/>${rays.join('')}`;
 }

@@ -7,16 +7,16 @@ import type { Picture } from '#screen/elements';
 export const INK = '#2b1a3c';
 
 let idCount = 0;
-const newId = (): string => `i${idCount++}`;
+const createId = (): string => `i${idCount++}`;
 
 /** Gradient stop: position from 0 to 1, colour, opacity. */
-export type Stop = [number, string, number?];
+export type GradientStop = [number, string, number?];
 
-const stopTags = (stops: Stop[]): string =>
+const stopTags = (stops: GradientStop[]): string =>
   stops
     .map(
-      ([at, color, alpha]) =>
-        `<stop offset="${at}" stop-color="${color}"${alpha === undefined ? '' : ` stop-opacity="${alpha}"`}/>`,
+      ([offset, color, alpha]) =>
+        `<stop offset="${offset}" stop-color="${color}"${alpha === undefined ? '' : ` stop-opacity="${alpha}"`}/>`,
     )
     .join('');
 
@@ -27,11 +27,13 @@ export interface DefsBuilder {
   /** Gradient from top to bottom, or from the top left corner `towards` another point. Positions are from 0 to 1. */
   (top: string, bottom: string, options?: { towards?: [x: number, y: number] }): string;
   /** Gradient from top to bottom. */
-  linear(stops: Stop[]): string;
+  linear(stops: GradientStop[]): string;
   /** Gradient from left to right. */
-  horizontal(stops: Stop[]): string;
-  radial(stops: Stop[], options?: { center?: [x: number, y: number]; radius?: number }): string;
-  clip(shape: string): string;
+  horizontal(stops: GradientStop[]): string;
+  radial(stops: GradientStop[], options?: { center?: [x: number, y: number]; radius?: number }): string;
+  /** Clip path that shows only what is inside the shapes. */
+  clip(shapes: string): string;
+  /** Filter with the given primitives. */
   filter(markup: string): string;
 }
 
@@ -39,17 +41,17 @@ export interface DefsBuilder {
 export function draw(body: (paint: DefsBuilder) => string): string {
   const defs: string[] = [];
   const addDefinition = (createElement: (id: string) => string): string => {
-    const id = newId();
+    const id = createId();
     defs.push(createElement(id));
     return `url(#${id})`;
   };
-  const createLinear = (stops: Stop[], [x, y]: [number, number]): string =>
+  const createLinear = (stops: GradientStop[], [x, y]: [number, number]): string =>
     addDefinition(
       (id) =>
         `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${stopTags(stops)}</linearGradient>`,
     );
   const paint = ((top, bottom, { towards: [x, y] = [0, 1] } = {}) => {
-    const stops: Stop[] = [
+    const stops: GradientStop[] = [
       [0, top],
       [1, bottom],
     ];
@@ -62,7 +64,7 @@ export function draw(body: (paint: DefsBuilder) => string): string {
       (id) =>
         `<radialGradient id="${id}" cx="${x}" cy="${y}" r="${radius}">${stopTags(stops)}</radialGradient>`,
     );
-  paint.clip = (shape) => addDefinition((id) => `<clipPath id="${id}">${shape}</clipPath>`);
+  paint.clip = (shapes) => addDefinition((id) => `<clipPath id="${id}">${shapes}</clipPath>`);
   paint.filter = (markup) =>
     addDefinition(
       (id) =>
@@ -97,6 +99,7 @@ export function place(
 /** Adds an outline of the given width around the markup. */
 export function addOutline(markup: string, width = 1.5, color = INK): string {
   return draw((paint) => {
+    // The blur spreads the shape, and the steep slope turns the soft edge into a sharp one.
     const filter = paint.filter(`
       <feGaussianBlur in="SourceAlpha" stdDeviation="${(width / 1.28).toFixed(2)}"/>
       <feComponentTransfer><feFuncA type="linear" slope="19" intercept="-1.4"/></feComponentTransfer>
@@ -152,6 +155,7 @@ export function picture(
 
 /** Returns a generator of random numbers from 0 to 1, which are the same in every build. */
 export function randomFrom(seed: number): () => number {
+  // Linear congruential generator with a modulus of 2 ** 32.
   let state = seed;
   return () => {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0;

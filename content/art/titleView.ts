@@ -7,8 +7,8 @@ import { BACKGROUND_OVERSCAN, DUSK, LAND_HEIGHT, landscape } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { draw, embedAsImage, picture, place, randomFrom } from './svg';
 
-/** Figure, x, y, scale, clip, time. Distant figures come first. */
-const TITLE_FIGURES: [string, number, number, number, string, number][] = [
+/** Distant figures come first. `time` is the moment of the animation clip, from 0 to 1. */
+const TITLE_FIGURES: [id: string, x: number, y: number, scale: number, clip: string, time: number][] = [
   ['koala', 60, 770, 1.2, 'idle', 0.2],
   ['polar', 178, 754, 1.3, 'idle', 0.2],
   ['monkey', 470, 752, 1.24, 'idle', 0.5],
@@ -28,12 +28,13 @@ interface TitleView {
   /** Height of the image above the standard top edge, for tall screens. */
   overscan: number;
   /** Gradient at the bottom edge, behind the buttons. */
-  bottomShade: Picture;
+  bottomGradient: Picture;
 }
 
+/** Creates the background of the title screen. */
 export function titleView(): TitleView {
   const scene = landscape({
-    light: DUSK,
+    daylight: DUSK,
     horizon: 560,
     sun: [470, 420],
     clouds: [
@@ -42,27 +43,27 @@ export function titleView(): TitleView {
       [560, 480, 0.5, 0.75],
       [60, 470, 0.55, 0.75],
     ],
-    front: (_paint, hill) => `
-      ${hill('M0 600 Q120 540 250 552 Q330 500 420 550 Q540 540 640 600 V1136 H0Z', '#a8d86a', '#6fb350')}
+    drawForeground: (_paint, drawHill) => `
+      ${drawHill('M0 600 Q120 540 250 552 Q330 500 420 550 Q540 540 640 600 V1136 H0Z', '#a8d86a', '#6fb350')}
       ${place(house('own'), { x: 330, y: 566, scale: 0.94 })}
       ${tree(130, 592, 0.8)}${tree(186, 598, 0.6)}${tree(500, 592, 0.82)}
       ${pine(70, 612, 0.75)}${pine(566, 606, 0.8)}${pine(610, 620, 0.66)}
       ${bush(238, 588, 0.6)}${bush(424, 590, 0.62)}
-      ${hill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + BACKGROUND_OVERSCAN} H0Z`, '#9bd660', '#5fa545')}
+      ${drawHill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + BACKGROUND_OVERSCAN} H0Z`, '#9bd660', '#5fa545')}
       <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + BACKGROUND_OVERSCAN} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
-      ${meadow(randomFrom(12), 40, 0, 640, 690, 960)}
-      ${TITLE_FIGURES.map(([id, x, y, s, clip, time]) => {
-        const figure = embedAsImage(drawPose(getDesign(id), { clip, time }), FIGURE_BOUNDS, s);
-        return place(figure, { x, y, scale: s });
+      ${meadow(randomFrom(12), 40, { left: 0, right: 640, top: 690, bottom: 960 })}
+      ${TITLE_FIGURES.map(([id, x, y, scale, clip, time]) => {
+        const figure = embedAsImage(drawPose(getDesign(id), { clip, time }), FIGURE_BOUNDS, scale);
+        return place(figure, { x, y, scale: scale });
       }).join('')}`,
   });
-  const shade = draw((paint) => {
-    const fill = paint.linear([
+  const bottomGradient = draw((paint) => {
+    const gradient = paint.linear([
       [0, '#1c5c3a', 0],
       [0.4, '#185438', 0.72],
       [1, '#0e3432', 0.95],
     ]);
-    return `<rect width="8" height="292" fill="${fill}"/>`;
+    return `<rect width="8" height="292" fill="${gradient}"/>`;
   });
   return {
     picture: picture(640, LAND_HEIGHT, scene, {
@@ -71,6 +72,6 @@ export function titleView(): TitleView {
       density: 1.75,
     }),
     overscan: BACKGROUND_OVERSCAN,
-    bottomShade: picture(8, 292, shade, { density: 1 }),
+    bottomGradient: picture(8, 292, bottomGradient, { density: 1 }),
   };
 }

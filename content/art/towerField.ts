@@ -18,21 +18,24 @@ export const HALLS: HallStyle[] = [
   { stone: '#5d55a0', carpet: '#2f3f8e', light: '#fff0a8' },
 ];
 
+/** Lanes in px, as on all battlefields. */
 const LANES = { x: 27, width: 58.6, count: 10 };
 const SLAB_HEIGHT = 58;
 /** Y coordinate at which the enemy's stage ends and the carpet starts. */
 const STAGE_BOTTOM = 222;
+/** The carpet covers the two lanes in the centre. */
 const CARPET = { x: 320 - LANES.width, width: 2 * LANES.width };
 
-function slabs({ stone }: HallStyle, top: number, bottom: number): string {
+/** Draws slabs as wide as a lane, in a chequered pattern. */
+function drawSlabs({ stone }: HallStyle, top: number, bottom: number): string {
   const random = randomFrom(31);
-  const tones = [lighter(stone, 0.015), stone, darker(stone, 0.015)];
+  const slabColors = [lighter(stone, 0.015), stone, darker(stone, 0.015)];
   let markup = '';
   for (let row = 0, y = top; y < bottom; row++, y += SLAB_HEIGHT)
     for (let lane = 0; lane < LANES.count; lane++) {
       const x = LANES.x + lane * LANES.width;
-      const tone = tones[(lane + row) % 2 === 0 ? 0 : 1 + Math.floor(random() * 1.3)];
-      markup += `<rect x="${(x + 1.5).toFixed(1)}" y="${y + 1.5}" width="${LANES.width - 3}" height="${SLAB_HEIGHT - 3}" rx="6" fill="${tone}"/>`;
+      const slabColor = slabColors[(lane + row) % 2 === 0 ? 0 : 1 + Math.floor(random() * 1.3)];
+      markup += `<rect x="${(x + 1.5).toFixed(1)}" y="${y + 1.5}" width="${LANES.width - 3}" height="${SLAB_HEIGHT - 3}" rx="6" fill="${slabColor}"/>`;
     }
   return markup;
 }
@@ -43,35 +46,36 @@ const moonlight = (): string =>
     .map((y, i) => `<path d="M${i % 2 ? 470 : 90} ${y} h90 l60 110 h-90z" fill="#e6e0ff" opacity=".1"/>`)
     .join('');
 
-function walls({ stone, light }: HallStyle, paint: DefsBuilder, top: number, bottom: number): string {
-  const wall = darker(stone, 0.24);
+/** Draws the side walls with their lamps, which repeat every 4 slabs. */
+function drawWalls({ stone, light }: HallStyle, paint: DefsBuilder, top: number, bottom: number): string {
+  const wallColor = darker(stone, 0.24);
   const glow = paint.radial([
     [0, light, 0.5],
     [1, light, 0],
   ]);
-  let markup = `<rect y="${top}" width="${LANES.x - 3}" height="${bottom - top}" fill="${wall}"/><rect x="616" y="${top}" width="24" height="${bottom - top}" fill="${wall}"/>`;
+  let markup = `<rect y="${top}" width="${LANES.x - 3}" height="${bottom - top}" fill="${wallColor}"/><rect x="616" y="${top}" width="24" height="${bottom - top}" fill="${wallColor}"/>`;
   for (let y = top; y < bottom; y += 4 * SLAB_HEIGHT)
     for (const x of [10, 630]) {
-      const lamp = y + 2 * SLAB_HEIGHT;
+      const lampY = y + 2 * SLAB_HEIGHT;
       markup += `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darker(stone, 0.3)}"/>
         <rect x="${x - 16}" y="${y - 14}" width="32" height="28" rx="8" fill="${mix(stone, '#2b1a3c', 0.28)}"/>
-        <circle cx="${x}" cy="${lamp}" r="74" fill="${glow}"/>
-        <path d="M${x} ${lamp - 15} Q${x + 11} ${lamp - 1} ${x + 5} ${lamp + 7} H${x - 5} Q${x - 11} ${lamp - 1} ${x} ${lamp - 15}Z" fill="${light}"/>
-        <rect x="${x - 8}" y="${lamp + 6}" width="16" height="7" rx="3" fill="#3a2a5a"/>`;
+        <circle cx="${x}" cy="${lampY}" r="74" fill="${glow}"/>
+        <path d="M${x} ${lampY - 15} Q${x + 11} ${lampY - 1} ${x + 5} ${lampY + 7} H${x - 5} Q${x - 11} ${lampY - 1} ${x} ${lampY - 15}Z" fill="${light}"/>
+        <rect x="${x - 8}" y="${lampY + 6}" width="16" height="7" rx="3" fill="#3a2a5a"/>`;
     }
   return markup;
 }
 
 /** Stage with the enemy's house at the far end. */
-function stage({ stone }: HallStyle, paint: DefsBuilder, top: number): string {
-  const dark = darker(stone, 0.26);
+function drawStage({ stone }: HallStyle, paint: DefsBuilder, top: number): string {
+  const stageColor = darker(stone, 0.26);
   return `
     <rect y="${top}" width="640" height="${STAGE_BOTTOM + 22 - top}" fill="#1d1238" opacity=".28"/>
     <rect y="${top}" width="640" height="${STAGE_BOTTOM + 12 - top}" fill="${darker(stone, 0.34)}"/>
-    <rect y="${top}" width="640" height="${STAGE_BOTTOM - top}" fill="${paint(darker(stone, 0.3), dark)}"/>
-    <rect y="${STAGE_BOTTOM - 5}" width="640" height="5" fill="${lighter(dark, 0.12)}"/>
+    <rect y="${top}" width="640" height="${STAGE_BOTTOM - top}" fill="${paint(darker(stone, 0.3), stageColor)}"/>
+    <rect y="${STAGE_BOTTOM - 5}" width="640" height="5" fill="${lighter(stageColor, 0.12)}"/>
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="#2a1a4c" opacity=".55"/>
-    <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(dark, 0.16)}" stroke-width="3" opacity=".7"/>`;
+    <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(stageColor, 0.16)}" stroke-width="3" opacity=".7"/>`;
 }
 
 /** Draws a hall from y = `top` to y = `bottom`. */
@@ -81,10 +85,10 @@ export const towerField = (style: HallStyle, top: number, bottom: number): strin
     const carpetEdge = `<rect x="${CARPET.x + 5}" y="${STAGE_BOTTOM}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
     return `
       <rect y="${top}" width="640" height="${bottom - top}" fill="${darker(stone, 0.08)}"/>
-      ${slabs(style, STAGE_BOTTOM - 4 * SLAB_HEIGHT, bottom)}
+      ${drawSlabs(style, STAGE_BOTTOM - 4 * SLAB_HEIGHT, bottom)}
       <rect x="${CARPET.x}" y="${STAGE_BOTTOM}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
       ${carpetEdge}<g transform="translate(${CARPET.width - 14} 0)">${carpetEdge}</g>
-      ${moonlight()}${stage(style, paint, top)}${walls(style, paint, top, bottom)}
+      ${moonlight()}${drawStage(style, paint, top)}${drawWalls(style, paint, top, bottom)}
       <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darker(stone, 0.16)}"/>
       <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighter(stone, 0.14)}"/>
       <ellipse cx="320" cy="948" rx="150" ry="29" fill="none" stroke="${darker(stone, 0.02)}" stroke-width="3"/>`;

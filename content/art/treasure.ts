@@ -14,7 +14,7 @@ export const goblet = (size: number): string =>
     .map(([x, y, scale]) => place(emoji('gem-stone', size * scale), { x: x * size, y: y * size }))
     .join('') + place(emoji('trophy', size), { y: size * 0.1 });
 
-/** 36 px wide, including the outline. */
+/** Gold coin, 36 px wide including the outline. */
 export const coin = (): string =>
   draw(
     (paint) => `
@@ -43,24 +43,25 @@ export function chest(kind: ChestKind, { isOpen = false, outlineScale = 1 }: Che
     `stroke="${INK}" stroke-width="${width * outlineScale}" stroke-linejoin="round"`;
   const [light, dark] = CHESTS[kind];
   return draw((paint) => {
-    const body = paint(light, dark);
-    const gold = paint('#fff0a0', '#f0930f');
-    const lid = isOpen
+    const woodGradient = paint(light, dark);
+    const goldGradient = paint('#fff0a0', '#f0930f');
+    const lidSvg = isOpen
       ? `<path d="M-27 -4 L-30 -26 Q-29 -33 -20 -33 H20 Q29 -33 30 -26 L27 -4Z" fill="${dark}" ${outlineOf(4)}/>
          <path d="M-24 -6 L-26 -24 H26 L24 -6Z" fill="${INK}" opacity=".45"/>
          <ellipse cy="-5" rx="24" ry="8" fill="${paint.radial([
            [0, '#fffbe0'],
            [1, '#ffc93c'],
          ])}" ${outlineOf(4)}/>
-         <g fill="${gold}" stroke="#b3560a" stroke-width="1.6"><circle cx="-9" cy="-8" r="6"/><circle cx="5" cy="-10" r="6.5"/></g>
+         <g fill="${goldGradient}" stroke="#b3560a" stroke-width="1.6"><circle cx="-9" cy="-8" r="6"/><circle cx="5" cy="-10" r="6.5"/></g>
          <path d="M14 -12 l6 5 -6 7 -6 -7z" fill="#7ce0ff" stroke="#1c57c4" stroke-width="1.6"/>`
-      : `<path d="M-28 0 V-8 Q-28 -28 -10 -28 H10 Q28 -28 28 -8 V0Z" fill="${body}" ${outlineOf(4)}/>
+      : `<path d="M-28 0 V-8 Q-28 -28 -10 -28 H10 Q28 -28 28 -8 V0Z" fill="${woodGradient}" ${outlineOf(4)}/>
          <path d="M-21 -12 Q-19 -22 -9 -22.5" stroke="#fff" stroke-opacity=".6" stroke-width="4" fill="none" stroke-linecap="round"/>`;
+    // The metal bands end at the rim of an open chest, and also cover a closed lid.
     const bandsTop = isOpen ? 5 : -27;
-    return `${lid}
-      <path d="M-28 -3 H28 V20 Q28 26 22 26 H-22 Q-28 26 -28 20Z" fill="${body}" ${outlineOf(4)}/>
-      <path d="M-28 -3 H28 V4 H-28Z M-21 ${bandsTop} h8 V26 h-8z M13 ${bandsTop} h8 V26 h-8z" fill="${gold}" ${outlineOf(2.6)}/>
-      <path d="M-7 -6 H7 V8 Q7 13 0 14 Q-7 13 -7 8Z" fill="${gold}" ${outlineOf(3)}/>
+    return `${lidSvg}
+      <path d="M-28 -3 H28 V20 Q28 26 22 26 H-22 Q-28 26 -28 20Z" fill="${woodGradient}" ${outlineOf(4)}/>
+      <path d="M-28 -3 H28 V4 H-28Z M-21 ${bandsTop} h8 V26 h-8z M13 ${bandsTop} h8 V26 h-8z" fill="${goldGradient}" ${outlineOf(2.6)}/>
+      <path d="M-7 -6 H7 V8 Q7 13 0 14 Q-7 13 -7 8Z" fill="${goldGradient}" ${outlineOf(3)}/>
       <circle cy="2" r="2.6" fill="${INK}"/><rect x="-1.3" y="3" width="2.6" height="6" fill="${INK}"/>`;
   });
 }

@@ -7,9 +7,10 @@ import { drill } from '../art/tools';
 import type { FrameDesign } from './types';
 
 const formatNumber = (value: number): string => value.toFixed(2);
+/** Path of a frame animation. Names are in pinyin, because the game loads the files by them. */
 const framePath = (name: string): string => `ani/mc/${name}/${name}`;
 
-/** Half the size of a card. Soft light can be scaled up. */
+/** Half the size of a card. The game scales the effect up, which soft light allows. */
 const CARD_SIZE = { width: 102, height: 192 };
 /** Light that runs around the selected card. */
 const selectedCard: FrameDesign = {
@@ -20,14 +21,14 @@ const selectedCard: FrameDesign = {
   clips: {
     kapaixuanzhong: {
       frames: 12,
-      at: (t) => {
+      drawFrame: (progress) => {
         const { width, height } = CARD_SIZE;
         const halfPerimeter = width + height;
         const rectAttributes = `x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="14" fill="none"`;
-        const glow = 0.45 + 0.25 * Math.sin(t * Math.PI * 2);
-        return `<rect ${rectAttributes} stroke="#ffb02e" stroke-width="9" stroke-opacity="${formatNumber(glow * 0.5)}"/>
-          <rect ${rectAttributes} stroke="#ffe27a" stroke-width="4" stroke-opacity="${formatNumber(glow + 0.3)}"/>
-          <rect ${rectAttributes} stroke="#ffffff" stroke-width="2.5" stroke-linecap="round" stroke-dasharray="65 ${halfPerimeter - 65}" stroke-dashoffset="${formatNumber(-t * halfPerimeter)}"/>`;
+        const glowOpacity = 0.45 + 0.25 * Math.sin(progress * Math.PI * 2);
+        return `<rect ${rectAttributes} stroke="#ffb02e" stroke-width="9" stroke-opacity="${formatNumber(glowOpacity * 0.5)}"/>
+          <rect ${rectAttributes} stroke="#ffe27a" stroke-width="4" stroke-opacity="${formatNumber(glowOpacity + 0.3)}"/>
+          <rect ${rectAttributes} stroke="#ffffff" stroke-width="2.5" stroke-linecap="round" stroke-dasharray="65 ${halfPerimeter - 65}" stroke-dashoffset="${formatNumber(-progress * halfPerimeter)}"/>`;
       },
     },
   },
@@ -35,7 +36,7 @@ const selectedCard: FrameDesign = {
 
 const SWIRL = 'M0 -8 C40 -30 66 6 46 34 C58 10 34 -8 6 4Z';
 /** Violet light that rotates over the tower's gate. */
-const abyss: FrameDesign = {
+const towerGate: FrameDesign = {
   path: framePath('shenyuan'),
   size: [170, 130],
   frameRate: 12,
@@ -43,16 +44,16 @@ const abyss: FrameDesign = {
   clips: {
     shenyuan: {
       frames: 24,
-      at: (t) => {
-        const arms = [0, 1, 2, 3, 4].map(
+      drawFrame: (progress) => {
+        const swirls = [0, 1, 2, 3, 4].map(
           (i) =>
-            `<path d="${SWIRL}" fill="${i % 2 ? '#c58bff' : '#7fd4ff'}" opacity=".42" transform="rotate(${formatNumber(i * 72 + t * 72)})"/>`,
+            `<path d="${SWIRL}" fill="${i % 2 ? '#c58bff' : '#7fd4ff'}" opacity=".42" transform="rotate(${formatNumber(i * 72 + progress * 72)})"/>`,
         );
         const sparks = [0, 1, 2, 3, 4].map((i) => {
-          const at = (t + i / 5) % 1;
-          return `<circle cx="${i * 24 - 48}" cy="${formatNumber(30 - at * 84)}" r="${formatNumber(4 * Math.sin(at * Math.PI))}" fill="#f3dcff"/>`;
+          const sparkProgress = (progress + i / 5) % 1;
+          return `<circle cx="${i * 24 - 48}" cy="${formatNumber(30 - sparkProgress * 84)}" r="${formatNumber(4 * Math.sin(sparkProgress * Math.PI))}" fill="#f3dcff"/>`;
         });
-        return `<g transform="scale(1 .55)">${arms.join('')}</g>${sparks.join('')}`;
+        return `<g transform="scale(1 .55)">${swirls.join('')}</g>${sparks.join('')}`;
       },
     },
   },
@@ -62,15 +63,19 @@ const SOIL_PIECES = [-80, -48, -14, 20, 55, 88].map((angle, i) => ({
   angle: (angle * Math.PI) / 180,
   size: 9 - (i % 3) * 2,
 }));
-/** Soil that flies upwards. */
-const flyingSoil = (t: number, reach: number, color = '#b9794a'): string =>
+/** Soil that is thrown up to `distance` px, and falls down again. */
+const flyingSoil = (progress: number, distance: number, color = '#b9794a'): string =>
   SOIL_PIECES.map(({ angle, size }) => {
-    const x = Math.sin(angle) * reach * t;
-    const y = -Math.cos(angle) * reach * t + 90 * t * t;
+    const x = Math.sin(angle) * distance * progress;
+    const y = -Math.cos(angle) * distance * progress + 90 * progress * progress;
     return `<rect x="${formatNumber(x - size)}" y="${formatNumber(y - size)}" width="${size * 2}" height="${size * 1.7}" rx="3" fill="${color}" stroke="${INK}" stroke-width="3"
-      opacity="${formatNumber(1 - t ** 3)}" transform="rotate(${formatNumber(t * 220)} ${formatNumber(x)} ${formatNumber(y)})"/>`;
+      opacity="${formatNumber(1 - progress ** 3)}" transform="rotate(${formatNumber(progress * 220)} ${formatNumber(x)} ${formatNumber(y)})"/>`;
   }).join('');
 
+/** Times of the pickaxe's movement, as fractions of the clip. */
+const LIFT_END = 0.55;
+const STRIKE_DURATION = 0.16;
+/** The pickaxe is lifted by 70°, strikes the ground, and throws up soil. */
 const pickaxe: FrameDesign = {
   path: framePath('gaozi'),
   size: [220, 220],
@@ -78,16 +83,19 @@ const pickaxe: FrameDesign = {
   clips: {
     gaozi: {
       frames: 14,
-      at: (t) => {
+      drawFrame: (progress) => {
         const angle =
-          t < 0.55 ? -70 * Math.sin((t / 0.55) * Math.PI * 0.5) : -70 + 110 * Math.min(1, (t - 0.55) / 0.16);
+          progress < LIFT_END
+            ? -70 * Math.sin((progress / LIFT_END) * Math.PI * 0.5)
+            : -70 + 110 * Math.min(1, (progress - LIFT_END) / STRIKE_DURATION);
         const pickaxeSvg = `<g transform="translate(34 26) rotate(${formatNumber(angle)}) translate(-34 -34)">${emoji('pick', 92)}</g>`;
-        return pickaxeSvg + (t > 0.7 ? flyingSoil((t - 0.7) / 0.3, 70) : '');
+        return pickaxeSvg + (progress > 0.7 ? flyingSoil((progress - 0.7) / 0.3, 70) : '');
       },
     },
   },
 };
 
+/** Drill that shakes while it digs. */
 const drilling: FrameDesign = {
   path: framePath('zuantou'),
   size: [120, 150],
@@ -95,10 +103,12 @@ const drilling: FrameDesign = {
   clips: {
     zuantou: {
       frames: 6,
-      at: (t) => `<g transform="translate(${formatNumber(2 * Math.sin(t * Math.PI * 4))} 0)">${drill(t)}</g>`,
+      drawFrame: (progress) =>
+        `<g transform="translate(${formatNumber(2 * Math.sin(progress * Math.PI * 4))} 0)">${drill(progress)}</g>`,
     },
   },
 };
+/** Hole under the drill. */
 const hole: FrameDesign = {
   path: framePath('didong'),
   size: [140, 110],
@@ -106,15 +116,15 @@ const hole: FrameDesign = {
   clips: {
     didong: {
       frames: 6,
-      at: (
-        t,
-      ) => `<ellipse rx="${formatNumber(34 + 10 * t)}" ry="${formatNumber(13 + 4 * t)}" fill="#3a2418" stroke="${INK}" stroke-width="4"/>
-        ${flyingSoil(0.2 + 0.5 * t, 60)}`,
+      drawFrame: (
+        progress,
+      ) => `<ellipse rx="${formatNumber(34 + 10 * progress)}" ry="${formatNumber(13 + 4 * progress)}" fill="#3a2418" stroke="${INK}" stroke-width="4"/>
+        ${flyingSoil(0.2 + 0.5 * progress, 60)}`,
     },
   },
 };
 
-/** Drawn at half its size, because the mine scales it up. */
+/** The fuse burns, then the bomb explodes. Drawn at half its size, because the mine scales it up. */
 const bomb: FrameDesign = {
   path: framePath('zhadan'),
   size: [230, 230],
@@ -122,30 +132,34 @@ const bomb: FrameDesign = {
   clips: {
     zhadan: {
       frames: 15,
-      at: (t) => {
-        if (t < 0.4)
-          return `<g transform="scale(${formatNumber(1 + 0.18 * Math.sin(t * 40))})">${emoji('bomb', 46)}</g>`;
-        const at = (t - 0.4) / 0.6;
-        const flash = 105 * Math.sqrt(at);
+      drawFrame: (progress) => {
+        if (progress < 0.4)
+          return `<g transform="scale(${formatNumber(1 + 0.18 * Math.sin(progress * 40))})">${emoji('bomb', 46)}</g>`;
+        const explosionProgress = (progress - 0.4) / 0.6;
+        const flashRadius = 105 * Math.sqrt(explosionProgress);
         const clouds = Array.from({ length: 8 }, (_, i) => {
           const angle = (i * Math.PI) / 4 + 0.3;
           return place(puff(19, 'light'), {
-            x: Math.cos(angle) * 70 * Math.sqrt(at),
-            y: Math.sin(angle) * 70 * Math.sqrt(at),
-            scale: 1.5 - at,
+            x: Math.cos(angle) * 70 * Math.sqrt(explosionProgress),
+            y: Math.sin(angle) * 70 * Math.sqrt(explosionProgress),
+            scale: 1.5 - explosionProgress,
           });
         });
-        return `<g opacity="${formatNumber(1 - at)}"><circle r="${formatNumber(flash)}" fill="#ff8a3c" opacity=".55"/><circle r="${formatNumber(flash * 0.72)}" fill="#ffd04a" opacity=".8"/>
-          <circle r="${formatNumber(flash * 0.4)}" fill="#fffbe0"/></g><g opacity="${formatNumber(1 - at ** 2)}">${clouds.join('')}</g>`;
+        return `<g opacity="${formatNumber(1 - explosionProgress)}"><circle r="${formatNumber(flashRadius)}" fill="#ff8a3c" opacity=".55"/><circle r="${formatNumber(flashRadius * 0.72)}" fill="#ffd04a" opacity=".8"/>
+          <circle r="${formatNumber(flashRadius * 0.4)}" fill="#fffbe0"/></g><g opacity="${formatNumber(1 - explosionProgress ** 2)}">${clouds.join('')}</g>`;
       },
     },
   },
 };
-const breaking: FrameDesign = {
+/** Fragments of a tile that was dug up. */
+const breakingSoil: FrameDesign = {
   path: framePath('suilie'),
   size: [240, 240],
   frameRate: 30,
-  clips: { suilie: { frames: 12, at: (t) => flyingSoil(t, 100) } },
+  clips: { suilie: { frames: 12, drawFrame: (progress) => flyingSoil(progress, 100) } },
 };
 
-export default { effects: [], frames: [selectedCard, abyss, pickaxe, drilling, hole, bomb, breaking] };
+export default {
+  effects: [],
+  frames: [selectedCard, towerGate, pickaxe, drilling, hole, bomb, breakingSoil],
+};

@@ -26,16 +26,16 @@ import type { FieldEffect, FrameDesign } from './types';
 /** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `figures/clips.ts` explains. */
 type MovingPiece = [slot: string, svg: string, motion: string];
 
-/** Pieces that fly apart from the centre. */
-function spray(slot: string, count: number, svg: string, reach: number, from = 0): MovingPiece[] {
+/** Creates copies of a drawing that fly apart from the centre. */
+function spray(slot: string, count: number, svg: string, maxDistance: number, startTime = 0): MovingPiece[] {
   return Array.from({ length: count }, (_, i) => {
     const angle = ((i + 0.5) / count) * Math.PI * 2 + (i % 2) * 0.3;
-    const distance = reach * (0.75 + (i % 3) * 0.18);
+    const distance = maxDistance * (0.75 + (i % 3) * 0.18);
     const [x, y] = [Math.cos(angle) * distance, Math.sin(angle) * distance];
     const rotation = (i % 2 ? 1 : -1) * 160;
     // The pieces start apart from each other, because their outlines would overlap to a dark spot.
-    const start = `x ${(x * 0.35).toFixed(0)} y ${(y * 0.35).toFixed(0)}`;
-    const motion = `${from}: ${start} scale 0.5 alpha 0 easeOut, ${from + 0.08}: ${start} alpha 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} rotate ${rotation} scale 1 alpha 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} rotate ${rotation * 1.3} scale 0.5 alpha 0`;
+    const startPosition = `x ${(x * 0.35).toFixed(0)} y ${(y * 0.35).toFixed(0)}`;
+    const motion = `${startTime}: ${startPosition} scale 0.5 alpha 0 easeOut, ${startTime + 0.08}: ${startPosition} alpha 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} rotate ${rotation} scale 1 alpha 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} rotate ${rotation * 1.3} scale 0.5 alpha 0`;
     return [`${slot}${i}`, svg, motion];
   });
 }
@@ -43,6 +43,7 @@ const piecesOf = (pieces: MovingPiece[], x = 0, y = 0) => pieces.map(([slot, svg
 const motionsOf = (pieces: MovingPiece[]): Record<string, string> =>
   Object.fromEntries(pieces.map(([slot, , motion]) => [slot, motion]));
 
+/** Column of light where a role appears. */
 const spawn: FieldEffect = {
   path: 'battle/role/effect/tongyong/tongyong',
   pieces: [{ slot: 'light', svg: spawnLight(), y: FEET_Y }],
@@ -67,6 +68,7 @@ const smoke: MovingPiece[] = [
   puff(30, 'light'),
   `0.12: scale 0.2 alpha 0 easeOut, 0.3: x ${x} y ${y} scale 1.2 alpha 1, 1: x ${x * 1.3} y ${y - 50} scale 1.7 alpha 0`,
 ]);
+/** Explosion of a destroyed house. */
 const houseFall: FieldEffect = {
   path: 'battle/role/effect/jidi/jidi',
   pieces: [
@@ -89,7 +91,8 @@ const houseFall: FieldEffect = {
   },
 };
 
-const burning: FieldEffect = {
+/** Flames over a burning role. */
+const burningRole: FieldEffect = {
   path: 'battle/common/buff/buff',
   pieces: [
     { slot: 'a', svg: emoji('fire', 20), x: -9, y: -30 },
@@ -103,24 +106,25 @@ const burning: FieldEffect = {
   },
 };
 
+/** Fragments that fly off at the point of impact. */
 const splinters = spray('chip', 5, shard('#fff2a0'), 34);
 /** Snowflake without an outline, which would fill the gaps between its arms. */
-const flake = (radius: number): string => {
+const drawSnowflake = (radius: number): string => {
   const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
   const arms = [0, 60, 120, 180, 240, 300].map((rotation) =>
     place(`<path d="${arm}"/>`, { rotation: rotation }),
   );
   return `<g fill="none" stroke="#fff" stroke-width="${radius / 5}" stroke-linecap="round" stroke-linejoin="round">${arms.join('')}</g>`;
 };
-const flakes = spray('flake', 6, flake(7), 40);
+const snowflakes = spray('flake', 6, drawSnowflake(7), 40);
 const embers = spray('ember', 6, `<circle r="4.5" fill="#ffb02e" stroke="#8a1f1a" stroke-width="1.4"/>`, 44);
 const leaves = spray('leaf', 6, emoji('leaf-fluttering-in-wind', 14), 42);
-const crosses: MovingPiece[] = [0, 1, 2].map((i) => [
+const healCrosses: MovingPiece[] = [0, 1, 2].map((i) => [
   `cross${i}`,
   healCross(),
   `0: alpha 0 y 10 scale 0.4, ${0.1 + i * 0.12}: alpha 0 y 10 scale 0.4, ${0.25 + i * 0.12}: alpha 1 y -4 scale 0.9, ${0.62 + i * 0.12}: y -30 scale 1 alpha 1, 1: y -44 scale 0.6 alpha 0`,
 ]);
-const CROSS_X = [-16, 2, 18];
+const HEAL_CROSS_X = [-16, 2, 18];
 
 /** Ice block around a frozen role. */
 const iceBlock = (): string =>
@@ -145,6 +149,7 @@ const silenceIcon = (): string =>
   `<path d="M-12 -9 H12 Q15 -9 15 -6 V5 Q15 8 12 8 H2 L-5 14 L-4 8 H-12 Q-15 8 -15 5 V-6 Q-15 -9 -12 -9Z" fill="#fffaf0" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/><path d="M-5.5 -5 L5.5 4 M5.5 -5 L-5.5 4" stroke="#d9304a" stroke-width="3.6" stroke-linecap="round"/>`;
 /** Stars that circle around the head of a stunned role. Those behind the head are smaller. */
 const STARS = ['star0', 'star1', 'star2'];
+/** `start` is the first position on the circle, from 0 to 1. */
 const circleMotion = (start: number): string =>
   Array.from({ length: 9 }, (_, i) => {
     const angle = (start + i / 8) * 2 * Math.PI;
@@ -192,14 +197,15 @@ const hitEffects: FieldEffect = {
     { slot: 'venom1', svg: poisonDrop(5), x: 9, y: -30, hidden: true },
     ...piecesOf(splinters).map((piece) => ({ ...piece, hidden: true as const })),
     ...piecesOf(embers).map((piece) => ({ ...piece, hidden: true as const })),
-    ...piecesOf(flakes).map((piece) => ({ ...piece, hidden: true as const })),
+    ...piecesOf(snowflakes).map((piece) => ({ ...piece, hidden: true as const })),
     ...piecesOf(leaves).map((piece) => ({ ...piece, hidden: true as const })),
-    ...crosses.map(([slot, svg], i) => ({ slot, svg, x: CROSS_X[i], hidden: true as const })),
+    ...healCrosses.map(([slot, svg], i) => ({ slot, svg, x: HEAL_CROSS_X[i], hidden: true as const })),
     { slot: 'healRing', svg: healRing(), y: FEET_Y, hidden: true },
     { slot: 'bubble', svg: shieldBubble(), y: FEET_Y, hidden: true },
     { slot: 'goldBubble', svg: shieldBubble(34, '#ffe27a', '#e0820e'), y: FEET_Y, hidden: true },
   ],
   clips: {
+    // Duration in ms, then the keyframes of each piece: time from 0 to 1, and values at that time.
     slash: soloClip(260, {
       slash:
         '0: rotate -130 scale 0.7 alpha 0.3 easeOut, 0.3: rotate -38 scale 1 alpha 1, 0.6: rotate -18 scale 1.06 alpha 0.9, 1: rotate -8 scale 1.1 alpha 0',
@@ -227,7 +233,7 @@ const hitEffects: FieldEffect = {
     }),
     ice: soloClip(420, {
       iceGlow: '0: scale 0.5 alpha 0.4 easeOut, 0.25: scale 1 alpha 0.8, 1: scale 0.9 alpha 0',
-      ...motionsOf(flakes),
+      ...motionsOf(snowflakes),
     }),
     nature: soloClip(420, {
       burst: '0: scale 0.6 alpha 1 easeOut, 0.25: scale 0.9, 0.5: alpha 0, 1: alpha 0',
@@ -244,7 +250,7 @@ const hitEffects: FieldEffect = {
     }),
     heal: soloClip(760, {
       healRing: '0: scale 0.5 alpha 0, 0.2: scale 1 alpha 1, 0.7: alpha 0.8, 1: alpha 0',
-      ...motionsOf(crosses),
+      ...motionsOf(healCrosses),
     }),
     // The following effects loop while a buff lasts.
     shield: soloClip(900, {
@@ -282,7 +288,8 @@ const hitEffects: FieldEffect = {
 };
 
 /** Trail behind a projectile. */
-const trail = (): string => fadingGust('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
+const drawTrail = (): string =>
+  fadingGust('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
 const TRAIL_MOTION = '0: scaleX 1, 0.5: scaleX 0.85, 1: scaleX 1';
 const ARROWS = {
   arrow: arrow(),
@@ -295,7 +302,7 @@ const MAGIC_KINDS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
 const bullets: FieldEffect = {
   path: 'battle/role/effect/bullet/bullet',
   pieces: [
-    { slot: 'wake', svg: trail(), hidden: true },
+    { slot: 'wake', svg: drawTrail(), hidden: true },
     ...Object.entries(ARROWS).map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
     { slot: 'lance', svg: lance(56), x: -40, hidden: true },
     { slot: 'bolt', svg: lance(56, '#fff6b0', '#a06bff'), x: -40, hidden: true },
@@ -329,8 +336,8 @@ const bullets: FieldEffect = {
   },
 };
 
-/** Area on the ground that causes damage. */
-const pool = (light: string, dark: string): string =>
+/** Circle on the ground that causes damage. `POOL_MOTION` flattens it. */
+const drawPool = (light: string, dark: string): string =>
   draw((paint) => {
     const fill = paint.radial([
       [0, light, 0.8],
@@ -344,7 +351,7 @@ const pool = (light: string, dark: string): string =>
  * Positions of small drawings on a pool. They are for a radius of 50 px, and the battle usually scales them to twice
  * the size.
  */
-const POOL_SPOTS: [number, number][] = [
+const POOL_POSITIONS: [number, number][] = [
   [-38, -5],
   [-17, -15],
   [12, -14],
@@ -353,38 +360,38 @@ const POOL_SPOTS: [number, number][] = [
   [4, 2],
   [22, 12],
 ];
-const onPool = (slot: string, svg: string) =>
-  POOL_SPOTS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
-const moveOnPool = (slot: string, motionOf: (i: number) => string): Record<string, string> =>
-  Object.fromEntries(POOL_SPOTS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
+const piecesOnPool = (slot: string, svg: string) =>
+  POOL_POSITIONS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
+const motionsOnPool = (slot: string, motionOf: (i: number) => string): Record<string, string> =>
+  Object.fromEntries(POOL_POSITIONS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
 const POOL_MOTION = '0: alpha 0.7 scaleY 0.5, 0.5: alpha 1 scaleY 0.55, 1: alpha 0.7 scaleY 0.5';
 
-/** Loop of a drawing that falls down to its position. */
+/** Loop of an arrow that falls, sticks in the ground for a moment, and disappears. */
 const fallMotion = (i: number): string => {
-  const impactTime = 0.34 + ((i * 3) % POOL_SPOTS.length) * 0.065;
+  const impactTime = 0.34 + ((i * 3) % POOL_POSITIONS.length) * 0.065;
   return `0: alpha 0 x 14 y -80, ${(impactTime - 0.3).toFixed(2)}: alpha 0 x 14 y -80 linear, ${(impactTime - 0.2).toFixed(2)}: alpha 1 x 9 y -53 linear, ${impactTime.toFixed(2)}: alpha 1, ${(impactTime + 0.2).toFixed(2)}: alpha 1, ${(impactTime + 0.26).toFixed(2)}: alpha 0, 1: alpha 0`;
 };
 
-/** Zones on the ground that cause damage, and things that fall on them. */
+/** Zones on the ground that cause damage, and arrows that fall on them. */
 const zones: FieldEffect = {
   path: 'battle/role/effect/snare/snare',
   pieces: [
-    { slot: 'fireField', svg: pool('#ffc24a', '#e0421c'), hidden: true },
-    { slot: 'iceField', svg: pool('#dffaff', '#4fb4ef'), hidden: true },
-    { slot: 'poisonField', svg: pool('#b9ef7a', '#4e9a2c'), hidden: true },
-    ...onPool('flame', emoji('fire', 15)),
-    ...onPool('crystal', flake(6)),
-    ...onPool(
+    { slot: 'fireField', svg: drawPool('#ffc24a', '#e0421c'), hidden: true },
+    { slot: 'iceField', svg: drawPool('#dffaff', '#4fb4ef'), hidden: true },
+    { slot: 'poisonField', svg: drawPool('#b9ef7a', '#4e9a2c'), hidden: true },
+    ...piecesOnPool('flame', emoji('fire', 15)),
+    ...piecesOnPool('crystal', drawSnowflake(6)),
+    ...piecesOnPool(
       'bubble',
       `<circle r="4" fill="#b4ee63" fill-opacity=".7" stroke="#2f8f36" stroke-width="1.4"/>`,
     ),
-    ...onPool('arrow', place(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
-    ...onPool('fireArrow', place(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
+    ...piecesOnPool('arrow', place(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
+    ...piecesOnPool('fireArrow', place(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
   ],
   clips: {
     fire: soloClip(640, {
       fireField: POOL_MOTION,
-      ...moveOnPool('flame', (i) =>
+      ...motionsOnPool('flame', (i) =>
         i % 2
           ? '0: scaleY 0.8, 0.5: scaleY 1.2, 1: scaleY 0.8'
           : '0: scaleY 1.2, 0.5: scaleY 0.8, 1: scaleY 1.2',
@@ -392,34 +399,35 @@ const zones: FieldEffect = {
     }),
     ice: soloClip(1200, {
       iceField: POOL_MOTION,
-      ...moveOnPool('crystal', (i) => `0: rotate 0, 1: rotate ${i % 2 ? -60 : 60}`),
+      ...motionsOnPool('crystal', (i) => `0: rotate 0, 1: rotate ${i % 2 ? -60 : 60}`),
     }),
     poison: soloClip(900, {
       poisonField: POOL_MOTION,
-      ...moveOnPool('bubble', (i) => {
-        const burst = 0.3 + ((i * 3) % POOL_SPOTS.length) * 0.1;
-        return `0: scale 0.2 alpha 0, ${(burst - 0.28).toFixed(2)}: scale 0.2 alpha 0, ${(burst - 0.2).toFixed(2)}: scale 0.4 alpha 1, ${burst.toFixed(2)}: y -9 scale 1.1 alpha 1, ${(burst + 0.06).toFixed(2)}: y -10 scale 1.4 alpha 0, 1: alpha 0`;
+      ...motionsOnPool('bubble', (i) => {
+        const burstTime = 0.3 + ((i * 3) % POOL_POSITIONS.length) * 0.1;
+        return `0: scale 0.2 alpha 0, ${(burstTime - 0.28).toFixed(2)}: scale 0.2 alpha 0, ${(burstTime - 0.2).toFixed(2)}: scale 0.4 alpha 1, ${burstTime.toFixed(2)}: y -9 scale 1.1 alpha 1, ${(burstTime + 0.06).toFixed(2)}: y -10 scale 1.4 alpha 0, 1: alpha 0`;
       }),
     }),
-    arrows: soloClip(620, moveOnPool('arrow', fallMotion)),
-    fireArrows: soloClip(620, moveOnPool('fireArrow', fallMotion)),
+    arrows: soloClip(620, motionsOnPool('arrow', fallMotion)),
+    fireArrows: soloClip(620, motionsOnPool('fireArrow', fallMotion)),
   },
 };
 
-const FALL_END = 0.36;
-/** The last hit flashes, and five small clouds rise where the role falls. */
+/** End of the flash, as a fraction of the clip. The clouds appear after it. */
+const FLASH_END = 0.36;
+/** The last hit flashes, and five small clouds rise where the role dies. */
 const deathClouds = (camp: 'own' | 'enemy') => ({
   frames: 18,
-  at: (time: number): string => {
-    if (time < FALL_END) {
-      const progress = time / FALL_END;
+  drawFrame: (time: number): string => {
+    if (time < FLASH_END) {
+      const progress = time / FLASH_END;
       const size = progress < 0.35 ? 0.5 + 2 * progress : 1.2 * (1.1 - progress);
       return place(burst(64, '#ffffff', camp === 'own' ? '#9fdcff' : '#ffd04a'), {
         scale: Math.max(0.08, size),
         rotation: 40 * progress,
       });
     }
-    const cloudProgress = (time - FALL_END) / (1 - FALL_END);
+    const cloudProgress = (time - FLASH_END) / (1 - FLASH_END);
     const spread = 0.5 + 1.1 * Math.sqrt(cloudProgress);
     const opacity = cloudProgress < 0.4 ? 1 : 1 - (cloudProgress - 0.4) / 0.6;
     return `<g opacity="${opacity.toFixed(2)}">${PUFFS.map(([x, y, size]) =>
@@ -439,6 +447,6 @@ const deaths: FrameDesign = {
 };
 
 export default {
-  effects: [spawn, houseFall, burning, hitEffects, bullets, zones, tactics],
+  effects: [spawn, houseFall, burningRole, hitEffects, bullets, zones, tactics],
   frames: [deaths],
 };

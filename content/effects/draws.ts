@@ -1,14 +1,15 @@
 // Light effects for draws, which show the quality before the reward appears.
 
 import { flare, rayFan } from '../art/light';
-import { draw, type Stop } from '../art/svg';
+import { draw, type GradientStop } from '../art/svg';
 import { QUALITIES } from '../kit/palette';
 import { soloClip } from './parts';
 import type { EffectDesign } from './types';
 
 const RAINBOW_COLORS = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '#8a7aff', '#ff6ad0'];
-/** Clips by quality. The highest quality has all colours. */
+/** Quality by clip name. The names are a number and the pinyin of the colour. */
 const QUALITY_BY_CLIP = { '1hui': 1, '2lv': 2, '3lan': 3, '4zi': 4, '5jin': 5, '7cai': 7 };
+/** Clip of the highest quality, which has all colours. */
 const TOP_CLIP = '7cai';
 const RADIUS = 170;
 
@@ -29,12 +30,12 @@ const rayCircle = (colors: string[]): string =>
 /** Blurred rainbow around the light. */
 const rainbow = (): string =>
   draw((paint) => {
-    const bow = paint.radial([
+    const gradient = paint.radial([
       [0.5, RAINBOW_COLORS[6], 0],
-      ...[...RAINBOW_COLORS].reverse().map((color, i): Stop => [0.58 + i * 0.055, color, 0.75]),
+      ...[...RAINBOW_COLORS].reverse().map((color, i): GradientStop => [0.58 + i * 0.055, color, 0.75]),
       [1, RAINBOW_COLORS[0], 0],
     ]);
-    return `<circle r="${RADIUS}" fill="${bow}"/>`;
+    return `<circle r="${RADIUS}" fill="${gradient}"/>`;
   });
 
 const SPARK = '<path d="M0 -14 L3 -3 L14 0 L3 3 L0 14 L-3 3 L-14 0 L-3 -3Z" fill="#ffffff"/>';
@@ -42,6 +43,7 @@ const sparks = Array.from({ length: 8 }, (_, i) => {
   const angle = (i / 8 + 0.06) * 2 * Math.PI;
   return { slot: `spark${i}`, x: Math.round(Math.cos(angle) * 130), y: Math.round(Math.sin(angle) * 130) };
 });
+/** The sparks appear on a circle, and move to its centre. */
 const gatherMotions = Object.fromEntries(
   sparks.map(({ slot, x, y }, i) => {
     const start = (i % 4) * 0.12;
@@ -53,7 +55,7 @@ const gatherMotions = Object.fromEntries(
 );
 
 /** The light grows until the end of the clip. Then the caller reveals the reward. */
-const burst: EffectDesign = {
+const qualityBurst: EffectDesign = {
   path: 'ui/recruit/FanKa/fanka',
   density: 1,
   pieces: [
@@ -87,12 +89,13 @@ const burst: EffectDesign = {
 
 /** Gems of this quality and higher keep a glowing frame. */
 const FIRST_FRAMED_QUALITY = 4;
-const CELL = 100;
+const FRAME_SIZE = 100;
+/** Blurred frame: wide, transparent lines under narrow, opaque ones. */
 const glowFrame = (color: string): string =>
   [18, 12, 7, 3]
     .map(
       (width, i) =>
-        `<rect x="${-CELL / 2}" y="${-CELL / 2}" width="${CELL}" height="${CELL}" rx="18" fill="none" stroke="${i === 3 ? '#ffffff' : color}" stroke-width="${width}" stroke-opacity="${[0.2, 0.35, 0.6, 0.9][i]}"/>`,
+        `<rect x="${-FRAME_SIZE / 2}" y="${-FRAME_SIZE / 2}" width="${FRAME_SIZE}" height="${FRAME_SIZE}" rx="18" fill="none" stroke="${i === 3 ? '#ffffff' : color}" stroke-width="${width}" stroke-opacity="${[0.2, 0.35, 0.6, 0.9][i]}"/>`,
     )
     .join('');
 const framedQualities = QUALITIES.flatMap((quality, i) =>
@@ -125,4 +128,4 @@ const glowingFrame: EffectDesign = {
   ),
 };
 
-export const drawEffects = [burst, glowingFrame];
+export const drawEffects = [qualityBurst, glowingFrame];

@@ -21,12 +21,17 @@ const MOTIONS: Partial<Record<(typeof FACES)[number], Motion>> = {
 const animated = chatEmotionsSetting.filter(({ frameRate }) => frameRate > 0);
 export const movingFaces = animated.map(({ id, emotionsRes, frameRate }): FrameDesign => {
   const face = FACES[id - 1];
-  const motion = MOTIONS[face];
-  if (!motion) throw new Error(`emoji "${face}" has a frame rate, but no animation in MOTIONS`);
+  const motionAt = MOTIONS[face];
+  if (!motionAt) throw new Error(`emoji "${face}" has a frame rate, but no animation in MOTIONS`);
   return {
     path: `ani/mc/emoji/${emotionsRes}`,
     size: [124, 124],
     frameRate,
-    clips: { emoji: { frames: 9, at: (t) => place(emoji(face, 88), motion(Math.sin(t * 2 * Math.PI))) } },
+    clips: {
+      emoji: {
+        frames: 9,
+        drawFrame: (progress) => place(emoji(face, 88), motionAt(Math.sin(progress * 2 * Math.PI))),
+      },
+    },
   };
 });

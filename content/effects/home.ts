@@ -4,6 +4,7 @@ import { emoji } from '../art/icons';
 import { clip } from '../figures/clips';
 import type { EffectDesign } from './types';
 
+/** Hourglass that turns over. */
 const hourglass: EffectDesign = {
   path: 'ani/spine/shalou/shalou',
   pieces: [{ slot: 'glass', svg: emoji('hourglass-not-done', 40) }],
@@ -37,6 +38,7 @@ const runningResearch: EffectDesign = {
   },
 };
 
+/** The pieces start one after the other, rise to `height`, and fade out. */
 const risingMotions = (count: number, radius: number, height: number): Record<string, string> =>
   Object.fromEntries(
     Array.from({ length: count }, (_, i) => {
@@ -48,16 +50,17 @@ const risingMotions = (count: number, radius: number, height: number): Record<st
       ];
     }),
   );
-const HEARTS = 9;
+const HEART_COUNT = 9;
+/** Hearts over a guest who received a gift, or whose favour level increased. */
 const happyGuest: EffectDesign = {
   path: 'ani/spine/huanzhuang/huanzhuang',
-  pieces: Array.from({ length: HEARTS }, (_, i) => ({
+  pieces: Array.from({ length: HEART_COUNT }, (_, i) => ({
     slot: `h${i}`,
     svg: emoji(i % 2 ? 'sparkling-heart' : 'red-heart', 34),
   })),
   clips: {
-    HAOGANDU_zengsong: clip(1000, risingMotions(HEARTS, 70, 150)),
-    HAOGANDU_shengji: clip(1600, risingMotions(HEARTS, 150, 300)),
+    HAOGANDU_zengsong: clip(1000, risingMotions(HEART_COUNT, 70, 150)),
+    HAOGANDU_shengji: clip(1600, risingMotions(HEART_COUNT, 150, 300)),
   },
 };
 

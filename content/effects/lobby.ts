@@ -10,9 +10,9 @@ import { offerEffects } from './offers';
 import { type EffectDesign, type EffectPiece, type FrameDesign, HIDDEN } from './types';
 
 const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
-const spark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
+const drawSpark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
 /** Rays that fade out towards their ends. */
-const turningRays = (): string =>
+const drawRays = (): string =>
   draw((paint) => {
     const gradient = paint.radial([
       [0, '#fff6c0', 0.8],
@@ -24,7 +24,7 @@ const turningRays = (): string =>
 const PAPER_COLORS = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
 
 /** Soft ray of light that moves over a button. */
-const lightRay = (width: number, height: number): string =>
+const drawLightRay = (width: number, height: number): string =>
   draw((paint) => {
     const gradient = paint.horizontal([
       [0, '#ffffff', 0],
@@ -34,22 +34,24 @@ const lightRay = (width: number, height: number): string =>
     return `<path d="M${-width / 2 + 12} ${-height / 2} h${width} l-24 ${height} h${-width}Z" fill="${gradient}"/>`;
   });
 
-const twinkles = (places: [number, number][]): EffectPiece[] =>
-  places.map(([x, y], i) => ({ slot: `t${i}`, x, y, svg: spark(), glow: true }));
+/** Creates sparks for `twinkleMotions`, which lights them up one after the other. */
+const twinklingSparks = (positions: [number, number][]): EffectPiece[] =>
+  positions.map(([x, y], i) => ({ slot: `t${i}`, x, y, svg: drawSpark(), glow: true }));
 const twinkleMotions = (count: number): Record<string, string> =>
   Object.fromEntries(
     Array.from({ length: count }, (_, i) => {
-      const at = 0.04 + (i / count) * 0.7;
+      const start = 0.04 + (i / count) * 0.7;
       return [
         `t${i}`,
-        `0: scale 0 alpha 0, ${at.toFixed(2)}: scale 0 alpha 0, ${(at + 0.1).toFixed(2)}: scale 1 rotate 40 alpha 1, ${(at + 0.22).toFixed(2)}: scale 0 rotate 90 alpha 0, 1: scale 0 alpha 0`,
+        `0: scale 0 alpha 0, ${start.toFixed(2)}: scale 0 alpha 0, ${(start + 0.1).toFixed(2)}: scale 1 rotate 40 alpha 1, ${(start + 0.22).toFixed(2)}: scale 0 rotate 90 alpha 0, 1: scale 0 alpha 0`,
       ];
     }),
   );
 
+/** Sparks on the button of the monthly card. */
 const monthCardButton: EffectDesign = {
   path: 'ani/spine/yuekaanniu/yuekaanniu',
-  pieces: twinkles([
+  pieces: twinklingSparks([
     [-20, -24],
     [24, -14],
     [-26, 8],
@@ -78,9 +80,9 @@ const createTwinkleClip = (ms: number) =>
 const monthlyCards: EffectDesign = {
   path: 'ani/spine/yueka/yueka',
   pieces: [
-    { slot: 'card', svg: lightRay(44, 112), glow: true, hidden: true },
-    { slot: 'button', svg: lightRay(30, 56), glow: true, hidden: true },
-    ...twinkles(CARD_STARS).map((piece) => ({ ...piece, hidden: true as const })),
+    { slot: 'card', svg: drawLightRay(44, 112), glow: true, hidden: true },
+    { slot: 'button', svg: drawLightRay(30, 56), glow: true, hidden: true },
+    ...twinklingSparks(CARD_STARS).map((piece) => ({ ...piece, hidden: true as const })),
   ],
   clips: {
     saoguang_ka: createSweepClip('card', 136),
@@ -91,7 +93,7 @@ const monthlyCards: EffectDesign = {
 };
 const recruitButton: EffectDesign = {
   path: 'ani/spine/zhaomu/zhaomu',
-  pieces: twinkles([
+  pieces: twinklingSparks([
     [-26, -8],
     [0, -26],
     [26, -6],
@@ -114,12 +116,14 @@ const confetti = Array.from({ length: 22 }, (_, i) => {
 });
 const paperSvg = (i: number): string =>
   `<rect x="-7" y="-4" width="14" height="8" rx="2" fill="${PAPER_COLORS[i % PAPER_COLORS.length]}"/>`;
+/** The confetti bursts out of the title once. */
 const burstMotions = Object.fromEntries(
   confetti.map(({ slot, dx, dy, rotation }) => [
     slot,
     `0: scale 0.3 alpha 1 easeOut, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} rotate ${rotation} scale 1.1 easeIn, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} rotate ${rotation * 3} alpha 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} alpha 0`,
   ]),
 );
+/** Afterwards, it keeps falling from above. */
 const confettiMotions = Object.fromEntries(
   confetti.map(({ slot, dx, rotation }, i) => {
     const x = (dx * 1.3).toFixed(0);
@@ -130,11 +134,15 @@ const confettiMotions = Object.fromEntries(
     ];
   }),
 );
-const DROPS = 24;
-const drops = Array.from({ length: DROPS }, (_, i) => ({ slot: `d${i}`, x: (i - DROPS / 2) * 25 }));
+const DROP_COUNT = 24;
+const raindrops = Array.from({ length: DROP_COUNT }, (_, i) => ({
+  slot: `d${i}`,
+  x: (i - DROP_COUNT / 2) * 25,
+}));
+/** Rain for defeats. */
 const rainMotions = Object.fromEntries(
-  drops.map(({ slot }, i) => {
-    const start = (((i * 7) % DROPS) / DROPS) * 0.68;
+  raindrops.map(({ slot }, i) => {
+    const start = (((i * 7) % DROP_COUNT) / DROP_COUNT) * 0.68;
     return [
       slot,
       `0: y -130 alpha 0, ${start.toFixed(2)}: y -130 alpha 0, ${(start + 0.05).toFixed(2)}: alpha 0.6, ${(start + 0.3).toFixed(2)}: y 130 alpha 0, 1: y 130 alpha 0`,
@@ -148,7 +156,7 @@ const arrivalBurst: EffectDesign = {
   pieces: [
     { slot: 'flash', svg: flare('#fff6c0', 150), glow: true },
     { slot: 'ring', svg: '<circle r="120" fill="none" stroke="#ffe27a" stroke-width="14"/>', glow: true },
-    ...twinkles(Array.from({ length: 8 }, (): [number, number] => [0, 0])),
+    ...twinklingSparks(Array.from({ length: 8 }, (): [number, number] => [0, 0])),
   ],
   clips: {
     baoguang: clip(900, {
@@ -168,16 +176,16 @@ const arrivalBurst: EffectDesign = {
 };
 const arrivalLight: EffectDesign = {
   path: 'ui/recruit/xinyingxiong_xuanzhuanguang/xinyingxiong_loop',
-  pieces: [{ slot: 'rays', svg: turningRays(), glow: true }],
+  pieces: [{ slot: 'rays', svg: drawRays(), glow: true }],
   clips: { xuanzhuanguang: clip(24000, { rays: '0: rotate 0 linear, 1: rotate 360' }, { loop: true }) },
 };
 
-/** Only the light. The title is part of the screen. */
+/** Confetti after a victory (`shengli`), and rain after a defeat (`shibai`). The title is part of the screen. */
 const resultTitle: EffectDesign = {
   path: 'ani/spine/jiesuan/jiesuan',
   pieces: [
     ...confetti.map(({ slot }, i) => ({ slot, svg: paperSvg(i) })),
-    ...drops.map(({ slot, x }) => ({
+    ...raindrops.map(({ slot, x }) => ({
       slot,
       x,
       svg: '<path d="M0 -8 V8" stroke="#a9c4ff" stroke-width="4" stroke-linecap="round"/>',
@@ -185,11 +193,11 @@ const resultTitle: EffectDesign = {
   ],
   clips: {
     shengli: clip(1700, burstMotions, {
-      attachments: Object.fromEntries(drops.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
     }),
     shengli_loop: clip(5200, confettiMotions, {
       loop: true,
-      attachments: Object.fromEntries(drops.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
     }),
     shibai: clip(1400, rainMotions, {
       attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
@@ -213,6 +221,7 @@ const goodNews: EffectDesign = {
   ),
 };
 
+/** Size of a task in the list. */
 const STRIP_SIZE = { width: 416, height: 60 };
 /** Light that runs around a task that is completed. */
 const completedTask: FrameDesign = {
@@ -223,17 +232,18 @@ const completedTask: FrameDesign = {
   clips: {
     xunzhangwancheng: {
       frames: 14,
-      at: (t) => {
+      drawFrame: (progress) => {
         const { width, height } = STRIP_SIZE;
-        const glow = (0.45 + 0.3 * Math.sin(t * Math.PI * 2)).toFixed(2);
+        const glow = (0.45 + 0.3 * Math.sin(progress * Math.PI * 2)).toFixed(2);
         const perimeter = 2 * (width + height);
         return `<rect x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="16" fill="none" stroke="#ffd34d" stroke-width="5" stroke-opacity="${glow}"/>
         <rect x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="16" fill="none" stroke="#ffffff" stroke-width="4" stroke-linecap="round"
-         stroke-dasharray="90 ${perimeter / 2 - 90}" stroke-dashoffset="${(-t * (perimeter / 2)).toFixed(1)}"/>`;
+         stroke-dasharray="90 ${perimeter / 2 - 90}" stroke-dashoffset="${(-progress * (perimeter / 2)).toFixed(1)}"/>`;
       },
     },
   },
 };
+/** Light that moves over the sweep button. */
 const sweepGlint: FrameDesign = {
   path: 'ani/mc/saodang/saodang',
   size: [100, 92],
@@ -242,9 +252,9 @@ const sweepGlint: FrameDesign = {
   clips: {
     saodang: {
       frames: 20,
-      at: (t) =>
-        t < 0.5
-          ? `<g transform="translate(${(-20 + t * 80).toFixed(1)} -8)" opacity="${Math.sin(t * 2 * Math.PI).toFixed(2)}">${lightRay(22, 62)}</g>`
+      drawFrame: (progress) =>
+        progress < 0.5
+          ? `<g transform="translate(${(-20 + progress * 80).toFixed(1)} -8)" opacity="${Math.sin(progress * 2 * Math.PI).toFixed(2)}">${drawLightRay(22, 62)}</g>`
           : '',
     },
   },

@@ -8,19 +8,24 @@ import { getDesign } from '../figures/roster';
 import { soloClip } from './parts';
 import type { EffectDesign, EffectPiece } from './types';
 
+/** Positions of the demonstration's enemies. `hitTime` is a fraction of the clip. */
 const ENEMIES = [
-  { slot: 'imp', x: -48, y: 66, hit: 0.34 },
-  { slot: 'skeleton', x: 30, y: 92, hit: 0.48 },
-  { slot: 'pumpkin', x: 108, y: 66, hit: 0.62 },
+  { slot: 'imp', x: -48, y: 66, hitTime: 0.34 },
+  { slot: 'skeleton', x: 30, y: 92, hitTime: 0.48 },
+  { slot: 'pumpkin', x: 108, y: 66, hitTime: 0.62 },
 ];
-const hitMotion = ({ x, y, hit }: (typeof ENEMIES)[number]): string =>
-  `0: x ${x} y ${y} scaleY 0.3 alpha 0 easeOut, 0.08: x ${x} y ${y} alpha 1, ${hit}: x ${x} y ${y}, ${hit + 0.03}: x ${x} y ${y} scaleX 1.25 scaleY 0.6 easeOut, ${hit + 0.12}: x ${x + 12} y ${y - 54} rotate 50 easeIn, ${hit + 0.24}: x ${x + 20} y ${y} rotate 95 alpha 0, 1: x ${x + 20} y ${y} alpha 0`;
+/** Enemy that appears, is hit, and is thrown into the air. */
+const hitMotion = ({ x, y, hitTime }: (typeof ENEMIES)[number]): string =>
+  `0: x ${x} y ${y} scaleY 0.3 alpha 0 easeOut, 0.08: x ${x} y ${y} alpha 1, ${hitTime}: x ${x} y ${y}, ${hitTime + 0.03}: x ${x} y ${y} scaleX 1.25 scaleY 0.6 easeOut, ${hitTime + 0.12}: x ${x + 12} y ${y - 54} rotate 50 easeIn, ${hitTime + 0.24}: x ${x + 20} y ${y} rotate 95 alpha 0, 1: x ${x + 20} y ${y} alpha 0`;
 
-const METEORS = [...ENEMIES, { x: -8, y: 96, hit: 0.7 }, { x: 70, y: 92, hit: 0.77 }].map((target, i) => ({
-  ...target,
-  i,
-  y: target.y - 24,
-}));
+/** One meteor for each enemy, and two that miss. */
+const METEORS = [...ENEMIES, { x: -8, y: 96, hitTime: 0.7 }, { x: 70, y: 92, hitTime: 0.77 }].map(
+  (target, i) => ({
+    ...target,
+    i,
+    y: target.y - 24,
+  }),
+);
 const meteorSvg = place(magicBall('fire', 22), { rotation: 58 });
 
 /** Stars around the hero of a pack: position, and start as a fraction of the clip. */
@@ -32,7 +37,7 @@ const STARS = [
   [-66, -122],
   [60, -134],
 ].map(([x, y], i) => ({ slot: `star${i}`, x, y, start: i * 0.13 }));
-const star = '<path d="M0 -15 L4 -4 L15 0 L4 4 L0 15 L-4 4 L-15 0 L-4 -4Z" fill="#ffb02e"/>';
+const starSvg = '<path d="M0 -15 L4 -4 L15 0 L4 4 L0 15 L-4 4 L-15 0 L-4 -4Z" fill="#ffb02e"/>';
 
 const loopClip = (ms: number, channels: Record<string, string>) => ({
   ...soloClip(ms, channels),
@@ -42,7 +47,7 @@ const loopClip = (ms: number, channels: Record<string, string>) => ({
 const firstPay: EffectDesign = {
   path: 'ani/spine/shouchong/shouchong',
   pieces: [
-    ...STARS.map(({ slot }) => ({ slot, svg: star })),
+    ...STARS.map(({ slot }) => ({ slot, svg: starSvg })),
     ...ENEMIES.map(({ slot }) => ({ slot, svg: place(drawPose(getDesign(slot)), { scale: 1.2 }) })),
     ...METEORS.flatMap(({ i }): EffectPiece[] => [
       { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
@@ -63,16 +68,16 @@ const firstPay: EffectDesign = {
     shouchong1: loopClip(2600, {
       ...Object.fromEntries(ENEMIES.map((enemy) => [enemy.slot, hitMotion(enemy)])),
       ...Object.fromEntries(
-        METEORS.flatMap(({ i, x, y, hit }) => {
+        METEORS.flatMap(({ i, x, y, hitTime }) => {
           const ground = `x ${x} y ${y}`;
           const sky = `x ${x - 56} y ${y - 150}`;
-          const flash = `0: ${ground} scale 0 alpha 0, ${hit}: ${ground} scale 0.2 alpha 0 easeOut, ${hit + 0.03}: ${ground} scale 1.1 alpha 1, ${hit + 0.12}: ${ground} scale 1.2 alpha 0, 1: ${ground} scale 0 alpha 0`;
+          const flash = `0: ${ground} scale 0 alpha 0, ${hitTime}: ${ground} scale 0.2 alpha 0 easeOut, ${hitTime + 0.03}: ${ground} scale 1.1 alpha 1, ${hitTime + 0.12}: ${ground} scale 1.2 alpha 0, 1: ${ground} scale 0 alpha 0`;
           return [
             [`light${i}`, flash],
             [`crater${i}`, flash],
             [
               `stone${i}`,
-              `0: ${sky} alpha 0, ${(hit - 0.14).toFixed(2)}: ${sky} alpha 0 easeIn, ${(hit - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} alpha 1, ${hit}: ${ground} alpha 1, ${hit + 0.01}: ${ground} alpha 0, 1: ${ground} alpha 0`,
+              `0: ${sky} alpha 0, ${(hitTime - 0.14).toFixed(2)}: ${sky} alpha 0 easeIn, ${(hitTime - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} alpha 1, ${hitTime}: ${ground} alpha 1, ${hitTime + 0.01}: ${ground} alpha 0, 1: ${ground} alpha 0`,
             ],
           ];
         }),

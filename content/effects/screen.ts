@@ -7,8 +7,8 @@ import { draw, INK } from '../art/svg';
 import { clip } from '../figures/clips';
 import { type EffectDesign, type FrameDesign, HIDDEN } from './types';
 
-const drawText = (text: string, size: number, fill: string, rim: string): string =>
-  lettering(text, { size, fill, outlineColor: rim, outlineWidth: size / 6 });
+const drawText = (text: string, size: number, fill: string, outlineColor: string): string =>
+  lettering(text, { size, fill, outlineColor, outlineWidth: size / 6 });
 
 const DIE_DOTS: Record<number, [number, number][]> = {
   1: [[0, 0]],
@@ -51,6 +51,7 @@ const drawDie = (value: number): string =>
     ${DIE_DOTS[value].map(([x, y]) => `<circle cx="${x}" cy="${y}" r="${value === 1 ? 15 : 9}" fill="#d9304a"/>`).join('')}`,
   );
 const DIE_VALUES = [1, 2, 3, 4, 5, 6];
+/** Sides that are shown while the die rolls. */
 const ROLL_VALUES = [3, 5, 2, 6, 1, 4];
 
 /** The die shows random sides, and stops at the result. */
@@ -66,8 +67,8 @@ const dice: EffectDesign = {
     })),
   ],
   clips: Object.fromEntries(
-    DIE_VALUES.map((count) => [
-      `dice${count}`,
+    DIE_VALUES.map((result) => [
+      `dice${result}`,
       clip(
         1500,
         {
@@ -81,7 +82,7 @@ const dice: EffectDesign = {
                 i * 0.11,
                 value === 1 ? 'die' : `side${value}`,
               ]),
-              [0.66, count === 1 ? 'die' : `side${count}`],
+              [0.66, result === 1 ? 'die' : `side${result}`],
             ],
           },
         },
@@ -90,19 +91,19 @@ const dice: EffectDesign = {
   ),
 };
 
-const banner = (from: string, to: string): string =>
+const drawBanner = (edgeColor: string, centerColor: string): string =>
   draw(
     (paint) => `
     <path d="M-330 -40 L330 -40 L300 0 L330 40 L-330 40 L-300 0Z" fill="${paint.horizontal([
-      [0, from, 0],
-      [0.2, from, 0.95],
-      [0.5, to],
-      [0.8, from, 0.95],
-      [1, from, 0],
+      [0, edgeColor, 0],
+      [0.2, edgeColor, 0.95],
+      [0.5, centerColor],
+      [0.8, edgeColor, 0.95],
+      [1, edgeColor, 0],
     ])}"/>
     <path d="M-300 -40 H300 M-300 40 H300" stroke="#ffd34d" stroke-width="3" stroke-opacity=".8"/>`,
   );
-/** Warnings are visible for two seconds. The countdown next to them continues. */
+/** Motion of a warning. The text drops onto a banner, and both disappear after two seconds. */
 const warningMotions = (textSlot: 'boss' | 'wave') => ({
   banner: '0: scaleX 0.1 alpha 0 easeOut, 0.12: scaleX 1 alpha 1, 0.9: alpha 1, 1: scaleX 0.9 alpha 0',
   [textSlot]:
@@ -111,7 +112,7 @@ const warningMotions = (textSlot: 'boss' | 'wave') => ({
 const warnings: EffectDesign = {
   path: 'ani/spine/bosscome/bosscome',
   pieces: [
-    { slot: 'banner', svg: banner('#7a0f2a', '#d9304a') },
+    { slot: 'banner', svg: drawBanner('#7a0f2a', '#d9304a') },
     { slot: 'boss', svg: drawText('强敌来袭', 64, '#fff2a0', '#6f0f28') },
     { slot: 'wave', svg: drawText('怪物来袭', 58, '#ffffff', '#6f0f28'), hidden: true },
   ],
@@ -187,6 +188,7 @@ const heroCard: EffectDesign = {
   },
 };
 
+/** Flash of a skill button when its cooldown ends. */
 const skillReady: FrameDesign = {
   path: 'ani/mc/zhanjijihuo/zhanjijihuo',
   size: [140, 140],
@@ -195,12 +197,13 @@ const skillReady: FrameDesign = {
   clips: {
     zhanjijihuo: {
       frames: 12,
-      at: (t) =>
-        `<g opacity="${(1 - t * t).toFixed(2)}">${flare('#ffd34d', 26 + 40 * t, 0.8)}
-        <circle r="${(30 + 32 * t).toFixed(1)}" fill="none" stroke="#fff6c0" stroke-width="${(9 - 8 * t).toFixed(1)}"/></g>`,
+      drawFrame: (progress) =>
+        `<g opacity="${(1 - progress * progress).toFixed(2)}">${flare('#ffd34d', 26 + 40 * progress, 0.8)}
+        <circle r="${(30 + 32 * progress).toFixed(1)}" fill="none" stroke="#fff6c0" stroke-width="${(9 - 8 * progress).toFixed(1)}"/></g>`,
     },
   },
 };
+/** Light at the end of the progress bar. */
 const barHead: FrameDesign = {
   path: 'ani/mc/jindutoubu/jindutoubu',
   size: [64, 64],
@@ -209,10 +212,11 @@ const barHead: FrameDesign = {
   clips: {
     jindutoubu: {
       frames: 8,
-      at: (t) => `${flare('#7cd7ff', 22 + 5 * Math.sin(t * Math.PI * 2))}`,
+      drawFrame: (progress) => `${flare('#7cd7ff', 22 + 5 * Math.sin(progress * Math.PI * 2))}`,
     },
   },
 };
+/** Bubbles that rise in the progress bar. */
 const barGlow: FrameDesign = {
   path: 'ani/mc/rougejindu/rougejindu',
   size: [24, 463],
@@ -221,19 +225,20 @@ const barGlow: FrameDesign = {
   clips: {
     rougejindu: {
       frames: 12,
-      at: (t) =>
+      drawFrame: (progress) =>
         Array.from({ length: 7 }, (_, i) => {
-          const y = 226 - ((i / 7 + t / 7) % 1) * 452;
+          const y = 226 - ((i / 7 + progress / 7) % 1) * 452;
           return `<circle cx="${i % 2 ? 4 : -4}" cy="${y.toFixed(1)}" r="${2 + (i % 3)}" fill="#dff6ff" fill-opacity=".75"/>`;
         }).join(''),
     },
   },
 };
 
+/** Names of skills on a banner that crosses the screen. */
 const skillName: EffectDesign = {
   path: 'ani/spine/skillname/skillname',
   pieces: [
-    { slot: 'banner', svg: banner('#2f2a80', '#7b7ff2') },
+    { slot: 'banner', svg: drawBanner('#2f2a80', '#7b7ff2') },
     { slot: 'burst', svg: burst(40), x: -150 },
     ...['烈焰风暴', '寒冰禁锢', '雷霆万钧', '圣光护佑', '战吼冲锋', '万箭齐发'].map((text, i) => ({
       slot: `name${i}`,

@@ -12,28 +12,28 @@ type Position = [x: number, y: number];
 
 const LIGHT_RADIUS = 36;
 /** Light is drawn small and scaled up by its animation, because soft gradients need few pixels. */
-const movingLight = (slot: string, color: string, reach: number, motion: string): MovingPiece => [
+const movingLight = (slot: string, color: string, radius: number, motion: string): MovingPiece => [
   slot,
   flare(color, LIGHT_RADIUS),
   motion.replace(
     /\b(scale|scaleX|scaleY) ([\d.]+)/g,
-    (_, axis, size) => `${axis} ${((size * reach) / LIGHT_RADIUS).toFixed(2)}`,
+    (_, axis, size) => `${axis} ${((size * radius) / LIGHT_RADIUS).toFixed(2)}`,
   ),
 ];
 
-const log = `
+const logSvg = `
   <rect x="-52" y="-15" width="104" height="30" rx="13" fill="#a8683c" stroke="${INK}" stroke-width="3.4"/>
   <path d="M-38 -7 H10 M-20 1 H36 M-40 8 H-6 M14 8 H40" stroke="#7c4526" stroke-width="3" stroke-linecap="round"/>
   <path d="M-40 -11 H38" stroke="#d89a62" stroke-width="3" stroke-linecap="round"/>
   <ellipse cx="-45" rx="7" ry="12" fill="#e8bd84" stroke="${INK}" stroke-width="2.6"/>
   <ellipse cx="-45" rx="3" ry="6" fill="none" stroke="#a8683c" stroke-width="2"/>`;
-const spike = `
+const iceSpike = `
   <path d="M-13 4 L-5 -46 L3 -30 L9 -52 L15 4 Q1 11 -13 4Z" fill="#bdefff" stroke="#1c4a9a" stroke-width="2.8" stroke-linejoin="round"/>
   <path d="M-5 -36 L-3 0 M9 -40 L8 0" stroke="#ffffff" stroke-width="3" stroke-linecap="round"/>`;
-const drop = `<path d="M0 -22 Q9 -4 7 3 A8 8 0 0 1 -7 3 Q-9 -4 0 -22Z" fill="#9fe8ff" stroke="#2672c4" stroke-width="2"/><path d="M-3 0 Q-3 5 1 6" stroke="#fff" stroke-width="2" fill="none" stroke-linecap="round"/>`;
+const raindrop = `<path d="M0 -22 Q9 -4 7 3 A8 8 0 0 1 -7 3 Q-9 -4 0 -22Z" fill="#9fe8ff" stroke="#2672c4" stroke-width="2"/><path d="M-3 0 Q-3 5 1 6" stroke="#fff" stroke-width="2" fill="none" stroke-linecap="round"/>`;
 
 /** Two logs that roll through the enemies, with dust and stones. */
-const rolling: MovingPiece[] = [
+const rollingLogs: MovingPiece[] = [
   ...([-44, 0, 46] as const).map(
     (x, i): MovingPiece => [
       `dust${i}`,
@@ -43,12 +43,12 @@ const rolling: MovingPiece[] = [
   ),
   [
     'log0',
-    log,
+    logSvg,
     '0: y 150 x -30 rotate 5 alpha 0, 0.1: y 122 x -30 rotate 5, 0.75: y -84 x -24 rotate -4, 1: y -112 x -22 rotate -6 alpha 0',
   ],
   [
     'log1',
-    log,
+    logSvg,
     '0: y 200 x 34 rotate -6 alpha 0, 0.2: y 140 x 34 rotate -6, 0.85: y -66 x 28 rotate 4, 1: y -96 x 26 rotate 7 alpha 0',
   ],
   ...([-66, 74, 6] as const).map(
@@ -69,7 +69,8 @@ const SPIKE_POSITIONS: Position[] = [
   [-44, 34],
   [40, 38],
 ];
-const cold: MovingPiece[] = [
+/** Ice spikes that grow out of the ground one after the other. */
+const iceSpikes: MovingPiece[] = [
   movingLight(
     'coldLight',
     '#8fefff',
@@ -82,17 +83,18 @@ const cold: MovingPiece[] = [
     '0: scaleX 0.2 scaleY 0.12 alpha 1 easeOut, 0.5: scaleX 1.7 scaleY 1 alpha 0.9, 0.7: scaleX 1.8 scaleY 1.06 alpha 0, 1: alpha 0',
   ],
   ...SPIKE_POSITIONS.map(([x, y], i): MovingPiece => {
-    const from = 0.08 + (i % 4) * 0.05;
-    const at = `x ${x} y ${y}`;
+    const start = 0.08 + (i % 4) * 0.05;
+    const position = `x ${x} y ${y}`;
     return [
       `spike${i}`,
-      spike,
-      `0: ${at} scaleY 0.05 alpha 0, ${from}: ${at} scaleY 0.05 alpha 0 easeOut, ${from + 0.14}: ${at} scaleY 1.15, ${from + 0.22}: ${at}, 0.82: ${at}, 1: ${at} scaleY 0.8 alpha 0`,
+      iceSpike,
+      `0: ${position} scaleY 0.05 alpha 0, ${start}: ${position} scaleY 0.05 alpha 0 easeOut, ${start + 0.14}: ${position} scaleY 1.15, ${start + 0.22}: ${position}, 0.82: ${position}, 1: ${position} scaleY 0.8 alpha 0`,
     ];
   }),
 ];
 
-const oil: MovingPiece[] = [
+/** Pot of burning oil that is thrown, and bursts. */
+const oilPot: MovingPiece[] = [
   [
     'pot',
     emoji('amphora', 44),
@@ -111,20 +113,21 @@ const oil: MovingPiece[] = [
   ],
 ];
 
-const dust = `<circle r="11" fill="#e6d5a8" stroke="#a98a55" stroke-width="2.4"/><circle cx="-3" cy="-3" r="4.6" fill="#fff4d6"/>`;
-const wind = (): string =>
+const dustCloud = `<circle r="11" fill="#e6d5a8" stroke="#a98a55" stroke-width="2.4"/><circle cx="-3" cy="-3" r="4.6" fill="#fff4d6"/>`;
+const drawWind = (): string =>
   fadingGust(
     '<path d="M0 0 Q60 -9 100 -5 V5 Q60 9 0 0Z"/><path d="M22 -13 Q60 -17 92 -15 V-12 Q60 -12 22 -13Z"/><path d="M14 13 Q60 17 86 15 V12 Q60 12 14 13Z"/>',
     [0.85, 0.85, 0.2],
   );
 
-const storm = `
+const stormCloud = `
   <g stroke="${INK}" stroke-width="3.2"><circle cx="-52" cy="4" r="27" fill="#5d5288"/><circle cx="54" cy="5" r="25" fill="#5d5288"/><circle cx="-16" cy="-12" r="35" fill="#74689f"/><circle cx="28" cy="-9" r="31" fill="#74689f"/></g>
   <rect x="-66" y="2" width="134" height="27" rx="13" fill="#5d5288"/><path d="M-38 -20 Q-24 -38 -4 -36" stroke="#a89cd0" stroke-width="5" fill="none" stroke-linecap="round"/>`;
-const thunder: MovingPiece[] = [
+/** Storm cloud that flashes four times. */
+const thunderstorm: MovingPiece[] = [
   [
     'storm',
-    storm,
+    stormCloud,
     '0: y -150 scale 0.3 alpha 0 easeOut, 0.14: y -158 scale 1.1, 0.2: y -154, 0.85: y -158, 1: y -166 scale 0.8 alpha 0',
   ],
   movingLight(
@@ -148,7 +151,7 @@ const IMPACTS: Position[] = [
   [130, -90],
   [-170, -90],
 ];
-const meteor = place(magicBall('fire', 32), { rotation: 58 });
+const meteorSvg = place(magicBall('fire', 32), { rotation: 58 });
 const meteors = IMPACTS.flatMap(([x, y], i): MovingPiece[] => {
   const impactTime = 0.33 + i * 0.04;
   const start = (impactTime - 0.24).toFixed(3);
@@ -168,20 +171,21 @@ const meteors = IMPACTS.flatMap(([x, y], i): MovingPiece[] => {
     ],
     [
       `meteor${i}`,
-      meteor,
+      meteorSvg,
       `0: ${sky} alpha 0, ${start}: ${sky} alpha 0 easeIn, ${impactTime}: ${ground}, ${impactTime + 0.01}: ${ground} alpha 0, 1: ${ground} alpha 0`,
     ],
   ];
 });
 
-const rain: MovingPiece[] = Array.from({ length: 20 }, (_, i): MovingPiece => {
+/** Drops and healing crosses that fall all over the battlefield. */
+const healingRain: MovingPiece[] = Array.from({ length: 20 }, (_, i): MovingPiece => {
   const x = -250 + ((i * 187) % 500);
   const y = -260 + ((i * 131) % 520);
-  const from = ((i * 7) % 20) * 0.032;
+  const start = ((i * 7) % 20) * 0.032;
   return [
     `drop${i}`,
-    i % 3 === 2 ? healCross() : drop,
-    `0: x ${x} y ${y - 150} alpha 0, ${from + 0.01}: x ${x} y ${y - 150} alpha 0 easeIn, ${from + 0.06}: x ${x} y ${y - 120} alpha 1, ${from + 0.3}: x ${x} y ${y}, ${from + 0.36}: x ${x} y ${y} scaleX 1.7 scaleY 0.2 alpha 0, 1: x ${x} y ${y} alpha 0`,
+    i % 3 === 2 ? healCross() : raindrop,
+    `0: x ${x} y ${y - 150} alpha 0, ${start + 0.01}: x ${x} y ${y - 150} alpha 0 easeIn, ${start + 0.06}: x ${x} y ${y - 120} alpha 1, ${start + 0.3}: x ${x} y ${y}, ${start + 0.36}: x ${x} y ${y} scaleX 1.7 scaleY 0.2 alpha 0, 1: x ${x} y ${y} alpha 0`,
   ];
 });
 
@@ -205,11 +209,11 @@ const pulsingSymbol = (slot: string, svg: string, color: string): MovingPiece[] 
     '0: scale 0.3 alpha 0 easeOut, 0.12: scale 1.2, 0.2: scale 0.95, 0.34: scale 1.18, 0.44: scale 0.96, 0.58: scale 1.1, 0.78: scale 1, 1: y -20 scale 0.9 alpha 0',
   ],
 ];
-const drum = pulsingSymbol('drum', emoji('drum', 88), '#ffd04a');
-const wall = pulsingSymbol('wall', emoji('shield', 92), '#8fe6ff');
+const drumSymbol = pulsingSymbol('drum', emoji('drum', 88), '#ffd04a');
+const shieldSymbol = pulsingSymbol('wall', emoji('shield', 92), '#8fe6ff');
 
 /** Shock wave around a role, drawn for a radius of 100 px. */
-const wave = (slot: string, color: string): MovingPiece[] => [
+const shockWave = (slot: string, color: string): MovingPiece[] => [
   movingLight(
     `${slot}Glow`,
     color,
@@ -222,14 +226,15 @@ const wave = (slot: string, color: string): MovingPiece[] => [
     '0: scaleX 0.2 scaleY 0.12 alpha 1 easeOut, 0.6: scaleX 2 scaleY 1.24 alpha 0.9, 1: scaleX 2.1 scaleY 1.3 alpha 0',
   ],
 ];
-const whirl: MovingPiece[] = [0, 180].map((rotation, i) => [
+/** Two blade trails that rotate around a role. */
+const whirlwind: MovingPiece[] = [0, 180].map((rotation, i) => [
   `whirl${i}`,
   slash(64),
   `0: rotate ${rotation - 70} scale 0.6 alpha 0.2 easeOut, 0.3: rotate ${rotation + 60} scale 1 alpha 0.6, 0.75: rotate ${rotation + 230} scale 1 alpha 0.5, 1: rotate ${rotation + 300} scale 0.8 alpha 0`,
 ]);
 
 /** The ground breaks under a heavy attack. */
-const slam: MovingPiece[] = [
+const groundSlam: MovingPiece[] = [
   [
     'slamRing',
     ring('#fff2c0', 50, 6),
@@ -244,36 +249,37 @@ const slam: MovingPiece[] = [
     );
     return [
       `slamDust${i}`,
-      dust,
+      dustCloud,
       `0: ${near} scale 0.3 alpha 0 easeOut, 0.15: ${near} scale 0.8 alpha 1 easeOut, 0.6: ${far} scale 1.2 alpha 0.9, 1: ${far} scale 1.4 alpha 0`,
     ];
   }),
 ];
 
-/** Points to the right, 100 px long. The battle rotates and stretches it. */
-const rush: MovingPiece[] = [
+/** Trail behind a role that rushes at its target. It points to the right, and the battle rotates and stretches it. */
+const rushTrail: MovingPiece[] = [
   [
     'wind',
-    wind(),
+    drawWind(),
     '0: scaleX 0.5 alpha 0.9 easeOut, 0.3: scaleX 1 alpha 0.9, 1: scaleX 1 scaleY 0.2 alpha 0',
   ],
 ];
 
-const CLIPS: Record<string, [ms: number, parts: MovingPiece[]]> = {
-  whirl: [380, whirl],
-  slam: [560, slam],
-  rush: [420, rush],
-  fireWave: [480, wave('fireRing', '#ff9a3a')],
-  iceWave: [480, wave('iceRing', '#8fefff')],
-  thunderWave: [480, wave('thunderRing', '#ffe27a')],
-  logs: [760, rolling],
-  cold: [1100, cold],
-  oil: [620, oil],
-  thunder: [1250, thunder],
+/** Clips by the names that skill scripts use. */
+const CLIPS: Record<string, [ms: number, pieces: MovingPiece[]]> = {
+  whirl: [380, whirlwind],
+  slam: [560, groundSlam],
+  rush: [420, rushTrail],
+  fireWave: [480, shockWave('fireRing', '#ff9a3a')],
+  iceWave: [480, shockWave('iceRing', '#8fefff')],
+  thunderWave: [480, shockWave('thunderRing', '#ffe27a')],
+  logs: [760, rollingLogs],
+  cold: [1100, iceSpikes],
+  oil: [620, oilPot],
+  thunder: [1250, thunderstorm],
   meteors: [1350, meteors],
-  rain: [1300, rain],
-  drum: [1000, drum],
-  wall: [1000, wall],
+  rain: [1300, healingRain],
+  drum: [1000, drumSymbol],
+  wall: [1000, shieldSymbol],
 };
 
 export const tactics: FieldEffect = {

@@ -38,5 +38,5 @@ export interface FrameDesign {
   size: [number, number];
   frameRate?: number;
   blendMode?: 'add';
-  clips: Record<string, { frames: number; at: (moment: number) => string }>;
+  clips: Record<string, { frames: number; drawFrame: (progress: number) => string }>;
 }

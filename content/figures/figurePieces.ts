@@ -146,7 +146,7 @@ function addHat(
   const head = HEADS[design.head];
   const hatY = -22 + design.headDrop + (head?.hatOffsetY ?? 0) * (design.headSize / 32) * 0.9;
   const ears = head?.ear ? earsOf(design) : '';
-  const isAboveHat = head?.front || hat === 'knight' || hat === 'kettle';
+  const isAboveHat = head?.hasEarsInFront || hat === 'knight' || hat === 'kettle';
   if (!isAboveHat) add('ears', ears);
   add('hat', place(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
   if (isAboveHat) add('ears', ears);

@@ -26,7 +26,7 @@ export const HOUSES = {
 };
 
 /** The enemy's house in each land. */
-export const CASTLES = Object.values(LANDS).map(({ far: { castle } }) => ({
+export const CASTLES = Object.values(LANDS).map(({ enemyArea }) => ({
   ...HOUSES.enemyhouse,
-  svg: house('enemy', castle.cover) + placeByDepth(castle.objects),
+  svg: house('enemy', enemyArea.house.roofCoverColors) + placeByDepth(enemyArea.house.objects),
 }));

@@ -3,7 +3,7 @@
 
 import { Component, Controller, Image, Loader, Package, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { campPlate } from '../art/effects';
+import { campMarker } from '../art/effects';
 import { type DefsBuilder, draw, INK, picture } from '../art/svg';
 import { cachePicture, svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
@@ -17,7 +17,7 @@ const COLORS = {
 type Camp = keyof typeof COLORS;
 
 const plate = (camp: Camp) =>
-  picture(58, 30, campPlate(camp).replace(/<path[^>]*>\s*$/, ''), { topLeft: [-29, -15] });
+  picture(58, 30, campMarker(camp).replace(/<path[^>]*>\s*$/, ''), { topLeft: [-29, -15] });
 
 /** Arrow that points to the right. Code rotates it to the role's walking direction. */
 const directionArrow = (camp: Camp) => {

@@ -34,12 +34,12 @@ const landscapeImage = picture(
   draw((paint) => {
     const clipPath = paint.clip('<rect width="540" height="260" rx="20"/>');
     const hillPaths = landscape({
-      light: DAY,
+      daylight: DAY,
       horizon: 170,
       sun: [470, 60],
       clouds: [[90, 60, 0.5, 0.9]],
-      front: (_paint, hill) =>
-        hill('M0 200 Q140 160 300 176 Q460 160 640 200 V400 H0Z', '#9bdc60', '#6fbb46'),
+      drawForeground: (_paint, drawHill) =>
+        drawHill('M0 200 Q140 160 300 176 Q460 160 640 200 V400 H0Z', '#9bdc60', '#6fbb46'),
     });
     return `<g clip-path="${clipPath}">${hillPaths}</g>`;
   }),

@@ -282,10 +282,10 @@ async function writeFrames(
   const [width, height] = design.size;
   const frameRasters: { name: string; raster: Raster }[] = [];
   const anims: Record<string, object> = {};
-  for (const [clip, { frames, at }] of Object.entries(design.clips)) {
+  for (const [clip, { frames, drawFrame }] of Object.entries(design.clips)) {
     const names: string[] = [];
     for (let i = 0; i < frames; i++) {
-      const svg = at(i / Math.max(1, frames - 1));
+      const svg = drawFrame(i / Math.max(1, frames - 1));
       const drawing = picture(width, height, svg, { topLeft: [-width / 2, -height / 2], density: DENSITY });
       const name = `${clip}_${i}`;
       const raster = await rasterize(drawing);

@@ -9,7 +9,8 @@ import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
 import { draw, INK, picture, place, randomFrom } from '../svg';
 
-const BUILDINGS: Record<string, [venture: OutpostKind, name: string]> = {
+/** Buildings of the map by file name. */
+const BUILDINGS: Record<string, [outpost: OutpostKind, name: string]> = {
   venture_1: ['bay', '藏宝海湾'],
   venture_2: ['tide', '暗潮秘境'],
   venture_3: ['forest', '低语森林'],
@@ -19,17 +20,18 @@ const BUILDINGS: Record<string, [venture: OutpostKind, name: string]> = {
   ybyd: ['camp', '佣兵营地'],
   zz: ['tower', '战役'],
 };
-const SIZE: [number, number] = [184, 176];
-const buildings = Object.entries(BUILDINGS).flatMap(([key, [venture, name]]): Picture[] =>
+const BUILDING_SIZE: [number, number] = [184, 176];
+const buildings = Object.entries(BUILDINGS).flatMap(([key, [outpost, name]]): Picture[] =>
   ['open', 'lock'].map((state) => {
-    const drawing = OUTPOST_DRAWINGS[venture]();
+    const drawing = OUTPOST_DRAWINGS[outpost]();
     const title = place(lettering(name, { size: 24, outlineWidth: 6 }), { y: 30 });
-    return picture(...SIZE, (state === 'open' ? drawing : lockedDrawing(drawing)) + title, {
+    return picture(...BUILDING_SIZE, (state === 'open' ? drawing : lockedDrawing(drawing)) + title, {
       topLeft: [-92, -126],
       file: `img/adventure/${key}_${state}.png`,
     });
   }),
 );
+/** Images for the details of the four production sites. */
 const detailPictures = [1, 2, 3, 4].map((id) =>
   picture(184, 146, OUTPOST_DRAWINGS[BUILDINGS[`venture_${id}`][0]](), {
     topLeft: [-92, -124],
@@ -37,9 +39,10 @@ const detailPictures = [1, 2, 3, 4].map((id) =>
   }),
 );
 
+/** Roads between the buildings. */
 const ROAD_PATH =
   'M112 300 Q210 330 320 300 T540 300 M320 300 Q330 400 200 520 Q330 590 452 530 Q420 400 320 300 M200 520 Q70 620 112 790 Q230 850 320 800 T540 780 Q600 640 452 530';
-const map = (): string => {
+const drawMap = (): string => {
   const random = randomFrom(77);
   const lastY = 1136 + BACKGROUND_OVERSCAN;
   return draw(
@@ -55,22 +58,22 @@ const map = (): string => {
     <g stroke="#ff8a3c" stroke-width="3.4" stroke-linecap="round" fill="none"><path d="M600 130 l-20 14 l6 16 l-18 12 M470 60 l18 10 l-4 16 M610 350 l-22 -8"/></g>
     <path d="${ROAD_PATH}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
     <path d="${ROAD_PATH}" fill="none" stroke="#f2e2b0" stroke-width="28" stroke-linecap="round" stroke-linejoin="round"/>
-    ${meadow(random, 90, 0, 640, 430, lastY)}
+    ${meadow(random, 90, { left: 0, right: 640, top: 430, bottom: lastY })}
     ${[420, 452, 520, 640, 700, 860, 930].map((y, i) => pine(i % 2 ? 624 : 596, y, 0.66 + (i % 3) * 0.1)).join('')}
     ${[470, 560, 650, 900, 960].map((y, i) => tree(i % 2 ? 18 : 44, y, 0.7 + (i % 2) * 0.15)).join('')}
     ${tree(330, 690, 0.7)}${pine(296, 676, 0.6)}${bush(362, 694, 0.6)}${bush(320, 930, 0.8)}${tree(240, 960, 0.8)}${bush(590, 1010, 1)}
     ${cloud(70, -60, 0.7, 0.9)}${cloud(560, -100, 0.7, 0.85)}${cloud(320, -130, 0.6, 0.8)}`,
   );
 };
-const mapBackground = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, map(), {
+const mapBackground = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, drawMap(), {
   topLeft: [0, -BACKGROUND_OVERSCAN],
   density: 1.75,
   file: 'fguibg/adventure/adventureBg.jpg',
 });
 
-const hills = (color: string, dark: string): string =>
-  `<path d="M0 -90 Q140 -170 300 -104 Q460 -180 600 -100 V0 H0Z" fill="${color}"/><path d="M0 -50 Q300 -110 600 -50 V0 H0Z" fill="${dark}"/>`;
-const night = (): string => {
+const drawHills = (color: string, shadowColor: string): string =>
+  `<path d="M0 -90 Q140 -170 300 -104 Q460 -180 600 -100 V0 H0Z" fill="${color}"/><path d="M0 -50 Q300 -110 600 -50 V0 H0Z" fill="${shadowColor}"/>`;
+const nightSky = (): string => {
   const random = randomFrom(11);
   const stars = Array.from({ length: 60 }, () => {
     const [x, y, r] = [random() * 600, -330 - random() * 760, 1 + random() * 2.2];
@@ -82,8 +85,8 @@ const night = (): string => {
 };
 /** Height of the first campaign's image. */
 const GATE_HEIGHT = 1100;
-const gates = [
-  /** First campaign. Its card shows the bottom of the image, as much as fits. */
+const campaignImages = [
+  /** Current campaign: the enemy's castles at night. Its card shows the bottom of the image, as much as fits. */
   picture(
     600,
     GATE_HEIGHT,
@@ -94,13 +97,14 @@ const gates = [
         [1, '#b07ad8'],
       ]);
       return `<rect y="${-GATE_HEIGHT}" width="600" height="${GATE_HEIGHT}" fill="${sky}"/>
-        ${night()}<g transform="translate(0 -60) scale(1 1.5)">${hills('#6b5391', '#4a3670')}</g>
+        ${nightSky()}<g transform="translate(0 -60) scale(1 1.5)">${drawHills('#6b5391', '#4a3670')}</g>
         <rect y="-61" width="600" height="61" fill="#4a3670"/>
         ${place(house('enemy'), { x: 84, y: -346, scale: 0.8 })}${place(house('enemy'), { x: 520, y: -334, scale: 0.7 })}
         ${place(house('enemy'), { x: 300, y: -240, scale: 2.6 })}`;
     }),
     { topLeft: [0, -GATE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
   ),
+  /** Strip for a campaign that isn't available yet: "distant lands, coming soon". */
   picture(
     594,
     52,
@@ -112,9 +116,15 @@ const gates = [
 ];
 
 /** Top and bottom edges for menus that load them as files. */
-const edges: Picture[] = [
+const menuEdges: Picture[] = [
   { ...menuEdge(62, 'top'), file: 'fguibg/common/topDi1.png' },
   { ...menuEdge(100, 'bottom'), file: 'fguibg/common/DiBuDi1.png' },
 ];
 
-export default [...buildings, ...detailPictures, mapBackground, ...gates, ...edges] satisfies Picture[];
+export default [
+  ...buildings,
+  ...detailPictures,
+  mapBackground,
+  ...campaignImages,
+  ...menuEdges,
+] satisfies Picture[];

@@ -32,9 +32,11 @@ const offeredCard = picture(
   { file: 'battle/card/rogue_card_bg1.png' },
 );
 
+/** Names of images are in pinyin, because the layouts load them by these names. */
 const imagePath = (name: string): string => `fguibg/battle/${name}.png`;
 
-const dock = picture(
+/** Panel at the bottom edge, on which the hero cards lie. */
+const heroCardDock = picture(
   640,
   176,
   draw(
@@ -82,6 +84,7 @@ const aimCircle = picture(
   { topLeft: [-150, -150], file: imagePath('JiNengShiFangFanWei') },
 );
 
+/** Band behind a title. */
 const titleBand = (width: number, height: number, top: string, bottom: string, name: string): Picture =>
   picture(
     width,
@@ -94,7 +97,8 @@ const titleBand = (width: number, height: number, top: string, bottom: string, n
     ),
     { file: imagePath(name) },
   );
-const insetPlate = (width: number, height: number, name: string): Picture =>
+/** Darker background of a text inside a panel. */
+const insetTextBackground = (width: number, height: number, name: string): Picture =>
   picture(
     width,
     height,
@@ -105,9 +109,9 @@ const insetPlate = (width: number, height: number, name: string): Picture =>
 const panels = [
   titleBand(520, 56, '#6b69dd', '#37329a', 'JiNengDi'),
   titleBand(400, 64, '#6b69dd', '#37329a', 'GuanQiaDi'),
-  insetPlate(508, 44, 'XiaoBiaoTiDi'),
-  insetPlate(508, 56, 'WenZiDi01'),
-  insetPlate(508, 150, 'WenZiDi02'),
+  insetTextBackground(508, 44, 'XiaoBiaoTiDi'),
+  insetTextBackground(508, 56, 'WenZiDi01'),
+  insetTextBackground(508, 150, 'WenZiDi02'),
 ];
 
 /** Titles of card groups by job number. -1 and 0 are general cards, 1 to 5 are careers. */
@@ -127,7 +131,7 @@ const cardGroupTitles = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
 export default [
   ...heroCards,
   offeredCard,
-  dock,
+  heroCardDock,
   aimCircle,
   ...panels,
   ...cardGroupTitles,

@@ -23,18 +23,18 @@ const dressingRoom = picture(
       `<g transform="translate(${side > 0 ? 0 : 640} 0) scale(${side} 1)">
         <path d="M0 0 H170 Q150 420 60 700 L0 760Z" fill="${paint('#c04fd6', '#5b1f86')}" stroke="${INK}" stroke-width="4"/>
         <path d="M50 0 Q52 380 18 690 M110 0 Q104 380 44 690" fill="none" stroke="#2b1a3c" stroke-opacity=".22" stroke-width="12"/></g>`;
-    const lamps = Array.from({ length: 9 }, (_, i) => {
+    const lampCircles = Array.from({ length: 9 }, (_, i) => {
       const angle = Math.PI * (1 + i / 8);
       return `<circle cx="${(320 + Math.cos(angle) * 196).toFixed(0)}" cy="${(470 + Math.sin(angle) * 220).toFixed(0)}" r="11" fill="#fff6c0" stroke="${INK}" stroke-width="3"/>`;
     });
-    const glass = '<path d="M146 760 V474 A174 196 0 0 1 494 474 V760Z"/>';
+    const mirrorGlass = '<path d="M146 760 V474 A174 196 0 0 1 494 474 V760Z"/>';
     return `
       <rect width="640" height="1472" fill="${paint('#6a4fd0', '#2a2261')}"/>
       <path d="M124 760 V470 A196 220 0 0 1 516 470 V760Z" fill="${paint('#ffe98a', '#e58a12')}" stroke="${INK}" stroke-width="5"/>
-      <g fill="${paint('#dff4ff', '#8fb4ff')}">${glass}</g>
+      <g fill="${paint('#dff4ff', '#8fb4ff')}">${mirrorGlass}</g>
       <path d="M190 640 L300 330 H350 L226 680Z M270 700 L400 350 H420 L300 700Z" fill="#fff" opacity=".35"/>
-      <g clip-path="${paint.clip(glass)}"><g transform="translate(320 560)" fill="#fff" opacity=".2">${rayFan(300, 12)}</g></g>
-      ${lamps.join('')}${curtain(1)}${curtain(-1)}
+      <g clip-path="${paint.clip(mirrorGlass)}"><g transform="translate(320 560)" fill="#fff" opacity=".2">${rayFan(300, 12)}</g></g>
+      ${lampCircles.join('')}${curtain(1)}${curtain(-1)}
       <rect y="742" width="640" height="730" fill="${paint('#7a4a2c', '#4f2a1c')}"/>
       <path d="M0 742 H640" stroke="${INK}" stroke-width="5"/>
       <ellipse cx="320" cy="768" rx="216" ry="52" fill="${INK}" opacity=".35"/>
@@ -53,56 +53,58 @@ const backgrounds = QUALITIES.flatMap((quality, i) =>
 
 /** Background of the purchase dialog. */
 const SALE_BANNER_SIZE = { width: 552, height: 400 };
-const outfits = fashionBasicSetting.flatMap(({ id, avatar, quality, nameArt, showIcon }): Picture[] => {
-  const { name } = fashionSetting.find((row) => row.id === id)!;
-  const { frame, fill } = QUALITIES[quality]!;
-  const figure = figureOf(avatar);
-  const nameImage = (size: number, file: string): Picture =>
-    picture(
-      size * 7,
-      size * 1.5,
-      lettering(name, { size, fill: '#fff2a0', outlineColor: '#8a3b06', outlineWidth: size / 5 }),
-      {
-        // Top left corner, because the text is centred on (0, 0).
-        topLeft: [-size * 3.5, -size * 0.75],
-        file: `${FOLDER}/fashionname/${file}.png`,
-      },
-    );
-  const background = draw((paint) => {
-    const { width, height } = SALE_BANNER_SIZE;
-    const clipPath = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
-    return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(fill.light, fill.dark)}"/>
+const fashionPictures = fashionBasicSetting.flatMap(
+  ({ id, avatar, quality, nameArt, showIcon }): Picture[] => {
+    const { name } = fashionSetting.find((row) => row.id === id)!;
+    const { frame, fill } = QUALITIES[quality]!;
+    const figure = figureOf(avatar);
+    const nameImage = (size: number, file: string): Picture =>
+      picture(
+        size * 7,
+        size * 1.5,
+        lettering(name, { size, fill: '#fff2a0', outlineColor: '#8a3b06', outlineWidth: size / 5 }),
+        {
+          // Top left corner, because the text is centred on (0, 0).
+          topLeft: [-size * 3.5, -size * 0.75],
+          file: `${FOLDER}/fashionname/${file}.png`,
+        },
+      );
+    const background = draw((paint) => {
+      const { width, height } = SALE_BANNER_SIZE;
+      const clipPath = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
+      return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(fill.light, fill.dark)}"/>
       <g transform="translate(276 230)" fill="#fff" opacity=".18">${rayFan(520, 16)}</g>
       <ellipse cx="276" cy="342" rx="200" ry="42" fill="${INK}" opacity=".25"/>
       <ellipse cx="276" cy="336" rx="190" ry="36" fill="${frame.light}" stroke="${INK}" stroke-width="4"/>
       <ellipse cx="276" cy="332" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
-  });
-  return [
-    picture(
-      CARD_SIZE.width,
-      CARD_SIZE.height,
-      place(drawPose(figure, { shadow: false }), { x: 55, y: 126, scale: 1.25 }),
-      {
-        file: `${FOLDER}/fashionshow/${showIcon}.png`,
-      },
-    ),
-    nameImage(40, nameArt),
-    nameImage(30, `s_${nameArt}`),
-    picture(SALE_BANNER_SIZE.width, SALE_BANNER_SIZE.height, background, {
-      density: 1.5,
-      file: `fguibg/fashionbuy/bg_${id}.png`,
-    }),
-    picture(
-      520,
-      104,
-      draw(
-        (paint) =>
-          svgRect(0, 0, 520, 104, 18, INK) +
-          svgRect(4, 4, 512, 96, 15, paint(fill.dark, mix(fill.dark, INK, 0.45))),
+    });
+    return [
+      picture(
+        CARD_SIZE.width,
+        CARD_SIZE.height,
+        place(drawPose(figure, { shadow: false }), { x: 55, y: 126, scale: 1.25 }),
+        {
+          file: `${FOLDER}/fashionshow/${showIcon}.png`,
+        },
       ),
-      { file: `fguibg/fashionbuy/desc_${id}.png` },
-    ),
-  ];
-});
+      nameImage(40, nameArt),
+      nameImage(30, `s_${nameArt}`),
+      picture(SALE_BANNER_SIZE.width, SALE_BANNER_SIZE.height, background, {
+        density: 1.5,
+        file: `fguibg/fashionbuy/bg_${id}.png`,
+      }),
+      picture(
+        520,
+        104,
+        draw(
+          (paint) =>
+            svgRect(0, 0, 520, 104, 18, INK) +
+            svgRect(4, 4, 512, 96, 15, paint(fill.dark, mix(fill.dark, INK, 0.45))),
+        ),
+        { file: `fguibg/fashionbuy/desc_${id}.png` },
+      ),
+    ];
+  },
+);
 
-export default [dressingRoom, ...backgrounds, ...outfits] satisfies Picture[];
+export default [dressingRoom, ...backgrounds, ...fashionPictures] satisfies Picture[];

@@ -9,8 +9,9 @@ import { lettering } from '../lettering';
 import { draw, INK, picture, place } from '../svg';
 import { chest, goblet } from '../treasure';
 
-const TILES = {
-  paper: ['#fff4d8', '#f2c77c'],
+/** Gradients of the icon backgrounds. */
+const TILE_COLORS = {
+  cream: ['#fff4d8', '#f2c77c'],
   violet: ['#e3c8ff', '#8a5cf0'],
   red: ['#ffd0c4', '#f0604e'],
   blue: ['#d2f0ff', '#4f9df2'],
@@ -21,10 +22,12 @@ const TILES = {
 const HUE_BY_DAYS = { 1: 0, 7: 165, 30: 240 } as const;
 
 interface FeatureIcon {
+  /** Emoji name, or `CHEST` or `GOBLET` for our own drawings. */
   icon: string;
   /** Number of days, written on the icon. */
   days?: keyof typeof HUE_BY_DAYS;
-  tile?: keyof typeof TILES;
+  /** Colour of the background. */
+  tile?: keyof typeof TILE_COLORS;
   /** Short name for the button, if the name in the table is too long. */
   name?: string;
 }
@@ -120,8 +123,9 @@ export function featureLabel(id: number, size: number): { icon: string; name: st
   };
 }
 
+/** Draws the icon on its tile, with the name over the lower edge. */
 export function featureTile(featureIcon: FeatureIcon, name = ''): string {
-  const [light, dark] = TILES[featureIcon.tile ?? 'paper'];
+  const [light, dark] = TILE_COLORS[featureIcon.tile ?? 'cream'];
   return draw(
     (paint) => `
     ${svgRect(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, INK)}

@@ -23,28 +23,32 @@ const portraits = heroes.flatMap(({ id, avatar, name }): Picture[] => [
     file: `img/material/heroname/${id}.png`,
   }),
 ]);
-const enemies = allMonsters.map(({ id, avatar }) =>
+const monsterPortraits = allMonsters.map(({ id, avatar }) =>
   portrait(findFigure(avatar), 100, `img/material/monsterhead/${id}.png`),
 );
 
+/** Weapon and colours of skill icons by career. 0 is for skills of the house and the player. */
 const CAREER_STYLES: Omit<SkillPictureStyle, 'subject'>[] = [
-  { weapon: 'staff', glow: ['#fff6c0', '#ffb02e'], ring: true },
+  { weapon: 'staff', glow: ['#fff6c0', '#ffb02e'], hasMagicRing: true },
   { weapon: 'sword', glow: ['#ffffff', '#ffd04a'] },
   { weapon: 'spear', glow: ['#ffffff', '#7ce8ff'] },
   { weapon: 'bow', glow: ['#f4ffd0', '#7fe05a'] },
   { weapon: 'lance', glow: ['#ffe9d0', '#ff8a3a'] },
-  { weapon: 'staff', glow: ['#f6e6ff', '#a36bff'], ring: true },
+  { weapon: 'staff', glow: ['#f6e6ff', '#a36bff'], hasMagicRing: true },
 ];
-const SIZE = 100;
+const ICON_SIZE = 100;
 const createSmallIcon = (markup: string, file: string): Picture =>
-  picture(SIZE, SIZE, place(markup, { scale: 0.56 }), { topLeft: [-SIZE / 2, -SIZE / 2], file });
+  picture(ICON_SIZE, ICON_SIZE, place(markup, { scale: 0.56 }), {
+    topLeft: [-ICON_SIZE / 2, -ICON_SIZE / 2],
+    file,
+  });
 const createSkillIcon = (
   career: number,
-  look: Pick<SkillPictureStyle, 'subject' | 'mark'>,
+  style: Pick<SkillPictureStyle, 'subject' | 'badge'>,
   file: string,
-): Picture => createSmallIcon(skillPicture({ ...CAREER_STYLES[career], ...look }), file);
+): Picture => createSmallIcon(skillPicture({ ...CAREER_STYLES[career], ...style }), file);
 
-/** Returns the emoji of a skill. Basic attacks have none: 1 draws a single weapon. */
+/** Returns the emoji of a skill, or 1 for basic attacks, whose icon is a single weapon. */
 const skillIconOf = (id: number): string | number => skillIcons.find((icon) => icon.id === id)?.icon ?? 1;
 const skills = skillIcons.map(({ id, career }) =>
   createSkillIcon(career, { subject: skillIconOf(id) }, `img/skill/${id}.png`),
@@ -57,36 +61,37 @@ const tactics = skillIcons
       createSmallIcon(emoji(icon!, 130, { outlineWidth: 4 }), `${folder}/${id}.png`),
     ),
   );
+/** Question marks for empty slots. */
 const placeholders = ['img/fightskill', 'img/material/fightskill', 'img/material/hero'].map((folder) =>
   createSmallIcon(emoji('red-question-mark', 120, { outlineWidth: 4 }), `${folder}/0.png`),
 );
 
 /** Returns the content of a card's icon, which depends on the card's first effect. */
-const cardPictureStyle = (id: number, effect: string): Pick<SkillPictureStyle, 'subject' | 'mark'> => {
+const cardPictureStyle = (id: number, effect: string): Pick<SkillPictureStyle, 'subject' | 'badge'> => {
   const [type, skillId] = effect.split(':').map(Number);
   if (type === CardEffectType.skill) return { subject: skillIconOf(skillId) };
-  if (type === CardEffectType.skillLevel) return { subject: skillIconOf(skillId), mark: 'plus' };
+  if (type === CardEffectType.skillLevel) return { subject: skillIconOf(skillId), badge: 'plus' };
   if (type === CardEffectType.dispatchNum) return { subject: 'postal-horn' };
   if (type === CardEffectType.dispatchTime) return { subject: 'stopwatch' };
   if (type === CardEffectType.attack) return { subject: 3 };
   // Damage cards: number 1 is the first one of the tree, and number 10 the last one.
   const cardNumber = id % 100;
-  if (cardNumber === 1) return { subject: 1, mark: 'plus' };
-  return cardNumber === 10 ? { subject: 3, mark: 'crown' } : { subject: 'flexed-biceps' };
+  if (cardNumber === 1) return { subject: 1, badge: 'plus' };
+  return cardNumber === 10 ? { subject: 3, badge: 'crown' } : { subject: 'flexed-biceps' };
 };
 const cards = rogueOptionSetting
   .filter(({ cardType }) => cardType === CardKind.skill)
   .map(({ id, icon, job, effect }) =>
     createSkillIcon(job, cardPictureStyle(id, effect), `battle/rougeimg/${icon}.png`),
   );
-/** Icons of card groups: the general group, then one for each career. The code uses these IDs. */
+/** Icons of card groups: the general group, then one for each career. `game/battle` uses these IDs. */
 const cardGroupIcons = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
   createSkillIcon(job, { subject: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
 );
 
 export default [
   ...portraits,
-  ...enemies,
+  ...monsterPortraits,
   ...skills,
   ...tactics,
   ...placeholders,

@@ -6,8 +6,8 @@ import { roleFigures } from '../../world/figures';
 import { rayFan } from '../light';
 import { type DefsBuilder, draw, picture, place } from '../svg';
 
-const figureAt = (avatar: string, x: number, y: number, s: number): string =>
-  place(drawPose(roleFigures.find(({ id }) => id === avatar)!), { x, y, scale: s });
+const figureAt = (avatar: string, x: number, y: number, scale: number): string =>
+  place(drawPose(roleFigures.find(({ id }) => id === avatar)!), { x, y, scale });
 
 const [WIDTH, HEIGHT] = [552, 176];
 /** Image for the top of a popup. */
@@ -22,13 +22,13 @@ const popupHeader = (name: string, scene: (paint: DefsBuilder) => string): Pictu
     { density: 1.5, file: `fguibg/hero/${name}.png` },
   );
 
-const sparks = (places: [number, number, number][]): string =>
-  places
-    .map(([x, y, s]) =>
+const drawSparks = (positions: [x: number, y: number, scale: number][]): string =>
+  positions
+    .map(([x, y, scale]) =>
       place('<path d="M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z" fill="#fff6c0"/>', {
         x,
         y,
-        scale: s,
+        scale,
       }),
     )
     .join('');
@@ -44,7 +44,7 @@ const resonance = popupHeader(
   <ellipse cx="276" cy="156" rx="176" ry="17" fill="#ffe9a0" opacity=".35"/>
   ${figureAt('ironcat', 118, 152, 1.22)}${figureAt('polar', 434, 152, 1.22)}
   ${figureAt('firepike', 196, 160, 1.42)}${figureAt('dragonpike', 356, 160, 1.42)}${figureAt('lion', 276, 166, 1.62)}
-  ${sparks([
+  ${drawSparks([
     [40, 44, 1],
     [88, 88, 0.6],
     [506, 50, 1.1],
@@ -52,17 +52,18 @@ const resonance = popupHeader(
   ])}`,
 );
 
-/** Shelf with collectible figures. */
+/** Board of the handbook's shelf. */
 const shelfBoard = (y: number): string =>
   `<rect y="${y}" width="${WIDTH}" height="14" fill="#a8663a"/><rect y="${y}" width="${WIDTH}" height="4" fill="#e0a368"/><rect y="${y + 14}" width="${WIDTH}" height="8" fill="#2b1a3c" opacity=".25"/>`;
-const SHELF_FIGURES = ['piggy', 'fox', 'cow', 'bear', 'panda', 'tiger', 'wolf'];
+const SHELF_FIGURE_IDS = ['piggy', 'fox', 'cow', 'bear', 'panda', 'tiger', 'wolf'];
+/** Shelf with figures of the heroes that the handbook collects. */
 const shelf = popupHeader(
   'TuJianDi',
   (paint) => `
   <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#6b3b2a', '#8f5636')}"/>
   ${Array.from({ length: 7 }, (_, i) => `<path d="M${i * 92} 0 V${HEIGHT}" stroke="#4f2a1c" stroke-width="4" opacity=".4"/>`).join('')}
   <g transform="translate(276 60)" fill="#ffe9a0" opacity=".12">${rayFan(420, 12)}</g>
-  ${SHELF_FIGURES.map((avatar, i) => figureAt(avatar, 54 + i * 74, 160, 0.94)).join('')}
+  ${SHELF_FIGURE_IDS.map((avatar, i) => figureAt(avatar, 54 + i * 74, 160, 0.94)).join('')}
   ${shelfBoard(156)}`,
 );
 

@@ -5,7 +5,7 @@ import { emoji } from '../icons';
 import { draw, INK, picture, place } from '../svg';
 
 /** Table of the tavern guest. */
-const table = picture(
+const tavernTable = picture(
   100,
   52,
   draw(
@@ -19,23 +19,23 @@ const table = picture(
   { file: 'fguibg/challenge/ZhuoZi.png' },
 );
 
-/** Light band behind rewards. */
+/** Band behind rewards, which fades out at both sides. */
 const rewardBand = picture(
   640,
   360,
   draw((paint) => {
-    const lightBand = paint.horizontal([
+    const bandGradient = paint.horizontal([
       [0, '#2f2872', 0],
       [0.2, '#2f2872', 0.9],
       [0.8, '#2f2872', 0.9],
       [1, '#2f2872', 0],
     ]);
-    const edgePath = paint.horizontal([
+    const edgeGradient = paint.horizontal([
       [0, '#ffd04a', 0],
       [0.5, '#fff2a0'],
       [1, '#ffd04a', 0],
     ]);
-    return `<rect width="640" height="360" fill="${lightBand}"/><rect width="640" height="5" fill="${edgePath}"/><rect y="355" width="640" height="5" fill="${edgePath}"/>`;
+    return `<rect width="640" height="360" fill="${bandGradient}"/><rect width="640" height="5" fill="${edgeGradient}"/><rect y="355" width="640" height="5" fill="${edgeGradient}"/>`;
   }),
   { density: 1, file: 'fguibg/award/GongXiHuoDe-Di.png' },
 );
@@ -45,16 +45,17 @@ const unlockBand = picture(
   640,
   356,
   draw((paint) => {
-    const night = paint.horizontal([
+    const bandGradient = paint.horizontal([
       [0, '#1f1747', 0.3],
       [0.25, '#1f1747', 0.94],
       [0.75, '#1f1747', 0.94],
       [1, '#1f1747', 0.3],
     ]);
-    return `<rect width="640" height="356" fill="${night}"/><path d="M40 3 H600 M40 353 H600" stroke="#ffd34d" stroke-width="4" stroke-linecap="round"/>`;
+    return `<rect width="640" height="356" fill="${bandGradient}"/><path d="M40 3 H600 M40 353 H600" stroke="#ffd34d" stroke-width="4" stroke-linecap="round"/>`;
   }),
   { density: 1, file: 'fguibg/moduleunlock/xgnkqBg.png' },
 );
+/** Light behind the icon of a newly unlocked feature. */
 const unlockGlow = picture(
   400,
   400,
@@ -69,4 +70,4 @@ const unlockGlow = picture(
   { density: 1, file: 'fguibg/moduleunlock/effect.png' },
 );
 
-export default [table, rewardBand, unlockBand, unlockGlow] satisfies Picture[];
+export default [tavernTable, rewardBand, unlockBand, unlockGlow] satisfies Picture[];

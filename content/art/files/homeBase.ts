@@ -12,13 +12,13 @@ import { bush, house, tree } from '../scenery';
 import { draw, picture, place } from '../svg';
 
 /** Lawn of the formation screen. */
-const lawn = picture(640, 470, battlefield(LANDS.meadow), {
+const formationLawn = picture(640, 470, battlefield(LANDS.meadow), {
   topLeft: [0, 300],
   density: 1.25,
   file: 'fguibg/hero/YingXiongBeiJing.png',
 });
 
-/** Background of a hero at the top of a popup. */
+/** Round stage for a hero at the top of a popup. */
 const heroStage = (name: string, top: string, bottom: string): Picture =>
   picture(
     552,
@@ -34,26 +34,30 @@ const heroStage = (name: string, top: string, bottom: string): Picture =>
   );
 
 /** Hills with space for six buildings. */
-const hills = picture(
+const castleHills = picture(
   640,
   1472,
   landscape({
-    light: DAY,
+    daylight: DAY,
     horizon: 250,
     sun: [520, 130],
     clouds: [
       [110, 170, 0.7, 0.9],
       [420, 90, 0.6, 0.9],
     ],
-    front: (_paint, hill) =>
-      `${hill('M0 300 Q160 240 330 262 Q500 240 640 300 V1304 H0Z', '#9bdc60', '#6fbb46')}`,
+    drawForeground: (_paint, drawHill) =>
+      `${drawHill('M0 300 Q160 240 330 262 Q500 240 640 300 V1304 H0Z', '#9bdc60', '#6fbb46')}`,
   }),
   { topLeft: [0, -168], density: 1.25, file: 'fguibg/castle/ChengBaobj.png' },
 );
 
 const CARD_SIZE = { width: 300, height: 284 };
 /** Background for the card of a building in the castle. */
-const buildingCardBackground = (name: string, sky: [string, string], grass: [string, string]): Picture =>
+const buildingCardBackground = (
+  name: string,
+  skyColors: [string, string],
+  grassColors: [string, string],
+): Picture =>
   picture(
     CARD_SIZE.width,
     CARD_SIZE.height,
@@ -66,8 +70,8 @@ const buildingCardBackground = (name: string, sky: [string, string], grass: [str
         <rect y="5" width="${width}" height="${height - 5}" rx="26" fill="#140a28" opacity=".3"/>
         <rect width="${width}" height="${height - 5}" rx="26" fill="#2b1a3c"/>
         <rect x="4" y="4" width="${width - 8}" height="${height - 13}" rx="22" fill="${paint('#ffe98a', '#e58a12')}"/>
-        <g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(...sky)}"/>
-        <path d="M0 150 Q80 116 160 136 Q240 116 ${width} 146 V${height} H0Z" fill="${paint(...grass)}"/>
+        <g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(...skyColors)}"/>
+        <path d="M0 150 Q80 116 160 136 Q240 116 ${width} 146 V${height} H0Z" fill="${paint(...grassColors)}"/>
         ${tree(40, 158, 0.5)}${tree(264, 160, 0.55)}${bush(24, 206, 0.7)}${bush(280, 208, 0.7)}</g>`;
     }),
     { file: `img/castle/${name}.png` },
@@ -76,8 +80,8 @@ const buildingCardBackground = (name: string, sky: [string, string], grass: [str
 const BUILDING_NAMES = [...buildingNames.slice(0, HOUSE), '爪爪大屋'];
 const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
   const drawing = id === HOUSE ? house('own') : camp(id);
-  const createNameImage = (size: number, file: string, rim?: string): Picture =>
-    picture(264, 46, lettering(BUILDING_NAMES[id], { size, outlineColor: rim, outlineWidth: size * 0.22 }), {
+  const createNameImage = (size: number, file: string, outlineColor?: string): Picture =>
+    picture(264, 46, lettering(BUILDING_NAMES[id], { size, outlineColor, outlineWidth: size * 0.22 }), {
       topLeft: [-132, -23],
       file,
     });
@@ -91,12 +95,12 @@ const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
   ];
 });
 
-/** Awning at the top of the shop. */
-const awning = picture(
+/** Wooden wall of the shop, with a striped awning at the top. */
+const shopBackground = picture(
   640,
   1472,
   draw((paint) => {
-    const wood = paint.linear([
+    const woodGradient = paint.linear([
       [0, '#7a4a2c'],
       [0.3, '#9a6238'],
       [1, '#6b3b2a'],
@@ -105,23 +109,23 @@ const awning = picture(
       { length: 12 },
       (_, i) => `<path d="M0 ${i * 130} H640" stroke="#4f2a1c" stroke-width="4" opacity=".35"/>`,
     );
-    const cloth = Array.from({ length: 10 }, (_, i) => {
+    const awningStripes = Array.from({ length: 10 }, (_, i) => {
       const x = i * 64;
       return `<path d="M${x} 150 H${x + 64} V336 Q${x + 32} 366 ${x} 336Z" fill="${i % 2 ? '#fffaf0' : '#f0604e'}" stroke="#2b1a3c" stroke-width="3"/>`;
     });
-    return `<rect width="640" height="1472" fill="${wood}"/>${planks.join('')}<rect width="640" height="152" fill="#a31c38"/>${cloth.join('')}
+    return `<rect width="640" height="1472" fill="${woodGradient}"/>${planks.join('')}<rect width="640" height="152" fill="#a31c38"/>${awningStripes.join('')}
       <rect y="150" width="640" height="26" fill="#2b1a3c" opacity=".18"/>`;
   }),
   { density: 1.25, file: 'fguibg/shop/banner.png' },
 );
 
 export default [
-  lawn,
+  formationLawn,
   heroStage('YingXiongXiangQingbj', '#8fd2ff', '#4b6fe0'),
   heroStage('YingXiongJinJiebj', '#e3a1ff', '#6a35d6'),
-  hills,
+  castleHills,
   buildingCardBackground('banner_0', ['#8fd2ff', '#e6f7ff'], ['#9bdc60', '#63ad40']),
   buildingCardBackground('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),
   ...buildings,
-  awning,
+  shopBackground,
 ] satisfies Picture[];

@@ -32,7 +32,7 @@ const createIcon = (name: string, size: number, file: string): Picture => {
 };
 const uniqueIcons = (rows: { icon: string }[]): string[] => [...new Set(rows.map((row) => row.icon))];
 
-const inAllSizes = [
+const currencyAndItemIcons = [
   { folder: 'gold', rows: basicCurrency },
   { folder: 'basic', rows: basicItems },
   { folder: 'randomitems', rows: randomItems },
@@ -42,7 +42,7 @@ const inAllSizes = [
     sizes.map(([size, pixels]) => createIcon(name, pixels, `img/material/${folder}/${size}/${name}.png`)),
   ),
 );
-const equippedPictures = [
+const equipmentIcons = [
   { folder: 'equip', rows: equipItems },
   { folder: 'gem', rows: gemItems },
 ].flatMap(({ folder, rows }) =>
@@ -51,17 +51,19 @@ const equippedPictures = [
   ),
 );
 
-/** ID of the default profile picture, the lion. Those of heroes have the hero's ID + 1000. */
-const DEFAULT_HEAD = 101;
+/** ID of the default profile picture, a lion without a hat. */
+const DEFAULT_HEAD_ID = 101;
+/** The profile picture of a hero has the hero's ID plus this offset. */
 const HERO_HEAD_OFFSET = 1000;
+/** Profile pictures. */
 const heads = headItems.flatMap(({ id }) => {
   const figure =
-    id === DEFAULT_HEAD
+    id === DEFAULT_HEAD_ID
       ? { ...figureOf('lion'), hat: undefined }
       : figureOf(heroes.find((hero) => hero.id === id - HERO_HEAD_OFFSET)!.avatar);
   return sizes.map(([size, pixels]) => portrait(figure, pixels, `img/material/head/${size}/${id}.png`));
 });
-const outfits = fashionBasicSetting.flatMap(({ id, avatar }) =>
+const fashionIcons = fashionBasicSetting.flatMap(({ id, avatar }) =>
   ['small', 'middle'].map((size) =>
     portrait(
       figureOf(avatar),
@@ -92,13 +94,13 @@ const FRAMES: Record<number, [light: string, dark: string, ornament?: string]> =
 };
 const headFrames = headFrameItems.flatMap(({ id }) =>
   sizes.map(([size, pixels]) => {
-    const ring = (width: number, stroke: string): string =>
+    const drawRing = (width: number, stroke: string): string =>
       `<rect x="-41" y="-41" width="82" height="82" rx="20" fill="none" stroke="${stroke}" stroke-width="${width}"/>`;
     const scale = pixels / 100;
     if (!FRAMES[id]) throw new Error(`frame ${id} needs its colours in FRAMES`);
     const [light, dark, ornament = ''] = FRAMES[id];
-    const body = draw((paint) => ring(13, INK) + ring(8, paint(light, dark)) + ornament);
-    return picture(pixels, pixels, `<g transform="scale(${scale})">${body}</g>`, {
+    const frameSvg = draw((paint) => drawRing(13, INK) + drawRing(8, paint(light, dark)) + ornament);
+    return picture(pixels, pixels, `<g transform="scale(${scale})">${frameSvg}</g>`, {
       topLeft: [-pixels / 2, -pixels / 2],
       file: `img/material/headframe/${size}/${id}.png`,
     });
@@ -113,4 +115,11 @@ const researchIcons = [
   }),
 ];
 
-export default [...inAllSizes, ...equippedPictures, ...heads, ...outfits, ...headFrames, ...researchIcons];
+export default [
+  ...currencyAndItemIcons,
+  ...equipmentIcons,
+  ...heads,
+  ...fashionIcons,
+  ...headFrames,
+  ...researchIcons,
+];

@@ -10,7 +10,7 @@ const FLOOR_Y = 554;
 /** Extra height above and below the 1472 px of the tallest screens. */
 const OVERSCAN = 72;
 const [HALL_WIDTH, HALL_HEIGHT] = [640, 1472 + 2 * OVERSCAN];
-const hallDrawing = (): string =>
+const drawHall = (): string =>
   draw((paint) => {
     const wall = paint.linear([
       [0, '#3b3aa6'],
@@ -28,14 +28,14 @@ const hallDrawing = (): string =>
       { length: 13 },
       (_, i) => `M${320 + (i - 6) * 62} ${FLOOR_Y} L${320 + (i - 6) * 250} 1544`,
     );
-    const gradient = paint.radial([
+    const floorGlow = paint.radial([
       [0, '#a79bff'],
       [1, '#5a50b4'],
     ]);
     return `<rect y="${-OVERSCAN}" width="640" height="${HALL_HEIGHT}" fill="${wall}"/>
       <g transform="translate(320 374)" fill="#fff" opacity=".13">${rayFan(620, 16)}</g>
       <rect y="${FLOOR_Y}" width="640" height="990" fill="${paint('#5a50b4', '#2a2261')}"/>
-      <ellipse cx="320" cy="590" rx="330" ry="120" fill="${gradient}" opacity=".5" clip-path="${paint.clip(`<rect y="${FLOOR_Y}" width="640" height="400"/>`)}"/>
+      <ellipse cx="320" cy="590" rx="330" ry="120" fill="${floorGlow}" opacity=".5" clip-path="${paint.clip(`<rect y="${FLOOR_Y}" width="640" height="400"/>`)}"/>
       <path d="${floorBoards.join('')}" stroke="#2a2261" stroke-opacity=".3" stroke-width="4"/>
       <rect y="${FLOOR_Y - 8}" width="640" height="10" fill="#3a3190"/>
       ${curtain(1)}${curtain(-1)}
@@ -45,7 +45,7 @@ const hallDrawing = (): string =>
 const hallPicture = picture(
   HALL_WIDTH,
   HALL_HEIGHT,
-  `<g transform="translate(0 ${OVERSCAN})">${hallDrawing()}</g>`,
+  `<g transform="translate(0 ${OVERSCAN})">${drawHall()}</g>`,
   {
     density: 1.25,
     file: 'fguibg/role/rolebg.jpg',
@@ -57,12 +57,12 @@ const profileBackground = picture(
   440,
   draw((paint) => {
     const clipPath = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V440 H0 V20 Q0 0 20 0Z"/>');
-    return `<g clip-path="${clipPath}"><g transform="translate(-44 -148)">${hallDrawing()}</g></g>`;
+    return `<g clip-path="${clipPath}"><g transform="translate(-44 -148)">${drawHall()}</g></g>`;
   }),
   { density: 1.5, file: 'fguibg/playerinfo/grxxBg.png' },
 );
 
-/** Background for changing the effect of a gem. */
+/** Background of the popup that changes the effect of a gem. */
 const gemBanner = picture(
   552,
   200,
@@ -74,6 +74,7 @@ const gemBanner = picture(
   { density: 1.5, file: 'fguibg/gem/gemWashBanner.png' },
 );
 
+/** Symbols of the careers. */
 const badges = [1, 2, 3, 4, 5].map((career) => ({
   ...careerBadge(career),
   file: `img/equip/icon${career}.png`,

@@ -9,6 +9,7 @@ import { emoji } from '../icons';
 import { lettering } from '../lettering';
 import { draw, INK, picture, place } from '../svg';
 
+/** Names of the guests by figure. They are part of the images, so that they can have outlines. */
 const NAMES: Record<string, string> = {
   dog: '忠犬老板',
   rabbit: '月兔信使',
@@ -20,9 +21,9 @@ const NAMES: Record<string, string> = {
 };
 const CELL_SIZE = { width: 112, height: 128 };
 
-const nameOf = (figure: string): string => {
-  if (!NAMES[figure]) throw new Error(`the guest "${figure}" has no name in NAMES`);
-  return NAMES[figure];
+const nameOf = (guestId: string): string => {
+  if (!NAMES[guestId]) throw new Error(`the guest "${guestId}" has no name in NAMES`);
+  return NAMES[guestId];
 };
 
 /** Portrait and name of each guest. */
@@ -40,23 +41,23 @@ const backgrounds = [1, 2, 3, 4, 5, 6].map((quality) => ({
 
 const DRINKS = ['beer-mug', 'honey-pot', 'wine-glass', 'tropical-drink', 'teapot', 'cup-with-straw', 'sake'];
 
-/** Wooden walls with shelves and lamps. The floor starts at y = `floor`. */
-function drawRoom(width: number, height: number, floor: number, shelves: number[]): string {
+/** Draws wooden walls with shelves and lamps. The floor starts at `floorY`. */
+function drawRoom(width: number, height: number, floorY: number, shelfPositions: number[]): string {
   return draw((paint) => {
     const wall = paint.linear([
       [0, '#5a3422'],
       [0.6, '#8a5634'],
       [1, '#9c6640'],
     ]);
-    const gradient = paint.radial([
+    const lampGlow = paint.radial([
       [0, '#ffe6a0', 0.75],
       [1, '#ffb04a', 0],
     ]);
     const planks = Array.from(
       { length: Math.ceil(width / 64) },
-      (_, i) => `<path d="M${i * 64} 0 V${floor}" stroke="#4a2818" stroke-width="4" opacity=".5"/>`,
+      (_, i) => `<path d="M${i * 64} 0 V${floorY}" stroke="#4a2818" stroke-width="4" opacity=".5"/>`,
     );
-    const shelf = (y: number, row: number): string => {
+    const drawShelf = (y: number, row: number): string => {
       const drinks = Array.from({ length: 7 }, (_, i) =>
         place(emoji(DRINKS[(i * 3 + row * 2) % DRINKS.length], 46), {
           x: 62 + (i * (width - 124)) / 6,
@@ -66,20 +67,20 @@ function drawRoom(width: number, height: number, floor: number, shelves: number[
       return `${drinks.join('')}<rect x="20" y="${y}" width="${width - 40}" height="16" rx="5" fill="#c98a4e" stroke="${INK}" stroke-width="3"/>
         <rect x="24" y="${y + 16}" width="${width - 48}" height="9" fill="#000" opacity=".18"/>`;
     };
-    const lamp = (x: number): string =>
-      `<circle cx="${x}" cy="${floor * 0.3}" r="${floor * 0.34}" fill="${gradient}"/>`;
-    // Floorboards become wider towards the viewer, which looks like perspective.
-    const boards = Array.from(
+    const drawLamp = (x: number): string =>
+      `<circle cx="${x}" cy="${floorY * 0.3}" r="${floorY * 0.34}" fill="${lampGlow}"/>`;
+    // Floorboards become wider towards the viewer, for perspective.
+    const floorBoards = Array.from(
       { length: 7 },
       (_, i) =>
-        `<path d="M0 ${floor + 14 + i * i * 10} H${width}" stroke="#5d3822" stroke-width="3" opacity=".45"/>`,
+        `<path d="M0 ${floorY + 14 + i * i * 10} H${width}" stroke="#5d3822" stroke-width="3" opacity=".45"/>`,
     );
-    return `<rect width="${width}" height="${height}" fill="${wall}"/>${planks.join('')}${shelves.map(shelf).join('')}
-      ${lamp(width * 0.16)}${lamp(width * 0.84)}
-      <rect y="${floor}" width="${width}" height="${height - floor}" fill="${paint('#b67a48', '#6e4328')}"/>${boards.join('')}
-      <rect y="${floor - 10}" width="${width}" height="14" fill="#4a2818"/>
-      <ellipse cx="${width / 2}" cy="${floor + 70}" rx="${width * 0.36}" ry="${width * 0.09}" fill="#b3304a"/>
-      <ellipse cx="${width / 2}" cy="${floor + 70}" rx="${width * 0.31}" ry="${width * 0.07}" fill="none" stroke="#ffd34d" stroke-width="4"/>`;
+    return `<rect width="${width}" height="${height}" fill="${wall}"/>${planks.join('')}${shelfPositions.map(drawShelf).join('')}
+      ${drawLamp(width * 0.16)}${drawLamp(width * 0.84)}
+      <rect y="${floorY}" width="${width}" height="${height - floorY}" fill="${paint('#b67a48', '#6e4328')}"/>${floorBoards.join('')}
+      <rect y="${floorY - 10}" width="${width}" height="14" fill="#4a2818"/>
+      <ellipse cx="${width / 2}" cy="${floorY + 70}" rx="${width * 0.36}" ry="${width * 0.09}" fill="#b3304a"/>
+      <ellipse cx="${width / 2}" cy="${floorY + 70}" rx="${width * 0.31}" ry="${width * 0.07}" fill="none" stroke="#ffd34d" stroke-width="4"/>`;
   });
 }
 

@@ -54,11 +54,16 @@ const dune = (x: number, y: number, width: number, height: number): string => `
 
 export const desert: Land = {
   seed: 31,
-  ground: ['#ecdab4', '#f0dfbc', '#e5d0a8'],
-  shade: '#9a6238',
+  groundColors: ['#ecdab4', '#f0dfbc', '#e5d0a8'],
+  shadowColor: '#9a6238',
   surface(random, paint) {
-    const waves = Array.from({ length: 44 }, (_, i) =>
-      ripple(236 + i * 25, 5 + (i % 3), 74 + (i % 4) * 9, -30 - (i % 5) * 17),
+    const ripplePaths = Array.from({ length: 44 }, (_, i) =>
+      ripple({
+        startX: -30 - (i % 5) * 17,
+        y: 236 + i * 25,
+        waveLength: 74 + (i % 4) * 9,
+        amplitude: 5 + (i % 3),
+      }),
     );
     const crackedEarth = [
       { x: 420, y: 300, width: 180, height: 110 },
@@ -67,23 +72,23 @@ export const desert: Land = {
     ].map((area) => {
       const [rx, ry] = [area.width / 2, area.height / 2];
       const clipPath = paint.clip(ellipse(area.x + rx, area.y + ry, rx, ry, '#000'));
-      const earthPlates = slabs(random, area, [40, 30], 2, 0.3);
+      const earthPlates = slabs(random, area, { size: [40, 30], gap: 2, unevenness: 0.3 });
       return `<g clip-path="${clipPath}"><rect x="${area.x}" y="${area.y}" width="${area.width}" height="${area.height}" fill="#b98a56" opacity=".5"/><path d="${earthPlates.join('')}" fill="#ecd9b2"/></g>`;
     });
-    return `<path d="${waves.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>
+    return `<path d="${ripplePaths.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>
       ${dune(-40, 330, 330, 60)}${dune(300, 520, 400, 70)}${dune(-80, 720, 380, 66)}${dune(330, 900, 380, 60)}${dune(-40, 1100, 420, 70)}
       <g opacity=".45">${crackedEarth.join('')}</g>
       <g opacity=".5">${scatter(random, 9, GROUND_AREA, (x, y) => place(bone, { x: Math.round(x), y: Math.round(y), rotation: Math.round(random() * 180), scale: 0.7 })).join('')}</g>`;
   },
-  far: {
-    ground: ['#a06a58', '#b87f64', '#cb9670'],
+  enemyArea: {
+    groundColors: ['#a06a58', '#b87f64', '#cb9670'],
     surface: () =>
-      `<path d="${Array.from({ length: 15 }, (_, i) => ripple(-150 + i * 26, 6, 90, -30 - (i % 4) * 20)).join('')}" fill="none" stroke="#8a5648" stroke-width="3.500" opacity=".35"/>`,
-    line: [-10, -4, 10, 16, 6, -10, -16, -8, 8, 14, 2],
-    ledge: ['#f6d29a', '#8f5742'],
-    site: ['#6b4238', '#8f5e4c', '#ffb45a'],
-    castle: {
-      cover: ['#fbe7b4', '#d6ab6a'],
+      `<path d="${Array.from({ length: 15 }, (_, i) => ripple({ startX: -30 - (i % 4) * 20, y: -150 + i * 26, waveLength: 90, amplitude: 6 })).join('')}" fill="none" stroke="#8a5648" stroke-width="3.500" opacity=".35"/>`,
+    borderHeights: [-10, -4, 10, 16, 6, -10, -16, -8, 8, 14, 2],
+    ledgeColors: ['#f6d29a', '#8f5742'],
+    houseGroundColors: ['#6b4238', '#8f5e4c', '#ffb45a'],
+    house: {
+      roofCoverColors: ['#fbe7b4', '#d6ab6a'],
       objects: [
         [leftRib, -128, 4, 0.9],
         [stones, -66, 10, 0.9],
@@ -91,9 +96,9 @@ export const desert: Land = {
       ],
     },
   },
-  yard: ['#b98d58', '#f8e6bc', '#dcc08c'],
-  border: {
-    objects: [
+  houseGroundColors: ['#b98d58', '#f8e6bc', '#dcc08c'],
+  sideObjects: {
+    drawings: [
       [leftRib, 0, rightRib],
       [leftRib, 0, rightRib],
       [cactus, 8],
@@ -101,8 +106,9 @@ export const desert: Land = {
       [leftRib, 0, rightRib],
       [stones, 5],
     ],
-    every: 74,
+    spacing: 74,
   },
+  // Drawing, x, y and scale.
   landmarks: [
     [mesa, 180, -40, 1.1],
     [cactus, 300, -30, 1],
@@ -121,10 +127,10 @@ export const desert: Land = {
     [cactus, 110, 928, 0.8],
     [stones, 560, 934, 1],
   ],
-  view: {
-    sky: ['#f9b56a', '#fff0c8'],
-    sun: '#fffbe0',
-    hills: ['#eec28c', '#e0a870'],
+  popupView: {
+    skyColors: ['#f9b56a', '#fff0c8'],
+    sunColor: '#fffbe0',
+    hillColors: ['#eec28c', '#e0a870'],
     objects: [
       [mesa, 236, 116, 0.7],
       [mesa, 470, 120, 0.95],

@@ -25,6 +25,7 @@ export function scatter<T>(
   const rows = Math.ceil(count / columns);
   return Array.from({ length: columns * rows }, (_, i) => {
     const [column, row] = [i % columns, Math.floor(i / columns)];
+    // Shift every other row by half a column, so that no columns are visible.
     const offset = row % 2 ? 0.25 : -0.25;
     return draw(
       x + ((column + 0.5 + offset + (random() - 0.5) * 0.5) * width) / columns,
@@ -37,13 +38,20 @@ export type Point = [number, number];
 const path = (points: Point[]): string =>
   `M${points.map(([x, y]) => `${x.toFixed(1)} ${y.toFixed(1)}`).join('L')}Z`;
 
-/** Returns hexagonal slabs that fill an area. `unevenness` moves their corners randomly, as a fraction of their size. */
+interface SlabOptions {
+  /** Width and height of a slab in px. */
+  size: Point;
+  /** Distance in px from a slab's corners to the joint's centre. */
+  gap: number;
+  /** Random offset of the corners, as a fraction of the slab's size. */
+  unevenness: number;
+}
+
+/** Returns the paths of hexagonal slabs that fill an area. */
 export function slabs(
   random: () => number,
   { x, y, width, height }: Area,
-  [slabWidth, slabHeight]: Point,
-  gap: number,
-  unevenness: number,
+  { size: [slabWidth, slabHeight], gap, unevenness }: SlabOptions,
 ): string[] {
   const corners = new Map<string, Point>();
   // Neighbours share their corners. The key is a position on a grid of half columns and third rows.
@@ -87,11 +95,18 @@ export function slabs(
   return paths;
 }
 
-/** Returns the path of a horizontal wave around y. */
-export function ripple(y: number, amplitude: number, length: number, startX: number): string {
+interface Ripple {
+  startX: number;
+  y: number;
+  /** Length of half a wave in px. */
+  waveLength: number;
+  amplitude: number;
+}
+/** Returns the path of a horizontal wave line, from `startX` to the right edge of the battlefield. */
+export function ripple({ startX, y, waveLength, amplitude }: Ripple): string {
   const waves = Array.from(
-    { length: Math.ceil((640 - startX) / length) },
-    (_, i) => `q${length / 2} ${i % 2 ? amplitude : -amplitude} ${length} 0`,
+    { length: Math.ceil((640 - startX) / waveLength) },
+    (_, i) => `q${waveLength / 2} ${i % 2 ? amplitude : -amplitude} ${waveLength} 0`,
   );
   return `M${startX} ${y}${waves.join('')}`;
 }
@@ -113,12 +128,12 @@ export const placeRotated = (
 
 /** Quadratic Bézier curve: start, control point, end. */
 export type Bezier = [Point, Point, Point];
-/** Returns the position and the direction at a fraction of the curve. */
-export function pointAlong([from, control, to]: Bezier, t: number): { at: Point; ahead: Point } {
+/** Returns the position and the direction at `t`, which is 0 at the start of the curve, and 1 at its end. */
+export function pointAlong([start, control, end]: Bezier, t: number): { position: Point; direction: Point } {
   const s = 1 - t;
   const pointOf = (value: (axis: 0 | 1) => number): Point => [value(0), value(1)];
   return {
-    at: pointOf((axis) => s ** 2 * from[axis] + 2 * t * s * control[axis] + t ** 2 * to[axis]),
-    ahead: pointOf((axis) => s * (control[axis] - from[axis]) + t * (to[axis] - control[axis])),
+    position: pointOf((axis) => s ** 2 * start[axis] + 2 * t * s * control[axis] + t ** 2 * end[axis]),
+    direction: pointOf((axis) => s * (control[axis] - start[axis]) + t * (end[axis] - control[axis])),
   };
 }

@@ -5,43 +5,48 @@ import type { DefsBuilder } from '../svg';
 /** Drawing with the position of its base. Drawings can't be mirrored, because light comes from the top left. */
 export type PlacedDrawing = [drawing: string, x: number, y: number, scale?: number];
 
-/** From the far end to the near end. */
-type Tones = [far: string, middle: string, near: string];
+/** Gradient from the far end to the near end. */
+type GroundColors = [far: string, middle: string, near: string];
 
 export interface Land {
   /** Seed for the random positions of objects on the ground and along the border. */
   seed: number;
-  ground: Tones;
+  groundColors: GroundColors;
   /** Colour of shadows at both sides and below the ledge. */
-  shade: string;
+  shadowColor: string;
   /** Flat details all over the ground. Keep them subtle, so that roles stand out. */
   surface(random: () => number, paint: DefsBuilder): string;
-  /** Area of the enemy. */
-  far: {
-    ground: Tones;
+  /** Area at the far end, with the enemy's house. */
+  enemyArea: {
+    groundColors: GroundColors;
     surface(random: () => number, paint: DefsBuilder): string;
     /**
-     * Heights of the border between both sides, at equal distances. They are joined by straight lines if `isSharp` is
-     * set, else by curves.
+     * Heights in px of the border between both sides, at equal distances from left to right. They are joined by
+     * straight lines if `isBorderSharp` is set, else by curves.
      */
-    line: number[];
-    isSharp?: boolean;
+    borderHeights: number[];
+    isBorderSharp?: boolean;
     /** Ledge below the border: its light top edge, and its front. */
-    ledge: [edge: string, front: string];
-    /** Colours of the ground under the enemy's house: rim, surface, and the glow in its cracks. */
-    site: [rim: string, ground: string, glow: string];
-    /** Enemy's house: colours of the cover on its roofs, and objects in front of its walls, which are 190 px wide. */
-    castle: { cover: [light: string, dark: string]; objects: PlacedDrawing[] };
+    ledgeColors: [edge: string, front: string];
+    /** Colours of the ground under the enemy's house: edge, surface, and the glow in its cracks. */
+    houseGroundColors: [edge: string, surface: string, glow: string];
+    /** Enemy's house. The objects stand in front of its walls, which are 190 px wide. */
+    house: { roofCoverColors: [light: string, dark: string]; objects: PlacedDrawing[] };
   };
-  /** Colours of the ground under the player's house: rim, surface and stones. */
-  yard: [rim: string, ground: string, stones: string];
+  /** Colours of the ground under the player's house: edge, surface and stones. */
+  houseGroundColors: [edge: string, surface: string, stones: string];
   /**
-   * Objects along both edges, in turn, one every `every` pixels. `inside` is the distance from the edge. Lanes begin
-   * at 27. The right edge can have a different drawing.
+   * Objects along both sides of the battlefield, which repeat every `spacing` pixels. `inset` is the distance from the
+   * side, and must be below 27, where the lanes begin. The right side can have a different drawing.
    */
-  border: { objects: [drawing: string, inside: number, right?: string][]; every: number };
+  sideObjects: { drawings: [drawing: string, inset: number, rightDrawing?: string][]; spacing: number };
   /** Large, characteristic objects above and below the lanes. */
   landmarks: PlacedDrawing[];
   /** Landscape for popups (`landView.ts`), 552 × 210 with the horizon at y = 112. Distant objects come first. */
-  view: { sky: [string, string]; sun: string; hills: [string, string]; objects: PlacedDrawing[] };
+  popupView: {
+    skyColors: [string, string];
+    sunColor: string;
+    hillColors: [string, string];
+    objects: PlacedDrawing[];
+  };
 }

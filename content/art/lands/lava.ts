@@ -12,7 +12,7 @@ const columns = `<ellipse cx="4" cy="4" rx="30" ry="8" fill="#2a1420" opacity=".
   ${column(2, -10, 46)}${column(-18, -4, 30)}${column(20, -4, 24)}${column(-6, 0, 16)}${column(12, 3, 8)}`;
 const lowColumns = `<ellipse cx="4" cy="4" rx="24" ry="7" fill="#2a1420" opacity=".35"/>${column(-12, -4, 20)}${column(8, -5, 28)}${column(0, 2, 9)}`;
 
-const spikes = `
+const rockSpikes = `
   <ellipse cx="5" cy="2" rx="28" ry="7" fill="#2a1420" opacity=".35"/>
   <path d="M-26 2 L-20 -26 L-10 -12 L2 -50 L12 -14 L20 -28 L26 2 Q0 8 -26 2Z" fill="#6b5060"/><path d="M2 -50 L12 -14 L20 -28 L26 2 Q14 5 4 5Z" fill="#3d2a3a"/>
   <path d="M-12 3 L-8 -8 L-12 -14 M6 4 L8 -8" stroke="#ff9440" stroke-width="3.500" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
@@ -31,40 +31,42 @@ const volcano = `
   <path d="M-10 -84 Q-11 -64 -20 -48 M9 -83 Q10 -50 7 -22" stroke="#ffe07a" stroke-width="3" stroke-linecap="round" fill="none"/>`;
 
 /** Slabs with a visible thickness, in alternating colours. */
-const basalt = (stones: string[], tones: string[]): string => {
-  const layer = (color: string, visible: string[]): string =>
-    `<path d="${visible.join('')}" fill="${color}" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>`;
+const basalt = (slabPaths: string[], tones: string[]): string => {
+  const drawSlabs = (color: string, paths: string[]): string =>
+    `<path d="${paths.join('')}" fill="${color}" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>`;
   const topSides = tones.map((tone, i) =>
-    layer(
+    drawSlabs(
       tone,
-      stones.filter((_, at) => at % tones.length === i),
+      slabPaths.filter((_, index) => index % tones.length === i),
     ),
   );
-  return `${place(layer(darker(tones[0], 0.055), stones), { y: 3.5 })}${topSides.join('')}`;
+  return `${place(drawSlabs(darker(tones[0], 0.055), slabPaths), { y: 3.5 })}${topSides.join('')}`;
 };
 
-const river = `
+const lavaRiver = `
   <path d="M142 124 Q150 142 116 156 Q60 174 106 212 H224 Q150 182 180 160 Q198 140 154 124Z" fill="#f0702c"/>
   <path d="M146 126 Q160 144 130 160 Q90 178 132 212 H194 Q132 182 164 160 Q182 140 151 126Z" fill="#ffc04e"/>`;
 
 /** Outline of the lava stream along the left edge. The right one is mirrored. */
-const bankPath = (inset: number): string => {
-  const curves = Array.from({ length: 19 }, (_, i) => `q${i % 2 ? -9 : 9} 30 0 60`).join('');
-  return `M-20 200H${20 - inset}${curves}H-20Z`;
+const streamOutline = (inset: number): string => {
+  const bankCurves = Array.from({ length: 19 }, (_, i) => `q${i % 2 ? -9 : 9} 30 0 60`).join('');
+  return `M-20 200H${20 - inset}${bankCurves}H-20Z`;
 };
-const streams = [1, -1]
+const lavaStreams = [1, -1]
   .map((side) =>
     place(
-      `<path d="${bankPath(-5)}" fill="#4a2f38"/><path d="${bankPath(0)}" fill="#f0702c"/><path d="${bankPath(6)}" fill="#ffa83e"/><path d="${bankPath(13)}" fill="#ffe07a"/>`,
+      `<path d="${streamOutline(-5)}" fill="#4a2f38"/><path d="${streamOutline(0)}" fill="#f0702c"/><path d="${streamOutline(6)}" fill="#ffa83e"/><path d="${streamOutline(13)}" fill="#ffe07a"/>`,
       { x: side > 0 ? 0 : 640, scaleX: side, scaleY: 1 },
     ),
   )
   .join('');
 
+const ENEMY_GROUND = { x: -20, y: -180, width: 680, height: 400 };
+
 export const lava: Land = {
   seed: 55,
-  ground: ['#9a7f88', '#a0858e', '#90767f'],
-  shade: '#e0602c',
+  groundColors: ['#9a7f88', '#a0858e', '#90767f'],
+  shadowColor: '#e0602c',
   surface(random, paint) {
     const glow = paint.horizontal([
       [0, '#ff9a3c'],
@@ -75,49 +77,54 @@ export const lava: Land = {
       [1, '#ff9a3c'],
     ]);
     const tones = ['#9b8089', '#a1868f', '#957a83'];
-    const stones = slabs(random, { ...GROUND_AREA, x: -20, width: 680 }, [92, 66], 4, 0.2);
+    const slabPaths = slabs(
+      random,
+      { ...GROUND_AREA, x: -20, width: 680 },
+      { size: [92, 66], gap: 4, unevenness: 0.2 },
+    );
     return `<rect y="190" width="640" height="1120" fill="${glow}"/>
-      ${basalt(stones, tones)}
-      ${scatter(random, 26, GROUND_AREA, (x, y) => ellipse(x, y, 16 + random() * 24, 5 + random() * 5, '#b59aa0', 0.2)).join('')}${streams}`;
+      ${basalt(slabPaths, tones)}
+      ${scatter(random, 26, GROUND_AREA, (x, y) => ellipse(x, y, 16 + random() * 24, 5 + random() * 5, '#b59aa0', 0.2)).join('')}${lavaStreams}`;
   },
-  far: {
-    ground: ['#e8682e', '#e8682e', '#ee7a34'],
+  enemyArea: {
+    groundColors: ['#e8682e', '#e8682e', '#ee7a34'],
     surface: (random) => {
-      const stones = slabs(random, { x: -20, y: -180, width: 680, height: 400 }, [110, 70], 4.5, 0.3);
-      return basalt(stones, ['#7b616d', '#816772']);
+      const slabPaths = slabs(random, ENEMY_GROUND, { size: [110, 70], gap: 4.5, unevenness: 0.3 });
+      return basalt(slabPaths, ['#7b616d', '#816772']);
     },
-    line: [0, 10, -8, 6, 16, -6, -12, 4, 14, -4, 6],
-    isSharp: true,
-    ledge: ['#ffb04a', '#d2502a'],
-    site: ['#46313f', '#665060', '#ffcf5a'],
-    castle: {
-      cover: ['#a28d97', '#5f4a59'],
+    borderHeights: [0, 10, -8, 6, 16, -6, -12, 4, 14, -4, 6],
+    isBorderSharp: true,
+    ledgeColors: ['#ffb04a', '#d2502a'],
+    houseGroundColors: ['#46313f', '#665060', '#ffcf5a'],
+    house: {
+      roofCoverColors: ['#a28d97', '#5f4a59'],
       objects: [
-        [spikes, -100, 8, 1],
+        [rockSpikes, -100, 8, 1],
         [lowColumns, 90, 8, 1.1],
       ],
     },
   },
-  yard: ['#5d434c', '#b8a0a2', '#98808a'],
-  border: {
-    objects: [
+  houseGroundColors: ['#5d434c', '#b8a0a2', '#98808a'],
+  sideObjects: {
+    drawings: [
       [columns, 0],
       [lowColumns, 4],
-      [spikes, 2],
+      [rockSpikes, 2],
       [lowColumns, 2],
     ],
-    every: 78,
+    spacing: 78,
   },
+  // Drawing, x, y and scale.
   landmarks: [
     [columns, 90, -50, 1.4],
-    [spikes, 250, -30, 1.3],
+    [rockSpikes, 250, -30, 1.3],
     [columns, 400, -50, 1.4],
     [burntTree, 500, -30, 1.1],
     [columns, 570, -60, 1.3],
     [volcano, 108, 126, 0.66],
     [columns, 36, 92, 1],
     [burntTree, 196, 126, 0.9],
-    [spikes, 42, 138, 0.8],
+    [rockSpikes, 42, 138, 0.8],
     [columns, 604, 76, 1.4],
     [columns, 534, 100, 1.3],
     [columns, 452, 126, 0.9],
@@ -125,24 +132,24 @@ export const lava: Land = {
     [burntTree, 512, 138, 0.9],
     [columns, 88, 930, 1],
     [burntTree, 138, 934, 0.9],
-    [spikes, 566, 934, 1],
+    [rockSpikes, 566, 934, 1],
   ],
-  view: {
-    sky: ['#5a2c4c', '#ff9a5c'],
-    sun: '#ffd08a',
-    hills: ['#a35a50', '#7d464c'],
+  popupView: {
+    skyColors: ['#5a2c4c', '#ff9a5c'],
+    sunColor: '#ffd08a',
+    hillColors: ['#a35a50', '#7d464c'],
     objects: [
       [volcano, 130, 134, 1],
       [columns, 268, 128, 1.1],
       [columns, 520, 132, 1.3],
       [burntTree, 330, 138, 0.9],
       [columns, 420, 140, 1.2],
-      [river, 0, 0],
+      [lavaRiver, 0, 0],
       [columns, 30, 164, 1.2],
-      [spikes, 218, 176, 1.1],
+      [rockSpikes, 218, 176, 1.1],
       [columns, 330, 186, 1.3],
       [burntTree, 36, 204, 1.1],
-      [spikes, 420, 204, 1.2],
+      [rockSpikes, 420, 204, 1.2],
     ],
   },
 };

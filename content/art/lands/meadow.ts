@@ -29,7 +29,7 @@ const fence = `
   <path d="M7 -4 V${FENCE_SPACING}" stroke="#3f7a38" stroke-width="8" opacity=".3"/><path d="M0 -12 V${FENCE_SPACING - 10}" stroke="#e3cda6" stroke-width="4"/>
   ${post(0)}${post(FENCE_SPACING / 2)}`;
 /** Section of the fence, with a plant on its outer side. */
-const withPlant = (plant: string, x: number): [string, number, string] => [
+const fenceWithPlant = (plant: string, x: number): [string, number, string] => [
   `${place(plant, { x: -x })}${fence}`,
   19,
   `${place(plant, { x })}${fence}`,
@@ -62,65 +62,65 @@ const windmill = `
     .join('')}<circle r="4.500" fill="#8a5a38"/></g>`;
 
 const sunflowers = [0, 15, 31].map((x, i) => sunflower(x, i % 2 ? 5 : 0)).join('');
-const lane = `<path d="M320 124 Q250 128 240 144 Q230 162 150 168 Q60 176 90 212 H190 Q170 184 232 172 Q280 160 276 146 Q280 132 330 126Z" fill="#efe2ae"/>`;
+const dirtRoad = `<path d="M320 124 Q250 128 240 144 Q230 162 150 168 Q60 176 90 212 H190 Q170 184 232 172 Q280 160 276 146 Q280 132 330 126Z" fill="#efe2ae"/>`;
 
 /** Field with furrows. Its colours show whether it is ploughed, sown or ripe. */
-const field = (
+const drawField = (
   x: number,
   y: number,
   width: number,
   height: number,
-  earth: string,
-  furrow: string,
+  earthColor: string,
+  furrowColor: string,
 ): string => {
   const furrows = Array.from(
     { length: Math.floor(height / 13) },
     (_, i) => `M${x + 8} ${y + 10 + i * 13}h${width - 16}`,
   );
-  return `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="12" fill="${earth}" opacity=".75"/><path d="${furrows.join('')}" stroke="${furrow}" stroke-width="4" stroke-linecap="round" stroke-dasharray="26 7" opacity=".55"/>`;
+  return `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="12" fill="${earthColor}" opacity=".75"/><path d="${furrows.join('')}" stroke="${furrowColor}" stroke-width="4" stroke-linecap="round" stroke-dasharray="26 7" opacity=".55"/>`;
 };
 const fields = [
-  field(34, 142, 108, 58, '#8a7350', '#6a5540'),
-  field(498, 142, 108, 58, '#b9a85a', '#d8c474'),
-  field(30, -30, 170, 70, '#b9a85a', '#d8c474'),
-  field(420, -40, 190, 74, '#8a7350', '#6a5540'),
-  field(60, -150, 210, 92, '#5f9450', '#86bd62'),
-  field(350, -150, 230, 84, '#b9a85a', '#d8c474'),
+  drawField(34, 142, 108, 58, '#8a7350', '#6a5540'),
+  drawField(498, 142, 108, 58, '#b9a85a', '#d8c474'),
+  drawField(30, -30, 170, 70, '#b9a85a', '#d8c474'),
+  drawField(420, -40, 190, 74, '#8a7350', '#6a5540'),
+  drawField(60, -150, 210, 92, '#5f9450', '#86bd62'),
+  drawField(350, -150, 230, 84, '#b9a85a', '#d8c474'),
 ].join('');
 
 /** Chequered pattern of mown grass. Its squares are two lanes wide. */
 const SQUARE_SIZE = { width: 117.2, height: 112 };
-const checks = Array.from({ length: 70 }, (_, i) => {
+const mownSquares = Array.from({ length: 70 }, (_, i) => {
   const [column, row] = [i % 7, Math.floor(i / 7)];
   const attributes = (column + row) % 2 ? 'fill="#d6f58a" opacity=".2"' : 'fill="#3f8f3a" opacity=".1"';
   const x = 27 + (column - 1) * SQUARE_SIZE.width;
   return `<rect x="${x.toFixed(1)}" y="${184 + row * SQUARE_SIZE.height}" width="${SQUARE_SIZE.width}" height="${SQUARE_SIZE.height}" ${attributes}/>`;
 }).join('');
 
-const PATH =
+const VILLAGE_PATH =
   'M320 190 C320 300 236 330 232 430 C228 540 392 560 400 680 C406 780 320 800 320 940 M398 660 C440 600 540 610 650 590 M234 410 C190 370 90 380 -10 360';
 const villagePath = `
-  <path d="${PATH}" fill="none" stroke="#d8d08a" stroke-width="46" stroke-linecap="round" opacity=".45"/>
-  <path d="${PATH}" fill="none" stroke="#efe2ae" stroke-width="34" stroke-linecap="round" opacity=".4"/>`;
+  <path d="${VILLAGE_PATH}" fill="none" stroke="#d8d08a" stroke-width="46" stroke-linecap="round" opacity=".45"/>
+  <path d="${VILLAGE_PATH}" fill="none" stroke="#efe2ae" stroke-width="34" stroke-linecap="round" opacity=".4"/>`;
 
 export const meadow: Land = {
   seed: 77,
-  ground: ['#8fcf5c', '#93d25e', '#7fc44f'],
-  shade: '#2c6a35',
+  groundColors: ['#8fcf5c', '#93d25e', '#7fc44f'],
+  shadowColor: '#2c6a35',
   surface: (random) =>
-    `${checks}${villagePath}${scatter(random, 70, GROUND_AREA, (x, y) =>
+    `${mownSquares}${villagePath}${scatter(random, 70, GROUND_AREA, (x, y) =>
       random() < 0.75
         ? tuft(Math.round(x), Math.round(y), '#67b546', 0.9)
         : flower(Math.round(x), Math.round(y), 0.8, random() < 0.5 ? '#ffffff' : '#ffe27a'),
     ).join('')}`,
-  far: {
-    ground: ['#5f8c56', '#70a05e', '#82b068'],
+  enemyArea: {
+    groundColors: ['#5f8c56', '#70a05e', '#82b068'],
     surface: () => fields,
-    line: [-6, 8, -10, 6, -14, -2, -16, 6, -8, 10, -4],
-    ledge: ['#a3c27e', '#7a5a44'],
-    site: ['#5c4640', '#7d6252', '#ff9a4a'],
-    castle: {
-      cover: ['#a6d95e', '#5f9e3e'],
+    borderHeights: [-6, 8, -10, 6, -14, -2, -16, 6, -8, 10, -4],
+    ledgeColors: ['#a3c27e', '#7a5a44'],
+    houseGroundColors: ['#5c4640', '#7d6252', '#ff9a4a'],
+    house: {
+      roofCoverColors: ['#a6d95e', '#5f9e3e'],
       objects: [
         [bush(0, 0, 0.8), -92, 6],
         [sunflowers, 62, 12, 0.9],
@@ -128,16 +128,17 @@ export const meadow: Land = {
       ],
     },
   },
-  yard: ['#c7ae7c', '#ecdcae', '#d2bd8a'],
-  border: {
-    objects: [
-      withPlant(bush(0, 4, 0.6), 24),
-      withPlant(sunflower(0, 2), 13),
-      withPlant(bush(0, 6, 0.5), 22),
-      withPlant(place(haystack, { y: 6, scale: 0.6 }), 22),
+  houseGroundColors: ['#c7ae7c', '#ecdcae', '#d2bd8a'],
+  sideObjects: {
+    drawings: [
+      fenceWithPlant(bush(0, 4, 0.6), 24),
+      fenceWithPlant(sunflower(0, 2), 13),
+      fenceWithPlant(bush(0, 6, 0.5), 22),
+      fenceWithPlant(place(haystack, { y: 6, scale: 0.6 }), 22),
     ],
-    every: FENCE_SPACING,
+    spacing: FENCE_SPACING,
   },
+  // Drawing, x, y and scale.
   landmarks: [
     [roundTree, 70, -70, 0.8],
     [cottage, 300, -70, 0.8],
@@ -155,10 +156,10 @@ export const meadow: Land = {
     [pond, 92, 934],
     [haystack, 560, 930, 0.9],
   ],
-  view: {
-    sky: ['#6dbdf8', '#dff5ff'],
-    sun: '#fff3b8',
-    hills: ['#b4e0a0', '#9ad578'],
+  popupView: {
+    skyColors: ['#6dbdf8', '#dff5ff'],
+    sunColor: '#fff3b8',
+    hillColors: ['#b4e0a0', '#9ad578'],
     objects: [
       [windmill, 338, 116, 1],
       [roundTree, 30, 124, 0.7],
@@ -166,7 +167,7 @@ export const meadow: Land = {
       [cottage, 196, 134, 0.9],
       [roundTree, 420, 126, 0.8],
       [cottage, 512, 136, 0.9],
-      [lane, 0, 0],
+      [dirtRoad, 0, 0],
       [haystack, 36, 152, 0.7],
       [cottage, 104, 158, 1.25],
       [appleTree, 388, 156, 1.1],

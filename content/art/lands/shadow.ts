@@ -13,10 +13,10 @@ const lantern = `
 const columnPart = (top: number): string => `
   <path d="M-13 0 V${-top} L-6 ${-top - 7} L0 ${-top - 1} L7 ${-top - 10} L13 ${-top + 3} V0Z" fill="#c3c6ea"/><path d="M3 0 V${-top - 4} L7 ${-top - 10} L13 ${-top + 3} V0Z" fill="#7f80b8"/>
   <path d="M-7 -2 V${-top + 2} M0 -2 V${-top + 6}" stroke="#9c9ed0" stroke-width="2.500"/>`;
-const broken = `
+const brokenColumn = `
   <ellipse cx="6" cy="3" rx="28" ry="7" fill="#1a1440" opacity=".35"/>${columnPart(42)}
   <path d="M-19 4 V-7 H19 V4 Q0 9 -19 4Z" fill="#d5d8f4"/><path d="M4 6 V-7 H19 V4 Q12 6 4 6Z" fill="#8a8cc2"/>`;
-const stump = `
+const columnStump = `
   <ellipse cx="6" cy="3" rx="28" ry="7" fill="#1a1440" opacity=".35"/>${columnPart(14)}
   <path d="M-19 4 V-7 H19 V4 Q0 9 -19 4Z" fill="#d5d8f4"/><path d="M4 6 V-7 H19 V4 Q12 6 4 6Z" fill="#8a8cc2"/>`;
 
@@ -28,11 +28,11 @@ const crystals = `
   <path d="M-9 -33 L-5 -42 M-8 -20 V-8" stroke="#f3e6ff" stroke-width="3" stroke-linecap="round"/>`;
 
 /** Tower with lit windows. */
-const tower = (width: number, height: number, lights: [number, number][]): string => `
+const tower = (width: number, height: number, windowPositions: [number, number][]): string => `
   <path d="M${-width / 2} 2 V${-height} H${width / 2} V2Z" fill="#454078"/><path d="M${width / 6} 2 V${-height} H${width / 2} V2Z" fill="#2f2a5a"/>
   <path d="M${-width / 2 - 6} ${-height + 4} L0 ${-height - width * 1.1} L${width / 2 + 6} ${-height + 4} Q0 ${-height + 10} ${-width / 2 - 6} ${-height + 4}Z" fill="#6a5cb4"/>
   <path d="M${width / 8} ${-height + 8} L0 ${-height - width * 1.1} L${width / 2 + 6} ${-height + 4}Z" fill="#463a86"/>
-  ${lights.map(([x, y]) => `<path d="M${x - 4} ${y} V${y - 9} Q${x} ${y - 15} ${x + 4} ${y - 9} V${y}Z" fill="#ffd98a"/>`).join('')}`;
+  ${windowPositions.map(([x, y]) => `<path d="M${x - 4} ${y} V${y - 9} Q${x} ${y - 15} ${x + 4} ${y - 9} V${y}Z" fill="#ffd98a"/>`).join('')}`;
 export const houses = `<ellipse cx="6" cy="3" rx="74" ry="9" fill="#1a1440" opacity=".35"/>
   ${place(
     tower(34, 70, [
@@ -63,54 +63,55 @@ const fanPattern = (): string => {
   return lines;
 };
 
-const star = (points: number, outer: number, inner: number): string =>
-  `M${Array.from({ length: 2 * points }, (_, i) => {
-    const [angle, distance] = [(i * Math.PI) / points - Math.PI / 2, i % 2 ? inner : outer];
+const starPath = (pointCount: number, outerRadius: number, innerRadius: number): string =>
+  `M${Array.from({ length: 2 * pointCount }, (_, i) => {
+    const [angle, distance] = [(i * Math.PI) / pointCount - Math.PI / 2, i % 2 ? innerRadius : outerRadius];
     return `${(Math.cos(angle) * distance).toFixed(1)} ${(Math.sin(angle) * distance).toFixed(1)}`;
   }).join('L')}Z`;
-const inlay = (x: number, y: number, size: number): string =>
+const pavementInlay = (x: number, y: number, size: number): string =>
   place(
     `<circle r="100" fill="#98a2d2"/><circle r="92" fill="none" stroke="#c2c8ec" stroke-width="5"/><circle r="72" fill="none" stroke="#7f88bc" stroke-width="3"/>
-    <path d="${star(8, 70, 30)}" fill="#b4bbe4"/><path d="${star(8, 40, 18)}" fill="#8c96c8"/>`,
+    <path d="${starPath(8, 70, 30)}" fill="#b4bbe4"/><path d="${starPath(8, 40, 18)}" fill="#8c96c8"/>`,
     { x, y, scaleX: size, scaleY: size * 0.8 },
   );
 
 export const shadow: Land = {
   seed: 666,
-  ground: ['#8b95c6', '#919bcb', '#828cbe'],
-  shade: '#2a2260',
+  groundColors: ['#8b95c6', '#919bcb', '#828cbe'],
+  shadowColor: '#2a2260',
   surface: () => `
     <path d="${fanPattern()}" fill="none" stroke="#7c86b8" stroke-width="2.500" opacity=".38"/>
     <rect x="0" y="190" width="30" height="1120" fill="#6a70aa"/><rect x="610" y="190" width="30" height="1120" fill="#6a70aa"/>
     <path d="M30 190 V1310 M610 190 V1310" stroke="#b3baE2" stroke-width="4" opacity=".7"/>
-    <g opacity=".7">${inlay(320, 560, 1.25)}${inlay(320, 1150, 1)}</g>`,
-  far: {
-    ground: ['#5a5596', '#6e69aa', '#827dbc'],
+    <g opacity=".7">${pavementInlay(320, 560, 1.25)}${pavementInlay(320, 1150, 1)}</g>`,
+  enemyArea: {
+    groundColors: ['#5a5596', '#6e69aa', '#827dbc'],
     surface: (random) =>
-      `<path d="${slabs(random, { x: -20, y: -180, width: 680, height: 400 }, [76, 52], 1.5, 0).join('')}" fill="#8f8ac8" opacity=".2"/>`,
-    line: [0, 0],
-    isSharp: true,
-    ledge: ['#b9bce6', '#4c4884'],
-    site: ['#3f3974', '#5f589c', '#cfa6ff'],
-    castle: {
-      cover: ['#c9a6ff', '#8257d6'],
+      `<path d="${slabs(random, { x: -20, y: -180, width: 680, height: 400 }, { size: [76, 52], gap: 1.5, unevenness: 0 }).join('')}" fill="#8f8ac8" opacity=".2"/>`,
+    borderHeights: [0, 0],
+    isBorderSharp: true,
+    ledgeColors: ['#b9bce6', '#4c4884'],
+    houseGroundColors: ['#3f3974', '#5f589c', '#cfa6ff'],
+    house: {
+      roofCoverColors: ['#c9a6ff', '#8257d6'],
       objects: [
         [crystals, -90, 8, 1],
         [crystals, 88, 10, 0.8],
-        [stump, 56, 10, 0.8],
+        [columnStump, 56, 10, 0.8],
       ],
     },
   },
-  yard: ['#5f639c', '#c3c9ea', '#a3aad4'],
-  border: {
-    objects: [
+  houseGroundColors: ['#5f639c', '#c3c9ea', '#a3aad4'],
+  sideObjects: {
+    drawings: [
       [lantern, 13],
-      [stump, 4],
+      [columnStump, 4],
       [crystals, 6],
-      [broken, 8],
+      [brokenColumn, 8],
     ],
-    every: 84,
+    spacing: 84,
   },
+  // Drawing, x, y and scale.
   landmarks: [
     [houses, 130, -50, 1],
     [lantern, 240, -30, 1.1],
@@ -120,21 +121,21 @@ export const shadow: Land = {
     [houses, 100, 110, 0.72],
     [houses, 556, 104, 0.76],
     [lantern, 190, 132, 0.95],
-    [broken, 222, 116, 0.8],
+    [brokenColumn, 222, 116, 0.8],
     [crystals, 48, 138, 1],
-    [stump, 132, 138, 0.9],
+    [columnStump, 132, 138, 0.9],
     [lantern, 452, 132, 0.95],
-    [broken, 424, 112, 0.8],
+    [brokenColumn, 424, 112, 0.8],
     [crystals, 594, 138, 1],
-    [stump, 516, 138, 0.9],
+    [columnStump, 516, 138, 0.9],
     [crystals, 80, 934, 1.1],
-    [broken, 136, 928, 0.9],
+    [brokenColumn, 136, 928, 0.9],
     [crystals, 570, 934, 1],
   ],
-  view: {
-    sky: ['#2a2264', '#9184da'],
-    sun: '#e8e2ff',
-    hills: ['#6f66b4', '#5a52a0'],
+  popupView: {
+    skyColors: ['#2a2264', '#9184da'],
+    sunColor: '#e8e2ff',
+    hillColors: ['#6f66b4', '#5a52a0'],
     objects: [
       [houses, 30, 122, 0.7],
       [houses, 262, 124, 0.75],
@@ -142,10 +143,10 @@ export const shadow: Land = {
       [houses, 382, 124, 0.7],
       [houses, 130, 136, 0.95],
       [lantern, 226, 158, 1.05],
-      [broken, 296, 170, 1.1],
+      [brokenColumn, 296, 170, 1.1],
       [lantern, 366, 178, 1.3],
       [crystals, 60, 184, 1.25],
-      [broken, 166, 196, 1.1],
+      [brokenColumn, 166, 196, 1.1],
       [crystals, 330, 206, 1],
     ],
   },

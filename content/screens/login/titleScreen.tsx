@@ -205,7 +205,7 @@ export const titleScreen = [
     <Background name="img_bg2" loginPages={[1]} />
     <Image
       name="img_foot"
-      src={titleImage.bottomShade}
+      src={titleImage.bottomGradient}
       at={[0, HEIGHT - 292]}
       size={[WIDTH, 292]}
       constraints="bottom-bottom"
