@@ -86,13 +86,13 @@ export class BattleResourceCommand extends BattleCommandBase {
     const { bgPath, pathHandler } = this.content.enterParam;
     const packages = PACKAGES.flatMap((name) => UIPackage.getByName(name) ?? []);
     // All packages, and the background.
-    let remaining = packages.length + 1;
-    const done = (): void => {
-      if (--remaining === 0) this.success();
+    let remainingLoads = packages.length + 1;
+    const onLoaded = (): void => {
+      if (--remainingLoads === 0) this.success();
     };
-    for (const pkg of packages) pkg.loadAtlases(done);
-    if (bgPath) AssetManager.instance.loadAsset(pathHandler ? pathHandler(bgPath) : bgPath, done);
-    else done();
+    for (const uiPackage of packages) uiPackage.loadAtlases(onLoaded);
+    if (bgPath) AssetManager.instance.loadAsset(pathHandler ? pathHandler(bgPath) : bgPath, onLoaded);
+    else onLoaded();
   }
 }
 
@@ -129,7 +129,7 @@ export const FIELD_VIEW: readonly PluginClass[] = [
   BattleFinalePlugin,
 ];
 
-const CHAPTER_VIEW: readonly PluginClass[] = [
+const CHAPTER_VIEW_PLUGINS: readonly PluginClass[] = [
   BattleUIInitPlugin,
   BattleNormalUITextPlugin,
   PveRoguePanelPlugin,
@@ -145,7 +145,7 @@ const CHAPTER_VIEW: readonly PluginClass[] = [
   PveModePartVerifyPlugin,
   PveModeEnemyAttackedLightEffectPlugin,
 ];
-const TOWER_VIEW: readonly PluginClass[] = [
+const TOWER_VIEW_PLUGINS: readonly PluginClass[] = [
   BattleUIInitPlugin,
   BattleAbyssmUITextPlugin,
   BattleAbyssmUIMonReminderPlugin,
@@ -205,8 +205,8 @@ function createLoadCommand({
   };
 }
 
-const withReplayPlugins = (view: readonly PluginClass[]): PluginClass[] =>
-  view.flatMap((plugin) => (REPLAY_PLUGINS.has(plugin) ? (REPLAY_PLUGINS.get(plugin) ?? []) : plugin));
+const withReplayPlugins = (viewPlugins: readonly PluginClass[]): PluginClass[] =>
+  viewPlugins.flatMap((plugin) => (REPLAY_PLUGINS.has(plugin) ? (REPLAY_PLUGINS.get(plugin) ?? []) : plugin));
 
 let isRegistered = false;
 /** Registers the game modes. Must be called before the first battle. Further calls do nothing. */
@@ -218,14 +218,17 @@ export function registerModeFactory(): void {
   const modes: [number, ModePlugins][] = [
     [
       ModeType.chapter,
-      { modePlugins: CHAPTER_PLUGINS, viewPlugins: CHAPTER_VIEW, endPlugin: PveModeBattleEnd },
+      { modePlugins: CHAPTER_PLUGINS, viewPlugins: CHAPTER_VIEW_PLUGINS, endPlugin: PveModeBattleEnd },
     ],
-    [ModeType.tower, { modePlugins: TOWER_PLUGINS, viewPlugins: TOWER_VIEW, endPlugin: PveModeBattleEnd }],
+    [
+      ModeType.tower,
+      { modePlugins: TOWER_PLUGINS, viewPlugins: TOWER_VIEW_PLUGINS, endPlugin: PveModeBattleEnd },
+    ],
     [
       ModeType.chapterReplay,
       {
         modePlugins: CHAPTER_PLUGINS,
-        viewPlugins: withReplayPlugins(CHAPTER_VIEW),
+        viewPlugins: withReplayPlugins(CHAPTER_VIEW_PLUGINS),
         endPlugin: PveModeReplayBattleEnd,
       },
     ],
@@ -233,7 +236,7 @@ export function registerModeFactory(): void {
       ModeType.towerReplay,
       {
         modePlugins: TOWER_PLUGINS,
-        viewPlugins: withReplayPlugins(TOWER_VIEW),
+        viewPlugins: withReplayPlugins(TOWER_VIEW_PLUGINS),
         endPlugin: PveModeReplayBattleEnd,
       },
     ],

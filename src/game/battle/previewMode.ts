@@ -21,7 +21,7 @@ import { UIModel } from './uiModel';
 /** Previews have no background or music, and also work offline. */
 const EXCLUDED_PLUGINS: readonly PluginClass[] = [SceneShowBgPlugin, BattleBgmPlugin, BattleConnectionPlugin];
 
-/** Restores the hit points of roles after each hit, and cancels lethal hits. */
+/** Keeps all roles alive: restores their hit points after each hit, and cancels lethal hits. */
 class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);

@@ -20,6 +20,7 @@ const FIELD_OFFSET_Y = 60;
 const UNDISTORTED_RANGE = { from: 150, to: 720 };
 const FLATTEN_FACTOR = 0.45;
 
+/** Scales the part of `y` outside of `UNDISTORTED_RANGE`. The inverse factor reverts it. */
 function scaleOutsideRange(y: number, factor: number): number {
   const clamped = Math.min(UNDISTORTED_RANGE.to, Math.max(UNDISTORTED_RANGE.from, y));
   return clamped + (y - clamped) * factor;
@@ -51,7 +52,7 @@ declare module '../../battle/core/scene/battleModel' {
 
 /** Display tree of a battle. Converts between positions in the rules and on the screen. */
 export class UIModel extends BattleModelBase<BattleEnterParam> implements BattleUIModel {
-  /** Not needed, because `AssetManager` caches all kinds of avatars. */
+  /** Image caches. All are null, because `AssetManager` caches all kinds of avatars. */
   readonly mcHelper = null;
   readonly dbHelper = null;
   readonly spineHelper = null;

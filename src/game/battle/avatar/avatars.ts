@@ -1,6 +1,6 @@
 // Avatars: figures and effects, on the battlefield and on screens. Each has a container, an animation node, and the
 // animator that plays it. Avatars are created immediately, and load their files in the background: skeletons
-// through figureCache.ts, frame animations through movieClipAnimator.ts, still images through imageAnimator.ts.
+// through skeletonCache.ts, frame animations through movieClipAnimator.ts, still images through imageAnimator.ts.
 
 import { reportError } from '../../../base/report';
 import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
@@ -56,6 +56,7 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
     if (onField) pendingDestroy.push(this);
     else this.clear();
   }
+  /** Destroys the nodes. */
   clear(): void {
     this._animator.dispose();
     this._container.destroy();
@@ -86,23 +87,24 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   override onLoadFailed(): void {
     this._animator.setSkeleton(null);
   }
-  setup(data: SkeletonConfig, skin: string | null, pathOf: PathHandler): void {
-    this.applyTransform(data.prop);
-    if (!data.skeletonPath || !data.texturePath) {
+  setup(config: SkeletonConfig, skin: string | null, pathOf: PathHandler): void {
+    this.applyTransform(config.prop);
+    if (!config.skeletonPath || !config.texturePath) {
       this.onLoadFailed();
       return;
     }
-    let isLate = false;
-    SkeletonCache.load(pathOf(data.skeletonPath), pathOf(data.texturePath), (skeleton) => {
+    // Cached skeletons arrive synchronously, before `load` returns.
+    let isAsync = false;
+    SkeletonCache.load(pathOf(config.skeletonPath), pathOf(config.texturePath), (skeleton) => {
       if (this.hasDisposed()) {
         SkeletonCache.release(skeleton);
         return;
       }
-      this._animator.setSkeleton(skeleton, skin ?? data.activeSkin ?? 'default');
+      this._animator.setSkeleton(skeleton, skin ?? config.activeSkin ?? 'default');
       // Fade in, because the scene was already visible without the figure.
-      if (isLate) Tween.get(this._animator.node).set({ alpha: 0 }).to({ alpha: 1 }, FADE_IN_MS);
+      if (isAsync) Tween.get(this._animator.node).set({ alpha: 0 }).to({ alpha: 1 }, FADE_IN_MS);
     });
-    isLate = true;
+    isAsync = true;
   }
   override clear(): void {
     const { skeleton } = this._animator;
@@ -116,25 +118,26 @@ export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   constructor() {
     super(new MovieClipAnimator());
   }
+  /** Marks the definitions as loaded. Clips without a definition end immediately. */
   override onLoadFailed(): void {
     this._animator.addClips({});
   }
   setup(
     { prop, anims = {} }: { prop?: NodeProps; anims?: Record<string, ClipDescription> },
-    names: readonly string[] | null,
+    requestedClips: readonly string[] | null,
     pathOf: PathHandler,
   ): void {
     this.applyTransform(prop);
-    const chosen = (names ?? Object.keys(anims)).filter((name) => Object.hasOwn(anims, name));
+    const clipNames = (requestedClips ?? Object.keys(anims)).filter((name) => Object.hasOwn(anims, name));
     this._animator.addClips(
       Object.fromEntries(
-        chosen.map((name) => [name, { ...anims[name], atlasPath: pathOf(anims[name].atlasPath) }]),
+        clipNames.map((name) => [name, { ...anims[name], atlasPath: pathOf(anims[name].atlasPath) }]),
       ),
     );
   }
 }
 
-/** Shows a still image. */
+/** Avatar with a still image. */
 export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
   constructor(path: string) {
     super(new ImageAnimator(path));
@@ -143,21 +146,22 @@ export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
   override onLoadFailed(): void {}
 }
 
-const identity: PathHandler = (path) => path;
+const keepPath: PathHandler = (path) => path;
 
+/** Loads the configuration file of an avatar. `typeName` only appears in error messages. */
 function loadConfig<T>(
   avatar: AnimAvatar,
   path: string,
   fileType: string,
   typeName: string,
-  apply: (data: T) => void,
+  apply: (config: T) => void,
 ): void {
   const assets = AssetManager.instance;
   assets.loadAsset(
     path,
     () => {
       if (avatar.hasDisposed()) return;
-      const wrapper = assets.getAssetWrapper<{ fileType: string; data: T } | null>(path);
+      const wrapper = assets.getAssetWrapper<{ fileType: string; config: T } | null>(path);
       const file = wrapper.data;
       wrapper.dispose();
       if (file?.fileType === fileType) apply(file.data);
@@ -173,10 +177,10 @@ function loadConfig<T>(
 
 /** Builds avatars from their configuration files. */
 export const AssetFactory = {
-  buildSpineBoneAvatarFromPath(path: string, skin: string | null = null, pathOf = identity): SpineBoneAvatar {
+  buildSpineBoneAvatarFromPath(path: string, skin: string | null = null, pathOf = keepPath): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
-    loadConfig<SkeletonConfig>(avatar, pathOf(path), 'spineBoneAvatarConfig', 'spn', (data) =>
-      avatar.setup(data, skin, pathOf),
+    loadConfig<SkeletonConfig>(avatar, pathOf(path), 'spineBoneAvatarConfig', 'spn', (config) =>
+      avatar.setup(config, skin, pathOf),
     );
     return avatar;
   },
@@ -184,18 +188,18 @@ export const AssetFactory = {
   buildDragonBonesAvatarFromPath(
     path: string,
     armature: string | null = null,
-    pathOf = identity,
+    pathOf = keepPath,
   ): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
-    loadConfig<SkeletonConfig>(avatar, pathOf(path), 'dragonBoneAvatarConfig', 'db', (data) =>
-      avatar.setup(data, armature ?? data.activeArmature ?? null, pathOf),
+    loadConfig<SkeletonConfig>(avatar, pathOf(path), 'dragonBoneAvatarConfig', 'db', (config) =>
+      avatar.setup(config, armature ?? config.activeArmature ?? null, pathOf),
     );
     return avatar;
   },
   buildMovieClipAvatarFromPath(
     path: string,
-    names: readonly string[] | null = null,
-    pathOf = identity,
+    requestedClips: readonly string[] | null = null,
+    pathOf = keepPath,
   ): MovieClipAvatar {
     const avatar = new MovieClipAvatar();
     loadConfig<{ prop?: NodeProps; anims?: Record<string, ClipDescription> }>(
@@ -203,9 +207,9 @@ export const AssetFactory = {
       pathOf(path),
       'movieClipAvatarConfig',
       'mc',
-      (data) => avatar.setup(data, names, pathOf),
+      (config) => avatar.setup(config, requestedClips, pathOf),
     );
     return avatar;
   },
-  buildFGuiAvatar: (path: string, pathOf = identity): FGuiAvatar => new FGuiAvatar(pathOf(path)),
+  buildFGuiAvatar: (path: string, pathOf = keepPath): FGuiAvatar => new FGuiAvatar(pathOf(path)),
 };

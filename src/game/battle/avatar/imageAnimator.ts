@@ -43,6 +43,7 @@ export class ImageAnimator extends AnimatorBase {
   override tick(dt: number): this {
     if (this._flashMs < 0) return this;
     this._flashMs += dt * this.playSpeed;
+    // Rises to 1 in the first half of the flash, and falls to 0 in the second.
     const strength = 1 - Math.abs((2 * this._flashMs) / FLASH_MS - 1);
     if (this._flashMs >= FLASH_MS) this._flashMs = -1;
     const alpha = this._flashMs < 0 ? 0 : Math.round(MAX_FLASH_ALPHA * strength);

@@ -21,22 +21,22 @@ export class MovieClipAnimator extends AnimatorBase {
   private _isReady = false;
   private readonly _atlases = new Map<string, AssetWrapper>();
   /** Incremented for each shown clip, to ignore atlases that arrive late for an earlier one. */
-  private _version = 0;
+  private _showCount = 0;
 
   /** Adds all clips of a file. */
   addClips(clips: Record<string, ClipDescription>): void {
     this._isReady = true;
-    const byAtlas = new Map<string, Record<string, ClipDescription>>();
+    const clipsByAtlas = new Map<string, Record<string, ClipDescription>>();
     for (const [name, clip] of Object.entries(clips))
-      byAtlas.set(clip.atlasPath, { ...byAtlas.get(clip.atlasPath), [name]: clip });
-    for (const [atlasPath, atlasClips] of byAtlas) this.addClip(atlasPath, atlasClips);
+      clipsByAtlas.set(clip.atlasPath, { ...clipsByAtlas.get(clip.atlasPath), [name]: clip });
+    for (const [atlasPath, atlasClips] of clipsByAtlas) this.addClip(atlasPath, atlasClips);
   }
   /** Adds the clips of an atlas. Adds none if the atlas or one of the clips exists already. */
   addClip(atlasPath: string, clips: Record<string, ClipDescription>): void {
-    const duplicate = Object.keys(clips).find((name) => this._clips.has(name));
+    const existingName = Object.keys(clips).find((name) => this._clips.has(name));
     if ([...this._clips.values()].some((clip) => clip.atlasPath === atlasPath))
       reportError(`mc atlasPath existed!${atlasPath}`);
-    else if (duplicate !== undefined) reportError(`mc anim existed!${duplicate}`);
+    else if (existingName !== undefined) reportError(`mc anim existed!${existingName}`);
     else {
       for (const [name, clip] of Object.entries(clips)) this._clips.set(name, clip);
       if (this._animName !== null && Object.hasOwn(clips, this._animName)) this.resetAnim(this._animName);
@@ -53,7 +53,7 @@ export class MovieClipAnimator extends AnimatorBase {
       return this;
     }
     this._totalTime = frameClipDuration(clip as unknown as FrameClip);
-    this.show(clip);
+    this.showClip(clip);
     return this;
   }
   override fadeTo(name: string): this {
@@ -81,19 +81,20 @@ export class MovieClipAnimator extends AnimatorBase {
 
   override dispose(): void {
     if (this.hasDisposed()) return;
-    this._version++;
+    this._showCount++;
     super.dispose();
     for (const wrapper of this._atlases.values()) wrapper.dispose();
     this._atlases.clear();
     this.node.destroy();
   }
 
-  private show(clip: ClipDescription): void {
-    const version = ++this._version;
+  /** Shows nothing until the atlas of the clip has loaded. */
+  private showClip(clip: ClipDescription): void {
+    const showCount = ++this._showCount;
     const { atlasPath } = clip;
     this.node.clip = null;
     const apply = (): void => {
-      if (version !== this._version) return;
+      if (showCount !== this._showCount) return;
       let atlas = this._atlases.get(atlasPath);
       if (!atlas) {
         atlas = AssetManager.instance.getAssetWrapper(atlasPath);

@@ -43,8 +43,8 @@ export class RoleAvatar implements AvatarProxy {
   private attachLayer(layer: Node): void {
     if (layer.parent) return;
     const layers = [...this._layers.values()];
-    const attachedBelow = layers.slice(0, layers.indexOf(layer)).filter((other) => other.parent).length;
-    this._container.addChildAt(layer, attachedBelow);
+    const attachedCountBelow = layers.slice(0, layers.indexOf(layer)).filter((other) => other.parent).length;
+    this._container.addChildAt(layer, attachedCountBelow);
   }
 
   getContainer(): Node {
@@ -59,9 +59,9 @@ export class RoleAvatar implements AvatarProxy {
   /** Top edge of the head relative to the feet, as a negative number. Null until the figure has loaded. */
   get headTop(): number | null {
     const { node } = this._avatar.getAnimator();
-    const head = node instanceof SkeletonNode ? node.boxOf(HEAD_SLOTS) : null;
+    const headBox = node instanceof SkeletonNode ? node.boxOf(HEAD_SLOTS) : null;
     const { y, scaleY } = this._avatar.getAnimContainer();
-    return head && (y + head.y * scaleY) * this._avatar.getContainer().scaleY;
+    return headBox && (y + headBox.y * scaleY) * this._avatar.getContainer().scaleY;
   }
   /** Bounding box of the figure on the stage. Null until the figure has loaded. */
   get stageBox(): { x: number; y: number; width: number; height: number } | null {
@@ -69,8 +69,8 @@ export class RoleAvatar implements AvatarProxy {
     const box = node instanceof SkeletonNode ? node.boxOf() : null;
     if (!box) return null;
     const { x, y } = node.localToGlobalEx(box.x, box.y);
-    const end = node.localToGlobalEx(box.x + box.width, box.y + box.height);
-    return { x, y, width: end.x - x, height: end.y - y };
+    const bottomRight = node.localToGlobalEx(box.x + box.width, box.y + box.height);
+    return { x, y, width: bottomRight.x - x, height: bottomRight.y - y };
   }
   setLayerVis(names: readonly string[], visible: boolean): void {
     for (const name of names) {
@@ -112,6 +112,7 @@ export class RoleAvatar implements AvatarProxy {
   setupAvatar(avatar: AnimAvatar): void {
     const previous = this._avatar;
     const [oldContainer, newContainer] = [previous.getContainer(), avatar.getContainer()];
+    // Keep what was attached to the previous figure, such as effects.
     for (const child of [...oldContainer.children])
       if (child !== previous.getAnimContainer()) newContainer.addChild(child);
     const { visible, scaleX, scaleY } = oldContainer;
@@ -165,24 +166,25 @@ export class RoleAvatar implements AvatarProxy {
   }
 }
 
+/** `part` is a skin, an armature or a list of clips, depending on the kind of the avatar. */
 function buildAvatar({ kind, path, part, pathHandler }: AvatarRequest): AnimAvatar {
   const pathOf = pathHandler ?? undefined;
   const partName = typeof part === 'string' ? part : null;
   switch (kind) {
-    case 'spn':
+    case 'spn': // Skeleton.
       return AssetFactory.buildSpineBoneAvatarFromPath(path, partName, pathOf);
-    case 'db':
+    case 'db': // Skeleton, from files of another format.
       return AssetFactory.buildDragonBonesAvatarFromPath(path, partName, pathOf);
-    case 'mc':
+    case 'mc': // Frame-by-frame animation.
       return AssetFactory.buildMovieClipAvatarFromPath(path, Array.isArray(part) ? part : null, pathOf);
-    case 'fgui':
+    case 'fgui': // Still image.
       return AssetFactory.buildFGuiAvatar(path, pathOf);
   }
 }
 
-const maker: AvatarMaker = {
+const avatarMaker: AvatarMaker = {
   proxy: (request) => new RoleAvatar(request.layers, buildAvatar(request)),
   avatar: (request) => buildAvatar(request) as never,
 };
 /** Enables avatars. Without this call, battles are headless. */
-export const installAvatarMaker = (): void => setAvatarMaker(maker);
+export const installAvatarMaker = (): void => setAvatarMaker(avatarMaker);

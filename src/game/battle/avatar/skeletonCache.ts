@@ -5,9 +5,9 @@ import { atlasPages, cutAtlas } from '../../../engine/anim/skeletonAtlas';
 import type { HighResFile, SkeletonFile } from '../../../engine/anim/skeletonFormat';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
-/** Limit for textures. Beyond it, figures are evicted that were unused for `UNUSED_MS`. */
-const MAX_BYTES = 40 << 20;
-const UNUSED_MS = 15_000;
+/** Limit for textures. Beyond it, figures are evicted that were unused for `MIN_UNUSED_MS`. */
+const MAX_TEXTURE_BYTES = 40 << 20;
+const MIN_UNUSED_MS = 15_000;
 
 interface Atlas {
   regions: Map<string, Texture>;
@@ -20,33 +20,33 @@ interface Figure {
   refCount: number;
   unusedSince: number;
 }
-type Callbacks<T> = ((value: T) => void)[];
+type CallbackList<T> = ((value: T) => void)[];
 
-/** Creates values at their first request, and caches them unless one of their files was missing. */
+/** Creates each value at its first request, and caches it. Requests during the load share the result. */
 class SharedLoader<T> {
   readonly loadedByPath = new Map<string, T>();
-  private readonly _pendingCallbacks = new Map<string, Callbacks<T>>();
+  private readonly _pendingCallbacks = new Map<string, CallbackList<T>>();
 
   get(
-    key: string,
+    path: string,
     create: (done: (value: T, isComplete: boolean) => void) => void,
     callback: (value: T) => void,
   ): void {
-    if (this.loadedByPath.has(key)) {
-      callback(this.loadedByPath.get(key)!);
+    if (this.loadedByPath.has(path)) {
+      callback(this.loadedByPath.get(path)!);
       return;
     }
-    const pending = this._pendingCallbacks.get(key);
+    const pending = this._pendingCallbacks.get(path);
     if (pending) {
       pending.push(callback);
       return;
     }
-    this._pendingCallbacks.set(key, [callback]);
+    this._pendingCallbacks.set(path, [callback]);
     // Incomplete values aren't cached, so that the next request loads the missing files again.
     create((value, isComplete) => {
-      if (isComplete) this.loadedByPath.set(key, value);
-      const callbacks = this._pendingCallbacks.get(key) ?? [];
-      this._pendingCallbacks.delete(key);
+      if (isComplete) this.loadedByPath.set(path, value);
+      const callbacks = this._pendingCallbacks.get(path) ?? [];
+      this._pendingCallbacks.delete(path);
       for (const call of callbacks) call(value);
     });
   }
@@ -106,11 +106,14 @@ function releaseAtlas({ pages }: Atlas): void {
   }
 }
 
-const bytesOf = ({ pages }: Atlas): number => pages.reduce((sum, page) => sum + page.getSize(), 0);
-/** Releases the longest unused atlases, with their figures, until the textures take less than `MAX_BYTES`. */
+const textureBytesOf = ({ pages }: Atlas): number => pages.reduce((sum, page) => sum + page.getSize(), 0);
+/** Releases the longest unused atlases, with their figures, until the textures take less than `MAX_TEXTURE_BYTES`. */
 function evictUnused(): void {
-  let bytes = [...atlases.loadedByPath.values()].reduce((sum, atlas) => sum + bytesOf(atlas), 0);
-  if (bytes <= MAX_BYTES) return;
+  let textureBytes = [...atlases.loadedByPath.values()].reduce(
+    (sum, atlas) => sum + textureBytesOf(atlas),
+    0,
+  );
+  if (textureBytes <= MAX_TEXTURE_BYTES) return;
   /** By atlas, the time since when all of its figures are unused. */
   const unusedSince = new Map<string, number>();
   for (const figure of figures.loadedByPath.values()) {
@@ -118,22 +121,22 @@ function evictUnused(): void {
     const since = figure.refCount > 0 ? Number.POSITIVE_INFINITY : figure.unusedSince;
     unusedSince.set(figure.texturePath, Math.max(since, unusedSince.get(figure.texturePath) ?? 0));
   }
-  const cutoff = getTimer() - UNUSED_MS;
+  const cutoff = getTimer() - MIN_UNUSED_MS;
   const candidates = [...unusedSince].filter(([, since]) => since < cutoff).sort((a, b) => a[1] - b[1]);
   for (const [texturePath] of candidates) {
-    if (bytes <= MAX_BYTES) return;
+    if (textureBytes <= MAX_TEXTURE_BYTES) return;
     for (const [path, figure] of figures.loadedByPath)
       if (figure?.texturePath === texturePath) figures.loadedByPath.delete(path);
     const atlas = atlases.loadedByPath.get(texturePath)!;
     atlases.loadedByPath.delete(texturePath);
-    bytes -= bytesOf(atlas);
+    textureBytes -= textureBytesOf(atlas);
     releaseAtlas(atlas);
   }
 }
 
 /**
  * Loads and caches figures. Each consists of a skeleton and an atlas with the textures of its parts, which all avatars
- * share. Unused figures stay cached up to `MAX_BYTES`.
+ * share. Unused figures stay cached up to `MAX_TEXTURE_BYTES`.
  */
 export const SkeletonCache = {
   /**
@@ -151,6 +154,7 @@ export const SkeletonCache = {
             loadSkeleton(skeletonPath, (data) => {
               const skeleton =
                 data && new Skeleton(skeletonPath, data, (region) => regions.get(region) ?? null);
+              // Figures without textures aren't cached, so that the next request loads the atlas again.
               done(
                 skeleton && { skeleton, texturePath, refCount: 0, unusedSince: 0 },
                 skeleton !== null && atlases.loadedByPath.has(texturePath),
@@ -163,6 +167,7 @@ export const SkeletonCache = {
       },
     );
   },
+  /** Marks the figure as unused after its last avatar. Ignores skeletons that aren't cached. */
   release(skeleton: Skeleton | null): void {
     const figure = figures.loadedByPath.get(skeleton?.name ?? '');
     if (figure?.skeleton !== skeleton || --figure!.refCount > 0) return;

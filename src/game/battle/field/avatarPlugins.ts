@@ -20,7 +20,7 @@ const MAX_HITS_SHOWN = 2;
 /** Advances the animations of effects. */
 export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   /** Active effects. The value is true for hit effects. */
-  private readonly _avatars = new Map<Avatar, boolean>();
+  private readonly _isHitByAvatar = new Map<Avatar, boolean>();
   private _links: FollowLink[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -32,18 +32,18 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onAdd({ data }: AppEvent<{ avatar: Avatar; sourceRole?: BattleSceneRole | null }>): void {
-    this._avatars.set(data.avatar, Boolean(data.sourceRole));
+    this._isHitByAvatar.set(data.avatar, Boolean(data.sourceRole));
   }
   private onDispose({ data }: AppEvent<{ avatar: Avatar }>): void {
-    this._avatars.delete(data.avatar);
+    this._isHitByAvatar.delete(data.avatar);
   }
   private onFollow({ data }: AppEvent<FollowLink>): void {
     this._links.push(data);
-    this.aim(data);
-    this.follow(data);
+    this.rotateToTarget(data);
+    this.alignWithRole(data);
   }
   /** Rotates an effect towards the target of its role, as displayed: `CrowdLayout` moves figures in a crowd. */
-  private aim({ avatarContainer, followContainer, followRoleId = 0 }: FollowLink): void {
+  private rotateToTarget({ avatarContainer, followContainer, followRoleId = 0 }: FollowLink): void {
     const targetId = this._roleModel.getAliveRoleById(followRoleId)?.getInfo().lockTargetId ?? 0;
     const target = this._roleModel.getAliveRoleById(targetId)?.getAvatarProxy()?.getContainer() as
       | Node
@@ -59,17 +59,18 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
     const hitCounts = new Map<Node, number>();
-    for (const [avatar, isHit] of [...this._avatars]) {
+    for (const [avatar, isHit] of [...this._isHitByAvatar]) {
       if (avatar.hasDisposed()) {
-        this._avatars.delete(avatar);
+        this._isHitByAvatar.delete(avatar);
         continue;
       }
-      if (isHit) this.hideExcess(avatar.getContainer() as Node, hitCounts);
+      if (isHit) this.limitHitEffects(avatar.getContainer() as Node, hitCounts);
       (avatar.getAnimator() as unknown as { tick(dt: number): void } | null)?.tick(dt);
     }
-    this._links = this._links.filter((link) => this.follow(link));
+    this._links = this._links.filter((link) => this.alignWithRole(link));
   }
-  private hideExcess(hit: Node, hitCounts: Map<Node, number>): void {
+  /** Hides the effect if its target already shows `MAX_HITS_SHOWN` others. */
+  private limitHitEffects(hit: Node, hitCounts: Map<Node, number>): void {
     const target = hit.parent;
     // Effects that are placed directly on the field have no target.
     if (!target || [this.ui.getSceneUI(), this.ui.getRootUI()].includes(target.parent as Node)) return;
@@ -78,18 +79,18 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     hit.visible = count <= MAX_HITS_SHOWN;
   }
   /** Mirrors and rotates an effect with its role. Returns false if one of them was destroyed. */
-  private follow(link: FollowLink): boolean {
+  private alignWithRole(link: FollowLink): boolean {
     const { avatarContainer: avatar, itemContainer: item, followContainer, followRoleId, followDir } = link;
     if (avatar.destroyed || !item || item.destroyed || followContainer?.destroyed) return false;
-    const sign = (item.scaleX > 0 ? 1 : -1) * (followContainer?.scaleX ?? 1);
-    if (sign > 0 !== avatar.scaleX > 0) avatar.scaleX = -avatar.scaleX;
+    const direction = (item.scaleX > 0 ? 1 : -1) * (followContainer?.scaleX ?? 1);
+    if (direction > 0 !== avatar.scaleX > 0) avatar.scaleX = -avatar.scaleX;
     const role = followDir && followRoleId ? this._roleModel.getAliveRoleById(followRoleId) : undefined;
     if (role) avatar.rotation = role.getInfo().dir;
     return true;
   }
   private disposeAvatars(): void {
-    for (const avatar of this._avatars.keys()) if (!avatar.hasDisposed()) avatar.dispose();
-    this._avatars.clear();
+    for (const avatar of this._isHitByAvatar.keys()) if (!avatar.hasDisposed()) avatar.dispose();
+    this._isHitByAvatar.clear();
   }
   override dispose(): void {
     this.disposeAvatars();

@@ -10,6 +10,7 @@ import type { BattleBuff } from '../../../battle/model/battleBuff';
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
+/** `viewType` of buffs with an animation. */
 const ANIMATION_VIEW = 1;
 
 /** Scale of buff marks on bosses, which are larger than other roles. */
@@ -93,7 +94,8 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
 }
 
 /** Marks for roles with at least one buff of the tag. */
-const MARKS = [
+const TAG_MARKS = [
+  // Bleeding.
   { tag: 1, avatarType: 'spn', avatarPath: 'res/battle/common/buff/buff.json', anim: 'diaoxue' },
 ];
 
@@ -117,13 +119,13 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     if (!this.ui.isHelperEnabled) return;
     for (const role of this._roleModel.aliveRoles()) {
       const { id } = role.getInfo();
-      for (const mark of MARKS) {
+      for (const mark of TAG_MARKS) {
         const key = `${id}_${mark.tag}`;
         if (!this._marks.has(key) && this.hasBuff(id, mark.tag)) this.add(key, role, mark);
       }
     }
   }
-  private add(key: string, role: BattleSceneRole, mark: (typeof MARKS)[number]): void {
+  private add(key: string, role: BattleSceneRole, mark: (typeof TAG_MARKS)[number]): void {
     const parent = role.getAvatarProxy();
     const proxy =
       parent && buildFieldAvatar(this.ui, mark, this.getEnterParam().pathHandler, /* keepPath */ false);
@@ -141,7 +143,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     for (const { proxy } of this._marks.values()) proxy.tick(dt);
   }
   private onRoleDispose({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    for (const { tag } of MARKS) this.remove(`${data.sceneRole.getInfo().id}_${tag}`);
+    for (const { tag } of TAG_MARKS) this.remove(`${data.sceneRole.getInfo().id}_${tag}`);
   }
   private remove(key: string): void {
     this._marks.get(key)?.proxy.dispose();

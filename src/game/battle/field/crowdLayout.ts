@@ -40,11 +40,11 @@ const clamp = (value: number, low: number, high: number): number => Math.max(low
  * front.
  */
 export function createDepthOffset(members: readonly CrowdMember[]): (role: CrowdMember) => number {
-  const below = members.filter(({ fromBelow }) => fromBelow).length;
-  const above = members.length - below;
-  const ratio = Math.max(below, above) / Math.max(1, Math.min(below, above));
+  const bottomCampSize = members.filter(({ fromBelow }) => fromBelow).length;
+  const topCampSize = members.length - bottomCampSize;
+  const ratio = Math.max(bottomCampSize, topCampSize) / Math.max(1, Math.min(bottomCampSize, topCampSize));
   const depthOffset = FIGURE_HEIGHT * clamp((ratio - 1) / (MAX_CAMP_RATIO - 1), 0, 1);
-  const isSmallerCampBelow = below < above;
+  const isSmallerCampBelow = bottomCampSize < topCampSize;
   return ({ isLarge, fromBelow }) => (isLarge || fromBelow === isSmallerCampBelow ? depthOffset : 0);
 }
 
@@ -69,19 +69,22 @@ export class CrowdLayout<T extends object> {
       const a = figures[i];
       for (let j = i + 1; j < figures.length; j++) {
         const b = figures[j];
-        const size = a.isLarge || b.isLarge ? LARGE_FACTOR : 1;
-        const width = FIGURE_WIDTH * size;
-        const depth = FIGURE_DEPTH * size * (a.fromBelow === b.fromBelow ? 1 : ENEMY_SPACING);
+        const sizeFactor = a.isLarge || b.isLarge ? LARGE_FACTOR : 1;
+        const width = FIGURE_WIDTH * sizeFactor;
+        const depth = FIGURE_DEPTH * sizeFactor * (a.fromBelow === b.fromBelow ? 1 : ENEMY_SPACING);
+        // In units of the space that both figures need: they overlap at distances below 1.
         let dx = (b.x + b.offset.x - a.x - a.offset.x) / width;
         let dy = (b.y + b.offset.y - a.y - a.offset.y) / depth;
         const distance = Math.hypot(dx, dy);
         if (distance >= 1) continue;
         a.returnRate = b.returnRate = RETURN_RATE.crowded;
+        // Push enemies apart vertically, so that two front lines form.
         if (a.fromBelow !== b.fromBelow) [dx, dy] = [dx / 2, b.fromBelow ? 1 : -1];
-        // At the same position, the order of the roles decides.
+        // Figures at the same position have no direction, so use a fixed one.
         else if (distance < 0.05) [dx, dy] = [1, 0.3];
         const push = (SEPARATION_RATE * (1 - distance)) / Math.hypot(dx, dy);
         const [x, y] = [dx * push * width, dy * push * depth];
+        // Large figures stay at their position, and the others make way.
         if (!a.isLarge) {
           a.offset.x -= x / 2;
           a.offset.y -= y / 2;

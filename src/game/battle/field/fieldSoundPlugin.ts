@@ -15,6 +15,7 @@ import { MusicConst } from '../../../framework/sounds/musicConst';
 import { BattleViewPlugin } from '../viewPlugin';
 import { fieldSounds, type SoundOptions } from './soundLimiter';
 
+/** Sounds by file name. */
 const SOUNDS = {
   hit: {},
   critical: {},
@@ -54,7 +55,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     const { dispatcher } = this;
     dispatcher[method]('RE_roleDamage', this.onDamage, this);
     dispatcher[method]('RE_heal', this.onHeal, this);
-    dispatcher[method]('RE_roleDead', this.onDead, this);
+    dispatcher[method]('RE_roleDead', this.onRoleDead, this);
     dispatcher[method]('RE_roleAdded', this.onAdded, this);
     dispatcher[method]('SE_roleUseSkill', this.onSkill, this);
     dispatcher[method]('BattleHeroEvent_awake_hero', this.onJoin, this);
@@ -63,7 +64,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDice, this);
     dispatcher[method]('PME_pveBossAboutToRefresh', this.onBoss, this);
   }
-  private play(name: SoundName): void {
+  private playSound(name: SoundName): void {
     if (!this.ui.isHelperEnabled) return;
     fieldSounds.play(MusicConst.getMusicPath(name), SOUNDS[name]);
   }
@@ -72,43 +73,43 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     const { reason, targetRole, isCritical, isDefense, realDamageType } = data;
     if (reason <= 0) return;
     if (isDefense) {
-      this.play('block');
+      this.playSound('block');
       return;
     }
     const info = targetRole.getInfo();
-    if (info.isHouse && info.campId === PLAYER) this.play('alarm');
+    if (info.isHouse && info.campId === PLAYER) this.playSound('alarm');
     const element = SOUND_BY_ELEMENT[realDamageType];
-    if (element) this.play(element);
+    if (element) this.playSound(element);
     else if (reason === DamageReason.skill || reason === DamageReason.bullet)
-      this.play(isCritical ? 'critical' : 'hit');
+      this.playSound(isCritical ? 'critical' : 'hit');
   }
   private onHeal({ data }: AppEvent<DamageInfo>): void {
-    if (data.reason > 0) this.play('heal');
+    if (data.reason > 0) this.playSound('heal');
   }
-  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
+  private onRoleDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
-    this.play(info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER ? 'fall' : 'pop');
+    this.playSound(info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER ? 'fall' : 'pop');
   }
   private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const info = data.sceneRole.getInfo();
-    if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.play('enter');
+    if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.playSound('enter');
   }
   private onSkill({ data }: AppEvent<SkillNotice>): void {
-    if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data.sourceRoleId) this.play('tactics');
+    if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data.sourceRoleId) this.playSound('tactics');
   }
   private onJoin({ data }: AppEvent<SceneHeroInfo>): void {
-    this.play(data.isAwaken ? 'awaken' : 'join');
+    this.playSound(data.isAwaken ? 'awaken' : 'join');
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
-    this.play(data.isAwaken ? 'awaken' : 'levelup');
+    this.playSound(data.isAwaken ? 'awaken' : 'levelup');
   }
   private onOffer({ data }: AppEvent<RogueEvent>): void {
-    if (!data.empty) this.play('offer');
+    if (!data.empty) this.playSound('offer');
   }
   private onDice(): void {
-    this.play('dice');
+    this.playSound('dice');
   }
   private onBoss(): void {
-    this.play('boss');
+    this.playSound('boss');
   }
 }

@@ -3,12 +3,12 @@ import { type DamageInfo, DamageReason } from '../../../battle/define/damage/dam
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { BattleViewPlugin } from '../viewPlugin';
 
-const FLASH_LEVEL = 0.9;
+const FLASH_OPACITY = 0.9;
 /** Houses and bosses flash less, and with a cooldown, because they are hit all the time. */
-const LARGE_FLASH_LEVEL = 0.3;
+const LARGE_FLASH_OPACITY = 0.3;
 const LARGE_COOLDOWN_MS = 300;
-/** A new hit restarts the flash only at or below this level, because rapid hits would keep roles white. */
-const AGAIN = 0.25;
+/** A new hit restarts the flash only at or below this opacity, because rapid hits would keep roles white. */
+const MAX_RESTART_OPACITY = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;
 
@@ -20,7 +20,7 @@ function isLarge(role: BattleSceneRole): boolean {
 /** Makes roles flash white when they are hit. */
 export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
   /** Opacity of each role's flash, which fades with time. Below 0, the cooldown of a large role is still running. */
-  private readonly _levels = new Map<BattleSceneRole, number>();
+  private readonly _opacities = new Map<BattleSceneRole, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
@@ -32,15 +32,16 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     if (!animator || (reason !== DamageReason.skill && reason !== DamageReason.bullet)) return;
     const info = targetRole.getInfo();
     if (info.isAvatarSpn) {
-      const level = this._levels.get(targetRole);
+      const opacity = this._opacities.get(targetRole);
       if (isLarge(targetRole)) {
-        if (level === undefined) this.setFlash(targetRole, LARGE_FLASH_LEVEL);
-      } else if (level === undefined || level <= AGAIN) this.setFlash(targetRole, FLASH_LEVEL);
+        if (opacity === undefined) this.setFlash(targetRole, LARGE_FLASH_OPACITY);
+      } else if (opacity === undefined || opacity <= MAX_RESTART_OPACITY)
+        this.setFlash(targetRole, FLASH_OPACITY);
     } else animator.setMixedColor(WHITE); // `ImageAnimator` fades the flash itself.
   }
-  private setFlash(role: BattleSceneRole, level: number): void {
-    this._levels.set(role, level);
-    const alpha = Math.trunc(255 * Math.max(level, 0));
+  private setFlash(role: BattleSceneRole, opacity: number): void {
+    this._opacities.set(role, opacity);
+    const alpha = Math.trunc(255 * Math.max(opacity, 0));
     role
       .getAvatarProxy()
       ?.getAnimator()
@@ -48,15 +49,15 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
   }
   private onViewTick(): void {
     const fadeStep = FADE_PER_MS * this._clockModel.getViewDeltTime();
-    for (const [role, level] of this._levels) {
-      if (!role.hasDisposed() && role.getAvatarProxy()) this.setFlash(role, level - fadeStep);
-      const minLevel = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
-      if (level - fadeStep <= minLevel || role.hasDisposed() || !role.getAvatarProxy())
-        this._levels.delete(role);
+    for (const [role, opacity] of this._opacities) {
+      if (!role.hasDisposed() && role.getAvatarProxy()) this.setFlash(role, opacity - fadeStep);
+      const minOpacity = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
+      if (opacity - fadeStep <= minOpacity || role.hasDisposed() || !role.getAvatarProxy())
+        this._opacities.delete(role);
     }
   }
   override dispose(): void {
-    this._levels.clear();
+    this._opacities.clear();
     super.dispose();
   }
 }

@@ -17,6 +17,7 @@ const HIT_STOP_MS = 70;
 /** Duration of the death animation, including the pause before it. */
 const DEATH_CLIP_MS = 700;
 
+/** Movement of a figure away from its attacker. `x` and `y` are the offset in px at the time of the hit. */
 interface Recoil {
   figure: Node;
   x: number;
@@ -53,16 +54,17 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId);
     const sourcePosition = source?.getInfo().getPosition();
     const targetPosition = info.getPosition();
+    // Without a source, the target recoils upwards.
     const [dx, dy] = sourcePosition
       ? [targetPosition.x - sourcePosition.x, targetPosition.y - sourcePosition.y]
       : [0, -1];
     const distance = Math.hypot(dx, dy) || 1;
     const recoilPx = info.isHouse ? RECOIL_PX.house : isCritical ? RECOIL_PX.critical : RECOIL_PX.normal;
     // The recoil is applied inside the avatar, which is mirrored if the role looks to the other side.
-    const mirror = avatar.getContainer().scaleX < 0 ? -1 : 1;
+    const mirrorSign = avatar.getContainer().scaleX < 0 ? -1 : 1;
     const recoil = {
       figure,
-      x: (mirror * recoilPx * dx) / distance,
+      x: (mirrorSign * recoilPx * dx) / distance,
       y: (recoilPx * dy) / distance,
       remainingMs: RECOIL_MS,
     };
@@ -84,12 +86,13 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     const dt = this._clockModel.getViewDeltTime();
     for (const [id, recoil] of this._recoils) {
       recoil.remainingMs = Math.max(0, recoil.remainingMs - dt);
-      const fraction = (recoil.remainingMs / RECOIL_MS) ** 2;
+      // Squared, so that the figure returns fast at first and then slows down.
+      const recoilFraction = (recoil.remainingMs / RECOIL_MS) ** 2;
       if (!recoil.figure.destroyed) {
-        recoil.figure.x = recoil.x * fraction;
-        recoil.figure.y = recoil.y * fraction;
+        recoil.figure.x = recoil.x * recoilFraction;
+        recoil.figure.y = recoil.y * recoilFraction;
       }
-      if (fraction === 0) this._recoils.delete(id);
+      if (recoilFraction === 0) this._recoils.delete(id);
     }
     for (const [role, remainingMs] of this._dyingRoles) {
       if (remainingMs > dt) this._dyingRoles.set(role, remainingMs - dt);

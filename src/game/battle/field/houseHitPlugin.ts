@@ -8,7 +8,7 @@ const EFFECTS_PATH = 'res/battle/role/effect/hit/hit.json';
 /** Ellipse around the player's house on which hit markers appear. */
 const HOUSE_ELLIPSE = { y: -6, width: 92, height: 62 };
 /** Number of directions. Each has one marker at a time. */
-const SIDE_COUNT = 8;
+const DIRECTION_COUNT = 8;
 const MARKER_COOLDOWN_MS = 460;
 
 /** Marks the directions from which the player's house is hit, because roles may hide the attackers. */
@@ -31,12 +31,13 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
       ?.getContainer();
     const houseNode = house?.getContainer();
     if (!house || !attackerNode || !houseNode) return;
+    // Angle from the centre of the ellipse to the attacker, as displayed.
     const angle = Math.atan2(
       (attackerNode as Node).y - (houseNode as Node).y - HOUSE_ELLIPSE.y,
       (attackerNode as Node).x - (houseNode as Node).x,
     );
     // Several attackers from the same side share a marker.
-    const direction = Math.round((angle / (2 * Math.PI)) * SIDE_COUNT);
+    const direction = Math.round((angle / (2 * Math.PI)) * DIRECTION_COUNT);
     if (this._cooldowns.has(direction)) return;
     this._cooldowns.set(direction, MARKER_COOLDOWN_MS);
     this.playOnce(EFFECTS_PATH, 'siege', (marker) => {

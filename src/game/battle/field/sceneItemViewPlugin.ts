@@ -38,7 +38,7 @@ const groundBoundsAt: GroundBounds = (x, isLarge) => {
 };
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** Depth offset of snares, so that they are drawn below all roles. */
-const GROUND_DEPTH = 10_000;
+const SNARE_DEPTH_OFFSET = 10_000;
 /** Opacity of snares in front of the enemy's gate. */
 const GATE_OPACITY = 0.5;
 
@@ -55,8 +55,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private _depthOffsets = new Map<BaseSceneObject, number>();
 
   override onActive(): void {
-    this.collect();
-    for (const item of this._objects) this.show(item);
+    this.collectObjects();
+    for (const item of this._objects) this.addToField(item);
     super.onActive();
     this.onViewTick();
   }
@@ -75,22 +75,23 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const avatar = sceneRole.getAvatarProxy();
     if (isHouse && campId === ENEMY && avatar instanceof RoleAvatar)
       for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE_OFFSET_Y;
-    this.show(sceneRole);
+    this.addToField(sceneRole);
   }
   private onItem({ data }: AppEvent<{ item: BaseSceneObject }>): void {
-    this.show(data.item);
+    this.addToField(data.item);
   }
   private onAvatarView({ data }: AppEvent<{ avatarView: BattleSceneAvatarView }>): void {
     this._avatarViews.push(data.avatarView);
-    this.show(data.avatarView);
+    this.addToField(data.avatarView);
   }
   private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
     if (isInBackground) return;
-    this.collect();
-    for (const item of this._objects) this.show(item);
+    this.collectObjects();
+    for (const item of this._objects) this.addToField(item);
   }
 
-  private show(item: BaseSceneObject): void {
+  /** Adds an object to the battlefield, if it has an avatar. */
+  private addToField(item: BaseSceneObject): void {
     const container = containerOf(item);
     if (!container) return;
     this.ui.addBattleSceneView(BATTLE_AREA, container);
@@ -105,6 +106,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
     return role?.isHouse || role?.isLeader ? y : this.ui.getViewLogicY(y);
   }
+  /** Objects are drawn from low to high depth, so those further down on the field cover the others. */
   private depthOf(item: BaseSceneObject): number {
     const { type, deepOffset } = item.getInfo();
     return (
@@ -112,7 +114,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       (this._offsets.get(item)?.y ?? 0) +
       (this._depthOffsets.get(item) ?? 0) +
       deepOffset -
-      (type === SceneObjectType.snare ? GROUND_DEPTH : 0)
+      (type === SceneObjectType.snare ? SNARE_DEPTH_OFFSET : 0)
     );
   }
   private updatePosition(item: BaseSceneObject, container: Node): void {
@@ -129,7 +131,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     container.rotation = (Math.atan2(velocity.y, vx) * 180) / Math.PI;
   }
 
-  private collect(): void {
+  /** Updates the list of all displayed objects. */
+  private collectObjects(): void {
     const objects = this._objects;
     objects.length = 0;
     this._itemModel.getAllItems(objects as never);
@@ -143,7 +146,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   }
 
   /** Spreads roles at the same position, so that each is visible. */
-  private spread(): void {
+  private spreadRoles(): void {
     const members = new Map<BaseSceneObject, CrowdMember>();
     for (const item of this._objects) {
       if (item.getInfo().type !== SceneObjectType.role) continue;
@@ -156,7 +159,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const getDepthOffset = createDepthOffset([...members.values()]);
     this._depthOffsets = new Map([...members].map(([item, member]) => [item, getDepthOffset(member)]));
   }
-  private followCrowd(item: BaseSceneObject, fraction: number): void {
+  /** Moves the displayed offset of an object towards its offset in the crowd. */
+  private moveToCrowdOffset(item: BaseSceneObject, fraction: number): void {
     const target = this._crowd.offsetOf(item);
     const offset = this._offsets.get(item);
     if (!offset) {
@@ -168,7 +172,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   }
 
   private onViewTick(): void {
-    this.collect();
+    this.collectObjects();
     const clock = this._clockModel;
     // Move each object by a fraction of its distance, so that it arrives when the display reaches the rules' time.
     const aheadMs = clock.getLogicTime() - clock.getViewLogicTime();
@@ -184,8 +188,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const needsSort = clock.getLogicTime() !== this._lastSortTime;
     this._lastSortTime = clock.getLogicTime();
     if (needsSort) destroyPendingAvatars();
-    if (needsSort) this.spread();
-    for (const item of this._objects) this.followCrowd(item, fraction);
+    if (needsSort) this.spreadRoles();
+    for (const item of this._objects) this.moveToCrowdOffset(item, fraction);
     if (needsSort) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
     for (let i = 0; i < this._objects.length; i++) {
       const container = containerOf(this._objects[i]);

@@ -11,15 +11,16 @@ import { BattleMapComp } from '../../ui/BattleCore';
 import { BattleViewPlugin } from '../viewPlugin';
 import { fieldSounds } from './soundLimiter';
 
+/** Shows the background of the level. */
 export class SceneShowBgPlugin extends BattleViewPlugin {
   override onActive(): void {
     super.onActive();
     const { bgPath, pathHandler } = this.getEnterParam();
-    const map = bgPath ? BattleMapComp.createInstance() : null;
-    if (!map) return;
-    map.loader_map.url = pathHandler ? pathHandler(bgPath!) : bgPath!;
-    this.ui.addUIView('belowScene', map.displayObject);
-    this.ui.setBattleMap(map);
+    const background = bgPath ? BattleMapComp.createInstance() : null;
+    if (!background) return;
+    background.loader_map.url = pathHandler ? pathHandler(bgPath!) : bgPath!;
+    this.ui.addUIView('belowScene', background.displayObject);
+    this.ui.setBattleMap(background);
   }
 }
 
@@ -50,9 +51,9 @@ const SHAKE_OFFSETS: readonly (readonly [number, number])[] = [
 ];
 
 /** Movement of the background while the view shakes, as a fraction of the view's. */
-const GROUND_PARALLAX = 0.5;
+const BACKGROUND_PARALLAX = 0.5;
 /** Enlargement of the background while the view shakes, which hides its edges. */
-const GROUND_OVERSCAN = 0.07;
+const BACKGROUND_OVERSCAN = 0.07;
 
 /** Shakes the whole screen. `BattleScreenShakePlugin` shakes only the battlefield. */
 export class BattleViewShakePlugin extends BattleViewPlugin {
@@ -73,13 +74,13 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
   }
   /** Moves the background less than the view and enlarges it, so that no gaps appear at the edges. */
   private coverEdges(x: number, y: number): void {
-    const map = this.ui.getBattleMap()?.displayObject;
-    if (!map) return;
-    const extraScale = this._frame < SHAKE_OFFSETS.length ? GROUND_OVERSCAN : 0;
+    const background = this.ui.getBattleMap()?.displayObject;
+    if (!background) return;
+    const extraScale = this._frame < SHAKE_OFFSETS.length ? BACKGROUND_OVERSCAN : 0;
     const { logicWidth, logicHeight } = LayerManager.instance;
-    map.scaleX = map.scaleY = 1 + extraScale;
-    map.x = (GROUND_PARALLAX - 1) * x - (extraScale / 2) * logicWidth;
-    map.y = (GROUND_PARALLAX - 1) * y - (extraScale / 2) * logicHeight;
+    background.scaleX = background.scaleY = 1 + extraScale;
+    background.x = (BACKGROUND_PARALLAX - 1) * x - (extraScale / 2) * logicWidth;
+    background.y = (BACKGROUND_PARALLAX - 1) * y - (extraScale / 2) * logicHeight;
   }
 }
 
@@ -128,10 +129,10 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
 /** Resets the animation speed of a role after a normal attack, which may have increased it. */
 export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('SE_roleSkillBroken', this.onOver, this);
-    this.dispatcher[method]('SE_roleSkillFinish', this.onOver, this);
+    this.dispatcher[method]('SE_roleSkillBroken', this.onSkillEnd, this);
+    this.dispatcher[method]('SE_roleSkillFinish', this.onSkillEnd, this);
   }
-  private onOver({ data }: AppEvent<SkillNotice>): void {
+  private onSkillEnd({ data }: AppEvent<SkillNotice>): void {
     const { sourceRoleId, skillInfo } = data;
     if (skillInfo.skillType !== SkillType.normal) return;
     const animator = this._roleModel.getAliveRoleById(sourceRoleId)?.getAvatarProxy()?.getAnimator();

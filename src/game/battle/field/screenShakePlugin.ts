@@ -18,7 +18,7 @@ const BOSS_SHAKE: ScreenShake = { pixels: 9, ms: 520 };
 const HOUSE_FALL_SHAKE: ScreenShake = { pixels: 12, ms: 800 };
 const HOUSE_HIT_SHAKE: ScreenShake = { pixels: 3, ms: 180 };
 const SKILL_SHAKE: ScreenShake = { pixels: 6, ms: 350 };
-const LAYERS = ['belowScene', 'scene'];
+const SHAKEN_LAYERS = ['belowScene', 'scene'];
 
 /**
  * Shakes the battlefield for bosses, heavy skills, destroyed houses and hits on the player's house. Buttons and
@@ -35,39 +35,41 @@ export class BattleScreenShakePlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_shakeSceneEffect', this.onSkill, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
-  private start(shake: ScreenShake): void {
+  /** Starts a shake, unless a stronger one is still running. */
+  private startShake(shake: ScreenShake): void {
     if (this._remainingMs > 0 && shake.pixels <= this._shake.pixels) return;
     this._shake = shake;
     this._remainingMs = shake.ms;
   }
   private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    if (data.sceneRole.isBoss) this.start(BOSS_SHAKE);
+    if (data.sceneRole.isBoss) this.startShake(BOSS_SHAKE);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
-    if (info.isHouse) this.start(HOUSE_FALL_SHAKE);
-    else if (info.isBoss) this.start(BOSS_SHAKE);
+    if (info.isHouse) this.startShake(HOUSE_FALL_SHAKE);
+    else if (info.isBoss) this.startShake(BOSS_SHAKE);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const info = data.targetRole.getInfo();
-    if (info.isHouse && info.campId === PLAYER && causesFlinch(data.reason)) this.start(HOUSE_HIT_SHAKE);
+    if (info.isHouse && info.campId === PLAYER && causesFlinch(data.reason)) this.startShake(HOUSE_HIT_SHAKE);
   }
   private onSkill({ data }: AppEvent<{ shakeType?: number }>): void {
-    if (data.shakeType === FIELD_SHAKE_TYPE) this.start(SKILL_SHAKE);
+    if (data.shakeType === FIELD_SHAKE_TYPE) this.startShake(SKILL_SHAKE);
   }
   private onViewTick(): void {
     if (this._remainingMs <= 0) return;
     this._remainingMs = Math.max(0, this._remainingMs - this._clockModel.getViewDeltTime());
     const { pixels, ms } = this._shake;
-    const strength = pixels * (this._remainingMs / ms);
+    const offsetPx = pixels * (this._remainingMs / ms);
     const { logicWidth, logicHeight } = LayerManager.instance;
     // Enlarge the layers by the distance that they move, so that no gaps appear at the edges.
-    const extraScale = (2 * strength) / logicWidth;
-    for (const name of LAYERS) {
+    const extraScale = (2 * offsetPx) / logicWidth;
+    // Both axes have different frequencies, so that the movement looks irregular.
+    for (const name of SHAKEN_LAYERS) {
       const layer = this.ui.getLayer(name)!;
       layer.scaleX = layer.scaleY = 1 + extraScale;
-      layer.x = Math.sin(this._remainingMs * 0.11) * strength - (extraScale * logicWidth) / 2;
-      layer.y = Math.sin(this._remainingMs * 0.17 + 1) * strength - (extraScale * logicHeight) / 2;
+      layer.x = Math.sin(this._remainingMs * 0.11) * offsetPx - (extraScale * logicWidth) / 2;
+      layer.y = Math.sin(this._remainingMs * 0.17 + 1) * offsetPx - (extraScale * logicHeight) / 2;
     }
   }
 }

@@ -20,8 +20,10 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
+/** Effects for new, levelled-up and awakened heroes. */
 const EFFECTS_PATH = ImagePathUtils.getAniSpinePath('yingxiongshengji');
 
+/** Badge with the level of a hero in this battle. Awakened heroes have a special badge without a number. */
 class HeroLevelCntlr extends CompCntlr<
   BattleHeroLevelComp,
   { battleLevel: number; quality: number; isAwaken?: boolean } | null
@@ -40,6 +42,7 @@ class HeroLevelCntlr extends CompCntlr<
   }
 }
 
+/** Badge with the career of a hero, or with a question mark on empty cards. */
 class HeroJobCntlr extends CompCntlr<BattleHeroJobComp, { job: number; quality: number } | null> {
   protected override onInited(): void {
     this.onRefresh();
@@ -154,7 +157,7 @@ export class B_BattleHeroJobComp extends withCntlr(BattleHeroJobComp, HeroJobCnt
 export class B_BattleCardComp extends withCntlr(BattleCardComp, CardCntlr) {}
 export class B_BattleCardAvatarComp extends withCntlr(BattleCardAvatarComp, CardAvatarCntlr) {}
 
-type SwapCallback = (target: number, dragged: number) => void;
+type SwapCallback = (targetIndex: number, draggedIndex: number) => void;
 type Heroes = readonly (SceneHeroInfo | null)[];
 
 /** All hero cards of the player. */
@@ -252,8 +255,8 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     const { x, y, width, height } = this._ui.comp_card;
     const { x: left, y: top } = this._ui.list_card;
     return this.cards.findLast(({ hitPoint }) => {
-      const [px, py] = [hitPoint.x + left, hitPoint.y + top];
-      return px >= x && px < x + width && py >= y && py < y + height;
+      const [centerX, centerY] = [hitPoint.x + left, hitPoint.y + top];
+      return centerX >= x && centerX < x + width && centerY >= y && centerY < y + height;
     });
   }
   /** Swaps the dragged card with the one below the pointer. */

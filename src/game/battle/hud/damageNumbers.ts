@@ -120,7 +120,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private readonly _pool: TextureText[] = [];
   private readonly _glyphs = new Map<string, ImageNode[]>();
   private readonly _visibleNumbers: TextureText[] = [];
-  private readonly _sums = new WeakMap<BattleSceneRole, DamageSum>();
+  private readonly _damageSums = new WeakMap<BattleSceneRole, DamageSum>();
   /** Number of recently shown numbers, by role ID of the attacker. */
   private readonly _recentCounts = new Map<number, { startTime: number; count: number }>();
 
@@ -171,25 +171,30 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   ): void {
     if (value === undefined || !Number.isFinite(value)) return;
     const now = getTimer();
-    const recent = this._sums.get(role);
-    if (!recent || now - recent.startTime > MERGE_MS) {
+    const currentSum = this._damageSums.get(role);
+    if (!currentSum || now - currentSum.startTime > MERGE_MS) {
       const text = this.canShowHit(role, sourceRoleId ?? 0, now) ? this.showNumber(kind, role, value) : null;
-      this._sums.set(role, { kind, value, startTime: now, text });
+      this._damageSums.set(role, { kind, value, startTime: now, text });
       return;
     }
-    recent.value += value;
-    if (kind === 'critical' && recent.kind === 'normal') {
-      if (recent.text) this.removeText(recent.text);
-      recent.kind = kind;
-      recent.text = this.showNumber(kind, role, recent.value);
-    } else if (recent.text)
-      this.updateText(recent.text, recent.kind, role, formatNumber(recent.kind, recent.value));
+    currentSum.value += value;
+    if (kind === 'critical' && currentSum.kind === 'normal') {
+      if (currentSum.text) this.removeText(currentSum.text);
+      currentSum.kind = kind;
+      currentSum.text = this.showNumber(kind, role, currentSum.value);
+    } else if (currentSum.text)
+      this.updateText(
+        currentSum.text,
+        currentSum.kind,
+        role,
+        formatNumber(currentSum.kind, currentSum.value),
+      );
   }
   /** Returns false if the attacker has just hit `MAX_PER_HIT` other roles of the player. */
   private canShowHit(role: BattleSceneRole, sourceRoleId: number, now: number): boolean {
     if (role.getInfo().campId !== PLAYER) return true;
-    const recent = this._recentCounts.get(sourceRoleId);
-    if (recent && now - recent.startTime <= MERGE_MS) return ++recent.count <= MAX_PER_HIT;
+    const recentHits = this._recentCounts.get(sourceRoleId);
+    if (recentHits && now - recentHits.startTime <= MERGE_MS) return ++recentHits.count <= MAX_PER_HIT;
     this._recentCounts.set(sourceRoleId, { startTime: now, count: 1 });
     return true;
   }
@@ -206,6 +211,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
       ? null
       : this.showText(kind, role, formatNumber(kind, value));
   }
+  /** Replaces the characters of a number, and keeps it on the stage if it has become wider. */
   private updateText(
     text: TextureText,
     kind: keyof typeof NUMBER_STYLES,
@@ -243,6 +249,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     if (figure && !figure.destroyed) this.ui.placeOver(text, figure.x, figure.y - risePx);
     if (info.isHouse) text.y = Math.max(this.fieldTop + MIN_Y, text.y);
     this.clampToStage(text);
+    // Critical hits and heals are shown even if they overlap other numbers.
     if (this.isCovered(text) || (!this.avoidOverlap(text) && kind !== 'critical' && kind !== 'heal')) {
       this._pool.push(text);
       return null;
@@ -273,16 +280,17 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   private avoidOverlap(text: TextureText): boolean {
     const halfWidth = text.totalWidth / 2;
     const { x, y } = text;
-    const isTaken = ([right, down]: readonly [number, number]): boolean =>
-      x + (right - 1) * halfWidth < STAGE_BOUNDS.left ||
-      x + (right + 1) * halfWidth > STAGE_BOUNDS.right ||
+    // The offset is in half widths and lines, as in `NUMBER_OFFSETS`.
+    const isOffsetTaken = ([offsetX, offsetY]: readonly [number, number]): boolean =>
+      x + (offsetX - 1) * halfWidth < STAGE_BOUNDS.left ||
+      x + (offsetX + 1) * halfWidth > STAGE_BOUNDS.right ||
       this._visibleNumbers.some(
         (other) =>
           other.alpha > FADED_ALPHA &&
-          Math.abs(other.x - x - right * halfWidth) < other.totalWidth / 2 + halfWidth + MIN_GAP &&
-          Math.abs(other.y - y - down * LINE_HEIGHT) < LINE_HEIGHT * 0.85,
+          Math.abs(other.x - x - offsetX * halfWidth) < other.totalWidth / 2 + halfWidth + MIN_GAP &&
+          Math.abs(other.y - y - offsetY * LINE_HEIGHT) < LINE_HEIGHT * 0.85,
       );
-    const freeOffset = NUMBER_OFFSETS.find((offset) => !isTaken(offset));
+    const freeOffset = NUMBER_OFFSETS.find((offset) => !isOffsetTaken(offset));
     if (!freeOffset) return false;
     text.x += freeOffset[0] * halfWidth;
     text.y += freeOffset[1] * LINE_HEIGHT;

@@ -12,9 +12,9 @@ import type { UIModel } from '../uiModel';
 class BossTimerCntlr extends CompCntlr<BattleBossTimerComp> {
   private _endTime = 0;
 
-  /** Battle time, ms. */
-  startRunTimer(now: number, end: number, bossId: number): void {
-    this._endTime = end;
+  /** Shows the countdown until `endTime`. Both times are battle times in ms. */
+  startRunTimer(now: number, endTime: number, bossId: number): void {
+    this._endTime = endTime;
     this._ui.visible = true;
     this._ui.loader_head.url = new MonsterVo(bossId).getHeadPath();
     this.onTick(now);
@@ -90,6 +90,7 @@ const REMINDER_DURATION_MS = 5000;
 /** Introduces new monsters, one after another. */
 class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   private readonly _queuedIds: number[] = [];
+  /** Battle time at which the visible reminder expires. Null if none is visible. */
   private _hideTime: number | null = null;
   private _time = 0;
   /** Battle time until which the countdown to a boss replaces the reminder. */
@@ -103,12 +104,13 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
     this._ui.onClick(() => {
       if (this._hideTime === null) return;
       this._hideTime = this._time;
-      this.advance();
+      this.updateQueue();
     });
   }
   setXY(x: number, y: number): void {
     this._startPosition = { x, y };
   }
+  /** Hides reminders until a battle time. New ones are queued. */
   hideUntil(endTime: number): void {
     this._blockedUntil = endTime;
     if (this._hideTime !== null) this._hideTime = this._time;
@@ -116,24 +118,24 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   addReminder(id: number): void {
     this._queuedIds.push(id);
   }
-  /** Battle time, ms. */
+  /** `time` is the battle time in ms. */
   onTick(time: number): void {
     this._time = time;
-    this.advance();
+    this.updateQueue();
   }
   /** Shows the next reminder when the current one has expired, or closes the last one. */
-  private advance(): void {
+  private updateQueue(): void {
     if (this._hideTime !== null && this._time < this._hideTime) return;
     const id = this._time < this._blockedUntil ? undefined : this._queuedIds.shift();
     if (id !== undefined) {
       this._hideTime = this._time + REMINDER_DURATION_MS;
-      this.show(id);
+      this.showMonster(id);
     } else if (this._hideTime !== null) {
       this._hideTime = null;
       this.flyAway();
     }
   }
-  private show(id: number): void {
+  private showMonster(id: number): void {
     const monster = new MonsterVo(id);
     Tween.removeTweens(this._ui);
     this._ui.setXY(this._startPosition.x, this._startPosition.y);

@@ -26,7 +26,7 @@ import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 const BOTTOM_PAGE = { heroes: 0, offer: 1, dice: 2 } as const;
 /** Distance to the top edge. Tall screens add `topSpace`. */
 const TOP_MARGIN = 20;
-const padTwo = (value: number): string => String(value).padStart(2, '0');
+const formatTwoDigits = (value: number): string => String(value).padStart(2, '0');
 
 type SkillCallback = (slot: SkillSlot, pointer: { x: number; y: number }) => void;
 
@@ -35,12 +35,12 @@ type SkillCallback = (slot: SkillSlot, pointer: { x: number; y: number }) => voi
  * shows the heroes, an offer of cards, or the dice.
  */
 export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameListener {
-  private _area = { x: 0, y: 0, width: 0, height: 0 };
+  private _battleArea = { x: 0, y: 0, width: 0, height: 0 };
   private _lastPercent = 0;
   /** Position of monster introductions, below the enemy's house. `y` is relative to the centre of the screen. */
   private _reminderPosition!: { x: number; y: number };
   private _skills!: CL_ListComp<SkillSlot, B_BattleSkillButtonItem>;
-  private _slots: SkillSlot[] = [];
+  private _skillSlots: SkillSlot[] = [];
   private _onSkillClick: SkillCallback | null = null;
   private _onSkillDown: SkillCallback | null = null;
   private _dice: AnimAvatarWrapper | null = null;
@@ -73,7 +73,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
 
   setBattleArea(x: number, y: number, width: number, height: number): void {
-    this._area = { x, y, width, height };
+    this._battleArea = { x, y, width, height };
     const { comp_monReminder: reminder, height: screenHeight } = this._ui;
     B_BattleMonReminderComp.of(reminder)?.setXY(
       this._reminderPosition.x,
@@ -95,7 +95,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._ui.comp_titleCopy.txt_copy.text = toTitleGlyphs(name);
   }
   updateTime(minutes: number, seconds: number): void {
-    this._ui.comp_titleCopy.txt_time.text = `${padTwo(minutes)}:${padTwo(seconds)}`;
+    this._ui.comp_titleCopy.txt_time.text = `${formatTwoDigits(minutes)}:${formatTwoDigits(seconds)}`;
   }
   updateProgress(percent: number): void {
     this._ui.comp_titleCopy.txt_progress.text = `进${Math.min(percent, 100)}%`;
@@ -121,6 +121,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   updateLeftTime(percent: number): void {
     const bar = B_BattleRogueTimeComp.of(this._ui.comp_rogueTime);
     if (!bar) return;
+    // Animate only increases. The full bar, and its restart after an offer, appear immediately.
     if (percent > this._lastPercent && percent !== 100) bar.tweenValue(percent, 0.05);
     else bar.value = percent;
     this._lastPercent = percent;
@@ -170,6 +171,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     diceArea.displayObject.addChild(this._dice);
     this._dice.playOnce(anim, () => this.endDice());
   }
+  /** Called at the end of the animation, or at a tap that skips it. */
   private endDice(): void {
     this._onDiceEnd?.(this._diceCount);
   }
@@ -184,7 +186,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   showHeroList(heroes: readonly (SceneHeroInfo | null)[]): void {
     B_BattleCardListComp.of(this._ui.comp_cardList)?.refresh(heroes);
   }
-  addSwapCallback(callback: (target: number, dragged: number) => void): void {
+  addSwapCallback(callback: (targetIndex: number, draggedIndex: number) => void): void {
     B_BattleCardListComp.of(this._ui.comp_cardList)?.addSwapCallback(callback);
   }
   simulatorDown(point: { x: number; y: number }): void {
@@ -205,26 +207,26 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   setSkillData(skills: SkillSlot[]): void {
     const tacticSlots: { unlock: boolean; desc: string }[] =
       serviceOf('HeroTacticsService').tacticsSlotInfoList ?? skills.map(() => ({ unlock: true, desc: '' }));
-    this._slots = tacticSlots.map(({ unlock, desc }, i) => ({
+    this._skillSlots = tacticSlots.map(({ unlock, desc }, i) => ({
       ...(unlock ? skills[i] : undefined),
       curCD: (unlock && skills[i]?.curCD) || 0,
       maxCD: (unlock && skills[i]?.maxCD) || 0,
       lock: !unlock,
       desc,
     }));
-    this._skills.refresh(this._slots);
+    this._skills.refresh(this._skillSlots);
   }
   updateSkillCD(skills: SkillSlot[]): void {
     this._skills.getItemCells().forEach((button, i) => {
       if (!skills[i]) return;
-      if (this._slots[i])
-        this._slots[i] = { ...this._slots[i], curCD: skills[i].curCD, maxCD: skills[i].maxCD };
+      if (this._skillSlots[i])
+        this._skillSlots[i] = { ...this._skillSlots[i], curCD: skills[i].curCD, maxCD: skills[i].maxCD };
       button.cntlr.updateCD(skills[i]);
     });
   }
   /** Index of the first skill that is ready and can be dragged onto the battlefield, or -1. */
   get aimedSkill(): number {
-    return this._slots.findIndex(
+    return this._skillSlots.findIndex(
       ({ skillId, curCD }) => skillId !== undefined && curCD <= 0 && SkillData.isAimed(skillId),
     );
   }
@@ -234,12 +236,12 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     pointer: PointerData | undefined,
     showsTip: boolean,
   ): void {
-    const slot = this._slots[index];
+    const slot = this._skillSlots[index];
     if (slot?.skillId && !slot.lock) callback?.(slot, { x: pointer?.stageX ?? 0, y: pointer?.stageY ?? 0 });
     else if (showsTip && slot?.desc) showTip(slot.desc);
   }
 
-  /** Shows the target area of a skill under the pointer. */
+  /** Shows the target area of a skill under the pointer. `range` is its diameter. */
   showSkillArea(range: number, stageX: number, stageY: number): void {
     const area = this._ui.comp_skillArea;
     this._ui.cntlr_skillArea.selectedIndex = 1; // Visible.
@@ -261,7 +263,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
   inBattleArea(stageX: number, stageY: number): boolean {
     const point = this._ui.globalToLocal(stageX, stageY);
-    const { x, y, width, height } = this._area;
+    const { x, y, width, height } = this._battleArea;
     return point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
   }
 

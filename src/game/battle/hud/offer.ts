@@ -35,8 +35,8 @@ export interface OfferedCard {
 }
 
 /** Kinds of refreshes that replace the offered cards. */
-const Refresh = { withAd: 0, free: 1 } as const;
-type Refresh = (typeof Refresh)[keyof typeof Refresh];
+const RefreshKind = { withAd: 0, free: 1 } as const;
+type RefreshKind = (typeof RefreshKind)[keyof typeof RefreshKind];
 const FIGURE_SCALE = 1;
 /** Controller of a card. The card creates it, because `withCntlr` doesn't support buttons. */
 class OfferItemCntlr {
@@ -47,6 +47,7 @@ class OfferItemCntlr {
   }
   refresh({ cfg, isSuggest, heroVO }: OfferedCard): void {
     const ui = this._ui;
+    // Card kinds up to `heroLevel` add or improve a hero. The others are skills.
     const isHero = Number(cfg.cardType) <= CardKind.heroLevel;
     const quality = heroVO?.quality ?? cfg.card;
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1;
@@ -70,7 +71,7 @@ class OfferItemCntlr {
         sum: star,
       });
     ui.comp_starNew.visible = Boolean(heroVO);
-    ui.comp_level.visible = false;
+    ui.comp_level.visible = false; // Offered cards don't show the hero's level.
   }
   clear(): void {
     this._figure.clear();
@@ -107,7 +108,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _allowedRefreshes = 0;
   private _adRefreshes = 0;
   private _onCardClick: ((card: OfferedCard, index: number) => void) | null = null;
-  private _onRefreshClick: ((kind: Refresh) => void) | null = null;
+  private _onRefreshClick: ((kind: RefreshKind) => void) | null = null;
   private _onHelperClick: (() => void) | null = null;
   /**
    * True from a choice until the next cards are visible. Taps are ignored meanwhile, so that no one picks an unseen
@@ -125,11 +126,11 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     (this._ui.btn_refresh as CounterButton).ctrl.selectedIndex = 1; // Free.
     this._ui.btn_refresh.onClick(() => {
       if (this._allowedRefreshes - this._usedRefreshes > 0)
-        this.lockAndRun(() => this._onRefreshClick?.(Refresh.free));
+        this.lockAndRun(() => this._onRefreshClick?.(RefreshKind.free));
     });
     // Check again, because another ad may have used the last refresh.
     const refreshOffer = (): void => {
-      if (this._adRefreshes > 0) this.lockAndRun(() => this._onRefreshClick?.(Refresh.withAd));
+      if (this._adRefreshes > 0) this.lockAndRun(() => this._onRefreshClick?.(RefreshKind.withAd));
     };
     this._ui.btn_ad.onClick(() => {
       if (this._adRefreshes > 0 && !this._isLocked)
@@ -167,7 +168,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._onCardClick = callback;
   }
   /** Sets the callback for refreshes. */
-  setClickRefreshRogueCB(callback: (kind: Refresh) => void): void {
+  setClickRefreshRogueCB(callback: (kind: RefreshKind) => void): void {
     this._onRefreshClick = callback;
   }
   setHelperClick(callback: () => void): void {
@@ -199,7 +200,7 @@ export class B_BattleRoguelikeComp extends withCntlr(BattleRoguelikeComp, OfferC
 
 const BAR_HEIGHT = 463;
 
-/** The progress bar for the next offer of cards. */
+/** Glow on the filled part of the progress bar. */
 class TimeEffectCntlr extends CompCntlr<BattleRogueTimeEffectComp> {
   private _glow: AnimAvatarWrapper | null = null;
 
@@ -248,6 +249,7 @@ class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
       glow?.playEffect();
     }
     const filledHeight = (BAR_HEIGHT * value) / 100;
+    // The head overlaps the filled part by 5 px.
     const y = BAR_HEIGHT - filledHeight + 5;
     const head = this._ui.gp_headEff;
     Tween.removeTweens(head);

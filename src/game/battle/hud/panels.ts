@@ -32,6 +32,7 @@ import { B_BattleHurtItem, type DamageStat, getDamageStats, type JobCards } from
 
 const BATTLE_RULES_ID = 10000;
 
+/** Row for a monster, with its description. */
 class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
   protected override onRefresh(): void {
     const monster = new MonsterVo(this._data);
@@ -45,7 +46,7 @@ export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterIte
 
 export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, PassRecordCntlr) {}
 
-/** Card images by job. -1 is for cards of all jobs. */
+/** Icon of each group, by job: the image of a typical card. -1 is for cards of all jobs. */
 const JOB_ICONS: Record<number, number> = {
   [-1]: 410103,
   [HeroCareer.Sword]: 210101,
@@ -61,6 +62,7 @@ const EXPANDED_HEIGHT = 347;
 class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
   /** Called when the height changes, because the list must update its layout. */
   changeHHandler: (() => void) | null = null;
+  /** Called with the tapped card. */
   rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
   private _cardList!: CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>;
 
@@ -157,14 +159,16 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
       ),
     );
   }
+  /** Shows the fastest players who passed the level, and those with the weakest teams. */
   setStrategyData(isChapter: boolean, levelId: number): void {
     this._ui.btn_strategy.visible = isChapter;
-    const show = (fastest: PassRecord[], weakest: PassRecord[]): void => {
+    const showRecords = (fastest: PassRecord[], weakest: PassRecord[]): void => {
+      // The panel may have been closed while the records were loading.
       if (this._ui?.isDisposed !== false) return;
       B_BattleStrategyItem.of(this._ui.sp_strategy0)?.refresh(fastest);
       B_BattleStrategyItem.of(this._ui.sp_strategy1)?.refresh(weakest);
     };
-    if (isChapter) serviceOf('LevelService').getMainPassStrategy(levelId, show);
+    if (isChapter) serviceOf('LevelService').getMainPassStrategy(levelId, showRecords);
   }
   protected override onDispose(): void {
     for (const list of [this._monsterList, this._damageList, this._skillList]) list.dispose();
@@ -175,7 +179,10 @@ export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr)
 
 const TOWER_NAME = '深渊';
 export const formatFloorName = (floor: number): string => `${TOWER_NAME}${floor}`;
-/** Converts a name to characters of the title font. Tower floors are named "深渊12". The prologue has its own glyph. */
+/**
+ * Converts a name to characters of the title font. Its letters are glyphs for whole words: `x` is the prologue, `a` and
+ * `f` enclose tower floors, and `i` and `l` enclose levels.
+ */
 export function toTitleGlyphs(name: string): string {
   if (name === '序章') return 'x';
   if (name.startsWith(TOWER_NAME)) return `a${name.slice(TOWER_NAME.length)}f`;

@@ -39,14 +39,14 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
    * Shows the next line when it is due. Skips the last entry, which is empty because each line in the tables ends
    * with "#".
    */
-  onTick(time: number): void {
-    if (this._nextIndex < this._lines.length - 1 && time >= this._nextTime) {
-      this._nextTime = time + TALK_INTERVAL_MS;
-      this._hideTime = time + TALK_DURATION_MS;
+  onTick(battleTime: number): void {
+    if (this._nextIndex < this._lines.length - 1 && battleTime >= this._nextTime) {
+      this._nextTime = battleTime + TALK_INTERVAL_MS;
+      this._hideTime = battleTime + TALK_DURATION_MS;
       this._ui.visible = true;
       this._ui.txt_talk.text = this._lines[this._nextIndex++];
     }
-    if (time >= this._hideTime) this._ui.visible = false;
+    if (battleTime >= this._hideTime) this._ui.visible = false;
   }
 }
 
@@ -120,18 +120,18 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
   setTalks(lines: string[]): void {
     B_BattleRoleTalkComp.of(this._talk)?.setTalkInfos(lines);
   }
-  update({ hp, maxHp, dir }: SceneRoleInfo, time: number): void {
+  update({ hp, maxHp, dir }: SceneRoleInfo, battleTime: number): void {
     if (hp !== this._hp || maxHp !== this._maxHp) {
       this._hp = hp;
       this._maxHp = maxHp;
-      const fill = this._isSelf ? this._ui.img_hp0 : this._ui.img_hp1;
-      fill.fillAmount = maxHp > 0 ? hp / maxHp : 0;
+      const hpImage = this._isSelf ? this._ui.img_hp0 : this._ui.img_hp1;
+      hpImage.fillAmount = maxHp > 0 ? hp / maxHp : 0;
       // Hide full bars, except those of bosses, because they would cover faces in a crowd.
-      this._ui.img_track.visible = fill.visible = this._ui.cntlr_boss.selectedIndex === 1 || hp < maxHp;
+      this._ui.img_track.visible = hpImage.visible = this._ui.cntlr_boss.selectedIndex === 1 || hp < maxHp;
     }
     if (dir !== this._direction && this._ui.img_dir) this._ui.img_dir.rotation = dir;
     this._direction = dir;
-    if (this._canTalk) B_BattleRoleTalkComp.of(this._talk)?.onTick(time);
+    if (this._canTalk) B_BattleRoleTalkComp.of(this._talk)?.onTick(battleTime);
   }
 }
 
@@ -155,12 +155,12 @@ function showDebugId({ displayObject }: Bar, id: number): void {
 }
 
 /** Unused bars. */
-const pools = { plate: [] as Bar[], hp: [] as Bar[] };
-type BarKind = keyof typeof pools;
+const unusedBars = { plate: [] as Bar[], hp: [] as Bar[] };
+type BarKind = keyof typeof unusedBars;
 
 function acquireBar(kind: BarKind): Bar | null {
   const name = kind === 'plate' ? 'BattleRoleBgComp' : 'BattleRoleHpComp';
-  const bar = pools[kind].pop() ?? (UIFactory.createObject('BattleCore', name) as Bar | null);
+  const bar = unusedBars[kind].pop() ?? (UIFactory.createObject('BattleCore', name) as Bar | null);
   bar?.awake();
   return bar;
 }
@@ -172,7 +172,7 @@ function releaseBar(kind: BarKind, bar: Bar): void {
   }
   bar.displayObject.removeFromParent();
   bar.sleep();
-  if (!bar.isDisposed) pools[kind].push(bar);
+  if (!bar.isDisposed) unusedBars[kind].push(bar);
 }
 
 export interface AttachedBar {
@@ -203,7 +203,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
   }
 
   protected override onViewTick(): void {
-    const time = this._recordModel.battleRecordTime;
+    const battleTime = this._recordModel.battleRecordTime;
     for (const [id, { bar }] of this._overlays) {
       const role = this._roleModel.getRoleByIdIgnoreAlive(id);
       if (!role) continue;
@@ -212,7 +212,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
         if (bar.cntlr.needsPlacement) bar.cntlr.setHead(avatar.headTop);
         bar.cntlr.placeTalk(this.ui, avatar.getContainer());
       }
-      bar.cntlr.update(role.getInfo(), time);
+      bar.cntlr.update(role.getInfo(), battleTime);
     }
     const hud = B_BattleUIMain.of(this.ui.getBattleUI());
     if (!hud) return;

@@ -3,13 +3,13 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import { BattleViewPlugin } from '../viewPlugin';
 
 /** Base class for overlays of living roles, such as hit point bars. Battles in the background have none. */
-export abstract class RoleOverlayPlugin<H> extends BattleViewPlugin {
-  /** By role ID. */
-  protected readonly _overlays = new Map<number, H>();
+export abstract class RoleOverlayPlugin<Overlay> extends BattleViewPlugin {
+  /** Attached overlays, by role ID. */
+  protected readonly _overlays = new Map<number, Overlay>();
 
-  /** Returns null if the role needs no overlay. */
-  protected abstract attach(role: BattleSceneRole): H | null;
-  protected abstract detach(overlay: H): void;
+  /** Creates the overlay of a role. Returns null if the role needs none. */
+  protected abstract attach(role: BattleSceneRole): Overlay | null;
+  protected abstract detach(overlay: Overlay): void;
   protected abstract onViewTick(): void;
 
   override onActive(): void {

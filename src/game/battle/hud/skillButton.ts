@@ -42,6 +42,7 @@ class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
     txt_time.text = isCoolingDown ? String(Math.ceil(curCD / 1000)) : '';
     img_mask.fillAmount = isCoolingDown && maxCD > 0 ? curCD / maxCD : 0;
   }
+  /** Shows that the skill is ready again. */
   private flash(): void {
     this._flash?.destroy();
     const name = 'zhanjijihuo';

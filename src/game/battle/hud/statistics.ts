@@ -32,7 +32,7 @@ export function getDamageStats(damages: [id: number, damage: number][]): DamageS
 /** `BattleResultHurtItem` has no `comp_hurt`. */
 type HurtItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
 
-/** A hero with its share of the damage. */
+/** Row for a hero, with its share of the total damage. */
 export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
   protected override onInited(): void {
     // Hide details that would be illegible at this size.
@@ -61,7 +61,7 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
 }
 export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {}
 
-/** Cards of a job. */
+/** Picked cards of a career. */
 export interface JobCards {
   job: number;
   cfgs: RogueOptionSettingRow[];

@@ -11,6 +11,7 @@ export const Align = { START: 0, CENTER: 1, END: 2 } as const;
 /** Text made of textures from an atlas. Several texts can share a pool of glyphs. */
 export class TextureText extends Node {
   totalWidth = 0;
+  /** Height of the highest character, or 0 for texts that are aligned at the top. */
   totalHeight = 0;
   private _text = '';
   private _glyphs: { name: string; image: ImageNode }[] = [];

@@ -12,14 +12,16 @@ const SLOW_MS = 900;
 const SLOW_SPEED = 0.5;
 export const FINALE_MS = 2100;
 const VIEW_TICK_MS = 1000 / 60;
+/** Limit for long frames, such as after the page was in the background. They would skip the animations. */
 const MAX_FRAME_MS = 100;
-const WON = 1;
+const RESULT_WON = 1;
 /** Returns false after the player has left the battle early. */
 export const hasFinale = ({ result }: BattleEndRequest): boolean => result > 0;
 
 /** Continues the animations after the end of a battle, when its clock has stopped, until the result covers them. */
 export class BattleFinalePlugin extends BattleViewPlugin {
   private _elapsedMs = 0;
+  /** Animation time that isn't displayed yet, because it is shorter than a tick. */
   private _pendingMs = 0;
   private _winCampId = 0;
 
@@ -28,7 +30,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
   }
   private onEnd({ data }: AppEvent<BattleEndRequest>): void {
     if (this._winCampId > 0 || !this.ui.isHelperEnabled || !hasFinale(data)) return;
-    this._winCampId = data.result === WON ? PLAYER : ENEMY;
+    this._winCampId = data.result === RESULT_WON ? PLAYER : ENEMY;
     // Roles that died last haven't fallen yet, because the clock has stopped.
     for (const role of this._roleModel.getAllDeadRoles())
       if (role.animState !== AnimState.die) this.playDeath(role);
@@ -49,16 +51,16 @@ export class BattleFinalePlugin extends BattleViewPlugin {
     for (const role of [...this._roleModel.aliveRoles(), ...leaders]) {
       const { campId, isHouse } = role.getInfo();
       if (isHouse) continue;
-      if (campId === this._winCampId) this.play(role, AnimState.win);
+      if (campId === this._winCampId) this.playAnimation(role, AnimState.win);
       else this.playDeath(role);
     }
   }
   private playDeath(role: BattleSceneRole): void {
     role.getAvatarProxy()?.setLayerVis(OVERLAY_LAYERS, false);
-    this.play(role, AnimState.die);
+    this.playAnimation(role, AnimState.die);
   }
   /** Plays an animation, and interrupts the current one. */
-  private play(role: BattleSceneRole, state: number): void {
+  private playAnimation(role: BattleSceneRole, state: number): void {
     role.animState = state;
     const animator = role.getAvatarProxy()?.getAnimator();
     if (!animator) return;

@@ -21,7 +21,7 @@ const MIN_DRAG_PX = 50;
 
 /** Shows the leader's skills with their cooldowns. */
 export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
-  private _count = -1;
+  private _slotCount = -1;
   private _nameEffect: AnimAvatarWrapper | null = null;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -41,9 +41,9 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
         }),
       );
     // Recreate the buttons only if their number has changed.
-    if (slots.length === this._count) this.screen.updateSkillCD(slots);
+    if (slots.length === this._slotCount) this.screen.updateSkillCD(slots);
     else this.screen.setSkillData(slots);
-    this._count = slots.length;
+    this._slotCount = slots.length;
   }
   /** Shows the name of powerful skills across the screen. */
   private onUseSkill({ data }: AppEvent<SkillNotice>): void {
@@ -94,6 +94,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     this.screen.showSkillArea(this.rangeOf(skillId!), x, y);
     this.setPointerListeners('on');
   }
+  /** Returns the diameter of the target area, which depends on the level of the skill. */
   private rangeOf(skillId: number): number {
     const leader = this._roleModel.getLeader(PLAYER);
     const skill = leader && this._skillModel.getRoleSkillInfo(leader.getInfo().id, skillId);
@@ -109,15 +110,15 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     const { x, y } = this._aimedSkill!;
     return Math.hypot(stageX - x, stageY - y) >= MIN_DRAG_PX;
   }
-  private isValid(pointer: PointerData): boolean {
+  private canReleaseAt(pointer: PointerData): boolean {
     return this.isDragged(pointer) && this.screen.inBattleArea(pointer.stageX, pointer.stageY);
   }
   private onMove({ data }: AppEvent<PointerData>): void {
-    this.screen.moveSkillArea(data.stageX, data.stageY, this.isValid(data));
+    this.screen.moveSkillArea(data.stageX, data.stageY, this.canReleaseAt(data));
   }
   private onUp({ data }: AppEvent<PointerData>): void {
     const { skillId } = this._aimedSkill!;
-    const isReleased = !data.cancelled && this.isValid(data);
+    const isReleased = !data.cancelled && this.canReleaseAt(data);
     const isTap = !data.cancelled && !this.isDragged(data);
     this.stopAiming();
     if (isTap) showTip('拖到战场上释放');
@@ -164,11 +165,12 @@ export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
 
 /** Lets the player swap two heroes by dragging their cards. */
 export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPlugin {
+  /** True while the tutorial drags a card. */
   private _isSimulated = false;
 
   override onActive(): void {
     super.onActive();
-    this.screen.addSwapCallback((target, dragged) => this.swap(target, dragged));
+    this.screen.addSwapCallback((targetIndex, draggedIndex) => this.swapHeroes(targetIndex, draggedIndex));
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
@@ -178,11 +180,11 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
     this._isSimulated = true;
     this.screen.simulatorDown(data);
   }
-  private swap(target: number, dragged: number): void {
+  private swapHeroes(targetIndex: number, draggedIndex: number): void {
     if (this.hasDisposed()) return;
     if (this._isSimulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
     this._isSimulated = false;
-    const btnParam = 100 * target + dragged; // Inputs have a single number for both positions.
+    const btnParam = 100 * targetIndex + draggedIndex; // Inputs have a single number for both positions.
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.swapHeroes, btnParam });
   }
 }

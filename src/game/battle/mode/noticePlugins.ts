@@ -55,7 +55,7 @@ export class BattleAbyssmUIMonReminderPlugin extends BattleUIMonReminderPlugin {
 }
 
 /** Values of `GridType`: the parts of the screen to which views are attached. */
-const Anchor = { CENTER: 5, BOTTOM_LEFT: 7 };
+const GridAnchor = { CENTER: 5, BOTTOM_LEFT: 7 };
 const FIRST_LEVEL = 1;
 /** Number of tips: one about the house, one about the progress. */
 const TIP_COUNT = 2;
@@ -84,7 +84,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   }
   private showBubble(tips: string): void {
     const tick = this._recordModel.battleRecordTime;
-    this._bubble?.cntlr.refresh({ ...BUBBLE_POSITION, tips, gridType: Anchor.CENTER, tick });
+    this._bubble?.cntlr.refresh({ ...BUBBLE_POSITION, tips, gridType: GridAnchor.CENTER, tick });
   }
   /** Hides the bubble while cards are offered in its place. The next tick, after the offer, shows it again. */
   private onOffer(): void {
@@ -122,11 +122,11 @@ const BANNER = { y: 232, scale: 0.7 };
 /** The countdown is at the left edge, next to the tactics. `y` is relative to the bottom edge. */
 const COUNTDOWN = { x: 4, y: -256 };
 /** Animations by `warnType`: 1 announces monsters, 2 a strong enemy. */
-const WARNINGS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
+const WARNING_ANIMS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
 
 /** Shows a banner and a countdown before a boss appears. */
 export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
-  private _warning: AnimAvatarWrapper | null = null;
+  private _banner: AnimAvatarWrapper | null = null;
   private _timer: B_BattleBossTimerComp | null = null;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -138,26 +138,26 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
     if (this._timer) this._timer.visible = false;
   }
   private onBoss({ data }: AppEvent<{ refreshCfg: RefreshGroup; warnType: number }>): void {
-    const anim = WARNINGS[data.warnType];
+    const anim = WARNING_ANIMS[data.warnType];
     if (!anim) return;
     this.showBanner(anim);
     this.startCountdown(data.refreshCfg);
   }
   private showBanner(anim: string): void {
     const { originWidth, originHeight } = LayerManager.instance;
-    if (!this._warning) {
-      this._warning = new AnimAvatarWrapper().setAnimAvatar(
+    if (!this._banner) {
+      this._banner = new AnimAvatarWrapper().setAnimAvatar(
         'spn',
         ImagePathUtils.getAniSpinePath('bosscome'),
         anim,
       );
-      this._warning.x = originWidth / 2;
-      this._warning.y = originHeight / 2 + BANNER.y;
-      this._warning.scaleX = this._warning.scaleY = BANNER.scale;
-      this.ui.addUIView('aboveScene', this._warning);
-      this.ui.addGridObject(this._warning, Anchor.CENTER);
+      this._banner.x = originWidth / 2;
+      this._banner.y = originHeight / 2 + BANNER.y;
+      this._banner.scaleX = this._banner.scaleY = BANNER.scale;
+      this.ui.addUIView('aboveScene', this._banner);
+      this.ui.addGridObject(this._banner, GridAnchor.CENTER);
     }
-    this._warning.playOnce(anim);
+    this._banner.playOnce(anim);
   }
   private startCountdown({ time, cfgs }: RefreshGroup): void {
     if (!this._timer) {
@@ -165,7 +165,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
       if (!this._timer) return;
       this._timer.setXY(COUNTDOWN.x, LayerManager.instance.originHeight + COUNTDOWN.y);
       this.ui.addUIView('aboveScene', this._timer.displayObject);
-      this.ui.addGridObject(this._timer.displayObject, Anchor.BOTTOM_LEFT);
+      this.ui.addGridObject(this._timer.displayObject, GridAnchor.BOTTOM_LEFT);
     }
     this.screen.hideReminderUntil(time);
     this._timer.cntlr.startRunTimer(this._recordModel.battleRecordTime, time, cfgs[0].bornMonster);
@@ -175,7 +175,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
   }
   override dispose(): void {
     if (!this.hasDisposed()) {
-      this._warning?.destroy();
+      this._banner?.destroy();
       this._timer?.dispose();
     }
     super.dispose();

@@ -34,6 +34,7 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
 
 /** Lets the player pick one of the offered cards or ask for others. */
 export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
+  /** IDs of the cards that the level recommends. */
   private _suggestedIds: number[] | null = null;
   private _isOffered = false;
   private _hasLeft = false;
@@ -95,8 +96,8 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private autoPick(): void {
     if (!this._isOffered || this.hasDisposed()) return;
     const cards = this.getCards();
-    const preferred = cards.findIndex(({ cfg }) => battleDebug.rogueIds.includes(cfg.id));
-    const index = preferred >= 0 ? preferred : Math.floor(Math.random() * cards.length);
+    const preferredIndex = cards.findIndex(({ cfg }) => battleDebug.rogueIds.includes(cfg.id));
+    const index = preferredIndex >= 0 ? preferredIndex : Math.floor(Math.random() * cards.length);
     this.pick(cards[index], index);
   }
 
@@ -122,21 +123,23 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private pick(card: OfferedCard, displayIndex: number): void {
     if (!this.resumeClock()) return;
     // Empty slots aren't displayed, so convert the index.
-    const slots = [...this._rogueModel.getCards().entries()].filter(([, cfg]) => cfg).map(([index]) => index);
-    const control = {
+    const cardIndexes = [...this._rogueModel.getCards().entries()]
+      .filter(([, cfg]) => cfg)
+      .map(([index]) => index);
+    const playerInput = {
       campId: PLAYER,
       btnType: InputType.pickCard,
-      btnParam: slots[displayIndex],
+      btnParam: cardIndexes[displayIndex],
       isBoss: false,
     };
-    this.dispatcher.fire('BUCE_tryTriggerBtn', control);
+    this.dispatcher.fire('BUCE_tryTriggerBtn', playerInput);
     this.hide();
     if (this.chapterId > 0) serviceOf('BattleEventService').fire('BE_ROGUE_EVENT_PICK_INDEX', card);
   }
   private refresh(kind: number): void {
     if (!this.resumeClock()) return;
-    const control = { campId: PLAYER, btnType: InputType.refreshCards, btnParam: kind };
-    this.dispatcher.fire('BUCE_tryTriggerBtn', control);
+    const playerInput = { campId: PLAYER, btnType: InputType.refreshCards, btnParam: kind };
+    this.dispatcher.fire('BUCE_tryTriggerBtn', playerInput);
   }
 }
 
@@ -150,11 +153,12 @@ const FALL_SPEED = 0.8;
 export class PveDicePanelPlugin extends ScreenPlugin {
   private _diceValue = 0;
   private _elapsedMs = 0;
+  /** Animation time that isn't displayed yet, because it is shorter than a tick. */
   private _pendingMs = 0;
 
   override onActive(): void {
     super.onActive();
-    this.screen.setDiceAniComplete((count) => this.onEnd(count));
+    this.screen.setDiceAniComplete((diceValue) => this.onEnd(diceValue));
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDice, this);
@@ -175,13 +179,13 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     EnterFrameDispatcher.instance.off(this);
     this.screen.showRogueDice(this._diceValue);
   }
-  private onEnd(count: number): void {
+  private onEnd(diceValue: number): void {
     if (this.hasDisposed()) return;
     this._clockModel.resume(DICE_PAUSE);
     this.dispatcher.fire('BUCE_tryTriggerBtn', {
       campId: PLAYER,
       btnType: InputType.diceRolled,
-      btnParam: count,
+      btnParam: diceValue,
     });
     this.screen.hideRogueDice();
   }

@@ -92,8 +92,8 @@ export class BattleNormalHelperPlugin extends BattleHelperBasePlugin {
 export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
   protected override setBattleMonster({ cntlr }: B_BattleHelperMain): void {
     const rows = ChallengeAbyssData.getChapterTowerCfgsByChapter(this.chapterId) ?? [];
-    const ordinary = rows.filter((row) => row.monsterType === MonsterType.common);
-    cntlr.setMonster(ordinary.map((row) => String(row.bornMonster)));
+    const commonMonsters = rows.filter((row) => row.monsterType === MonsterType.common);
+    cntlr.setMonster(commonMonsters.map((row) => String(row.bornMonster)));
   }
 }
 
@@ -141,6 +141,7 @@ export class BattleAbyssmPausePlugin extends BattlePauseBasePlugin {
   }
   protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
     const { maxFloor = 0 } = this.getEnterParam().modeData ?? {};
+    // Only floors above the player's record are rewarded.
     const reward = ChallengeAbyssData.getChapterReward(Math.max(0, this.floor - maxFloor));
     cntlr.setReward(reward?.getAllBonuses() ?? []);
   }

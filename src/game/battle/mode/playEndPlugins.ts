@@ -25,16 +25,18 @@ const battleEventService = () => serviceOf('BattleEventService');
 
 /** Delays the result until the final animations have ended. */
 abstract class DelayedBattleEnd extends PveBattleEndBase {
+  /** Time at which the final animations end. 0 if there are none. */
   private _finaleEnd = 0;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('BRE_notifyBattleEnd', this.onNotice, this);
+    this.dispatcher[method]('BRE_notifyBattleEnd', this.onEndNotice, this);
     super.setListeners(isOn, method);
   }
-  private onNotice({ data }: AppEvent<BattleEndRequest>): void {
+  private onEndNotice({ data }: AppEvent<BattleEndRequest>): void {
     if (this._finaleEnd === 0 && hasFinale(data) && !this.getEnterParam().isBack)
       this._finaleEnd = getTimer() + FINALE_MS;
   }
+  /** Calls `action` after the final animations, unless the battle was closed. */
   protected afterFinale(action: () => void): void {
     setTimeout(
       () => {
@@ -56,20 +58,20 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     NetManager.instance[method](NetEvent.LOGIN, this.onLogin, this);
   }
   protected override onEnded(): void {
-    this.send();
+    this.sendResult();
   }
   /** Sends the result again after a lost connection. The server pays once. */
   private onLogin(): void {
-    if (this._isPending) setTimeout(() => !this.hasDisposed() && this.send(), 0);
+    if (this._isPending) setTimeout(() => !this.hasDisposed() && this.sendResult(), 0);
   }
 
-  private send(): void {
+  private sendResult(): void {
     const { battleScene: scene } = this.model;
     const service = battleEventService();
     service.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
     this._isPending = true;
     this.storeResult();
-    this.wait();
+    this.waitForVerdict();
     service.sendBattelResult(
       scene.battleId,
       scene.battleEndParam,
@@ -83,7 +85,8 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
       (push) => this.onVerdict(push),
     );
   }
-  private wait(): void {
+  /** Leaves the battle if the server doesn't confirm the result within `VERDICT_TIMEOUT_MS`. */
+  private waitForVerdict(): void {
     this.stopWaiting();
     this.afterFinale(() => {
       // Without a connection a dialog explains the delay.
@@ -105,8 +108,8 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this._timer = null;
     SystemPanels.closeLoading(VERIFICATION_KEY);
   }
-  private onVerdict(verification: Verdict): void {
-    const { result, battleId, rewards } = verification;
+  private onVerdict(verdict: Verdict): void {
+    const { result, battleId, rewards } = verdict;
     const { battleScene: scene } = this.model;
     if (this.hasDisposed() || !this._isPending) return;
     this.stopWaiting();
@@ -114,7 +117,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     if (result === 0) {
       this.afterFinale(() => {
         const service = battleEventService();
-        if (service.checkValid(verification))
+        if (service.checkValid(verdict))
           service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
         else this.leave();
       });

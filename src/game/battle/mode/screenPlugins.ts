@@ -98,7 +98,8 @@ export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
   }
 }
 
-const PAUSE_REASON = 'buying';
+const PURCHASE_PAUSE = 'buying';
+/** Returns the number of open dialogs. Loading indicators don't count. */
 const countPanels = (): number =>
   PanelManager.instance.panels.filter(({ panel }) => !panel.isIndicator).length;
 
@@ -154,15 +155,17 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private onSpeed(): void {
     if (this._recordModel.hasBattleEnd) return;
     if (this._speeds.length >= 2) {
+      // After the last speed, `next` is undefined, and the first one follows.
       const next = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
       this.setSpeed(next > 0 ? next : this._speeds[0]);
     } else if (!this.isChapter || this.isCleared) this.offerCard();
     else if (PlatformUtils.curCanPay()) showTip('通关且开通特权月卡后开启加速');
   }
+  /** Pauses the battle and offers the privilege card, which unlocks higher speeds. */
   private offerCard(): void {
     if (!PlatformUtils.curCanPay()) return;
     if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, /* showTip */ true)) return;
-    this._clockModel.pause(PAUSE_REASON);
+    this._clockModel.pause(PURCHASE_PAUSE);
     this._dialogCount = countPanels();
     serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD');
   }
@@ -174,9 +177,10 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     this._speeds = getInitialNumbers('keyType');
     this.onSpeed();
   }
+  /** Resumes the battle when all dialogs of the purchase are closed. */
   private resume(): void {
     if (!this.hasDisposed() && countPanels() > this._dialogCount) return;
     PanelManager.instance.off(AUE_PANEL_REMOVED, this.resume, this);
-    this._clockModel.resume(PAUSE_REASON);
+    this._clockModel.resume(PURCHASE_PAUSE);
   }
 }

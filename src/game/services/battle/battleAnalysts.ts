@@ -32,9 +32,10 @@ const COMPARED_FIELDS = [
   'endTime',
   'endRecordTime',
 ];
-const pickCompared = (end: Record<string, unknown>) =>
+const pickComparedFields = (end: Record<string, unknown>) =>
   Object.fromEntries(COMPARED_FIELDS.map((field) => [field, end[field]]));
 
+/** Compares the states after each tick. `played` is the player's run, and `checked` the second one. */
 export class BattleFrameAnalyst {
   /** Returns the first frame in which the two runs differ, and its first difference. */
   checkFrames(played: FrameSnapshot[], checked: FrameSnapshot[]): string {
@@ -74,12 +75,16 @@ export class BattleVerifyAnalyst {
       const checkedEntries = checked[name] ?? [];
       // The played battle didn't record this list, so there is nothing to compare.
       if (playedEntries.length === 0) continue;
-      const length = Math.max(playedEntries.length, checkedEntries.length);
+      const entryCount = Math.max(playedEntries.length, checkedEntries.length);
       let index = 0;
-      while (index < length && playedEntries[index] === checkedEntries[index]) index++;
-      if (index === length) continue;
+      while (index < entryCount && playedEntries[index] === checkedEntries[index]) index++;
+      if (index === entryCount) continue;
       const lines = [`${label} ${index}`];
-      for (let i = Math.max(0, index - CONTEXT_LINES); i < Math.min(length, index + CONTEXT_LINES + 1); i++)
+      for (
+        let i = Math.max(0, index - CONTEXT_LINES);
+        i < Math.min(entryCount, index + CONTEXT_LINES + 1);
+        i++
+      )
         lines.push(`${playedEntries[i] ?? '无'} / ${checkedEntries[i] ?? '无'}`);
       differences.push(lines.join('\n'));
     }
@@ -88,7 +93,8 @@ export class BattleVerifyAnalyst {
   /** Compares the results of two runs, unless `frameDifference` is already set. Shows any difference to the player. */
   checkEndParam(battleId: number, played: object, checked: object, frameDifference = ''): boolean {
     const difference =
-      frameDifference || findDifference(pickCompared({ ...played }), pickCompared({ ...checked }));
+      frameDifference ||
+      findDifference(pickComparedFields({ ...played }), pickComparedFields({ ...checked }));
     if (!difference) {
       console.log('###############【verify success】###############');
       return true;

@@ -11,10 +11,10 @@ export class EffectAvatarBase extends RoleAvatar {}
  * Effects by name. `prefix` is common to the names of the frames. `center`: the effect's position is the centre of
  * the frames, not their corner.
  */
-const CLIPS: Record<string, [sheet: string, prefix: string, center: boolean]> = {};
+const EFFECT_ARGUMENTS: Record<string, [sheet: string, prefix: string, center: boolean]> = {};
 export const MovieClipEffectFactory = {
   getEffect: (name: string): MovieClipEffect | null =>
-    Object.hasOwn(CLIPS, name) ? new MovieClipEffect(...CLIPS[name]) : null,
+    Object.hasOwn(EFFECT_ARGUMENTS, name) ? new MovieClipEffect(...EFFECT_ARGUMENTS[name]) : null,
 };
 
 /** Plays an animation on a role. Can be used from outside the battle. */
@@ -30,13 +30,13 @@ export class BattleSpineEffect {
   ) {
     this._id = _model.getModel('roleModel').buildEffectEntityId();
   }
-  /** `follow`: mirrors the animation together with the role. */
+  /** `isMirrored`: mirrors the animation together with the role. */
   bind(roleId: number, layer: string, isMirrored: boolean): this {
     this._target = { targetRoleId: roleId, targetRoleLayer: layer, fixedDir: isMirrored };
     return this;
   }
-  /** `next` is played in a loop after the first clip. */
-  play(clip: string, loop = false, next = ''): this {
+  /** `loopClip` is repeated after the first clip has ended. */
+  play(clip: string, loop = false, loopClip = ''): this {
     this.clear();
     if (!this._target) return this;
     this._model.dispatcher.fire('EE_afterBuffAdded', {
@@ -46,7 +46,7 @@ export class BattleSpineEffect {
       avatarPath: this._path,
       aniName: clip,
       isLoop: loop,
-      loopAniName: next,
+      loopAniName: loopClip,
       callback: () => this._onEnd(this),
     });
     return this;

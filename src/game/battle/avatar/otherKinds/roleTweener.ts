@@ -1,9 +1,10 @@
 // All below is unused so far, meant for roles drawn as a single image, which attack by moving and appear by scaling.
 
-import { Tween as Motion } from '@tweenjs/tween.js';
+import { Tween } from '@tweenjs/tween.js';
 import type { Node } from '../../../../engine/display/node';
 import type { ManualTween } from './tweenAvatar';
 
+/** Values of `type`. Other code may register tweens with these numbers. */
 const MOVE_TWEEN = 0;
 const SCALE_TWEEN = 1;
 
@@ -45,16 +46,16 @@ export class FGuiRoleTweenData {
 }
 
 type RepeatOptions = Partial<Pick<RoleTween, 'repeat' | 'yoyo'>>;
-const pool: RoleTweener[] = [];
+const unusedTweeners: RoleTweener[] = [];
 
 /** Runs one tween at a time on a node. The caller advances it with `tick`. */
 export class RoleTweener implements ManualTween {
-  private _motion: Motion<Record<string, number>> | null = null;
+  private _tween: Tween<Record<string, number>> | null = null;
   private _node: Node | null = null;
   private _time = 0;
 
   static create(node: Node): RoleTweener {
-    const tweener = pool.pop() ?? new RoleTweener();
+    const tweener = unusedTweeners.pop() ?? new RoleTweener();
     tweener._node = node;
     return tweener;
   }
@@ -82,17 +83,17 @@ export class RoleTweener implements ManualTween {
     { repeat = 0, yoyo = false }: RepeatOptions = {},
   ): this {
     this._time = 0;
-    this._motion = new Motion(this._node as never).to(values, ms).repeat(repeat).yoyo(yoyo).start(0);
+    this._tween = new Tween(this._node as never).to(values, ms).repeat(repeat).yoyo(yoyo).start(0);
     return this;
   }
 
   tick(ms: number): void {
     this._time += ms;
-    if (!this._node?.destroyed) this._motion?.update(this._time);
+    if (!this._node?.destroyed) this._tween?.update(this._time);
   }
   dispose(): void {
     if (!this._node) return;
-    this._node = this._motion = null;
-    pool.push(this);
+    this._node = this._tween = null;
+    unusedTweeners.push(this);
   }
 }

@@ -8,8 +8,8 @@ import { SkeletonAnimator } from '../../../../engine/anim/skeletonAnimator';
 import { AnimAvatar } from '../avatars';
 import { SkeletonCache } from '../skeletonCache';
 
-const MAX_CACHED = 40;
-const UNUSED_MS = 15_000;
+const MAX_CACHED_SKELETONS = 40;
+const MIN_UNUSED_MS = 15_000;
 
 interface CachedSkeleton {
   skeleton: Skeleton;
@@ -18,7 +18,7 @@ interface CachedSkeleton {
 }
 const skeletonCache = new Map<string, CachedSkeleton>();
 
-/** Caches skeletons. `freeCache` evicts skeletons beyond `MAX_CACHED` that were unused for `UNUSED_MS`. */
+/** Caches skeletons. `freeCache` evicts skeletons beyond `MAX_CACHED_SKELETONS` that were unused for `MIN_UNUSED_MS`. */
 export const SkDataCacheHelper = {
   hasCache: (path: string): boolean => skeletonCache.has(path),
   cache(path: string, skeleton: Skeleton): void {
@@ -35,10 +35,13 @@ export const SkDataCacheHelper = {
     if (!entry || entry.refCount === 0 || --entry.refCount > 0) return;
     entry.unusedSince = getTimer();
     const unused = [...skeletonCache].filter(
-      ([, other]) => other.refCount === 0 && getTimer() - other.unusedSince > UNUSED_MS,
+      ([, other]) => other.refCount === 0 && getTimer() - other.unusedSince > MIN_UNUSED_MS,
     );
     unused.sort(([, a], [, b]) => a.unusedSince - b.unusedSince);
-    for (const [name, { skeleton }] of unused.slice(0, Math.max(0, skeletonCache.size - MAX_CACHED))) {
+    for (const [name, { skeleton }] of unused.slice(
+      0,
+      Math.max(0, skeletonCache.size - MAX_CACHED_SKELETONS),
+    )) {
       skeletonCache.delete(name);
       SkeletonCache.release(skeleton);
     }

@@ -8,14 +8,18 @@ import { UIPackage } from '../../../../engine/ui/uiPackage';
 import { AnimAvatar } from '../avatars';
 
 /** Loads and shows an image, unless another one was requested in the meantime. */
-function loadImage(image: ImageNode, source: string, done?: (width: number, height: number) => void): void {
+function loadImage(
+  image: ImageNode,
+  source: string,
+  onLoaded?: (width: number, height: number) => void,
+): void {
   image.name = source;
   UIPackage.loadImage(source, (picture) => {
     if (image.destroyed || image.name !== source) return;
     image.picture = picture;
     if (!picture) return;
     image.setSize(picture.width, picture.height);
-    done?.(picture.width, picture.height);
+    onLoaded?.(picture.width, picture.height);
   });
 }
 
@@ -45,11 +49,12 @@ export interface ManualTween {
   tick(ms: number): void;
   dispose(): void;
 }
-type Reset = (target: Node, avatar: unknown) => void;
+/** Restores the target to its state before the tweens. */
+type ResetCallback = (target: Node, avatar: unknown) => void;
 export interface TweenBuilder {
   build(target: Node, avatar: unknown): { tween: ManualTween; totalTime: number };
   /** Reverts the changes of the tween. */
-  reset?: Reset;
+  reset?: ResetCallback;
 }
 
 export class TweenAnimator extends AnimatorBase {
@@ -58,7 +63,7 @@ export class TweenAnimator extends AnimatorBase {
   private _target: Node | null = null;
   private _tween: ManualTween | null = null;
   private _builder: TweenBuilder | undefined;
-  private _reset: Reset | null = null;
+  private _defaultReset: ResetCallback | null = null;
 
   bindTarget(target: Node | null): void {
     this._target = target;
@@ -66,8 +71,8 @@ export class TweenAnimator extends AnimatorBase {
   bindAnimator(name: string, builder: TweenBuilder): void {
     this._builders.set(name, builder);
   }
-  bindResetFunc(reset: Reset): void {
-    this._reset = reset;
+  bindResetFunc(reset: ResetCallback): void {
+    this._defaultReset = reset;
   }
 
   override resetAnim(name: string): this {
@@ -77,7 +82,7 @@ export class TweenAnimator extends AnimatorBase {
     this._totalTime = 0;
     if (!this._target) return this;
     const avatar = this.getAvatar();
-    (this._builder?.reset ?? this._reset)?.(this._target, avatar);
+    (this._builder?.reset ?? this._defaultReset)?.(this._target, avatar);
     this._builder = this._builders.get(name);
     const result = this._builder?.build(this._target, avatar);
     this._tween = result?.tween ?? null;
@@ -111,20 +116,20 @@ const ANCHOR_FRACTION = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, b
 
 export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   private _target: Node | null = null;
-  private _isOwn = false;
-  private _finalReset: Reset | null = null;
+  private _ownsTarget = false;
+  private _finalReset: ResetCallback | null = null;
 
   constructor() {
     super(new TweenAnimator());
   }
   override onLoadFailed(): void {}
 
-  /** `isOwn`: the target is destroyed together with the avatar. */
-  bindTarget(target: Node, isOwn = false, add = true): void {
+  /** `ownsTarget`: the target is destroyed together with the avatar. */
+  bindTarget(target: Node, ownsTarget = false, addToAvatar = true): void {
     this.release();
     this._target = target;
-    this._isOwn = isOwn;
-    if (add) this.getAnimContainer().addChild(target);
+    this._ownsTarget = ownsTarget;
+    if (addToAvatar) this.getAnimContainer().addChild(target);
     this._animator.bindTarget(target);
   }
   bindImage(
@@ -143,7 +148,7 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
     this._animator.bindAnimator(name, builder);
   }
   /** Sets a function that resets the target, if it is neither owned nor a child of the avatar. */
-  setFinalResetFunc(reset: Reset): void {
+  setFinalResetFunc(reset: ResetCallback): void {
     this._finalReset = reset;
   }
   override dispose(onField?: boolean): void {
@@ -155,7 +160,7 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
     const target = this._target;
     this._target = null;
     if (!target) return;
-    if (this._isOwn) target.destroy();
+    if (this._ownsTarget) target.destroy();
     else if (target.parent === this.getAnimContainer()) target.removeFromParent();
     else this._finalReset?.(target, this);
   }
