@@ -108,6 +108,7 @@ export class CastleService extends ServiceBaseWithReconnect {
 
   /** All buildings, unlocked ones first. */
   get castleInfo(): BuildingInfo[] {
+    // The house comes first, then the camps by career, then locked buildings.
     const getSortKey = (info: BuildingInfo): number =>
       (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
     return this.castleTypes
@@ -154,6 +155,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     this.addCosts(info);
     return info;
   }
+  /** Adds the cost of the next level, in gold and in experience items. Does nothing at the maximum level. */
   private addCosts(info: BuildingInfo): void {
     const { id, lv: level, cfg, baseCfg, open } = info;
     const row = CastleData.getCastleUpCost(id === HOUSE ? CostType.house : CostType.camp, level);
@@ -182,11 +184,17 @@ export class CastleService extends ServiceBaseWithReconnect {
     );
     return { attr, power: FormulaRoleUtils.getOtherAttrPower(attr, PowerType.Unit, unit.coeForce) };
   }
-  canUnlockTower(row: TowerUnlockSettingRow, lv: number, unlocked: readonly number[]): boolean {
-    if (!row.unitType || unlocked.includes(row.id)) return false;
+  /** Returns whether the player can buy a form of the house. The column `unitType` contains its price. */
+  canUnlockTower(
+    row: TowerUnlockSettingRow,
+    buildingLevel: number,
+    unlockedFormIds: readonly number[],
+  ): boolean {
+    if (!row.unitType || unlockedFormIds.includes(row.id)) return false;
     const level = serviceOf('LevelService').getCurrLevel();
-    return lv >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
+    return buildingLevel >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
   }
+  /** All camps, without the house. */
   get castleUpInfo(): BuildingInfo[] {
     return this.castleInfo.filter((info) => info.id !== HOUSE);
   }
@@ -218,6 +226,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       .flatMap((building) => this.findBuildingInfo(building)?.towerUnlockCfgList ?? [])
       .filter(({ effectSkill }) => splitNumbers(effectSkill).includes(Number(skill)));
   }
+  /** Returns the descriptions of the forms that have a skill. */
   getCampSkillEffect(skill: number): string {
     const descriptions = this.findFormsWithSkill(skill).map(({ des }) => des);
     return [...new Set(descriptions)].filter(Boolean).join('、');

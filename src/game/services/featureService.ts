@@ -25,19 +25,19 @@ const MAX_MIDNIGHT_DELAY_MS = 10_000;
 /** Runs the callback shortly after midnight. The random delay prevents all clients from sending requests at once. */
 export function onNextDay(callback: () => void): void {
   ClockTimeDispatcher.instance.on('nextDayGMT8', () => {
-    const range = MAX_MIDNIGHT_DELAY_MS - MIN_MIDNIGHT_DELAY_MS;
-    setTimeout(callback, MIN_MIDNIGHT_DELAY_MS + range * Math.random());
+    const delayRange = MAX_MIDNIGHT_DELAY_MS - MIN_MIDNIGHT_DELAY_MS;
+    setTimeout(callback, MIN_MIDNIGHT_DELAY_MS + delayRange * Math.random());
   });
 }
 /** Returns a function that computes a value from the player data, and caches it until the data changes. */
-export function cacheByUserData<T>(compute: () => T): () => T {
+export function cacheByUserData<T>(computeValue: () => T): () => T {
   let version = -1;
   let value: T;
   return () => {
     const data = getUserGenData();
     if (version !== data.version) {
       version = data.version;
-      value = compute();
+      value = computeValue();
     }
     return value;
   };

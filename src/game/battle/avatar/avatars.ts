@@ -161,7 +161,7 @@ function loadConfig<T>(
     path,
     () => {
       if (avatar.hasDisposed()) return;
-      const wrapper = assets.getAssetWrapper<{ fileType: string; config: T } | null>(path);
+      const wrapper = assets.getAssetWrapper<{ fileType: string; data: T } | null>(path);
       const file = wrapper.data;
       wrapper.dispose();
       if (file?.fileType === fileType) apply(file.data);

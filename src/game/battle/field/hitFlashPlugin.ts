@@ -8,7 +8,7 @@ const FLASH_OPACITY = 0.9;
 const LARGE_FLASH_OPACITY = 0.3;
 const LARGE_COOLDOWN_MS = 300;
 /** A new hit restarts the flash only at or below this opacity, because rapid hits would keep roles white. */
-const MAX_RESTART_OPACITY = 0.25;
+const AGAIN = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;
 
@@ -35,7 +35,7 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
       const opacity = this._opacities.get(targetRole);
       if (isLarge(targetRole)) {
         if (opacity === undefined) this.setFlash(targetRole, LARGE_FLASH_OPACITY);
-      } else if (opacity === undefined || opacity <= MAX_RESTART_OPACITY)
+      } else if (opacity === undefined || opacity <= AGAIN)
         this.setFlash(targetRole, FLASH_OPACITY);
     } else animator.setMixedColor(WHITE); // `ImageAnimator` fades the flash itself.
   }

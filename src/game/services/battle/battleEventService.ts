@@ -44,7 +44,7 @@ interface StartReply {
  * result dialog closes.
  */
 export type BattleStage = 'none' | 'requested' | 'granted' | 'loading' | 'fighting' | 'over' | 'shown';
-type VerdictHandler = (verification: Verdict) => void;
+type VerdictHandler = (verdict: Verdict) => void;
 
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
 export const isTowerWin = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
@@ -92,22 +92,25 @@ export class BattleEventService extends BattleReplays {
   protected override initOKEnd(): void {
     super.initOKEnd();
     GameModuleMgr.me.on(ModuleEvent.CLOSE, ({ data }) => this.onModuleClosed(data), this);
-    ProtoSendHelper.instance.on_PushBattleEnd((verification) => {
-      const handler = this._battleEndMap.get(verification.battleId);
-      this._battleEndMap.delete(verification.battleId);
-      handler?.(verification);
+    ProtoSendHelper.instance.on_PushBattleEnd((verdict) => {
+      const handler = this._battleEndMap.get(verdict.battleId);
+      this._battleEndMap.delete(verdict.battleId);
+      handler?.(verdict);
     });
   }
   protected override onGetAllData(): void {
-    this.advance();
+    this.continueBattle();
   }
 
   /** Progress of the current battle, replays included. */
   get stage(): BattleStage {
     return this._stage;
   }
-  /** Continues the current battle: at login, after a reload, and when its scene or result closes. */
-  private advance(): void {
+  /**
+   * Takes the next step of the current battle, or starts the next one. Called at login, after a reload, and when a scene
+   * or result closes.
+   */
+  private continueBattle(): void {
     const scene = this.getCurBattleScene();
     if (this._stage === 'granted') {
       // A battle won in the tower stays open until the next one begins.
@@ -122,7 +125,7 @@ export class BattleEventService extends BattleReplays {
     this._stage = 'none';
     const battle = loadBattle();
     if (battle?.end) this.requestVerdict(battle, battle.end);
-    else if (battle) this.resume(battle);
+    else if (battle) this.restartInterrupted(battle);
     else {
       const startNext = this._nextRequest;
       this._nextRequest = null;
@@ -130,11 +133,11 @@ export class BattleEventService extends BattleReplays {
     }
   }
   /** Deletes the current battle after its result was shown, or if it never will be. */
-  private finish(): void {
+  private finishBattle(): void {
     this._stage = 'none';
     // Keeps the next battle, which another tab may have begun.
     if (loadBattle()?.end) storeBattle(null);
-    this.advance();
+    this.continueBattle();
   }
 
   /**
@@ -146,13 +149,14 @@ export class BattleEventService extends BattleReplays {
     if (this._stage === 'over' || this._openResult?.id === ModuleId.BattleResult) {
       this._nextRequest = () => this.requestBattle(sendRequest);
       showTip(PENDING_TEXT);
-      this.advance();
+      this.continueBattle();
       return;
     }
-    // Also for further taps, because a lost connection closes the indicator. -1: no timeout.
+    // Also for further taps, because a lost connection closes the indicator.
     SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
     if (this._stage !== 'none' && this._stage !== 'shown') return;
     this._stage = 'requested';
+    // The server assigns the ID. 0 marks a request whose reply a reload may have lost.
     storeBattle({ battleId: 0 });
     afterCodeLoaded(() =>
       sendRequest(({ result, fightStartParam }) => {
@@ -161,7 +165,7 @@ export class BattleEventService extends BattleReplays {
         if (startParam) {
           this._stage = 'granted';
           this._grantedParam = startParam;
-          this.advance();
+          this.continueBattle();
           return;
         }
         console.warn(`挑战失败：${result} `);
@@ -174,12 +178,12 @@ export class BattleEventService extends BattleReplays {
     );
   }
   /** Restarts a battle that was interrupted by a reload, if the server still waits for its end. */
-  private resume({ battleId }: StoredBattle): void {
+  private restartInterrupted({ battleId }: StoredBattle): void {
     const runningId = getGlobalGenData(Global.battle);
     const isRunning = runningId > 0 && (battleId === 0 || battleId === runningId);
     if (!isRunning) {
       storeBattle(null);
-      this.finish();
+      this.finishBattle();
       return;
     }
     this._nextRequest = null;
@@ -258,7 +262,7 @@ export class BattleEventService extends BattleReplays {
     scene.dispose();
     const outcome = { isWin, isBeaten: Boolean(battleEndParam) && isPlayerDefeated(battleEndParam) };
     this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
-    if (!isAborted) this.advance();
+    if (!isAborted) this.continueBattle();
   }
   /** Sends the result of a battle that was left, and shows the verdict in the lobby. */
   private requestVerdict({ battleId, modeType = ModeType.chapter }: StoredBattle, end: BattleEnd): void {
@@ -270,23 +274,23 @@ export class BattleEventService extends BattleReplays {
         // After a server error, the result is sent again at the next login, unless the player requests another battle.
         const isRetried = result === SERVER_ERROR && !this._nextRequest;
         // The server refuses the result if the player has fought on another device since then.
-        if (result !== 0 && !isRetried) this.finish();
+        if (result !== 0 && !isRetried) this.finishBattle();
       },
-      (verification) =>
+      (verdict) =>
         afterCodeLoaded(() => {
-          if (this._stage !== 'over' || !this.checkValid(verification)) return;
+          if (this._stage !== 'over' || !this.checkValid(verdict)) return;
           if (isTowerWin(modeType, end)) {
             serviceOf('ChallengeAbyssService').showVictory();
-            this.finish();
-          } else this.openResult(modeType, end, verification.rewards);
+            this.finishBattle();
+          } else this.openResult(modeType, end, verdict.rewards);
         }),
     );
   }
-  /** Returns whether the battle counts. Shows a tip if it doesn't. */
+  /** Returns false and shows a tip if the server has cancelled the battle. */
   checkValid({ winCamp }: Pick<Verdict, 'winCamp'>): boolean {
     if (winCamp !== NO_WINNER) return true;
     showTip('这场战斗已失效，不计战果');
-    this.finish();
+    this.finishBattle();
     return false;
   }
 
@@ -324,8 +328,8 @@ export class BattleEventService extends BattleReplays {
     if (battle?.battleId === battleId && !battle.end) storeBattle({ ...battle, end });
     this._stage = 'over';
     this._battleEndMap.set(battleId, onVerdict);
-    const block = new GZipInfoData().setJsonStr(JSON.stringify(end));
-    ProtoSendHelper.instance.PveBattleEnd(block, onReply);
+    const compressedEnd = new GZipInfoData().setJsonStr(JSON.stringify(end));
+    ProtoSendHelper.instance.PveBattleEnd(compressedEnd, onReply);
   }
 
   /**
@@ -368,7 +372,7 @@ export class BattleEventService extends BattleReplays {
     const { close } = this._openResult;
     this._openResult = null;
     close();
-    if (this._stage === 'shown') this.finish();
+    if (this._stage === 'shown') this.finishBattle();
   }
   /** Stores that the player has watched the ad, so that a reload can't lose the doubled reward. */
   storeDoubling(): void {

@@ -30,6 +30,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
 
   abstract getCurBattleScene(): CurrentBattle | undefined;
   protected abstract readParam(text: string): BattleEnterParam;
+  /** Loads a battle and shows it. `replay` contains the recorded inputs, if there are any. */
   protected abstract enter(mode: number, param: BattleEnterParam, replay: { userCtlData: UserCtlData }): void;
 
   protected override initOKEnd(): void {
@@ -80,14 +81,14 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
   ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
     const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
-    const checked =
+    const rerun =
       BattleModeFactory.getModeCfg(param.modeType) && BattleReplays.runHeadless(param, end.userCtlData ?? {});
-    if (!checked) return null;
-    const frameDifference = new BattleFrameAnalyst().checkFrames(played.frames, checked.test.frames);
+    if (!rerun) return null;
+    const frameDifference = new BattleFrameAnalyst().checkFrames(played.frames, rerun.test.frames);
     const analyst = new BattleVerifyAnalyst();
-    const isSame = analyst.checkEndParam(battleId, end, checked.end, frameDifference);
+    const isSame = analyst.checkEndParam(battleId, end, rerun.end, frameDifference);
     if (!isSame)
-      for (const difference of analyst.checkRecordInfos(played.recordInfos, checked.test.recordInfos))
+      for (const difference of analyst.checkRecordInfos(played.recordInfos, rerun.test.recordInfos))
         console.error(difference);
     return isSame;
   }

@@ -25,16 +25,16 @@ interface ArenaRank {
   myCurExtVal: number;
   myCurUpdateTime: number;
 }
-type Helper = typeof GenProtoSendHelper.instance;
+type MessageSender = typeof GenProtoSendHelper.instance;
 /** Messages of one arena. */
 interface ArenaMessages {
-  info: Helper['GenGetUserArenaInfo'];
-  enemies: Helper['GenArenaGetEnemyInfo'];
-  buyTicket: Helper['GenArenaBuyTicket'];
-  start: Helper['GenArenaStartBattle'];
-  finish: Helper['GenArenaBattleFinish'];
-  logs: Helper['GenGetArenaBattleLogData'];
-  onLog: Helper['on_PushUserArenaBattleLogAdd'];
+  info: MessageSender['GenGetUserArenaInfo'];
+  enemies: MessageSender['GenArenaGetEnemyInfo'];
+  buyTicket: MessageSender['GenArenaBuyTicket'];
+  start: MessageSender['GenArenaStartBattle'];
+  sendFinish: MessageSender['GenArenaBattleFinish'];
+  logs: MessageSender['GenGetArenaBattleLogData'];
+  onLog: MessageSender['on_PushUserArenaBattleLogAdd'];
 }
 type FinishCallback = (result: number, rewards: BonusWrapper | null, changedScore: number) => void;
 
@@ -61,6 +61,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   /** Players that can be attacked. */
   private _targets: GenUserRankData[] = [];
   private _logs: ArenaBattleLogData[] = [];
+  /** Score gained or lost in the last battle. */
   private _changedScore = 0;
   private _nextInfoTime = -1;
   private _lastRefreshTime = -1;
@@ -78,6 +79,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   getAutoRefreshTime(): number {
     return 600_000;
   }
+  /** Returns the ID of the current season, which is the start of the week. */
   getRtRankSeason(): number {
     return DateUtil.getCurWeekZeroTime();
   }
@@ -130,15 +132,15 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     if (isFresh && this._myRankData.rankData.length > 0) callback(0, this._targets);
     else this.getArenaChallengeDataFromServer(/* manual */ false, callback);
   }
-  /** Loads new opponents. `manual` is true if the player has requested them. */
+  /** Loads new opponents. `isManual` is true if the player has requested them. */
   getArenaChallengeDataFromServer(
-    manual: boolean,
+    isManual: boolean,
     callback: ((result: number, targets: GenUserRankData[]) => void) | null = null,
   ): void {
-    this.messages.enemies(manual, ({ result, enemyUserInfos }) => {
+    this.messages.enemies(isManual, ({ result, enemyUserInfos }) => {
       if (result === 0) {
         this._lastRefreshTime = DateUtil.getServerTimeInMs();
-        if (manual) this._lastManualRefreshTime = this._lastRefreshTime;
+        if (isManual) this._lastManualRefreshTime = this._lastRefreshTime;
         this._targets = enemyUserInfos;
         this.fire('GAE_ARENA_INFO_UPDATED');
       } else reportError(`arena get enemy info fail!${result}`);
@@ -175,7 +177,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     this.messages.start(targetUID, ({ result }) => callback(result));
   }
   arenaBattleFinish(targetUID: number, winState: number, callback: FinishCallback): void {
-    this.finish('arena battle fail!', targetUID, winState, /* time */ 0, callback);
+    this.sendFinish('arena battle fail!', targetUID, winState, /* time */ 0, callback);
   }
   arenaRevengeBattleFinish(
     targetUID: number,
@@ -183,16 +185,16 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     time: number,
     callback: FinishCallback,
   ): void {
-    this.finish('arena revenge battle fail!', targetUID, winState, time, callback);
+    this.sendFinish('arena revenge battle fail!', targetUID, winState, time, callback);
   }
-  private finish(
+  private sendFinish(
     failure: string,
     targetUID: number,
     winState: number,
     time: number,
     callback: FinishCallback,
   ): void {
-    this.messages.finish(this.getRtRankSeason(), targetUID, winState, time, (reply) => {
+    this.messages.sendFinish(this.getRtRankSeason(), targetUID, winState, time, (reply) => {
       if (reply.result !== 0) {
         reportError(`${failure}${reply.result}`);
         callback(reply.result, null, 0);
@@ -207,29 +209,29 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   }
 }
 
-const helper = GenProtoSendHelper.instance;
+const messageSender = GenProtoSendHelper.instance;
 
 /** Arena for the players of one zone. */
 export abstract class GenArenaService extends GenArenaServiceBase {
   protected readonly messages: ArenaMessages = {
-    info: helper.GenGetUserArenaInfo,
-    enemies: helper.GenArenaGetEnemyInfo,
-    buyTicket: helper.GenArenaBuyTicket,
-    start: helper.GenArenaStartBattle,
-    finish: helper.GenArenaBattleFinish,
-    logs: helper.GenGetArenaBattleLogData,
-    onLog: helper.on_PushUserArenaBattleLogAdd,
+    info: messageSender.GenGetUserArenaInfo,
+    enemies: messageSender.GenArenaGetEnemyInfo,
+    buyTicket: messageSender.GenArenaBuyTicket,
+    start: messageSender.GenArenaStartBattle,
+    sendFinish: messageSender.GenArenaBattleFinish,
+    logs: messageSender.GenGetArenaBattleLogData,
+    onLog: messageSender.on_PushUserArenaBattleLogAdd,
   };
 }
 /** Arena for players of different zones. */
 export abstract class GenArenaCrossService extends GenArenaServiceBase {
   protected readonly messages: ArenaMessages = {
-    info: helper.GenGetUserArenaCrossInfo,
-    enemies: helper.GenArenaCrossGetEnemyInfo,
-    buyTicket: helper.GenArenaCrossBuyTicket,
-    start: helper.GenArenaCrossStartBattle,
-    finish: helper.GenArenaCrossBattleFinish,
-    logs: helper.GenGetArenaCrossBattleLogData,
-    onLog: helper.on_PushUserArenaCrossBattleLogAdd,
+    info: messageSender.GenGetUserArenaCrossInfo,
+    enemies: messageSender.GenArenaCrossGetEnemyInfo,
+    buyTicket: messageSender.GenArenaCrossBuyTicket,
+    start: messageSender.GenArenaCrossStartBattle,
+    sendFinish: messageSender.GenArenaCrossBattleFinish,
+    logs: messageSender.GenGetArenaCrossBattleLogData,
+    onLog: messageSender.on_PushUserArenaCrossBattleLogAdd,
   };
 }

@@ -77,6 +77,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   get doubleAdCount(): number {
     return getUserGenData().get(Level.adDoubles);
   }
+  /** Returns the player's best result in a level, from 0 to 3 stars. */
   getLevelStarNum(level: number): number {
     return level > this.getCurrLevel() ? 0 : (getUserGenData().get(Level.stars)[level - 1] ?? 0);
   }
@@ -151,6 +152,7 @@ export class LevelService extends ServiceBaseWithReconnect {
       onReward('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
     );
   }
+  /** Claims the reward of the last battle a second time, after a rewarded ad. */
   reqMainLevelTakeAdReward(callback: ((result: number) => void) | null = null): void {
     net.MainLevelTakeAdReward(({ result }) => callback?.(result));
   }

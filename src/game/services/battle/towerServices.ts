@@ -66,7 +66,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     );
   }
   /** Joins the lists of several cells. Each cell is full, except for the last one. */
-  private getIds(getCell: typeof Cards.picked): number[] {
+  private joinCellLists(getCell: typeof Cards.picked): number[] {
     const ids: number[] = [];
     for (let i = 0; ; i++) {
       const list = getUserGenData().get(getCell(i));
@@ -75,10 +75,10 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     }
   }
   get selectIds(): number[] {
-    return this.getIds(Cards.picked);
+    return this.joinCellLists(Cards.picked);
   }
   get rewardIds(): number[] {
-    return this.getIds(Cards.rewarded);
+    return this.joinCellLists(Cards.rewarded);
   }
 
   private createInfo(
@@ -113,11 +113,12 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     };
   }
   getRogueSkillInfosByJob(career: number): RogueSkillInfo[] {
-    const picked = new Set(this.selectIds);
+    const pickedIds = new Set(this.selectIds);
     const rewarded = new Set(this.rewardIds);
     const rows = BattleRogueSkillData.getBattlerogueskillsByJob(career) ?? [];
-    return rows.map((row) => this.createInfo(row, picked, rewarded));
+    return rows.map((row) => this.createInfo(row, pickedIds, rewarded));
   }
+  /** Returns whether a career has cards with a claimable reward. */
   checkJobState(career: number): boolean {
     return this.getRogueSkillInfosByJob(career).some(({ red }) => red);
   }

@@ -47,8 +47,8 @@ export class SignInService extends FeatureService {
   }
   /** Number of signed days in this week. A full week is shown until midnight. */
   get dailySignDay(): number {
-    const day = this.read(Sign.count) % SIGN_WEEK;
-    return day === 0 && this.todayIsSign ? SIGN_WEEK : day;
+    const x = this.read(Sign.count) % SIGN_WEEK;
+    return x === 0 && this.todayIsSign ? SIGN_WEEK : x;
   }
   checkDayIsSign(day: number): boolean {
     return this.dailySignDay >= day;
@@ -67,10 +67,12 @@ export class SignInService extends FeatureService {
   }
   get haveReward(): boolean {
     const claimed = this.totalSignRewardIds;
-    const days = this.totalSignDay;
+    const signedDays = this.totalSignDay;
     return (
       !this.todayIsSign ||
-      this.totalSignConfigs.some(({ id, addSignUpDays }) => addSignUpDays <= days && !claimed.includes(id))
+      this.totalSignConfigs.some(
+        ({ id, addSignUpDays }) => addSignUpDays <= signedDays && !claimed.includes(id),
+      )
     );
   }
 

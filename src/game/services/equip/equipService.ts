@@ -144,10 +144,10 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
    */
   reqUpgradeEquip(isForAll: boolean, slot: number, callback: ResultCallback = null): void {
     const net = ProtoSendHelper.instance;
-    const failure = 'EquipmentLevelUp error code:';
+    const errorText = 'EquipmentLevelUp error code:';
     if (!isForAll) {
       const { basicCfg, level } = this.getEquipPosInfo(slot);
-      const onReply = payOptimistically(basicCfg?.cost ?? '', onDone(failure, callback));
+      const onReply = payOptimistically(basicCfg?.cost ?? '', onDone(errorText, callback));
       const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
       net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.at(slot), upgradedSlot, onReply));
     } else if (!this.haveUpgradeEquip) showPlainTip('当前没有可强化的装备');
@@ -155,11 +155,11 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       this._isUpgradingAll = true;
       net.EquipmentLevelUp(1, slot, (reply) => {
         this._isUpgradingAll = false;
-        onDone(failure, callback)(reply);
+        onDone(errorText, callback)(reply);
       });
     }
   }
-  /** Equips an item, or with `oneKey` the best item for each slot. */
+  /** Equips an item. With `isForAll`, equips the best item for each slot. */
   reqWearEquip(isForAll: boolean, gId: number, callback: ResultCallback = null): void {
     if (isForAll && !this.haveBetterEquip) {
       showPlainTip('当前没有更好的装备');

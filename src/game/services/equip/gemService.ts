@@ -58,7 +58,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   protected override onUserDataChange(type: number): void {
     if (type === gemKind.dataType) this.notifyGemsChanged();
   }
-  /** Creates a gem for display. The player needn't own it. */
+  /** Creates a gem for display. The player needn't own it. `entryId` is the ID of its effect. */
   buildUserGemMaterial(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {
     const material = this.getMaterialById(id);
     if (!material) return null;
@@ -91,24 +91,24 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
    * merged again.
    */
   getQuickCombineCosts(): GemCost[] {
-    const perMerge = GemData.defaultCfg?.gemCombineCount ?? 0;
-    if (perMerge < 1) return [];
-    const mergeable = this.packageGems.filter((gem) => !gem.lockFlag).sort((a, b) => a.gId - b.gId);
+    const gemsPerMerge = GemData.defaultCfg?.gemCombineCount ?? 0;
+    if (gemsPerMerge < 1) return [];
+    const mergeableGems = this.packageGems.filter((gem) => !gem.lockFlag).sort((a, b) => a.gId - b.gId);
     const costs: GemCost[] = [];
-    for (const type of [...new Set(mergeable.map((gem) => gem.type))].sort((a, b) => a - b)) {
+    for (const type of [...new Set(mergeableGems.map((gem) => gem.type))].sort((a, b) => a - b)) {
       /** Gems of this quality that result from merging the previous one. They are used first. */
       let mergedCount = 0;
       for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
-        const stacks = mergeable.filter((gem) => gem.type === type && gem.quality === quality);
+        const stacks = mergeableGems.filter((gem) => gem.type === type && gem.quality === quality);
         const total = stacks.reduce((sum, gem) => sum + gem.pkgCount, mergedCount);
-        const merges = Math.floor(total / perMerge);
-        let remaining = Math.max(0, merges * perMerge - mergedCount);
+        const mergeCount = Math.floor(total / gemsPerMerge);
+        let missingCount = Math.max(0, mergeCount * gemsPerMerge - mergedCount);
         for (const { gId, pkgCount } of stacks) {
-          const count = Math.min(remaining, pkgCount);
+          const count = Math.min(missingCount, pkgCount);
           if (count > 0) costs.push({ gId, count });
-          remaining -= count;
+          missingCount -= count;
         }
-        mergedCount = merges;
+        mergedCount = mergeCount;
       }
     }
     return costs;
@@ -128,8 +128,8 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     GameModuleMgr.me.openModule(ModuleId.RoleGemBook, { type, gembooks });
   }
 
-  private sendUseRequest(gId: number, use: number, callback: ResultCallback, otherGId = 0): void {
-    ProtoSendHelper.instance.GemEquip(gId, use, otherGId, onDone('GemEquip error code:', callback));
+  private sendUseRequest(gId: number, operation: number, callback: ResultCallback, otherGId = 0): void {
+    ProtoSendHelper.instance.GemEquip(gId, operation, otherGId, onDone('GemEquip error code:', callback));
   }
   reqUseGem(gId: number, callback: ResultCallback = null): void {
     this.sendUseRequest(gId, GemUse.putIn, callback);

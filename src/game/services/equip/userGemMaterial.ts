@@ -92,8 +92,8 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     if (this.wearFlag) return INSERTED;
     const gems = serviceOf('EquipService').getBodyEquip(this.type)?.gems;
     if (!gems) return NO_ITEM;
-    const sameEffect = gems.find(({ entryId }) => entryId === this.entryId);
-    if (sameEffect) return this.quality > sameEffect.quality ? BETTER : NOT_BETTER;
+    const gemWithSameEffect = gems.find(({ entryId }) => entryId === this.entryId);
+    if (gemWithSameEffect) return this.quality > gemWithSameEffect.quality ? BETTER : NOT_BETTER;
     return gems.length < EQUIP_GEM_LIMIT ? EMPTY_SOCKET : OTHER_EFFECTS;
   }
   /** True if inserting the gem would improve the equipped item, without losing an effect. */

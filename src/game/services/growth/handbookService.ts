@@ -63,6 +63,7 @@ export class HandbookService extends FeatureService {
   get handbookTeamAttrMap(): AttrSums {
     return getHandbookBonuses(getUserGenData());
   }
+  /** True if the handbook has a badge, because the player can claim a reward or add stars to the score. */
   get showRed(): boolean {
     const nextReward = this.rewardCfg;
     return (

@@ -88,7 +88,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     if (this.battleTacticsIds.includes(id)) showPlainTip('上阵成功');
   }
 
-  private get heroes(): HeroService {
+  private get heroService(): HeroService {
     return serviceOf('HeroService');
   }
   get tacticsMatList(): HeroTacticsMaterial[] {
@@ -107,7 +107,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** Tactics of the active team, without empty slots, as in battles. */
   get battleTacticsIds(): number[] {
-    return this.heroes.currSelectTeamFormationInfo.skillList.filter((id) => id !== 0);
+    return this.heroService.currSelectTeamFormationInfo.skillList.filter((id) => id !== 0);
   }
   /** Returns the active team's tactics with this one added, or null if no slot is free. */
   withTactic(id: number): number[] | null {
@@ -130,6 +130,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** Tactic slots as battles show them. `desc` is shown when the player taps an empty slot. */
   get tacticsSlotInfoList(): { unlock: boolean; desc: string }[] {
+    // Platforms without payments hide how a slot is unlocked.
     const canPay = gameState.canPay();
     const hasNoTactics = !this.tacticsInfoList.some(({ unlock }) => unlock);
     const lockedText = isModuleOpen(ModuleId.HeroTactics)

@@ -108,7 +108,7 @@ export class TacticsInfo {
 
   private buildTasks(needTask: string): TacticsTaskInfo[] {
     const { running, claimable, locked, done } = TacticsTaskState;
-    const order: number[] = [claimable, running, locked, done];
+    const stateOrder: number[] = [claimable, running, locked, done];
     return splitNumbers(needTask)
       .flatMap((id) => HeroTacticsData.getHeroTacticsTaskCfg(id) ?? [])
       .map((cfg): TacticsTaskInfo => {
@@ -119,7 +119,7 @@ export class TacticsInfo {
         const { type: conditionId, demand: conditionNum } = cfg;
         return { cfg, conditionId, conditionNum, progressNum, state, red: state === claimable };
       })
-      .sort((a, b) => order.indexOf(a.state) - order.indexOf(b.state) || a.cfg.id - b.cfg.id);
+      .sort((a, b) => stateOrder.indexOf(a.state) - stateOrder.indexOf(b.state) || a.cfg.id - b.cfg.id);
   }
 
   /** Returns the effects and the cooldown at a level, starting with level 1. */
@@ -148,13 +148,13 @@ export class TacticsInfo {
  * met.
  */
 export function getSlotState(condition: string): { unlock: boolean; unlockTips: string } {
-  const alternatives = condition.split('|').map((alternative) => alternative.split(':').map(Number));
-  const tips = alternatives.flatMap(([type, count]) => {
+  const conditions = condition.split('|').map((pair) => pair.split(':').map(Number));
+  const tips = conditions.flatMap(([type, count]) => {
     const name = type === ALWAYS_UNLOCKED ? undefined : TaskData.getTaskType(type)?.name;
     return name ? NoticeInfoUtil.formatString(name, [count]) : [];
   });
   return {
-    unlock: alternatives.some(([type, count]) => type === ALWAYS_UNLOCKED || getTaskProgress(type) >= count),
+    unlock: conditions.some(([type, count]) => type === ALWAYS_UNLOCKED || getTaskProgress(type) >= count),
     unlockTips: tips.join('或'),
   };
 }

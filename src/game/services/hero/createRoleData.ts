@@ -67,18 +67,18 @@ export const CreateRoleData = {
     };
   },
   getBattleRoleInfoList(): RoleInfoRecord[] {
-    const team = heroService().currSelectTeamFormationHeroList;
+    const heroes = heroService().currSelectTeamFormationHeroList;
     const roles: RoleInfoRecord[] = [];
     for (let slot = 0; slot < TeamMaxHeroNum; slot++) {
-      const hero = team[slot];
+      const hero = heroes[slot];
       if (hero) roles.push(CreateRoleData.getSceneRoleInfoData(hero.heroID, slot, hero.attrMap));
       else {
         console.log('角色数据不存在');
         console.log('当前已上阵角色列表：');
-        console.log(team);
+        console.log(heroes);
       }
     }
-    return [...roles, CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[PLAYER], team.length, PLAYER)];
+    return [...roles, CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[PLAYER], heroes.length, PLAYER)];
   },
   getMonsterRoleInfoList(): RoleInfoRecord[] {
     const entity = heroService().currSelectTeamFormationHeroList.length + 1;

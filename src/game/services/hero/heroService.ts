@@ -35,7 +35,10 @@ interface HeroPreview {
   gId?: number;
 }
 
-/** Manages the player's heroes, and the three teams in which they fight. */
+/**
+ * Manages the player's heroes, and the three teams in which they fight. Many names call heroes in a team "up", and a team
+ * a formation.
+ */
 export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, UserHeroMaterial> {
   declare readonly fires: GenGameUserUniqueMaterialService['fires'] & {
     UP_HERO_DATA_UPDATE: null;
@@ -128,7 +131,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     const team = getUserGenData().get(Teams.at(index));
     return { ...team, formationName: team.formationName || `自定义${index + 1}` };
   }
-  /** All saved teams, which are also called formations. */
+  /** All saved teams. */
   get fromationInfo(): Team[] {
     return Array.from({ length: TEAM_COUNT }, (_, index) => this.getTeam(index));
   }

@@ -35,6 +35,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   force = 0;
   /** Attributes of another player's hero, as sent by the server. */
   propValue: unknown[] = [];
+  /** Always 0, because stars only increase the percentages. Read by `FormulaRoleUtils`. */
   readonly hpStar = 0;
   readonly atkStar = 0;
   private _level = 0;

@@ -54,7 +54,7 @@ export class AdventureService extends FeatureService {
   protected override onCellChanged(): void {
     this.fire('VENTURE_INFO_CHANGE');
   }
-  private get heroes(): HeroService {
+  private get heroService(): HeroService {
     return serviceOf('HeroService');
   }
   private get mainLevel(): number {
@@ -92,7 +92,7 @@ export class AdventureService extends FeatureService {
   private findHero(id: number, seat: number): UserHeroMaterial | null {
     // The stored seats start at 1.
     const gId = this.getVentureHouseInfo(id)?.sendTaskHero[seat + 1];
-    return gId ? this.heroes.getHeroInfoById(gId) : null;
+    return gId ? this.heroService.getHeroInfoById(gId) : null;
   }
   getHouseHeroSeatInfo(id: number): { hero: UserHeroMaterial | null; unlock: boolean }[] {
     return SEATS.map((seat) => ({
@@ -112,8 +112,8 @@ export class AdventureService extends FeatureService {
     const unlockedSeats = seats.filter(({ unlock }) => unlock);
     const freeSeat = unlockedSeats.find(({ hero }) => !hero);
     if (freeSeat) return freeSeat.index;
-    const [weakest] = unlockedSeats.sort((a, b) => a.hero!.power - b.hero!.power);
-    return weakest && power > weakest.hero!.power ? weakest.index : -1;
+    const [weakestSeat] = unlockedSeats.sort((a, b) => a.hero!.power - b.hero!.power);
+    return weakestSeat && power > weakestSeat.hero!.power ? weakestSeat.index : -1;
   }
   /** IDs of all heroes at outposts. */
   get dispatchedHeroIds(): number[] {
@@ -122,7 +122,7 @@ export class AdventureService extends FeatureService {
   getIdleHeroList(career: number): UserHeroMaterial[] {
     const dispatchedIds = this.dispatchedHeroIds;
     const excludesTeam = false;
-    return this.heroes
+    return this.heroService
       .getOwnedHeroByCareer(career, excludesTeam)
       .filter(({ gId }) => !dispatchedIds.includes(gId));
   }
@@ -130,6 +130,7 @@ export class AdventureService extends FeatureService {
     return this.getHouseHeros(id).reduce((sum, { power }) => sum + power, 0);
   }
 
+  /** Returns the sources of an outpost's output, such as its level and its heroes. */
   getHouseOutputModeList(id: number): OutputPart[] {
     const house = this.getVentureHouseInfo(id);
     if (!house) return [];
@@ -145,6 +146,7 @@ export class AdventureService extends FeatureService {
   /** Production time in ms since the resources were last collected, up to the outpost's limit. */
   getHouseResStorageDuration(id: number): number {
     const house = this.getVentureHouseInfo(id);
+    // -1: the outpost hasn't been built.
     if (!house || house.lastTakeRewardTime === -1) return 0;
     const elapsedMs = DateUtil.getServerTimeInMs() - house.lastTakeRewardTime;
     return Math.min(Math.max(0, elapsedMs), house.basicCfg.maxTime * MINUTE_MS);
@@ -162,11 +164,11 @@ export class AdventureService extends FeatureService {
     const level = this.getVentureHouseInfo(id)?.adventureLevel ?? 0;
     const row = AdventureData.instance.getVentureLvCfg(id, level);
     if (level < 1 || !row?.cost || this.checkHouseLevelIsMax(id)) return false;
-    const problem = canAfford(row.cost)
+    const unmetCondition = canAfford(row.cost)
       ? splitList(row.condition).flatMap((condition) => this.findUnmetCondition(condition) ?? [])[0]
       : '升级材料数量不足';
-    if (problem !== undefined && showTips) showPlainTip(problem);
-    return problem === undefined;
+    if (unmetCondition !== undefined && showTips) showPlainTip(unmetCondition);
+    return unmetCondition === undefined;
   }
   /** Returns a text if the condition "requirement:value" isn't met. */
   private findUnmetCondition(condition: string): string | null {
@@ -178,8 +180,10 @@ export class AdventureService extends FeatureService {
       return `需要角色等级达到${value}级`;
     if (kind === OutpostRequirement.mainLevel && this.mainLevel < value)
       return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;
-    const sawmill = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
-    return kind === OutpostRequirement.sawmill && sawmill < value ? `需要伐木场等级达到${value}级` : null;
+    const sawmillLevel = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
+    return kind === OutpostRequirement.sawmill && sawmillLevel < value
+      ? `需要伐木场等级达到${value}级`
+      : null;
   }
 
   private hasOpenOutpost(check: (id: number) => boolean): boolean {
@@ -224,9 +228,9 @@ export class AdventureService extends FeatureService {
       if (hero) this.heroSetting(SeatOp.recall, id, hero.gId, seat);
     }
     for (const seat of SEATS) {
-      const [strongest] = this.getIdleHeroList(career);
-      if (strongest && this.houseHeroSeatIsUnlock(id, seat))
-        this.heroSetting(SeatOp.send, id, strongest.gId, seat);
+      const [strongestHero] = this.getIdleHeroList(career);
+      if (strongestHero && this.houseHeroSeatIsUnlock(id, seat))
+        this.heroSetting(SeatOp.send, id, strongestHero.gId, seat);
     }
   }
   oneKeySettingAllVentureHero(): void {

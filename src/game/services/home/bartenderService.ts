@@ -60,7 +60,7 @@ export class BartenderService extends FeatureService {
     const unlockLevel = Number(row.unlockChapter);
     if (unlockLevel >= 0 && serviceOf('LevelService').getCurrLevel() < unlockLevel)
       return BartenderState.locked;
-    // Guests with a negative level need no presents.
+    // Guests with a negative unlock level need no presents.
     if (unlockLevel < 0 || (cell && level >= row.maxLevel))
       return id === this.curBartenderId ? BartenderState.inUse : BartenderState.ready;
     const requiredExp =
@@ -68,7 +68,7 @@ export class BartenderService extends FeatureService {
     if ((cell?.exp ?? 0) < requiredExp) return BartenderState.growing;
     return level < row.maxLevel - 1 ? BartenderState.canLevelUp : BartenderState.canFinish;
   }
-  /** Returns whether a guest has a badge: if it can reach a level, or the player has food for it. */
+  /** Returns whether a guest has a badge: if it can reach a level, or the player has presents for it. */
   bartenderHasRed(id: number): boolean {
     const state = this.getBartenderState(id);
     if (state !== BartenderState.growing)
@@ -76,7 +76,7 @@ export class BartenderService extends FeatureService {
     const row = BartenderData.getBartenderCfgById(id)!;
     return (
       (this.getBartenderCfgById(id)?.level ?? 1) < row.maxLevel &&
-      splitNumbers(row.cost).some((food) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food) > 0)
+      splitNumbers(row.cost).some((itemId) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, itemId) > 0)
     );
   }
   get hasRed(): boolean {

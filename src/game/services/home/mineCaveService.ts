@@ -19,13 +19,16 @@ import {
   showAward,
 } from '../featureService';
 
+/** ID of the topmost visible line. */
 const FIRST_LINE = Mine.line(0).id;
 
 const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick);
-/** Returns the cost of using a tool. Empty if it's free, as for opening a chest. */
+/** Returns the cost of using a tool, or an empty text if it's free. Spare pickaxes are used after the normal ones. */
 function getToolCost(tool: number): string {
-  const pick = countPickaxes() > 0 ? Item.pick : Item.sparePick;
-  const item = { [MineTool.PICKAXE]: pick, [MineTool.MANIS]: Item.drill, [MineTool.BOMB]: Item.bomb }[tool];
+  const pickaxeId = countPickaxes() > 0 ? Item.pick : Item.sparePick;
+  const item = { [MineTool.PICKAXE]: pickaxeId, [MineTool.MANIS]: Item.drill, [MineTool.BOMB]: Item.bomb }[
+    tool
+  ];
   return item ? `${MaterialType.ITEM}:${item}:1` : '';
 }
 
@@ -119,9 +122,9 @@ export class MineCaveService extends FeatureService {
   }
 
   /** Notifies the mine's screen of a reward. Shows it in a dialog if the player has left the screen. */
-  private showReward(found: MineCaveService['fires']['GAIN_REWARD']): void {
-    if (GameModuleMgr.me.isOpen(ModuleId.MineCave)) this.fire('GAIN_REWARD', found);
-    else if (found.reward.getAllBonuses().length > 0) showAward(found.reward);
+  private showReward(gain: MineCaveService['fires']['GAIN_REWARD']): void {
+    if (GameModuleMgr.me.isOpen(ModuleId.MineCave)) this.fire('GAIN_REWARD', gain);
+    else if (gain.reward.getAllBonuses().length > 0) showAward(gain.reward);
   }
   /** Digs at a cell. Drills and bombs also open the chests that they hit. */
   reqMineBlock(

@@ -29,29 +29,29 @@ const DEBOUNCE_MS = 100;
 export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
   private _power = 0;
   private readonly _panel = new PowerNumChange();
-  private _timeout: ReturnType<typeof setTimeout> | null = null;
+  private _debounceTimer: ReturnType<typeof setTimeout> | null = null;
 
-  private get user(): UserDataService {
+  private get userDataService(): UserDataService {
     return serviceOf('UserDataService');
   }
   private get power(): number {
-    return this.user.userInfoData?.battleNumber ?? 0;
+    return this.userDataService.userInfoData?.battleNumber ?? 0;
   }
   init(): void {
     this._power = this.power;
-    this.user.on('GUDE_userInfoUpdate', this.onUpdate, this);
+    this.userDataService.on('GUDE_userInfoUpdate', this.onUpdate, this);
   }
   private onUpdate(): void {
-    if (this._timeout !== null) clearTimeout(this._timeout);
-    this._timeout = setTimeout(() => {
+    if (this._debounceTimer !== null) clearTimeout(this._debounceTimer);
+    this._debounceTimer = setTimeout(() => {
       const previousPower = this._power;
       this._power = this.power;
       if (previousPower !== this._power) this._panel.show(previousPower, this._power);
     }, DEBOUNCE_MS);
   }
   dispose(): void {
-    this.user.off('GUDE_userInfoUpdate', this.onUpdate, this);
-    if (this._timeout !== null) clearTimeout(this._timeout);
+    this.userDataService.off('GUDE_userInfoUpdate', this.onUpdate, this);
+    if (this._debounceTimer !== null) clearTimeout(this._debounceTimer);
     this._panel.destroy();
   }
 }
