@@ -39,6 +39,7 @@ export const ActivityData = {
   },
 };
 
+/** Products for money. `functionID1` is the kind of a product, and `functionID2` the ID of what it sells. */
 const productById = byId('shopProductSetting');
 const productsByKind = groupBy('shopProductSetting', (row) => row.functionID1);
 export const PayData = {

@@ -173,8 +173,8 @@ export const ActivityDateCheckUtil = {
       result.isOpen = elapsed >= firstOpenTime && elapsed < firstEndTime;
     } else {
       result.loopIndex = Math.floor((elapsed - firstOpenTime) / loopIntervalTime);
-      const phase = (elapsed - firstOpenTime) % loopIntervalTime;
-      result.isOpen = phase < firstOpenInterval && (loopTimes < 0 || result.loopIndex < loopTimes);
+      const timeInLoop = (elapsed - firstOpenTime) % loopIntervalTime;
+      result.isOpen = timeInLoop < firstOpenInterval && (loopTimes < 0 || result.loopIndex < loopTimes);
     }
     result.curLoopStartTime =
       baseTime + firstOpenTime + result.loopIndex * (loopTimes === 0 ? 0 : loopIntervalTime);

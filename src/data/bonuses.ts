@@ -38,7 +38,7 @@ const parseSums = (texts: readonly (string | undefined)[]): AttrSums =>
   texts.reduce<AttrSums>((sums, text) => addValues(sums, text), {});
 export function sumBonuses(list: readonly AttrSums[]): AttrSums {
   const sums: AttrSums = {};
-  for (const addend of list) for (const id in addend) sums[id] = (sums[id] ?? 0) + addend[id];
+  for (const bonuses of list) for (const id in bonuses) sums[id] = (sums[id] ?? 0) + bonuses[id];
   return sums;
 }
 
@@ -51,7 +51,7 @@ export const getMedalBonuses = (cells: CellReader, column: 'heroProps1' | 'build
 /** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
 export function getResearchBonuses(cells: CellReader, kind: number, target = 0): AttrSums {
   const isEconomy = kind === EffectKind.economy;
-  const applies = ({ talentType: branch, targetType, targetId }: ForgeSettingRow): boolean =>
+  const appliesToTarget = ({ talentType: branch, targetType, targetId }: ForgeSettingRow): boolean =>
     isEconomy
       ? branch === ResearchBranch.economy
       : branch === ResearchBranch.battle &&
@@ -59,7 +59,7 @@ export function getResearchBonuses(cells: CellReader, kind: number, target = 0):
         splitNumbers(targetId, ',').includes(target);
   const getValueText = ({ id, addEconomyValue, addFightValue }: ForgeSettingRow): string | undefined =>
     splitList(isEconomy ? addEconomyValue : addFightValue)[cells.get(ResearchLevels.at(id)) - 1];
-  return parseSums(rowsOf('forgeSetting').filter(applies).map(getValueText));
+  return parseSums(rowsOf('forgeSetting').filter(appliesToTarget).map(getValueText));
 }
 
 /** Returns the bonuses of the equipped items for a building. Each level of a slot adds the item's values once. */

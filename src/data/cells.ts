@@ -15,15 +15,18 @@ import {
 } from './storedCells';
 
 export const Global = defineStoredCells(0, {
+  /** Number of players that this one has invited. */
   invited: numberCell(1),
   /** ID of the selected team. */
   team: numberCell(3),
   experience: numberCell(4),
   /** All heroes that the player has ever owned. */
   heroKinds: listCell(8),
+  /** Number of claimed handbook rewards. */
   handbookTier: numberCell(9),
   shares: resetDaily(numberCell(10)),
   renames: numberCell(13),
+  /** Highest step that the player has reached in the tutorial. */
   guideStep: numberCell(16),
   /** ID of the running battle, whose result hasn't arrived yet. */
   battle: numberCell(17),
@@ -125,6 +128,7 @@ export const ClaimedTasks = defineStoredCells(26, {
 });
 export const Sign = defineStoredCells(22, {
   count: numberCell(1),
+  /** Number of the current week, because each week has other rewards. */
   phase: numberCell(2, 1),
   lastTime: numberCell(3),
   /** Total number of days, which has separate rewards. */
@@ -133,6 +137,7 @@ export const Sign = defineStoredCells(22, {
   claimed: listCell(6),
 });
 export const Weekly = defineStoredCells(202, {
+  /** ID of this week's target, or 0. */
   activity: numberCell(1),
   endTime: numberCell(2),
   round: numberCell(3),
@@ -140,10 +145,13 @@ export const Weekly = defineStoredCells(202, {
   score: numberCell(5),
 });
 export const Medal = defineStoredCells(37, {
+  /** Number of reached medals. */
   level: numberCell(1),
+  /** Medals whose daily reward was claimed. */
   daily: resetDaily(listCell(2)),
+  /** Completed tasks. */
   tasks: listCell(3),
-  /** Level of the medal at the start of the day. */
+  /** Value of `level` at the start of the day. */
   past: numberCell(4),
 });
 export const Handbook = defineStoredCells(40, {
@@ -174,10 +182,14 @@ export const Teams = defineStoredCells(27, {
   ),
 });
 export const Level = defineStoredCells(30, {
+  /** Last level that the player has won. */
   passed: numberCell(1),
   sweeps: resetDaily(numberCell(2)),
+  /** Chapters whose final reward was claimed. */
   chapters: listCell(3),
+  /** Stars of each level. */
   stars: listCell(4),
+  /** Number of rewards that were doubled by ads. */
   adDoubles: resetDaily(numberCell(6)),
   /** IDs of the claimed star rewards. Each cell contains a range of 100 IDs. */
   claimed: cellPerId(
@@ -190,8 +202,11 @@ export const Tower = defineStoredCells(38, {
   state: numberCell(1, TowerState.resting),
   /** Highest floor before the current run. */
   top: numberCell(2, 1),
+  /** Number of floors won in the current run. */
   round: numberCell(3),
+  /** Number of times that the player has picked cards. */
   picks: numberCell(5),
+  /** Cards to choose from. */
   offer: listCell(6),
   picked: listCell(7),
   monsterSkills: listCell<{ skillId: number; skillLevel: number }>(8),
@@ -345,6 +360,7 @@ export const Passes = defineStoredCells(203, { at: cellPerId((): PassCell => ({}
 export const FirstPay = defineStoredCells(204, { payTime: numberCell(1), claimedDays: numberCell(2) });
 /** Claimed rewards of each activity. */
 export const Recharges = defineStoredCells(205, { at: cellPerId((): number[] => []) });
+/** Diamonds that the goblet has collected for the player. */
 export const Goblet = defineStoredCells(206, { stored: numberCell(1) });
 export interface LevelGift {
   packageId: number;

@@ -19,7 +19,7 @@ import { CardType } from './products';
 import { EffectKind } from './research';
 import { splitNumbers } from './tables';
 
-/** Sources of an outpost's output, in display order. */
+/** Sources of an outpost's output, in display order. "P" at the end of a name means percentage. */
 export const OutputKind = {
   Base: 1,
   LevelP: 3,
@@ -42,9 +42,9 @@ const LISTED_KINDS = [
 /** Kinds that the outpost screen lists by name. */
 export type ListedKind = (typeof LISTED_KINDS)[number];
 
-type Source = (cells: CellReader, now: number) => AttrSums;
+type BonusSource = (cells: CellReader, now: number) => AttrSums;
 /** All sources of economy bonuses. A new source takes effect everywhere when it is added here. */
-const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: Source } = {
+const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: BonusSource } = {
   [OutputKind.MedalUpAddP]: (cells) => getMedalBonuses(cells, 'buildingAdd1'),
   [OutputKind.FurnaceP]: (cells) => getResearchBonuses(cells, EffectKind.economy),
   [OutputKind.MonthCardP]: (cells, now) =>
@@ -78,6 +78,7 @@ export function getOutputParts(
   const mainLevel = cells.get(Level.passed);
   const { instance: data } = AdventureData;
   const values: Record<number, number> = {
+    // `props` has the form "0:0:output".
     [OutputKind.Base]: Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0),
     [OutputKind.LevelP]: getOutpostBonus(ALL_OUTPOSTS, mainLevel),
     [OutputKind.Level]: id === ALL_OUTPOSTS ? 0 : getOutpostBonus(id, mainLevel),

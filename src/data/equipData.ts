@@ -12,16 +12,17 @@ export interface StrengthenCfg {
   /** Cost of the next level, "type:id:count#…". */
   cost: string;
 }
+/** Costs of each slot and level. One table has the materials of a slot, and the other their counts for each level. */
 const strengthenRows = cacheByTables(() => {
-  const map = new Map<string, StrengthenCfg>();
+  const rowsByKey = new Map<string, StrengthenCfg>();
   for (const { type, cost1, cost2 } of rowsOf('equipBasicSetting')) {
     for (const row of rowsOf('equipLvUpSetting')) {
       const isMax = row.cost1 < 0 && row.cost2 < 0;
       const cost = isMax ? '' : `${cost1}:${row.cost1}#${cost2}:${row.cost2}`;
-      map.set(`${type}_${row.level}`, { type, level: row.level, isMax, cost });
+      rowsByKey.set(`${type}_${row.level}`, { type, level: row.level, isMax, cost });
     }
   }
-  return map;
+  return rowsByKey;
 });
 
 export const EquipData = {
@@ -66,19 +67,20 @@ export const GemData = {
     if (!row) return '';
     return NoticeInfoUtil.formatString(row.desc, splitList(row.descValue.split('#')[quality - 1], '|'));
   },
+  /** Returns all effects that gems of a type and quality can have. */
   getGemTotalEffect(type: number, quality: number): { id: number; desc: string }[] {
     const key = `${type}_${quality}`;
-    let entries = effectCache().get(key);
-    if (!entries) {
+    let effects = effectCache().get(key);
+    if (!effects) {
       const groups = splitNumbers(gemByKind(key)?.defaultEntryGroup);
-      entries = groups.flatMap((group) =>
+      effects = groups.flatMap((group) =>
         rowsOf('entrySetting')
           .filter((row) => row.group === group)
           .map(({ id }) => ({ id, desc: GemData.describeEntry(id, quality) })),
       );
-      effectCache().set(key, entries);
+      effectCache().set(key, effects);
     }
-    return entries;
+    return effects;
   },
 
   // All below is unused so far, meant for a list of all effects that gems can have.

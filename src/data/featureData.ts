@@ -178,7 +178,7 @@ const scoresByQuality = cacheByTables(
   () =>
     new Map(
       splitList(settingsOf('handbookBasicSetting')?.littlestar).map(
-        (part) => part.split(':').map(Number) as [number, number],
+        (pair) => pair.split(':').map(Number) as [number, number],
       ),
     ),
 );
@@ -310,6 +310,7 @@ export const PlayerData = {
 const guideGroupById = byId('guidegroupSetting');
 const guideStepById = byId('guideSetting');
 const guideStepsByGroup = groupBy('guideSetting', (row) => row.group);
+/** `type` is 1 for normal groups, and 2 for the one that repeats. */
 const findGroups = (type: number) => rowsOf('guidegroupSetting').filter((row) => row.type === type);
 /** Access to the tables of the tutorial. */
 export const GuideData = {

@@ -13,13 +13,14 @@ import type {
 } from './rows';
 import { byId, cacheByTables, groupBy, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
-const ascending = <T extends { id: number }>(a: T, b: T): number => a.id - b.id;
+const compareIds = <T extends { id: number }>(a: T, b: T): number => a.id - b.id;
 
 const chapterById = byId('chapterSetting');
 const dungeonById = byId('chapterDungeonSetting');
 const dungeonsByChapter = groupBy('chapterDungeonSetting', (row) => row.chapter);
 const bornTypeById = byId('monsterBornTypeSetting');
 
+/** `bornType` is the position of a monster's count in the waves of its level. */
 const byBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
   new Map((rows ?? []).map((row) => [row.bornType, row]));
 
@@ -40,15 +41,15 @@ export const ChapterData = {
   /** Returns the rewards of all wave thresholds that were reached, increased for every further wave. */
   getChapterReward(id: number, wave = Number.POSITIVE_INFINITY): BonusWrapper {
     const row = ChapterData.getChapterInfoById(id);
-    const reached = Math.min(wave, row.maxWave);
-    const perWave = ChapterData.getWaveBonusWrapperDic(row.waveReward);
-    const texts = splitList(row.leastReward, '|');
+    const reachedWave = Math.min(wave, row.maxWave);
+    const rewardPerWave = ChapterData.getWaveBonusWrapperDic(row.waveReward);
+    const rewardTexts = splitList(row.leastReward, '|');
     const result = new BonusWrapper();
     for (const [i, threshold] of splitNumbers(row.rewardLeastWave).entries()) {
-      if (reached < threshold || texts[i] === undefined) continue;
-      const thresholdReward = BonusWrapper.parseOrEmpty(texts[i]);
+      if (reachedWave < threshold || rewardTexts[i] === undefined) continue;
+      const thresholdReward = BonusWrapper.parseOrEmpty(rewardTexts[i]);
       for (const item of thresholdReward.getAllBonuses())
-        item.count += (perWave.get(item.bonusKey())?.count ?? 0) * (reached - threshold);
+        item.count += (rewardPerWave.get(item.bonusKey())?.count ?? 0) * (reachedWave - threshold);
       result.addBonus(thresholdReward);
     }
     return result;
@@ -92,11 +93,11 @@ export const LevelData = {
   getLevelsByChapterId: (id: number): ChapterSettingRow[] =>
     levels()
       .filter((row) => row.test !== 1 && row.chapter === Number(id))
-      .sort(ascending),
+      .sort(compareIds),
   getChapterMaxLevel: (id: number) =>
     levels()
       .filter((row) => row.chapter === Number(id))
-      .sort(ascending)
+      .sort(compareIds)
       .at(-1),
   getLevelStarReward: (id: number): DungeonStarRewardSettingRow[] =>
     [...(starRewards(id) ?? [])].sort((a, b) => a.needNum - b.needNum),
@@ -106,7 +107,7 @@ export const LevelData = {
   getChapterMinLevel: (id: number): ChapterSettingRow | undefined =>
     levels()
       .filter((row) => row.chapter === Number(id))
-      .sort(ascending)[0],
+      .sort(compareIds)[0],
   getChapterRewardInfo: () => ChapterRewardData.rewardList,
 };
 
@@ -261,9 +262,10 @@ export const SkillData = {
     const params = splitNumbers(skillParams);
     const fillText = (firstValue: number): string =>
       NoticeInfoUtil.formatString(describe, { ...params, 0: firstValue });
-    const max = Number(/至多(\d+)%/.exec(fillText(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
+    // Some descriptions limit the value: "at most N%".
+    const maxValue = Number(/至多(\d+)%/.exec(fillText(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
     const value = Math.round(params[0] * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1)));
-    return fillText(Math.min(value, max));
+    return fillText(Math.min(value, maxValue));
   },
 };
 

@@ -58,11 +58,16 @@ export interface AddSignUpSettingRow {
   /** Required number of logins. */
   addSignUpDays: number;
   reward: string;
+  /** Number of the reward cycle. */
   stage: number;
 }
+/** Levels of a tactic. */
 export interface AdvancedLevelSettingRow {
+  /** Cooldown, by level. */
   cd: string;
+  /** Materials for the next level, by level. */
   cost: string;
+  /** Description with placeholders for `parameter`. */
   des1: string;
   fightSkillId: number;
   /** Values of each skill parameter, by level: "level 1,level 2,…#…". */
@@ -91,10 +96,14 @@ export interface AdventureTimesLimitSettingRow {
 }
 export interface AttributeSettingRow {
   id: number;
+  /** Column with this attribute in the tables of heroes and units. */
   dataName: string;
+  /** Value that adds no combat power. */
   defaultValue: number;
+  /** 1 if screens list the attribute. */
   isShow: number;
   name: string;
+  /** A value of `PropNumberType`. */
   numberType: number;
   /** Combat power for each point. */
   parmForce: number;
@@ -112,12 +121,14 @@ export interface BarGuestLvUpRow {
 export interface BarGuestSettingRow {
   id: number;
   ani: string;
+  /** IDs of the items that the guest accepts as presents. */
   cost: string;
   interactiveTalk: string;
   interactiveVoice: string;
   maxLevel: number;
   /** Image of the guest's name. */
   nameArt: string;
+  /** Bonuses for the economy at the highest level. */
   privilege: string;
   quality: string;
   showIcon: string;
@@ -181,6 +192,7 @@ export interface BuffItemsRow {
   name: string;
   quality: number;
 }
+/** Levels of outposts. */
 export interface BuildingLevelSettingRow {
   condition: string;
   cost: string;
@@ -225,6 +237,7 @@ export interface ChapterSettingRow {
   cost: number;
   /** 1: cards are offered in a fixed order. */
   flag?: number;
+  /** Rewards for reaching the waves in `rewardLeastWave`, separated by "|". */
   leastReward: string;
   maxWave: number;
   name: string;
@@ -233,7 +246,9 @@ export interface ChapterSettingRow {
   showMonster: string;
   /** IDs of recommended cards. */
   suggestHero?: string;
+  /** 1 for levels that screens don't list. */
   test?: number;
+  /** Addition to `leastReward` for each further wave. */
   waveReward: string;
 }
 export interface ChapterTowerSettingRow {
@@ -256,7 +271,9 @@ export interface ChatEmotionsSettingRow {
   isUnlock: number;
   type: number;
 }
+/** Chat channels. */
 export interface ChatSettingRow {
+  /** Minimum interval between messages in seconds. */
   cd: number;
   conditions: string;
 }
@@ -278,11 +295,13 @@ export interface CirculateWeekRewardSettingRow {
   jumpId: FeatureId | -1;
   reward: string;
 }
+/** Settings of the tower. */
 export interface ConstantSettingRow {
   bossTime: number;
   /** Battles in the tower per day. */
   challengeTimes: number;
   heroNum: number;
+  /** Cost of a run. */
   item: string;
   maxTime: number;
   /** Duration of a wave in ms. */
@@ -319,11 +338,13 @@ export interface DungeonStarRewardSettingRow {
   dungeonStarReward: string;
   needNum: number;
 }
+/** Tracks of a monthly pass. */
 export interface EnergyPassportActivityIdRow {
   id: number;
   /** Progress that the purchase adds. */
   firstReward: number;
   group: number;
+  /** 0 for the free track. */
   shopProductID: number;
 }
 export interface EnergyPassportBasicRow {
@@ -479,6 +500,7 @@ export interface ForgeSettingRow {
   talentType: number;
   /** Buildings or careers that get the bonus. */
   targetId: string;
+  /** Values of `EffectKind`. */
   targetType: string;
 }
 export interface FriendsSettingRow {
@@ -761,6 +783,7 @@ export interface ModuleOpenSettingRow {
   conditions: string;
   /** Not 0 for features that are hidden if the platform disables payments. */
   isRecharge: number;
+  /** 0 if screens don't show the feature. */
   isShow: number;
   name: string;
   param: string;
@@ -768,6 +791,7 @@ export interface ModuleOpenSettingRow {
   /** Name of the badge. */
   redId: string;
   reward: number;
+  /** Text that names the required level. */
   show: string;
   /** Side of the lobby with the feature's button. Empty if it has none. */
   side: string;
@@ -858,10 +882,12 @@ export interface ResonanceSettingRow {
 export interface RogueOptionSettingRow {
   id: number;
   card: number;
+  /** A value of `CardKind`. */
   cardType: number;
   combineDescription?: string;
   condition?: string;
   des: string;
+  /** Effects, which begin with a `CardEffectType`. */
   effect: string;
   group?: number;
   icon: string;
@@ -881,6 +907,7 @@ export interface RogueSpecialRuleSettingRow {
   key: string;
   value: number;
 }
+/** Cards of the player's collection. */
 export interface ScriptSettingRow {
   /** Cards that exclude this one. */
   exclusionSkill: string;
@@ -890,7 +917,9 @@ export interface ScriptSettingRow {
   /** Cards to which this one leads. */
   nextSkill: string;
   reward: string;
+  /** ID of the card. */
   rogueSkillId: number;
+  /** Required level of a camp: "camp:level". */
   unLock: string;
 }
 export interface SellIngotsSettingRow {
@@ -1005,6 +1034,7 @@ export interface TowerRewardRow {
   /** Reward for each further floor. */
   levelReward: string;
 }
+/** Forms of the house, which the player can buy. */
 export interface TowerUnlockSettingRow {
   id: number;
   campId: number;
@@ -1023,6 +1053,7 @@ export interface TowerUnlockSettingRow {
   /** Required level of the house. */
   unlockLv: number;
 }
+/** Buildings, and what each level adds to the strength of their units. */
 export interface UnitAttributeStrengthenSettingRow {
   id: number;
   atk: number;
@@ -1093,6 +1124,7 @@ export interface UnitRepressionSettingRow {
   /** Careers that cause less damage. */
   type: string;
 }
+/** Skills and cards that levels of a building unlock. */
 export interface UnitUnlockSettingRow {
   id: number;
   des: string;

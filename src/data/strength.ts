@@ -95,10 +95,10 @@ export const getLevelGrowth = (building: number, level: number): Strength | unde
   CastleData.getCastleBuildingCfg(CastleData.castleBuildingsCfg(building)?.unitType ?? building, level);
 /** Returns the strength of a building's unit without research. Medals only affect camps. */
 export function getUnitStrength(cells: CellReader, building: number): Strength {
-  const parts = [unitOf(building), getLevelGrowth(building, campLevel(cells, building))];
+  const sources = [unitOf(building), getLevelGrowth(building, campLevel(cells, building))];
   const medals = building === HOUSE ? {} : getMedalBonuses(cells, 'heroProps1');
   const sum = (name: keyof Strength): number =>
-    parts.reduce((total, part) => total + (part?.[name] ?? 0), medals[Attr[name]] ?? 0);
+    sources.reduce((total, source) => total + (source?.[name] ?? 0), medals[Attr[name]] ?? 0);
   return { hp: sum('hp'), atk: sum('atk') };
 }
 /** Returns the strength of a building's unit with research. Heroes get a percentage of it. */
@@ -170,7 +170,7 @@ export function createStrengthCalculator(
   cells: CellReader,
   starsOf?: GetStars,
 ): (hero: HeroState) => HeroStrength {
-  const team = getTeamBonuses(cells, starsOf);
+  const teamBonuses = getTeamBonuses(cells, starsOf);
   const careers = new Map<number, { percentages: AttrSums; camp: Strength; research: AttrSums }>();
   const getCareerBonuses = (career: number) => {
     const bonuses = careers.get(career) ?? {
@@ -185,7 +185,8 @@ export function createStrengthCalculator(
     const { percentages, camp, research } = getCareerBonuses(row?.heroType ?? 1);
     const applyPercent = (campValue: number, percentAttr: number, starPercent = 0): number =>
       Math.floor(
-        (((percentages[percentAttr] ?? 0) + (inTeam ? (team[percentAttr] ?? 0) : 0) + starPercent) / 10000) *
+        (((percentages[percentAttr] ?? 0) + (inTeam ? (teamBonuses[percentAttr] ?? 0) : 0) + starPercent) /
+          10000) *
           campValue,
       );
     const hp = applyPercent(camp.hp, Attr.hpPercent, stars?.hpMultiplier);

@@ -12,18 +12,18 @@ export class DataService {
     this._parser = parser;
     this.version++;
   }
-  getConfigData<K extends TableName>(key: K): readonly Tables[K][] | null {
-    return this._parser?.getData<Tables[K]>(key) ?? null;
+  getConfigData<K extends TableName>(table: K): readonly Tables[K][] | null {
+    return this._parser?.getData<Tables[K]>(table) ?? null;
   }
 }
 
-export function rowsOf<K extends TableName>(key: K): readonly Tables[K][] {
-  return DataService.instance.getConfigData(key) ?? [];
+export function rowsOf<K extends TableName>(table: K): readonly Tables[K][] {
+  return DataService.instance.getConfigData(table) ?? [];
 }
 
 /** Returns the only row of a settings table. */
-export function settingsOf<K extends TableName>(key: K): Tables[K] {
-  return rowsOf(key)[0];
+export function settingsOf<K extends TableName>(table: K): Tables[K] {
+  return rowsOf(table)[0];
 }
 
 /** Caches the result of `build` until the tables are replaced. */
@@ -44,27 +44,27 @@ export type Key = number | string;
 
 /** Returns a function that finds a row by its key. Later rows replace earlier ones with the same key. */
 export function indexBy<K extends TableName>(
-  key: K,
+  table: K,
   keyOf: (row: Tables[K]) => Key,
 ): (id: Key) => Tables[K] | undefined {
-  const map = cacheByTables(() => new Map(rowsOf(key).map((row) => [String(keyOf(row)), row])));
+  const map = cacheByTables(() => new Map(rowsOf(table).map((row) => [String(keyOf(row)), row])));
   return (id) => map().get(String(id));
 }
 
 /** Returns a function that finds a row by its column `id`. */
-export function byId<K extends TableName>(key: K): (id: Key) => Tables[K] | undefined {
-  return indexBy(key, (row) => (row as unknown as { id: number }).id);
+export function byId<K extends TableName>(table: K): (id: Key) => Tables[K] | undefined {
+  return indexBy(table, (row) => (row as unknown as { id: number }).id);
 }
 
 /** Returns a function that finds all rows with a key, in table order or sorted. */
 export function groupBy<K extends TableName>(
-  key: K,
+  table: K,
   keyOf: (row: Tables[K]) => Key,
   sort?: (a: Tables[K], b: Tables[K]) => number,
 ): (id: Key) => readonly Tables[K][] | undefined {
   const map = cacheByTables(() => {
     const groups = new Map<string, Tables[K][]>();
-    for (const row of rowsOf(key)) {
+    for (const row of rowsOf(table)) {
       const id = String(keyOf(row));
       const group = groups.get(id);
       if (group) group.push(row);

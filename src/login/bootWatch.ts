@@ -18,20 +18,20 @@ const UNTIMED_STEPS = ['loginGetUserInfo', 'loginPlatformLogin'];
 
 const RESTORE_TIMEOUT_MS = 3000;
 
-const RETRY = { text: '重试', isConfirmation: true, isPrimary: true };
+const RETRY_BUTTON = { text: '重试', isConfirmation: true, isPrimary: true };
 
-const CHECK_NETWORK = '请检查网络后重试。';
-const UPDATE_SYSTEM = '重试无效时，请更新系统，\n或换一个浏览器打开。';
+const NETWORK_ADVICE = '请检查网络后重试。';
+const UPDATE_ADVICE = '重试无效时，请更新系统，\n或换一个浏览器打开。';
 
 const showRetryPanel = (steps: string, advice: string, ...extraButtons: HostButton[]): HostPanel =>
-  showReloadPanel('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...extraButtons, RETRY]);
+  showReloadPanel('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...extraButtons, RETRY_BUTTON]);
 /** Closes automatically on reconnect. A reload would fail until then, too. */
 const showConnectionLost = (): HostPanel =>
   showReloadPanel('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, isPrimary: false }]);
 
 export function showBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
-  if (document.createElement('canvas').getContext('webgl')) showRetryPanel(step, UPDATE_SYSTEM);
+  if (document.createElement('canvas').getContext('webgl')) showRetryPanel(step, UPDATE_ADVICE);
   else
     showReloadPanel(
       '无法显示画面',
@@ -49,12 +49,12 @@ export function watchContextLoss(canvas: HTMLCanvasElement): void {
       canvas.style.visibility = 'hidden';
       panel = showReloadPanel('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD]);
     }, RESTORE_TIMEOUT_MS);
-    const restore = (): void => {
+    const onRestored = (): void => {
       clearTimeout(timer);
       canvas.style.visibility = '';
       panel?.close();
     };
-    canvas.addEventListener('webglcontextrestored', restore, { once: true });
+    canvas.addEventListener('webglcontextrestored', onRestored, { once: true });
   });
 }
 
@@ -106,19 +106,19 @@ export function watchBootProgress(
     panel =
       problem === 'lost'
         ? showConnectionLost()
-        : showRetryPanel(steps, CHECK_NETWORK, { text: '继续等待', isConfirmation: false });
+        : showRetryPanel(steps, NETWORK_ADVICE, { text: '继续等待', isConfirmation: false });
     void panel.choice.then(() => {
       msWithoutProgress = 0;
     });
   };
   const timer = setInterval(check, CHECK_MS);
-  const stop = (): void => {
+  const stopWatching = (): void => {
     clearInterval(timer);
     panel?.close();
   };
-  boot.on(ACE_SUCCEED, stop);
+  boot.on(ACE_SUCCEED, stopWatching);
   boot.on(ACE_FAILED, () => {
-    stop();
-    showRetryPanel(getSteps(), CHECK_NETWORK);
+    stopWatching();
+    showRetryPanel(getSteps(), NETWORK_ADVICE);
   });
 }

@@ -52,21 +52,21 @@ export async function reloadPage(isDelayed = false): Promise<void> {
   else void reloadPage(true);
 }
 
-let refetch: Promise<boolean> | undefined;
+let refetchResult: Promise<boolean> | undefined;
 /** Refetches the requested code, once per page. Returns false if earlier pages have refetched all of it. */
 const refetchCode = (): Promise<boolean> =>
   // The browser lists requests with a delay.
-  (refetch ??= delay(1000).then(async () => {
-    const refetched = getReloadValue('refetched').split(' ');
+  (refetchResult ??= delay(1000).then(async () => {
+    const refetchedUrls = getReloadValue('refetched').split(' ');
     const requested = new Set(performance.getEntriesByType('resource').map(({ name }) => name));
-    const suspects = [...requested].filter(
-      (url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url) && !refetched.includes(url),
+    const codeUrls = [...requested].filter(
+      (url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url) && !refetchedUrls.includes(url),
     );
-    const sizes = await Promise.all(suspects.map((url) => fetchSize(url, 'reload')));
-    refetched.push(...suspects.filter((_, i) => sizes[i]));
+    const sizes = await Promise.all(codeUrls.map((url) => fetchSize(url, 'reload')));
+    refetchedUrls.push(...codeUrls.filter((_, i) => sizes[i]));
     // Starts over if the player reloads after that.
-    setReloadValue('refetched', suspects.length > 0 ? refetched.join(' ') : '');
-    return suspects.length > 0;
+    setReloadValue('refetched', codeUrls.length > 0 ? refetchedUrls.join(' ') : '');
+    return codeUrls.length > 0;
   }));
 
 /** A truncated page lacks its last script. */

@@ -126,6 +126,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   checkModuleOpen(notify = true): void {
     const canPay = gameState.canPay();
     const openIds = new Set(this.openIds);
+    // Features that sell something stay locked on platforms without payments.
     const newRows = ModuleOpenData.getAllModuleList().filter(
       (row) => !(row.isRecharge !== 0 && !canPay) && !openIds.has(row.id) && this.isMet(row),
     );

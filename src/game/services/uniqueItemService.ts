@@ -7,8 +7,8 @@ import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './materia
 import { defineMaterials, type ItemRow, type MaterialKind } from './material/materialKind';
 
 /** Definition of an item, from two tables: `defineData` has the name and icon, `basicCfg` the effects. */
-export class ItemMaterial<R extends ItemRow = ItemRow, C = unknown> extends GenGameMaterialBase<R> {
-  basicCfg: C | undefined;
+export class ItemMaterial<Row extends ItemRow = ItemRow, Config = unknown> extends GenGameMaterialBase<Row> {
+  basicCfg: Config | undefined;
 }
 
 /** Settings in which the subclasses differ. */
@@ -17,15 +17,15 @@ export interface ItemKind extends Omit<MaterialKind, 'folder'> {
   icon: (icon: string) => string;
 }
 
-/** `M` is the definition of an item, `O` an item that the player owns. */
+/** `Definition` is the definition of an item, `Owned` an item that the player owns. */
 export abstract class UniqueItemService<
-  M extends ItemMaterial<any, any>,
-  O extends UserUniqueMaterial<M>,
-> extends GenGameUserUniqueMaterialService<M, O> {
+  Definition extends ItemMaterial<any, any>,
+  Owned extends UserUniqueMaterial<Definition>,
+> extends GenGameUserUniqueMaterialService<Definition, Owned> {
   protected abstract readonly kind: ItemKind;
   /** Finds the row with the item's effects. */
-  protected abstract findBasicCfg(row: M['defineData']): M['basicCfg'];
-  abstract override buildUserUniqueMaterial(material: M, gId: number): O;
+  protected abstract findBasicCfg(row: Definition['defineData']): Definition['basicCfg'];
+  abstract override buildUserUniqueMaterial(material: Definition, gId: number): Owned;
   /** Called after any change of the player data. */
   protected abstract onUserDataChange(type: number, id: number): void;
 
@@ -40,7 +40,7 @@ export abstract class UniqueItemService<
   }
   override childInit(): void {
     defineMaterials(this.kind, this._materials, (row) => {
-      const material = new ItemMaterial(this.kind.materialType, row.id) as M;
+      const material = new ItemMaterial(this.kind.materialType, row.id) as Definition;
       material.basicCfg = this.findBasicCfg(row);
       return material;
     });

@@ -156,24 +156,24 @@ export const AdUtilsWX = {
   advert(
     onSuccess: SuccessCallback,
     onFailure: FailureCallback = null,
-    receiver: unknown = null,
+    thisArg: unknown = null,
     _adType = 0,
   ): void {
     if (!rewardAd) {
       const reason = '目前没有广告~';
       showTip(reason);
-      onFailure?.call(receiver, reason);
+      onFailure?.call(thisArg, reason);
       return;
     }
     SystemPanels.showLoading(AdUtilsWX.LOADING_KEY, SystemPanels.NO_TIMEOUT);
     rewardAd.show(
       () => {
         SystemPanels.closeLoading(AdUtilsWX.LOADING_KEY);
-        onSuccess?.call(receiver);
+        onSuccess?.call(thisArg);
       },
       (reason) => {
         SystemPanels.closeLoading(AdUtilsWX.LOADING_KEY);
-        onFailure?.call(receiver, reason);
+        onFailure?.call(thisArg, reason);
       },
     );
   },

@@ -6,8 +6,8 @@ import type { ItemEvent, UIList } from '../../engine/ui/uiList';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
 
-type RenderCell<D, C> = (data: D, cell: C, index: number, count: number) => void;
-type CellCallback<D, C> = (data: D, cell: C, index: number, event?: AppEvent) => void;
+type RenderCell<Data, Cell> = (data: Data, cell: Cell, index: number, count: number) => void;
+type CellCallback<Data, Cell> = (data: Data, cell: Cell, index: number, event?: AppEvent) => void;
 
 /** Event that the tutorial fires on the list's display object to click a row. */
 export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
@@ -15,23 +15,23 @@ export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
 type Keyed = { id: unknown } | { uid: unknown } | { bonusKey(): string } | string | number | null;
 
 /** Shows records in a list component, and reports taps on its rows. Scrolling doesn't count as a tap. */
-class ListComp<D = any, C extends UIComponent = any> {
-  protected _data: readonly D[];
+class ListComp<Data = any, Cell extends UIComponent = any> {
+  protected _data: readonly Data[];
   /** False after the list was scrolled, until the next touch. */
   private _enableClick = true;
-  private _clickCb: CellCallback<D, C> | null = null;
-  private _downCb: CellCallback<D, C> | null = null;
-  private _upCb: CellCallback<D, C> | null = null;
+  private _clickCb: CellCallback<Data, Cell> | null = null;
+  private _downCb: CellCallback<Data, Cell> | null = null;
+  private _upCb: CellCallback<Data, Cell> | null = null;
   private readonly _isVirtual: boolean;
   /** Keys of the records that the cells show. */
-  private readonly _keysByCell = new WeakMap<C, unknown>();
+  private readonly _keysByCell = new WeakMap<Cell, unknown>();
   private _keyOf = (record: any): unknown => record?.uid ?? record?.id ?? record?.bonusKey?.() ?? record;
 
   constructor(
-    protected _owner: UIList<C>,
-    data: readonly D[] | null,
+    protected _owner: UIList<Cell>,
+    data: readonly Data[] | null,
     private readonly _caller: unknown,
-    private readonly _renderCb: RenderCell<D, C> | null = null,
+    private readonly _renderCb: RenderCell<Data, Cell> | null = null,
     virtual = true,
   ) {
     this._data = data ?? [];
@@ -40,25 +40,25 @@ class ListComp<D = any, C extends UIComponent = any> {
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
     _owner.on(PointerType.DOWN, () => void (this._enableClick = true));
     _owner.on(ScrollEvent.SCROLL, () => void (this._enableClick = false));
-    const call = (callback: CellCallback<D, C> | null, { index, item, event }: ItemEvent): void =>
-      callback?.call(_caller, this._data[index], item as C, index, event);
-    _owner.on('clickItem', ({ data }) => this._enableClick && call(this._clickCb, data));
-    _owner.on('pressItem', ({ data }) => call(this._downCb, data));
-    _owner.on('releaseItem', ({ data }) => call(this._upCb, data));
+    const callBack = (callback: CellCallback<Data, Cell> | null, { index, item, event }: ItemEvent): void =>
+      callback?.call(_caller, this._data[index], item as Cell, index, event);
+    _owner.on('clickItem', ({ data }) => this._enableClick && callBack(this._clickCb, data));
+    _owner.on('pressItem', ({ data }) => callBack(this._downCb, data));
+    _owner.on('releaseItem', ({ data }) => callBack(this._upCb, data));
     _owner.displayObject.on(GEVT_CLICK_ITEM, ({ data }) => typeof data === 'number' && this.selected(data));
     _owner.numItems = this._data.length;
   }
 
-  get owner(): UIList<C> {
+  get owner(): UIList<Cell> {
     return this._owner;
   }
-  get data(): readonly D[] {
+  get data(): readonly Data[] {
     return this._data;
   }
   get selectedIndex(): number {
     return this._owner.selectedIndex;
   }
-  get curData(): D | undefined {
+  get curData(): Data | undefined {
     return this._data[this.selectedIndex];
   }
 
@@ -66,32 +66,32 @@ class ListComp<D = any, C extends UIComponent = any> {
    * Sets a stable key for records without an ID. A tap is ignored if the key of its row changes before the pointer is
    * released, so records that are created anew at each refresh would lose taps.
    */
-  keyedBy(keyOf: (record: D) => unknown): this {
+  keyedBy(keyOf: (record: Data) => unknown): this {
     this._keyOf = keyOf;
     return this;
   }
-  onClick(callback: CellCallback<D, C> | null): this {
+  onClick(callback: CellCallback<Data, Cell> | null): this {
     this._clickCb = callback;
     return this;
   }
-  onDown(callback: CellCallback<D, C> | null): this {
+  onDown(callback: CellCallback<Data, Cell> | null): this {
     this._downCb = callback;
     return this;
   }
-  onUp(callback: CellCallback<D, C> | null): this {
+  onUp(callback: CellCallback<Data, Cell> | null): this {
     this._upCb = callback;
     return this;
   }
 
-  refresh(data: readonly D[] | null = this._data): void {
+  refresh(data: readonly Data[] | null = this._data): void {
     this._data = data ?? [];
     this._owner.numItems = this._data.length;
   }
 
   /** Selects a row like a tap on it, which also calls the click callback. */
-  selected(index: number, scroll = false, cell = this._owner.getCell(index) as C | null): void {
+  selected(index: number, scroll = false, cell = this._owner.getCell(index) as Cell | null): void {
     if (!this.select(index, scroll)) return;
-    this._clickCb?.call(this._caller, this._data[index], cell as C, index);
+    this._clickCb?.call(this._caller, this._data[index], cell as Cell, index);
   }
   /** Selects a row without calling back. Returns false if it doesn't exist. */
   select(index: number, scroll = false): boolean {
@@ -104,13 +104,13 @@ class ListComp<D = any, C extends UIComponent = any> {
     if (scroll) this._owner.scrollToView(index, true);
     return true;
   }
-  scrollTo(index: number, animated = false, first = false): void {
-    if (index < this._owner.numItems) this._owner.scrollToView(index, animated, first);
+  scrollTo(index: number, animated = false, toStart = false): void {
+    if (index < this._owner.numItems) this._owner.scrollToView(index, animated, toStart);
     else console.error('滚动索引超出列表限制');
   }
 
-  getItemCells(): C[] {
-    return [...this._owner.children] as unknown as C[];
+  getItemCells(): Cell[] {
+    return [...this._owner.children] as unknown as Cell[];
   }
 
   dispose(): void {
@@ -121,7 +121,7 @@ class ListComp<D = any, C extends UIComponent = any> {
     return this._owner.isDisposed;
   }
 
-  protected renderItem(index: number, cell: C): void {
+  protected renderItem(index: number, cell: Cell): void {
     const record = this._data[index];
     const key = this._keyOf(record);
     // The cell shows another record now, so ignore a tap that began on the previous one.
@@ -130,22 +130,22 @@ class ListComp<D = any, C extends UIComponent = any> {
     this._renderCb?.call(this._caller, record, cell, index, this._data.length);
   }
   /** Returns true if less than half of the records stay the same. */
-  protected isReplaced(data: readonly D[]): boolean {
+  protected isReplaced(data: readonly Data[]): boolean {
     const oldKeys = new Set(this._data.map(this._keyOf));
-    const shared = data.filter((record) => oldKeys.has(this._keyOf(record)));
-    return 2 * shared.length < Math.max(this._data.length, data.length);
+    const sharedRecords = data.filter((record) => oldKeys.has(this._keyOf(record)));
+    return 2 * sharedRecords.length < Math.max(this._data.length, data.length);
   }
 
   // All below is unused so far, meant for lists that update single cells, or access one.
   get enableClick(): boolean {
     return this._enableClick;
   }
-  forceRefresh(count: number, data: readonly D[]): void {
+  forceRefresh(count: number, data: readonly Data[]): void {
     this._data = data;
     this._owner.numItems = count;
   }
   /** Updates the cells in place. Does nothing if the number of records has changed. */
-  refreshItems(data: readonly D[], updateCell: (data: D, cell: C) => void): void {
+  refreshItems(data: readonly Data[], updateCell: (data: Data, cell: Cell) => void): void {
     if (this._data.length === 0 || data.length !== this._data.length) return;
     this._data = data;
     for (const [childIndex, cell] of this.getItemCells().entries()) {
@@ -157,23 +157,23 @@ class ListComp<D = any, C extends UIComponent = any> {
     const pane = this._owner.scrollPane;
     pane?.setPos(x || pane.posX, y, animated);
   }
-  getItemCell(index: number): C | undefined {
+  getItemCell(index: number): Cell | undefined {
     return this._isVirtual ? undefined : this.getItemCells()[index];
   }
-  getItemData(index: number): D | undefined {
+  getItemData(index: number): Data | undefined {
     return this._isVirtual ? this._data[index] : undefined;
   }
 }
 
-export type CL_ListComp<D = any, C extends UIComponent = any> = ListComp<D, C>;
+export type CL_ListComp<Data = any, Cell extends UIComponent = any> = ListComp<Data, Cell>;
 /** The type requires a call of `keyedBy` for records without an ID. */
-export const CL_ListComp = ListComp as new <D = any, C extends UIComponent = any>(
-  owner: UIList<C>,
-  data: readonly D[] | null,
+export const CL_ListComp = ListComp as new <Data = any, Cell extends UIComponent = any>(
+  owner: UIList<Cell>,
+  data: readonly Data[] | null,
   caller: unknown,
-  renderCb?: RenderCell<D, C> | null,
+  renderCb?: RenderCell<Data, Cell> | null,
   virtual?: boolean,
-) => [D] extends [Keyed] ? ListComp<D, C> : Pick<ListComp<D, C>, 'keyedBy'>;
+) => [Data] extends [Keyed] ? ListComp<Data, Cell> : Pick<ListComp<Data, Cell>, 'keyedBy'>;
 
 export const ListAniType = { PopUp: 0, RightFly: 1 } as const;
 /** Delay before the first cell appears. */
@@ -183,8 +183,8 @@ const FIRST_DELAY_MS = 80;
  * List whose cells appear one by one when it opens, and when most of its records change. Smaller changes are shown
  * without animation.
  */
-export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp<D, C> {
-  /** Duration of the animation of a cell, and delay until that of the next cell, in ms. */
+export class CL_AListComp<Data = any, Cell extends UIComponent = any> extends ListComp<Data, Cell> {
+  /** Duration of a cell's animation (`_aniTime`), and delay until the next cell starts (`_duration`), in ms. */
   private _aniTime = 180;
   private _duration = 15;
   private _pivot: [number, number] = [0.5, 0.5];
@@ -195,17 +195,17 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
   private readonly _timer = {};
 
   constructor(
-    owner: UIList<C>,
-    data: readonly D[] | null,
+    owner: UIList<Cell>,
+    data: readonly Data[] | null,
     caller: unknown,
-    renderCb: RenderCell<D, C> | null = null,
+    renderCb: RenderCell<Data, Cell> | null = null,
     virtual = true,
     private _aniType: number | null = ListAniType.PopUp,
   ) {
     super(owner, data, caller, renderCb, virtual);
   }
 
-  override refresh(data: readonly D[] | null = this._data): void {
+  override refresh(data: readonly Data[] | null = this._data): void {
     const isReplaced = this.isReplaced(data ?? []);
     super.refresh(data);
     if (isReplaced && this._aniType !== null) this.playListAni(this._aniType);
@@ -213,8 +213,8 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
 
   playListAni(kind: number, duration = 180, delay = 15, pivotX = 0.5, pivotY = 0.5): void {
     if (this.getItemCells().length === 0) return;
-    const first = this.getItemCells()[0];
-    this._finalState ??= { x: first.x, scaleX: first.scaleX, scaleY: first.scaleY };
+    const firstCell = this.getItemCells()[0];
+    this._finalState ??= { x: firstCell.x, scaleX: firstCell.scaleX, scaleY: firstCell.scaleY };
     this._nextIndex = 0;
     this._aniType = kind;
     this._aniTime = duration;
@@ -231,7 +231,7 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
     super.dispose();
   }
 
-  protected override renderItem(index: number, cell: C): void {
+  protected override renderItem(index: number, cell: Cell): void {
     super.renderItem(index, cell);
     if (index >= this._nextIndex) this.hide(cell);
     else if (this._finalState && this._aniType === ListAniType.PopUp)
@@ -240,20 +240,20 @@ export class CL_AListComp<D = any, C extends UIComponent = any> extends ListComp
   }
 
   private showNextCell(): void {
-    const cell = this.owner.getCell(this._nextIndex++) as C | null;
+    const cell = this.owner.getCell(this._nextIndex++) as Cell | null;
     if (cell) this.animateCell(cell);
     if (this._nextIndex < this.owner.numItems)
       Tween.get(this._timer).wait(this._duration).call(this.showNextCell, this);
     else this._nextIndex = Number.POSITIVE_INFINITY;
   }
-  private hide(cell: C): void {
+  private hide(cell: Cell): void {
     Tween.removeTweens(cell);
     cell.visible = true;
     cell.setPivot(...this._pivot);
     if (this._aniType === ListAniType.PopUp) cell.setScale(0, 0);
     else cell.x = this.owner.width + cell.width * this._pivot[0];
   }
-  private animateCell(cell: C): void {
+  private animateCell(cell: Cell): void {
     const { x, scaleX, scaleY } = this._finalState!;
     const tween = Tween.get(cell);
     if (this._aniType === ListAniType.PopUp) {

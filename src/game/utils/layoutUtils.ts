@@ -50,20 +50,20 @@ function cellOffset(
   index: number,
   /** Number of all children, so `POINTS` and `JUSTIFY` only suit a single row or column. */
   count: number,
-  available: number,
+  availableSize: number,
   cellSize: number,
   cellsPerLine: number,
   gap: number,
   spread: number = Spread.CELL,
   align: number = Align.START,
 ): number {
-  if (spread === Spread.POINTS) return (available / (count + 1)) * (index + 1) - cellSize / 2;
+  if (spread === Spread.POINTS) return (availableSize / (count + 1)) * (index + 1) - cellSize / 2;
   if (spread === Spread.JUSTIFY)
     return count > 1
-      ? index * (cellSize + (available - count * cellSize) / (count - 1))
-      : (available - cellSize) / 2;
+      ? index * (cellSize + (availableSize - count * cellSize) / (count - 1))
+      : (availableSize - cellSize) / 2;
   return (
-    (align === Align.CENTER ? Math.max(0, (available - cellSize * cellsPerLine) / 2) : 0) +
+    (align === Align.CENTER ? Math.max(0, (availableSize - cellSize * cellsPerLine) / 2) : 0) +
     index * (cellSize + gap)
   );
 }
@@ -71,8 +71,8 @@ function cellOffset(
 const sum = (values: number[]): number => values.reduce((total, value) => total + value, 0);
 const widthOf = (child: LayoutItem): number => child.width * child.scaleX;
 const heightOf = (child: LayoutItem): number => child.height * child.scaleY;
-const centeredStart = (available: number, sizes: number[]): number =>
-  Math.max(0, (available - sum(sizes)) / 2);
+const centeredStart = (availableSize: number, sizes: number[]): number =>
+  Math.max(0, (availableSize - sum(sizes)) / 2);
 
 function scaleToFit(
   object: LayoutItem,

@@ -26,6 +26,7 @@ export const AdTypeEnum = {
 
 /** Type of the tasks that count watched ads. */
 const WATCH_AD_TASK = 5;
+/** Key of the loading indicator while an ad is loading. */
 const AD_KEY = 'ad_award_douyin';
 /** Timeout for a response of the platform. No ad takes this long. */
 const AD_TIMEOUT_MS = 120_000;

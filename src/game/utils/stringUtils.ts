@@ -30,7 +30,7 @@ const formatInUnits = (count: number, unit: number): string =>
 
 /** Formats and converts texts. */
 export const StringUtils = {
-  /** Formats a number in short, such as "12K" or "3M". */
+  /** Formats a number with at most six characters, such as "12K" or "3M". */
   processCountStr(count: number): string {
     if (count <= 9999) return String(count);
     if (count <= 99_999_999) return `${Math.floor(count / 1000)}K`;
@@ -73,7 +73,10 @@ export const StringUtils = {
   numToChineseNum(value: number): string {
     if (!value) return DIGITS[0];
     const digits = [...String(Math.trunc(value))].reverse();
-    const text = digits.reduce((rest, digit, place) => DIGITS[Number(digit)] + DIGIT_UNITS[place] + rest, '');
+    const text = digits.reduce(
+      (rest, digit, position) => DIGITS[Number(digit)] + DIGIT_UNITS[position] + rest,
+      '',
+    );
     return text
       .replace(/零[千百十]/g, '零')
       .replace(/十零/g, '十')

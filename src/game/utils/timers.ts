@@ -29,13 +29,13 @@ export function oncePerFrame(callback: () => void): () => void {
  * second, because long timers stop while the device sleeps.
  */
 export function onTimePassed(getTimes: () => readonly number[], callback: () => void): void {
-  let previous = DateUtil.getServerTimeInMs();
+  let previousTime = DateUtil.getServerTimeInMs();
   const onEnterFrame = (): void => {
     const now = DateUtil.getServerTimeInMs();
-    const [from, to] = [Math.min(previous, now), Math.max(previous, now)];
-    previous = now;
+    const [earlier, later] = [Math.min(previousTime, now), Math.max(previousTime, now)];
+    previousTime = now;
     // Exclude `now`, because some records only expire after this exact time.
-    if (getTimes().some((time) => time >= from && time < to)) callback();
+    if (getTimes().some((time) => time >= earlier && time < later)) callback();
   };
   listenEverySecond({ onEnterFrame }, 'on');
 }

@@ -83,16 +83,16 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
    */
   private async watchAttempt(startedAt: number): Promise<void> {
     const isPending = (): boolean => NetManager.instance.isConnecting && startedAt === this._lastConnectTime;
-    let wasAway = false;
+    let wasUnreachable = false;
     for (;;) {
-      await new Promise((resolve) => setTimeout(resolve, wasAway ? CHECK_MS : RETRY_MS));
+      await new Promise((resolve) => setTimeout(resolve, wasUnreachable ? CHECK_MS : RETRY_MS));
       if (!isPending()) return;
-      const isAway = !(await isServerReachable());
-      if (wasAway && !isAway && isPending()) {
+      const isUnreachable = !(await isServerReachable());
+      if (wasUnreachable && !isUnreachable && isPending()) {
         this._timeoutMs = FIRST_TIMEOUT_MS;
         this.doConnect();
       }
-      wasAway = isAway;
+      wasUnreachable = isUnreachable;
     }
   }
 }

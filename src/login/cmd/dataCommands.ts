@@ -104,6 +104,7 @@ export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
 /** For further UI packages of the login. There are none. */
 export class CollectLoginUICommand extends AppSimpleCommand {}
 
+/** Loads random names for new players. The startup continues, but its next barrier waits for them. */
 export class InitRandNamesCommand extends AppSimpleCommand {
   private _loaded = false;
   override execute(): void {
@@ -117,6 +118,7 @@ export class InitRandNamesCommand extends AppSimpleCommand {
   }
 }
 
+/** Loads the list of forbidden words in the background. */
 export class InitBadWordsCommand extends AppSimpleCommand {
   override execute(): void {
     loadCompressedData('res/login/badwords.bin', (bytes: Uint8Array) => {
@@ -126,6 +128,7 @@ export class InitBadWordsCommand extends AppSimpleCommand {
   }
 }
 
+/** Requests the player's account from the host page. */
 export class InitUserInfoCommand extends AppSimpleCommand {
   override execute(): void {
     let isDone = false;
@@ -172,10 +175,11 @@ export class LoginToChatCommand extends AppSimpleCommand implements IFrameListen
   }
 }
 
+/** Waits for the platform's login, if the host page has one. */
 export class WaitPlatformLoginCommand extends AppSimpleCommand {
   override execute(): void {
-    const wait = HostEnvironment.getVar('funcWaitPlatformLogin');
-    if (typeof wait === 'function') wait.call(this, () => this.success());
+    const waitForLogin = HostEnvironment.getVar('funcWaitPlatformLogin');
+    if (typeof waitForLogin === 'function') waitForLogin.call(this, () => this.success());
     else this.success();
   }
   override getName(): string {

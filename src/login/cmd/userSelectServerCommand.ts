@@ -20,6 +20,7 @@ const ZONE_CLOSED = -10003;
 const RETRY_MS = 1000;
 /** Number of failed logins until the player gets another message, and the client checks its version. */
 const RETRIES_PER_REPORT = 10;
+/** Key of the loading indicator after the player has entered a name. */
 const NAME_KEY = 'setNameKey';
 /** Number of random names to try before the player must enter one. */
 const MAX_NAME_TRIES = 5;

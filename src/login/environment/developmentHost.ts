@@ -24,9 +24,9 @@ const SHORTCUT_KEY = 'host_shortcut';
 const AD_SECONDS = 5;
 const SHORT_AD_SECONDS = 1;
 
-const isOn = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
+const isEnabled = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
 
-async function post<T>(path: string, body: object): Promise<T> {
+async function postToHost<T>(path: string, body: object): Promise<T> {
   const [protocol, host] = (['webProtocol', 'webHost'] as const).map((name) => HostEnvironment.getVar(name));
   const init = { method: 'POST', body: JSON.stringify(body) };
   const { response, parts } = await fetchWithStallTimeout(`${protocol}://${host}/host/${path}`, init);
@@ -44,7 +44,7 @@ async function findAccount(): Promise<Account> {
   const accounts = [JSON.parse(stored || '[]') as Account | Account[]].flat();
   let response!: Account & { isOpen: boolean };
   for (const storedAccount of accounts.length > 0 ? accounts : [null]) {
-    response = await post('guest', storedAccount ?? {});
+    response = await postToHost('guest', storedAccount ?? {});
     if (response.username === storedAccount?.username) break;
   }
   // Another tab has changed the stored accounts during the requests.
@@ -64,19 +64,19 @@ async function findAccount(): Promise<Account> {
 }
 
 function playAd(succeeded: () => void, failed: () => void): void {
-  let remaining = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
-  const getText = (): string => `${remaining} 秒后可领取奖励`;
+  let remainingSeconds = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
+  const getText = (): string => `${remainingSeconds} 秒后可领取奖励`;
   const panel = openHostPanel('激励视频', getText(), [{ text: '放弃奖励', isConfirmation: false }]);
   const timer = setInterval(() => {
-    remaining--;
-    panel.setText(remaining > 0 ? getText() : '感谢观看！');
-    if (remaining > 0) return;
+    remainingSeconds--;
+    panel.setText(remainingSeconds > 0 ? getText() : '感谢观看！');
+    if (remainingSeconds > 0) return;
     clearInterval(timer);
     panel.setButtons([{ text: '领取奖励', isConfirmation: true, isPrimary: true }]);
   }, 1000);
-  void panel.choice.then((watched) => {
+  void panel.choice.then((hasWatched) => {
     clearInterval(timer);
-    if (watched) succeeded();
+    if (hasWatched) succeeded();
     else failed();
   });
 }
@@ -87,14 +87,15 @@ async function pay(order: Record<string, unknown>): Promise<void> {
     { text: '取消', isConfirmation: false },
     { text: `¥${price}`, isConfirmation: true, isPayment: true },
   ]);
-  if (await panel.choice) await post('pay', { order: order.orderId, sign: order.sign });
+  if (await panel.choice) await postToHost('pay', { order: order.orderId, sign: order.sign });
 }
 
-const kit: PlatformKit = {
+const platformKit: PlatformKit = {
   config() {},
   reportServer() {},
   reportUserInfo() {},
   firstClick() {},
+  /** Rejects messages that contain "微信", to try out the filter. The code 1 means that a message is allowed. */
   checkChat({ content }, callback) {
     setTimeout(() => callback({ code: String(content).includes('微信') ? 0 : 1 }));
   },
@@ -105,7 +106,7 @@ const kit: PlatformKit = {
 
 /** Must run before `setupEnvironment`, which uses the kit. */
 export function installKit(): void {
-  (globalThis as Record<string, any>).QZN_SDK = kit;
+  (globalThis as Record<string, any>).QZN_SDK = platformKit;
 }
 
 /** Must run after `setupEnvironment`, because it replaces some of its callbacks. */
@@ -115,26 +116,26 @@ export function installHost(): void {
   updateVar('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
     // No ads are available, so grant the reward immediately.
     if (isPublicServer) ok();
-    else if (isOn('ads')) playAd(ok, fail);
+    else if (isEnabled('ads')) playAd(ok, fail);
     else {
       FloatTipsManager.instance.addCustomTips('当前不支持视频播放!');
       fail();
     }
   });
-  updateVar('funcCheckDisablePay', () => isPublicServer || !isOn('pay'));
-  updateVar('funcHidePrivacyPolicy', () => isOn('privacy'));
+  updateVar('funcCheckDisablePay', () => isPublicServer || !isEnabled('pay'));
+  updateVar('funcHidePrivacyPolicy', () => isEnabled('privacy'));
   updateVar('funcAutoAgreePrivacy', () => true);
   const platform = UrlUtils.getUrlParam('platform');
   if (platform) updateVar('platform', platform);
-  if (isOn('check')) UserInfo.clientCfg = { chatCheck: 1 };
+  if (isEnabled('check')) UserInfo.clientCfg = { chatCheck: 1 };
   if (UrlUtils.getUrlParam('debug')) {
     updateVar('funcMainBootInit', async () => {
       const { CheckServerCMDCommand, ShowStatCommand } = await import('../../projectCore/boot/spareCommands');
       for (const Command of [ShowStatCommand, CheckServerCMDCommand]) new Command().execute();
     });
   }
-  offerSideBar();
-  if (isOn('share')) {
+  simulateSideBar();
+  if (isEnabled('share')) {
     updateVar('funcDisableShare', () => false);
     updateVar(
       'funcShareGame',
@@ -147,7 +148,7 @@ export function installHost(): void {
       },
     );
   }
-  if (isOn('shortcut')) {
+  if (isEnabled('shortcut')) {
     updateVar('funcCheckShortcut', (ok: (state: object) => void) =>
       ok({ status: { exist: LocalStorage.getLocalString(SHORTCUT_KEY) === '1', needUpdate: false } }),
     );
@@ -159,7 +160,7 @@ export function installHost(): void {
 }
 
 /** Simulates the reward for players who open the game through the platform's side bar. */
-function offerSideBar(): void {
+function simulateSideBar(): void {
   let openedBySideBar = false;
   HostEnvironment.updateVar('funcGetShowEntryReward', () => ({ isOpen: true, hasReward: openedBySideBar }));
   HostEnvironment.updateVar('funcTryShowEntryReward', () => {

@@ -39,11 +39,11 @@ function getPlatformKit(): Partial<PlatformKit> {
 /** Returns the URLs of the servers: settings of the build, or by default the origin of the page. */
 function getServerAddresses(): Partial<Host> {
   const env = import.meta.env;
-  const secure = location.protocol === 'https:';
+  const isSecure = location.protocol === 'https:';
   return {
-    websocketProtocol: env.VITE_SOCKET_PROTOCOL ?? (secure ? 'wss' : 'ws'),
+    websocketProtocol: env.VITE_SOCKET_PROTOCOL ?? (isSecure ? 'wss' : 'ws'),
     gatewayHost: env.VITE_GATEWAY_HOST ?? location.host,
-    webProtocol: env.VITE_WEB_PROTOCOL ?? (secure ? 'https' : 'http'),
+    webProtocol: env.VITE_WEB_PROTOCOL ?? (isSecure ? 'https' : 'http'),
     webHost: env.VITE_WEB_HOST ?? location.host,
     webRelativePath: env.VITE_WEB_PATH ?? 'api',
     useHashedUrl: env.VITE_HASHED_RES === '1',
@@ -192,6 +192,7 @@ export function setupEnvironment(): void {
         console.error(error);
       }
     },
+    // The website has no ads, so players get the reward immediately.
     funcPlayRewardAd: (succeeded: () => void) => void setTimeout(succeeded),
     funcDisableShare: () => true,
     funcCheckMsgValid: (text: string, _scene: number, callback: (code: number, text?: string) => void) =>

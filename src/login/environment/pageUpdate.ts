@@ -50,7 +50,7 @@ function canReload(): boolean {
 }
 
 /** Returns whether `page`, the latest copy on the web host, is the awaited one. */
-function isNew(page: string): boolean {
+function isAwaitedPage(page: string): boolean {
   if (requiredVersion) return page.includes(requiredVersion);
   const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
   if (build) mayHaveNewBuild = build !== HostEnvironment.getVar('buildVersion');
@@ -62,7 +62,7 @@ async function tryReload(): Promise<boolean> {
   // Also replaces older copies in the browser cache.
   const page = await fetchBytes(location.href, true).catch(() => new Uint8Array());
   // A battle may have started meanwhile, or the server's version may match again.
-  if (!isNew(new TextDecoder().decode(page)) || !canReload()) return false;
+  if (!isAwaitedPage(new TextDecoder().decode(page)) || !canReload()) return false;
   const version = requiredVersion;
   const message = panel ?? showReloadPanel('游戏更新中', '正在载入新版本…', []);
   await delay(MESSAGE_MS);
@@ -109,9 +109,9 @@ export function reloadForVersion(
 export function watchForUpdates(): void {
   // `npm run dev` reloads its pages itself.
   if (HostEnvironment.getVar('buildVersion')) {
-    const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+    const [navigation] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
     // Pages from the browser cache may be outdated from the start, others after the server was restarted.
-    mayHaveNewBuild = !(visit?.transferSize > 0);
+    mayHaveNewBuild = !(navigation?.transferSize > 0);
     NetManager.instance.on(NetEvent.DISCONNECTED, () => void (mayHaveNewBuild = true));
   }
   // The network or the player is back.

@@ -133,11 +133,11 @@ export class LoginSelectProtocolPanel extends LoginInfoPanel<Login.LoginSelectPr
   }
   protected override onCreated(): void {
     super.onCreated();
-    const links = [
+    const documentButtons = [
       [this.ui.img0, LegalDocument.agreement],
       [this.ui.img1, LegalDocument.privacy],
     ] as const;
-    for (const [link, type] of links)
+    for (const [link, type] of documentButtons)
       link.onClick(() => new LoginProtocolPanel().updateMsg(type).showWithLoadingSprite('popupcustom'));
     this.ui.btn_agree.onClick(() => {
       LocalStorage.setLocalString(PROTOCOL_STATE, 'read');

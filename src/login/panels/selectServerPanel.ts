@@ -4,7 +4,7 @@ import { AsyncFguiPanel } from '../../framework/panels/asyncPanels';
 import { type MyZoneInfo, type ZoneInfo, ZoneUtils } from '../../projectCore/net/zoneUtils';
 import * as Login from '../ui/Login';
 
-type Zone = Pick<ZoneInfo, 'zoneId' | 'zoneName' | 'zoneStatus'> & { onlineTime?: number };
+type ListedZone = Pick<ZoneInfo, 'zoneId' | 'zoneName' | 'zoneStatus'> & { onlineTime?: number };
 /** Storage key of the zone that the next start selects. */
 export const CHOSEN_ZONE_KEY = 'SELECT_ZONEID_INGAME';
 const isVisibleZone = (zone: { zoneStatus?: number }): boolean => (zone.zoneStatus ?? -1) >= 0;
@@ -16,7 +16,7 @@ export class ZoneGroupItem extends Login.Button1 {
   }
 }
 export class ZoneItem extends Login.Button2 {
-  refresh(zone: Zone, isCurrent: boolean): void {
+  refresh(zone: ListedZone, isCurrent: boolean): void {
     this.lbl_info.text = zone.zoneName;
     this.c1.selectedIndex = zone.zoneStatus;
     this.img_here.visible = isCurrent;
@@ -40,12 +40,12 @@ export class ZoneGroupListController {
 
 /** List of zones, in reverse order. */
 export class ZoneListController {
-  private _zones: Zone[] = [];
+  private _zones: ListedZone[] = [];
 
   constructor(
     private readonly _list: UIList,
     currentZoneId: number,
-    onSelect: (zone: Zone) => void,
+    onSelect: (zone: ListedZone) => void,
   ) {
     _list.itemRenderer = (index, cell: ZoneItem) => {
       const zone = this.getZone(index);
@@ -53,13 +53,13 @@ export class ZoneListController {
     };
     _list.on('clickItem', (event) => onSelect(this.getZone(event.data.index)));
   }
-  refresh(zones: Zone[]): void {
+  refresh(zones: ListedZone[]): void {
     this._zones = zones;
     this._list.numItems = zones.length;
     this._list.selectedIndex = -1;
     this._list.scrollPane?.scrollTop();
   }
-  private getZone(index: number): Zone {
+  private getZone(index: number): ListedZone {
     return this._zones[this._zones.length - 1 - index];
   }
 }
@@ -67,9 +67,9 @@ export class ZoneListController {
 /** Panel to choose a zone: groups on the left, zones on the right. */
 export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSkin> {
   private _zones: ZoneInfo[] = [];
-  private _ownZones: Zone[] = [];
+  private _ownZones: ListedZone[] = [];
   private _currentZoneId = -1;
-  private _onSelect: ((zone: Zone) => void) | null = null;
+  private _onSelect: ((zone: ListedZone) => void) | null = null;
 
   constructor() {
     super(Login.SelectServerPanelSkin);
@@ -79,12 +79,13 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
     this._zones = zones.filter(isVisibleZone);
     // The player's own zones may only contain IDs, so add names and states from the list of all zones.
     const completeZones = ownZones.map(
-      (ownZone): Zone => ({ ...zones.find((zone) => zone.zoneId === ownZone.zoneId)!, ...ownZone }) as Zone,
+      (ownZone): ListedZone =>
+        ({ ...zones.find((zone) => zone.zoneId === ownZone.zoneId)!, ...ownZone }) as ListedZone,
     );
     this._ownZones = completeZones.filter(isVisibleZone);
     return this;
   }
-  setSelectFunc(callback: (zone: Zone) => void): this {
+  setSelectFunc(callback: (zone: ListedZone) => void): this {
     this._onSelect = callback;
     return this;
   }
@@ -102,8 +103,8 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
       this._onSelect?.(zone);
       this.closeMe();
     });
-    const recent = [...this._ownZones].sort((a, b) => (b.onlineTime ?? 0) - (a.onlineTime ?? 0));
-    const groups = [{ label: '最近登录', zones: recent }, ...ZoneUtils.groupZones(this._zones)];
+    const recentZones = [...this._ownZones].sort((a, b) => (b.onlineTime ?? 0) - (a.onlineTime ?? 0));
+    const groups = [{ label: '最近登录', zones: recentZones }, ...ZoneUtils.groupZones(this._zones)];
     const showGroup = (group: number): void => zones.refresh(groups[group].zones);
     const labels = groups.map(({ label }) => label);
     const firstGroup = this._zones.length > 0 ? 1 : 0;

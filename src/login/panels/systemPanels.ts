@@ -153,6 +153,7 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   }
 }
 
+/** Layout pages of the dialog, by kind. "message" has no button to cancel. */
 const PAGES: Record<string, string> = {
   [SystemPanels.SUCCESS_PANEL]: 'message',
   [SystemPanels.FAIL_PANEL]: 'message',

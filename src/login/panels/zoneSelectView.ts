@@ -22,11 +22,11 @@ const LAYER = 'popupcustom';
 
 /** Returns the ID of the player's last used zone, or of the newest zone. */
 function getDefaultZoneId(): number {
-  let latest: MyZoneInfo | null = null;
+  let latestZone: MyZoneInfo | null = null;
   for (const zone of ZoneUtils.getMyZoneList()) {
-    if ((zone.onlineTime ?? -1) > (latest?.onlineTime ?? -1)) latest = zone;
+    if ((zone.onlineTime ?? -1) > (latestZone?.onlineTime ?? -1)) latestZone = zone;
   }
-  return latest?.zoneId ?? ZoneUtils.getLastZoneId();
+  return latestZone?.zoneId ?? ZoneUtils.getLastZoneId();
 }
 
 /** Zone, legal documents and start button of the title screen. */
@@ -102,7 +102,7 @@ export class ZoneSelectView {
     const ui = this._screen.ui!;
     const isAccepted = LocalStorage.getLocalString(PROTOCOL_STATE) === 'read';
     ui.gp_privacy.visible = Boolean(PlatformUtils.needShowPrivacy());
-    for (const box of [ui.btn_read, ui.btn_read2]) (box as UIButton).selected = isAccepted;
+    for (const checkbox of [ui.btn_read, ui.btn_read2]) (checkbox as UIButton).selected = isAccepted;
   }
 
   private onStart(): void {
@@ -111,11 +111,11 @@ export class ZoneSelectView {
     if (ui.showname.selectedPage === 'nickname') return;
     const zone = ZoneUtils.getZoneInfo(this._curZoneId);
     if (PlatformUtils.needShowPrivacy() && !(ui.btn_read as UIButton).selected) {
-      const retry = (): void => {
+      const startAgain = (): void => {
         this.showPrivacy();
         this.onStart();
       };
-      new LoginSelectProtocolPanel().updateMsg().setSelectFunc(retry).showWithLoadingSprite(LAYER);
+      new LoginSelectProtocolPanel().updateMsg().setSelectFunc(startAgain).showWithLoadingSprite(LAYER);
     } else if (!UserInfo.canUserLogin) showTips(UserInfo.cannotLoginPmt);
     else if (this._curZoneId >= 0 && !((zone?.zoneStatus ?? 0) > 0)) showTips('区服维护中...');
     else this._startGame(this._curZoneId);

@@ -35,8 +35,7 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
       const opacity = this._opacities.get(targetRole);
       if (isLarge(targetRole)) {
         if (opacity === undefined) this.setFlash(targetRole, LARGE_FLASH_OPACITY);
-      } else if (opacity === undefined || opacity <= AGAIN)
-        this.setFlash(targetRole, FLASH_OPACITY);
+      } else if (opacity === undefined || opacity <= AGAIN) this.setFlash(targetRole, FLASH_OPACITY);
     } else animator.setMixedColor(WHITE); // `ImageAnimator` fades the flash itself.
   }
   private setFlash(role: BattleSceneRole, opacity: number): void {

@@ -73,9 +73,9 @@ const randomOffset = (max: number): number => (2 * Math.random() - 1) * max;
 const randomBetween = (min: number, max: number): number => min + Math.random() * (max - min);
 
 interface FlyingItem {
-  box: Node;
+  container: Node;
   image: ImageContainer;
-  end: XYLike;
+  target: XYLike;
   waitedMs: number;
 }
 
@@ -90,13 +90,13 @@ export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
   private onDrop({ data }: AppEvent<ItemDrop[]>): void {
     for (const drop of data) for (let i = 0; i < Math.min(drop.count, MAX_DROPS); i++) this.dropItem(drop);
   }
-  private dropItem({ startPoint, endPoint: end, ...kind }: ItemDrop): void {
-    const box = LayerManager.instance.get2dLayerByType('lobby').addChild(new Node());
-    box.touchChildren = false;
-    box.width = box.height = ITEM_SIZE_PX;
-    box.x = startPoint.x + randomOffset(MAX_OFFSET_PX.x);
-    box.y = startPoint.y + randomOffset(MAX_OFFSET_PX.y);
-    const image = box.addChild(new ImageContainer().setSource(getMediumIcon(kind)));
+  private dropItem({ startPoint, endPoint: target, ...kind }: ItemDrop): void {
+    const container = LayerManager.instance.get2dLayerByType('lobby').addChild(new Node());
+    container.touchChildren = false;
+    container.width = container.height = ITEM_SIZE_PX;
+    container.x = startPoint.x + randomOffset(MAX_OFFSET_PX.x);
+    container.y = startPoint.y + randomOffset(MAX_OFFSET_PX.y);
+    const image = container.addChild(new ImageContainer().setSource(getMediumIcon(kind)));
     image.scaleX = image.scaleY = 0.5;
     // Bounces twice, each item with a different rhythm.
     Tween.get(image)
@@ -104,27 +104,27 @@ export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
       .to({ y: 0 }, randomBetween(100, 200))
       .to({ y: -20 }, randomBetween(20, 120))
       .to({ y: 0 }, randomBetween(20, 120));
-    this._items.push({ box, image, end, waitedMs: 0 });
+    this._items.push({ container, image, target, waitedMs: 0 });
   }
   onEnterFrame(elapsed: number): void {
     this._items = this._items.filter((item) => {
-      const { box, end } = item;
+      const { container, target } = item;
       if (item.waitedMs < FLIGHT_DELAY_MS) {
         item.waitedMs += Math.min(elapsed, FLIGHT_DELAY_MS);
         return true;
       }
-      box.x += (end.x - box.x) * APPROACH_PER_FRAME;
-      box.y += (end.y - box.y) * APPROACH_PER_FRAME;
-      box.scaleX *= SCALE_PER_FRAME;
-      box.scaleY *= SCALE_PER_FRAME;
-      const hasArrived = Math.hypot(end.x - box.x, end.y - box.y) < ARRIVAL_DISTANCE_PX;
+      container.x += (target.x - container.x) * APPROACH_PER_FRAME;
+      container.y += (target.y - container.y) * APPROACH_PER_FRAME;
+      container.scaleX *= SCALE_PER_FRAME;
+      container.scaleY *= SCALE_PER_FRAME;
+      const hasArrived = Math.hypot(target.x - container.x, target.y - container.y) < ARRIVAL_DISTANCE_PX;
       if (hasArrived) this.remove(item);
       return !hasArrived;
     });
   }
-  private remove({ box, image }: FlyingItem): void {
+  private remove({ container, image }: FlyingItem): void {
     Tween.removeTweens(image);
-    box.destroy();
+    container.destroy();
   }
   dispose(): void {
     EnterFrameDispatcher.instance.off(this);

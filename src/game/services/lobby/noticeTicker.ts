@@ -23,14 +23,14 @@ export class NoticeTicker {
   get isShown(): boolean {
     return this._bar !== null;
   }
-  private get chat() {
+  private get chatService() {
     return serviceOf('ChatService');
   }
   init(): void {
-    this.chat.on('CHAT_NOTICE', this.onNotice, this);
+    this.chatService.on('CHAT_NOTICE', this.onNotice, this);
   }
   dispose(): void {
-    this.chat.off('CHAT_NOTICE', this.onNotice, this);
+    this.chatService.off('CHAT_NOTICE', this.onNotice, this);
     clearTimeout(this._retryTimeout);
     this.close();
   }
@@ -49,10 +49,10 @@ export class NoticeTicker {
 
   /** Queued notices. */
   protected get texts(): readonly string[] {
-    return this.chat.getNoticesList();
+    return this.chatService.getNoticesList();
   }
   protected dropFirst(): void {
-    this.chat.changeNoticesList();
+    this.chatService.changeNoticesList();
   }
   /** Scrolls the next notice, or hides the bar if there is none. */
   protected roll(): void {
@@ -67,8 +67,9 @@ export class NoticeTicker {
       this._retryTimeout = setTimeout(() => this.onNotice(), RETRY_DELAY_MS);
       return;
     }
+    // Skip empty notices.
     if (text === '') {
-      this.finish();
+      this.showNextNotice();
       return;
     }
     const bar = this.open();
@@ -82,9 +83,9 @@ export class NoticeTicker {
     };
     Tween.get(label)
       .to({ x: -label.textWidth }, SCROLL_MS, Ease.linear, updateVisibility)
-      .call(this.finish, this);
+      .call(this.showNextNotice, this);
   }
-  private finish(): void {
+  private showNextNotice(): void {
     this.dropFirst();
     // Deferred, because the callback of the current animation must return first.
     setTimeout(() => this.roll(), 0);

@@ -58,6 +58,7 @@ export class LotteryService extends FeatureService {
     const cell = this.read(Pools.at(pool));
     const left = cfg.limitTimes - cell.drawCount;
     const parseCost = (text: string): BonusItem => BonusItem.parseFromString(text)!;
+    // The table has two costs for each currency: for one draw, and for ten.
     const [itemCost1, itemCost10] = [parseCost(cfg.cost1), parseCost(cfg.cost2)];
     const [moneyCost1, moneyCost10] = [parseCost(cfg.price1), parseCost(cfg.price2)];
     return {
@@ -73,6 +74,7 @@ export class LotteryService extends FeatureService {
       moneyCost1Enough: canPay(moneyCost1),
       moneyCost10Enough: canPay(moneyCost10),
       left,
+      // `adv` is the number of draws per day that rewarded ads can pay for.
       canAdLottery: left > 0 && cfg.adv > cell.freeDrawCount,
       canLottery: left > 0 && canPay(itemCost1),
     };

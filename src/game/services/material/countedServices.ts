@@ -12,7 +12,7 @@ import { defineMaterials, type ItemRow, type MaterialKind, withMaterialKind } fr
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
 /** Message IDs of the requests. */
-const Request = { useItem: '12_2', openChest: '3_4' } as const;
+const RequestId = { useItem: '12_2', openChest: '3_4' } as const;
 
 /** Creates the base class of a service for countable materials, such as gold. */
 function createCountableService(kind: MaterialKind) {
@@ -69,7 +69,7 @@ export class BasicItemService extends createCountableService({
     return false;
   }
   useItem(id: number, count: number, callback: RewardCallback = null): void {
-    this.sendUseRequest(Request.useItem, id, count, (result, reward) => {
+    this.sendUseRequest(RequestId.useItem, id, count, (result, reward) => {
       if (result < 0) {
         reportError(`物品使用失败${result}`);
         callback?.(result);
@@ -102,7 +102,7 @@ export class TreasureChestService extends createCountableService({
   }
   /** Opens chests. Unlike `useItem`, it calls back only on success. */
   openTreasureChest(id: number, count: number, callback: RewardCallback = null): void {
-    this.sendUseRequest(Request.openChest, id, count, (result, reward) => {
+    this.sendUseRequest(RequestId.openChest, id, count, (result, reward) => {
       if (result < 0) {
         reportError(`开启物品宝箱失败${result}`);
         return;

@@ -1,5 +1,5 @@
 // Base classes for owned materials: countable ones, unique ones, and those that expire. They update their materials
-// when the player data changes. `D` is the definition of a material, `O` a material that the player owns.
+// when the player data changes. `Definition` is the definition of a material, `Owned` a material that the player owns.
 
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -25,9 +25,9 @@ export class GenGameMaterialBase<R = any> extends Material {
 }
 
 export abstract class GenGameMaterialServiceBase<
-  D extends Material = any,
-  O extends { id: number } = any,
-> extends MaterialServiceBase<D, O> {
+  Definition extends Material = any,
+  Owned extends { id: number } = any,
+> extends MaterialServiceBase<Definition, Owned> {
   /** Type of the cells that hold these materials. */
   abstract getGenDataType(): CellType;
 
@@ -56,9 +56,9 @@ export abstract class GenGameMaterialServiceBase<
 
 /** Materials with a count, such as gold. */
 export abstract class GenGameUserCountMaterialService<
-  D extends Material = any,
-> extends GenGameMaterialServiceBase<D, UserCountMaterial<D>> {
-  createUserCountMaterial(id: number, count: number): UserCountMaterial<D> | null {
+  Definition extends Material = any,
+> extends GenGameMaterialServiceBase<Definition, UserCountMaterial<Definition>> {
+  createUserCountMaterial(id: number, count: number): UserCountMaterial<Definition> | null {
     const material = this.getMaterialById(id);
     if (material) return new UserCountMaterial(material, count);
     this.reportUnknown(id);
@@ -85,13 +85,13 @@ export abstract class GenGameUserCountMaterialService<
 
 /** Materials that are stored individually by a unique ID (`gId`), such as equipment. */
 export abstract class GenGameUserUniqueMaterialService<
-  D extends Material = any,
-  O extends UserUniqueMaterial<D> = any,
-> extends GenGameMaterialServiceBase<D, O> {
-  buildUserUniqueMaterial(material: D, gId: number): O {
-    return new UserUniqueMaterial(material, gId) as O;
+  Definition extends Material = any,
+  Owned extends UserUniqueMaterial<Definition> = any,
+> extends GenGameMaterialServiceBase<Definition, Owned> {
+  buildUserUniqueMaterial(material: Definition, gId: number): Owned {
+    return new UserUniqueMaterial(material, gId) as Owned;
   }
-  createUserUniqueMaterial(materialId: number, gId: number): O | null {
+  createUserUniqueMaterial(materialId: number, gId: number): Owned | null {
     const material = this.getMaterialById(materialId);
     if (material) return this.buildUserUniqueMaterial(material, gId);
     this.reportUnknown(materialId);
@@ -105,18 +105,18 @@ export abstract class GenGameUserUniqueMaterialService<
     const cell = userData.getData<{ mId: number }>(this.getGenDataType(), gId);
     const existing = this._ownedItems.get(gId);
     // The ID can belong to another material now, if the old one was removed.
-    const owned = existing?.materialId === Number(cell?.mId) ? existing : null;
-    if (existing && !owned) this.removeMyMaterial(existing);
+    const reusable = existing?.materialId === Number(cell?.mId) ? existing : null;
+    if (existing && !reusable) this.removeMyMaterial(existing);
     if (!cell) return;
-    const record = owned ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
-    if (!record) return;
-    record.fromData(cell);
-    this.updateMyMaterial(record);
+    const owned = reusable ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
+    if (!owned) return;
+    owned.fromData(cell);
+    this.updateMyMaterial(owned);
   }
   syncSevData(): void {
     const ids = userData.getDataIds(this.getGenDataType());
     const storedIds = new Set(ids);
-    for (const record of this.getMyMaterials()) if (!storedIds.has(record.id)) this.removeMyMaterial(record);
+    for (const owned of this.getMyMaterials()) if (!storedIds.has(owned.id)) this.removeMyMaterial(owned);
     for (const id of ids) this.syncSingleMat(id);
   }
   override handleReconnect(): void {
@@ -128,16 +128,16 @@ const CHECK_MS = 1000;
 const REPLY_TIMEOUT_MS = 3000;
 
 /** Materials that expire, such as potions. */
-export abstract class GenGameUserTimeLimitMaterialService<D extends Material = any>
-  extends GenGameUserUniqueMaterialService<D, UserTimeLimitMaterial<D>>
+export abstract class GenGameUserTimeLimitMaterialService<Definition extends Material = any>
+  extends GenGameUserUniqueMaterialService<Definition, UserTimeLimitMaterial<Definition>>
   implements IFrameListener
 {
   private _needsSort = true;
   /** Time of the pending request, or -1. */
   private _requestTime = -1;
-  private _sortedByExpiry: UserTimeLimitMaterial<D>[] = [];
+  private _sortedByExpiry: UserTimeLimitMaterial<Definition>[] = [];
 
-  override buildUserUniqueMaterial(material: D, gId: number): UserTimeLimitMaterial<D> {
+  override buildUserUniqueMaterial(material: Definition, gId: number): UserTimeLimitMaterial<Definition> {
     return new UserTimeLimitMaterial(material, gId);
   }
   protected override onAddObject(): void {
@@ -162,8 +162,8 @@ export abstract class GenGameUserTimeLimitMaterialService<D extends Material = a
       this._sortedByExpiry = this.getMyMaterials().sort((a, b) => a.expireTime - b.expireTime);
     }
     const now = DateUtil.getServerTimeInMs();
-    const [first] = this._sortedByExpiry;
-    if (!first || first.expireTime > now) return;
+    const [nextToExpire] = this._sortedByExpiry;
+    if (!nextToExpire || nextToExpire.expireTime > now) return;
     const isRequestPending = this._requestTime >= 0 && now - this._requestTime <= REPLY_TIMEOUT_MS;
     if (isRequestPending) return;
     this._requestTime = now;

@@ -14,8 +14,8 @@ import { GenGameUserCountMaterialService, GenGameUserUniqueMaterialService } fro
 export const OBTAIN_GOODS_CHANGE = '4_3';
 
 export abstract class GameUserCountMaterialService<
-  D extends Material = any,
-> extends GenGameUserCountMaterialService<D> {
+  Definition extends Material = any,
+> extends GenGameUserCountMaterialService<Definition> {
   private _hasCounts = false;
 
   /** Command that requests all counts. */
@@ -74,9 +74,9 @@ export abstract class GameUserCountMaterialService<
 }
 
 export abstract class GameUserUniqueMaterialService<
-  D extends Material = any,
-  O extends UserUniqueMaterial<D> = any,
-> extends GenGameUserUniqueMaterialService<D, O> {
+  Definition extends Material = any,
+  Owned extends UserUniqueMaterial<Definition> = any,
+> extends GenGameUserUniqueMaterialService<Definition, Owned> {
   override afterInit(): void {
     onDataChange((type, id) => this.onPushDataChange(type, id));
   }

@@ -70,6 +70,7 @@ export class GiftActivityService extends FeatureService {
   }
   /** Returns the reward of a paid pack on one of the pages, or null for other products. */
   getPackReward(billId: number): BonusWrapper | null {
+    // `functionID2` is the ID of the pack that the product sells.
     const pack = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
     const isTabPack = TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
     return isTabPack ? BonusWrapper.parseOrEmpty(pack!.reward) : null;
@@ -84,12 +85,13 @@ export class GiftActivityService extends FeatureService {
   get unlockGiftModules(): GiftTab[] {
     return TABS.filter(({ moduleId }) => isModuleOpen(moduleId));
   }
-  private get bills(): BillService {
+  private get billService(): BillService {
     return serviceOf('BillService');
   }
   private getProduct(packId: number): ShopProductSettingRow | undefined {
     return PayData.getOneProductCfg(Product.pack, packId);
   }
+  /** Returns whether the pack costs money. `typeParameter` is its price in yuan. */
   private isPaid(packId: number): boolean {
     return (ActivityData.getActCfgById(packId)?.typeParameter ?? 0) > 0;
   }
@@ -101,13 +103,13 @@ export class GiftActivityService extends FeatureService {
     );
     const id =
       limitKind === LimitKind.activity
-        ? this.bills.getDataIdActivity(packId, packId)
+        ? this.billService.getDataIdActivity(packId, packId)
         : GenBuyLimitUtils.getDataId(limitKind, packId);
     return id === null ? 0 : this.read(FreePacks.at(id));
   }
   /** Returns the number of purchases of a paid product in the current period. */
   getBillBuyLimit(billId: number): number {
-    return this.bills.getBillBuyTimes(billId);
+    return this.billService.getBillBuyTimes(billId);
   }
   /** Returns how often the player can still buy the pack in the current period. */
   getRemainingPurchases(packId: number): number {
@@ -144,7 +146,7 @@ export class GiftActivityService extends FeatureService {
     if (this.isPaid(packId)) {
       const product = this.getProduct(packId);
       if (!product) return;
-      this.bills.pay(product.id);
+      this.billService.pay(product.id);
       callback?.(true);
     } else this.buyFreeGift(packId, (result, reward) => result === 0 && callback?.(true, reward), isPurchase);
   }

@@ -20,14 +20,14 @@ import {
 import { isModuleOpen } from '../moduleOpenService';
 
 /** Base of services for packs that are each stored in a cell, and expire. */
-abstract class TimedGiftService<G extends { packageId: number }> extends FeatureService {
+abstract class TimedGiftService<Gift extends { packageId: number }> extends FeatureService {
   /** IDs of the cells whose gift was available after the last change. */
   private _previousIds = new Set<number>();
 
-  protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<G | null> };
+  protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<Gift | null> };
   protected abstract fireChanged(): void;
-  protected abstract getEndTime(gift: G): number;
-  protected abstract onNewGift(gift: G): void;
+  protected abstract getEndTime(gift: Gift): number;
+  protected abstract onNewGift(gift: Gift): void;
 
   override getGenDataType(): CellType {
     return this.cells.type;
@@ -45,18 +45,18 @@ abstract class TimedGiftService<G extends { packageId: number }> extends Feature
       this.fireChanged();
     });
   }
-  private findGift(id: number): G | null {
-    return this.read(this.cells.at(id)) as G | null;
+  private findGift(id: number): Gift | null {
+    return this.read(this.cells.at(id)) as Gift | null;
   }
   protected get validIds(): number[] {
     return getUserGenData()
       .getDataIds(this.cells.type)
       .filter((id) => this.isValid(this.findGift(id)));
   }
-  protected isValid(gift: G | null): boolean {
+  protected isValid(gift: Gift | null): boolean {
     return gift !== null && gift.packageId !== 0 && this.getEndTime(gift) > DateUtil.getServerTimeInMs();
   }
-  get gifts(): G[] {
+  get gifts(): Gift[] {
     return this.validIds.map((id) => this.findGift(id)!);
   }
   canOpenModule(): boolean {
@@ -159,8 +159,8 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   }
   /** Time at which the first gift ends, or 0 without gifts. */
   get minEndTime(): number {
-    const ends = this.gifts.map((gift) => this.getEndTime(gift));
-    return ends.length > 0 ? Math.min(...ends) : 0;
+    const endTimes = this.gifts.map((gift) => this.getEndTime(gift));
+    return endTimes.length > 0 ? Math.min(...endTimes) : 0;
   }
   /** True once per gift. */
   get needPopup(): boolean {

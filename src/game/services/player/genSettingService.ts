@@ -17,6 +17,7 @@ export abstract class GenSettingService extends ServiceBase {
 
   protected abstract getGenDataType(): CellType;
 
+  /** Returns the value of a setting, or the default if it was never changed or can't be parsed. */
   getOrDefault<T>(key: number, defaultValue: T): T {
     if (this._values.has(key)) return this._values.get(key);
     const text = UserGenericData.instance.getData(this.getGenDataType(), key);
@@ -34,19 +35,19 @@ export abstract class GenSettingService extends ServiceBase {
   updateSetting(settingKey: number, newValue: unknown): void {
     this._values.set(settingKey, newValue);
     this._changedKeys.add(settingKey);
-    this._timer ??= setTimeout(() => this.send(), BATCH_DELAY_MS);
+    this._timer ??= setTimeout(() => this.sendChanges(), BATCH_DELAY_MS);
     this.fire('SCE_settingChange', { settingKey, newValue });
   }
 
   /** Sends all settings that have changed since the last call. */
-  private send(): void {
+  private sendChanges(): void {
     this._timer = null;
     const keys = [...this._changedKeys].sort((a, b) => a - b);
     this._changedKeys = new Set();
     for (const key of keys) {
       const value = this._values.get(key);
-      const item = value === undefined || value === null ? '' : JSON.stringify(value);
-      GenProtoSendHelper.instance.GenUserChangeSettingItem(key, item, ({ result }) => {
+      const valueText = value === undefined || value === null ? '' : JSON.stringify(value);
+      GenProtoSendHelper.instance.GenUserChangeSettingItem(key, valueText, ({ result }) => {
         if (result !== 0) reportError(`update setting fail!${result}`);
       });
     }

@@ -12,8 +12,9 @@ import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { InfoKey } from '../../../protocol/records/userInfoData';
 
 const DEFAULT_REGION = '上海';
+const RETRY_DELAY_MS = 3000;
 
-/** Parses "province|city". Returns the default for both if one is missing. */
+/** Parses "province|city". Returns the default for both if one is missing or unknown, which the server writes as "0". */
 function parseZoneText(text: string): [string, string] {
   const [province, city] = text.split('|').map((part) => part.trim());
   const isKnown = (part: string | undefined): part is string => Boolean(part) && part !== '0';
@@ -64,7 +65,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       if (reply.result !== 0) {
         reportError(`获取用户信息失败!${reply.result}`);
         // Retries, because nothing can start without the profile.
-        setTimeout(() => this.getUserInfoData(done), 3000);
+        setTimeout(() => this.getUserInfoData(done), RETRY_DELAY_MS);
         return;
       }
       const info = reply.userInfo;

@@ -44,9 +44,10 @@ export class GuideService extends ServiceBaseWithReconnect {
     callback: ((result: number) => void) | null = null,
   ): void {
     const entries = this.parseProgress();
-    const existing = entries.find(([id]) => id === guideId);
-    if (existing) existing[1] = step as number;
+    const existingEntry = entries.find(([id]) => id === guideId);
+    if (existingEntry) existingEntry[1] = step as number;
     else entries.push([guideId, step as number]);
+    // Leave out deleted groups, and entries that couldn't be parsed.
     const text = entries
       .filter(
         ([id, reachedStep]) =>
@@ -74,11 +75,11 @@ export class GuideService extends ServiceBaseWithReconnect {
       .filter(Boolean)
       .map((entry) => entry.split(':').map(Number) as [number, number]);
   }
-  private saveProgress(failure: string, text: string, callback: ((result: number) => void) | null): void {
+  private saveProgress(errorText: string, text: string, callback: ((result: number) => void) | null): void {
     this._pendingText = text;
     GenProtoSendHelper.instance.GenUserChangeSettingItem(Settings.guide.id, text, ({ result }) => {
       if (this._pendingText === text) this._pendingText = null;
-      if (result !== 0) reportError(`${failure}${result}`);
+      if (result !== 0) reportError(`${errorText}${result}`);
       callback?.(result);
     });
   }

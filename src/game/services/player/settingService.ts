@@ -15,6 +15,7 @@ interface BasicSettings {
   switchMusic: number;
   switchSound: number;
 }
+/** Key under which all of these settings are stored together. */
 const BASIC_KEY = 1;
 const DEFAULTS: BasicSettings = { fps: 0, sound: 50, music: 50, switchMusic: 1, switchSound: 1 };
 

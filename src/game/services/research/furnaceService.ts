@@ -109,8 +109,8 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
   /** Shortens the running research. `forPayment` is 1 for a payment, 0 for a rewarded ad. */
   private speedUp(branch: number, forPayment: number, callback: ResultCallback): void {
-    const running = this.getCurrentResearch(branch);
-    if (!running) {
+    const runningResearch = this.getCurrentResearch(branch);
+    if (!runningResearch) {
       showPlainTip('锻造完成');
       callback?.(0);
       return;
@@ -119,7 +119,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       forPayment,
       branch,
       onSuccess('FurnaceSpeedUp error', () => {
-        if (!this.getCurrentResearch(branch)) this.fire('FE_RESEARCH_FINISHED', running);
+        if (!this.getCurrentResearch(branch)) this.fire('FE_RESEARCH_FINISHED', runningResearch);
         callback?.(0);
       }),
     );

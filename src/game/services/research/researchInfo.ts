@@ -131,15 +131,15 @@ export class ResearchInfo {
 
 /** Creates all research, prerequisites first. */
 export function buildResearch(rows: readonly ForgeSettingRow[]): ResearchInfo[] {
-  const byId = new Map(rows.map((row) => [row.id, row]));
-  const built = new Map<number, ResearchInfo>();
+  const rowsById = new Map(rows.map((row) => [row.id, row]));
+  const researchById = new Map<number, ResearchInfo>();
   /** Research whose prerequisites are being created, to detect cycles. */
   const pendingIds: number[] = [];
-  const resolve = (id: number): ResearchInfo | null => {
-    const row = byId.get(id);
+  const createWithPrerequisites = (id: number): ResearchInfo | null => {
+    const row = rowsById.get(id);
     if (!row) return null;
-    const cached = built.get(id);
-    if (cached) return cached;
+    const existing = researchById.get(id);
+    if (existing) return existing;
     if (pendingIds.includes(id)) {
       console.error(`锻造升级配置存在循环依赖 (${pendingIds.join(', ')})`);
       return null;
@@ -148,12 +148,12 @@ export function buildResearch(rows: readonly ForgeSettingRow[]): ResearchInfo[] 
     const prerequisiteIds = splitList(row.preconditions).map((entry) => Number(entry.split(':')[0]));
     const info = new ResearchInfo(
       row,
-      prerequisiteIds.flatMap((prerequisiteId) => resolve(prerequisiteId) ?? []),
+      prerequisiteIds.flatMap((prerequisiteId) => createWithPrerequisites(prerequisiteId) ?? []),
     );
     pendingIds.pop();
-    built.set(id, info);
+    researchById.set(id, info);
     return info;
   };
-  for (const { id } of rows) resolve(id);
-  return [...built.values()];
+  for (const { id } of rows) createWithPrerequisites(id);
+  return [...researchById.values()];
 }

@@ -42,6 +42,7 @@ export class BillService extends GenBillService {
     this.thanksDialog?.close();
     showAward(BonusWrapper.parseOrEmpty(reward));
     const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
+    // Prices are in fen, and the platform expects yuan.
     if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
   }
 
@@ -54,6 +55,7 @@ export class BillService extends GenBillService {
     this._lastThankedNumber = Math.max(lastNumber, ...missedPurchases.map(({ number }) => number));
     afterCodeLoaded(() => {
       for (const { billId, orderId, chargeConfigId, reward } of missedPurchases) {
+        // Purchases with a voucher have no order.
         super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(orderId === 0) });
         if (reward) this.onReward(reward, chargeConfigId);
       }

@@ -25,6 +25,7 @@ export interface PaidBill {
   orderId: number;
   /** Order ID of the payment provider. */
   tolvOrderId: string;
+  /** 1 if a voucher paid for the product, otherwise 0. */
   useProduct: number;
 }
 export interface ProductCfg {
@@ -39,8 +40,8 @@ export interface ProductCfg {
 let findActivityRow: (id: number) => unknown = () => null;
 /** Provides the rows of activities, for purchase limits that restart with each run of an activity. */
 export const GenActivityDataUtil = {
-  setActivityCfgData(lookup: (id: number) => unknown): void {
-    findActivityRow = lookup;
+  setActivityCfgData(findRow: (id: number) => unknown): void {
+    findActivityRow = findRow;
   },
   getActivityCfgData: (id: number): unknown => findActivityRow(id),
 };
@@ -94,10 +95,10 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     const text = this.getShopCfg(billId)?.useProduct;
     const price = text && text !== '-1' ? BonusItem.parseFromString(text) : null;
     if (!price) return false;
-    const owned = MaterialServiceUtils.getMaterialService(price.materialType)?.getMyMaterialById(
+    const ownedVoucher = MaterialServiceUtils.getMaterialService(price.materialType)?.getMyMaterialById(
       price.materialId,
     );
-    if (((owned as { count?: number } | null)?.count ?? 0) < price.count) return false;
+    if (((ownedVoucher as { count?: number } | null)?.count ?? 0) < price.count) return false;
     this.genNetHelper.GenBuyByVoucher(billId, ({ result }) => {
       if (result === 0) return;
       reportError(`代金券购买失败!billId:${billId},errCode:${result}`);

@@ -32,8 +32,8 @@ export class ChatService extends GenChatService {
     return ModuleId.Chat;
   }
   protected override onAddChatInfo({ channel }: ChatInfoItem): void {
-    const tip = RED_TIP_BY_CHANNEL[channel];
-    if (tip !== undefined) this.redTips[tip] = 1;
+    const tipIndex = RED_TIP_BY_CHANNEL[channel];
+    if (tipIndex !== undefined) this.redTips[tipIndex] = 1;
     this.fire('CHAT_REDTIP');
   }
   protected override checkEmojiId(id: number): number {
@@ -87,8 +87,10 @@ export class ChatService extends GenChatService {
     // Only conversations with friends count, because the player can't open others.
     const friends = new Set(serviceOf('FriendService').myFriendList);
     return [...this.getPrivateChatInfoFromLocal()].some(([uid, messages]) => {
-      const last = messages.at(-1);
-      return friends.has(uid) && last?.isRedTip && last.senderInfo?.userUID !== UserInfo.userUID;
+      const lastMessage = messages.at(-1);
+      return (
+        friends.has(uid) && lastMessage?.isRedTip && lastMessage.senderInfo?.userUID !== UserInfo.userUID
+      );
     });
   }
   checkHaveThisChat(uid: number): boolean {

@@ -33,6 +33,7 @@ type FriendRow = Parameters<
   NonNullable<Parameters<typeof ProtoSendHelper.instance.GetFriendList>[0]>
 >[0]['friendList'][number];
 
+/** Tips by result code. Other codes are reported as errors. */
 const RESULT_TIPS: Record<number, string> = {
   [-560001]: '对方好友数量已达上限',
   [-560003]: '好友数量已满',
@@ -96,13 +97,13 @@ export class FriendService extends FeatureService {
       if (result !== 0) reportError(`PushFriendInfo error${result}`);
       else if (this._playersById) this.updatePlayers(this._playersById, friendList);
     }, this);
-    ClockTimeDispatcher.instance.on('nextDayGMT8', this.refetch, this);
+    ClockTimeDispatcher.instance.on('nextDayGMT8', this.reloadFriends, this);
   }
   /** Also called on reconnect. */
   protected override onGetAllData(): void {
-    setTimeout(() => this.refetch(), START_DELAY_MS);
+    setTimeout(() => this.reloadFriends(), START_DELAY_MS);
   }
-  private refetch(): void {
+  private reloadFriends(): void {
     this.getFriendsInfoFromServer(() => this.fire('FRIEND_UPDATA_INFO'), /* force */ true);
   }
   protected override onCellChanged(): void {
@@ -198,17 +199,22 @@ export class FriendService extends FeatureService {
     else reportError(`${name} error${result}`);
   }
   /** Sends a friend request, or blocks or removes a player. */
-  changeFriendRelation(uid: number, op: FriendOp, callback: ResultCallback = null, onlyOnce = false): void {
-    if (op === FriendOp.apply && onlyOnce && this.isApplyedUser(uid)) {
+  changeFriendRelation(
+    uid: number,
+    operation: FriendOp,
+    callback: ResultCallback = null,
+    onlyOnce = false,
+  ): void {
+    if (operation === FriendOp.apply && onlyOnce && this.isApplyedUser(uid)) {
       showPlainTip('已申请添加,等待玩家通过中');
       return;
     }
-    ProtoSendHelper.instance.FriendOperate(uid, op, ({ result }) => {
+    ProtoSendHelper.instance.FriendOperate(uid, operation, ({ result }) => {
       if (result !== 0) {
         this.handleError('FriendOperate', result);
         return;
       }
-      if (op === FriendOp.apply) this._appliedUids.add(uid);
+      if (operation === FriendOp.apply) this._appliedUids.add(uid);
       callback?.(0);
     });
   }
@@ -227,11 +233,11 @@ export class FriendService extends FeatureService {
   /** Sends gifts to friends, or claims theirs. */
   manageFriendReward(
     isForAll: boolean,
-    op: GiftOp,
+    operation: GiftOp,
     uid = ALL_PLAYERS,
     callback: ResultCallback = null,
   ): void {
-    ProtoSendHelper.instance.HandleFriendGift(Number(isForAll), op, uid, ({ result, rewards }) => {
+    ProtoSendHelper.instance.HandleFriendGift(Number(isForAll), operation, uid, ({ result, rewards }) => {
       if (result !== 0) {
         this.handleError('HandleFriendGift', result);
         return;

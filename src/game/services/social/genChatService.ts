@@ -154,11 +154,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (!this._privateMessages.delete(uid)) return;
     this.save(/* isPrivate */ true);
     // The server still has the messages, and sends them again at the next login.
-    const deleted = { ...this.deleted, [uid]: last?.sendTime };
-    if (last) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.ownKey}`, deleted);
+    const deletionTimes = { ...this.deletionTimes, [uid]: last?.sendTime };
+    if (last) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.ownKey}`, deletionTimes);
   }
   /** Send time of the last deleted message of each deleted conversation. */
-  private get deleted(): Record<string, number> {
+  private get deletionTimes(): Record<string, number> {
     const loadFor = (owner: string | number) =>
       LocalStorage.getLocalObject<Record<string, number>>(`genChatDeleted_${owner}`);
     const stored = Object.entries({ ...loadFor(UserInfo.userUID), ...loadFor(UserInfo.ownKey) });
@@ -200,6 +200,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
    * them again.
    */
   private isNewMessage({ sendTime }: ChatInfoItem, messages: readonly ChatInfoItem[]): boolean {
+    // Loaded lists have one message less than the limit: see `load`.
     const isFull = messages.length >= this.getLocalCacheChatCount() - 1;
     return (
       !messages.some((message) => message.sendTime === sendTime) &&
@@ -224,11 +225,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         reportError(`get offline private msg fail!res:${result}`);
         return;
       }
-      const { deleted } = this;
+      const { deletionTimes } = this;
       for (const msg of msgList) {
         const partnerUid = getPartnerUid(msg);
         const messages = this._privateMessages.get(partnerUid) ?? [];
-        if (msg.sendTime > (deleted[partnerUid] ?? 0) && this.isNewMessage(msg, messages))
+        if (msg.sendTime > (deletionTimes[partnerUid] ?? 0) && this.isNewMessage(msg, messages))
           this.addChatInfo(msg);
       }
     });
@@ -236,6 +237,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   // Local storage
 
+  /** Loads the stored messages. Leaves space for one new message in each list. */
   private load(isPrivate: boolean): void {
     const map = isPrivate ? this._privateMessages : this._publicMessages;
     const load = (key: string) => LocalStorage.getLocalObject<Record<string, unknown[]>>(key);
@@ -320,7 +322,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   rollToNextNotices(): void {
     this._notices.shift();
   }
-  /** Adds a notice that the client creates. With a `mark`, it is added only once per device. */
+  /** Adds a notice that the client creates. With `onceKey`, it is added only once per device. */
   addLocalNoticeInfo(
     id: number,
     params: unknown[] | null,

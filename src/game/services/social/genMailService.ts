@@ -65,19 +65,19 @@ const userData = UserGenericData.instance;
 
 /** Keeps the player's mails in sync with the cells that store them. */
 export abstract class GenMailService<
-  M extends GenUserMailInfo = GenUserMailInfo,
+  Mail extends GenUserMailInfo = GenUserMailInfo,
 > extends ServiceBaseWithReconnect {
   declare readonly fires: ServiceBaseWithReconnect['fires'] & {
-    GME_mailDeleted: { mailInfo: M };
-    GME_mailUpdated: { mailInfo: M };
-    GME_mailAdded: { mailInfo: M };
+    GME_mailDeleted: { mailInfo: Mail };
+    GME_mailUpdated: { mailInfo: Mail };
+    GME_mailAdded: { mailInfo: Mail };
   };
-  private _mails: M[] = [];
-  private readonly _mailsById = new Map<number, M>();
+  private _mails: Mail[] = [];
+  private readonly _mailsById = new Map<number, Mail>();
 
   protected abstract getGenDataType(): CellType;
-  protected buildUserMailInfo(_cell: MailCell): M {
-    return new GenUserMailInfo() as M;
+  protected buildUserMailInfo(_cell: MailCell): Mail {
+    return new GenUserMailInfo() as Mail;
   }
   get genNetHelper(): typeof GenProtoSendHelper.instance {
     return GenProtoSendHelper.instance;
@@ -91,7 +91,7 @@ export abstract class GenMailService<
     userData.onGenDataChange(this.getGenDataType(), (_type, id) => this.onCellChange(id), this);
   }
 
-  private addMail(genDataId: number, cell: MailCell): M {
+  private addMail(genDataId: number, cell: MailCell): Mail {
     const mail = this.buildUserMailInfo(cell);
     mail.parseInfo(cell);
     mail.genDataId = genDataId;
@@ -115,13 +115,13 @@ export abstract class GenMailService<
     else this.fire('GME_mailAdded', { mailInfo: this.addMail(id, cell) });
   }
 
-  getMailMap(): Map<number, M> {
+  getMailMap(): Map<number, Mail> {
     return this._mailsById;
   }
   /** Returns the visible mails: first those with unclaimed rewards, then unread ones. Newer mails precede older ones. */
-  getMailList(): M[] {
+  getMailList(): Mail[] {
     const now = DateUtil.getServerTimeInMs();
-    const getPriority = (mail: M): number =>
+    const getPriority = (mail: Mail): number =>
       (mail.attachment && !mail.hasGotAward ? 4 : 0) +
       (mail.hasRead ? 0 : 2) +
       (!mail.hasRead && mail.attachment ? 1 : 0);

@@ -19,7 +19,7 @@ interface RankBoard {
 type BoardCallback = (result: number, board?: RankBoard) => void;
 /** Response to the request for the player's own rank. */
 interface OwnRank {
-  failed: boolean;
+  hasFailed: boolean;
   value: number;
   extValue: number;
   time: number;
@@ -48,7 +48,7 @@ class RankBoards {
       if (!ownRank || !list) return;
       const { result, board } = list;
       // If the request for the own rank failed, the one from the list is used.
-      if (board && (!ownRank.failed || this._source.prefersOwnRank)) {
+      if (board && (!ownRank.hasFailed || this._source.prefersOwnRank)) {
         board.myCurVal = ownRank.value;
         board.myCurExtVal = ownRank.extValue;
         board.myCurUpdateTime = ownRank.time;
@@ -68,10 +68,10 @@ class RankBoards {
 
   fetchOwn(type: number, season: number, callback: (reply: OwnRank) => void): void {
     GenProtoSendHelper.instance[this._source.ownRequest](type, season, (reply) => {
-      const failed = reply.result !== 0;
-      if (failed) reportError(`获取当前榜单数据失败!${type},${season},${reply.result}`);
+      const hasFailed = reply.result !== 0;
+      if (hasFailed) reportError(`获取当前榜单数据失败!${type},${season},${reply.result}`);
       callback({
-        failed,
+        hasFailed,
         value: reply.rankValue ?? 0,
         extValue: reply.rankExt ?? 0,
         time: reply.updateTime ?? 0,
@@ -84,9 +84,9 @@ class RankBoards {
     // Global rankings have separate keys.
     const key = `${isGlobal ? 1000 * type : type}_${season}`;
     const cached = this._cache.get(key);
-    const age = DateUtil.getServerTimeInMs() - (cached?.lastUpdateTime ?? 0);
+    const ageMs = DateUtil.getServerTimeInMs() - (cached?.lastUpdateTime ?? 0);
     // `Math.abs`, because the server's clock may have been set back.
-    if (cached && Math.abs(age) < this._source.cacheMs) {
+    if (cached && Math.abs(ageMs) < this._source.cacheMs) {
       // Asynchronous, like a response from the server.
       setTimeout(() => callback(0, cached));
       return;

@@ -44,19 +44,19 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
     return ModuleId.DesktopShare;
   }
-  private get gifts(): GiftActivityService {
+  private get giftActivityService(): GiftActivityService {
     return serviceOf('GiftActivityService');
   }
   /** Returns how often the reward can still be claimed, which is 0 after the first time. */
   getAddCount(pack = ServicePack.desktop): number {
-    return this.gifts.getRemainingPurchases(pack);
+    return this.giftActivityService.getRemainingPurchases(pack);
   }
   getReward(
     pack = ServicePack.desktop,
     callback: Parameters<GiftActivityService['buyFreeGift']>[1] = null,
   ): void {
     const isPurchase = false;
-    this.gifts.buyFreeGift(pack, callback, isPurchase);
+    this.giftActivityService.buyFreeGift(pack, callback, isPurchase);
   }
 }
 
