@@ -19,13 +19,14 @@ import { showPlainTip } from '../../utils/tips';
 import { M_GemPropRollComp } from './effectRoll';
 import { gemService } from './gems';
 
-/** Without a response, the gem can be washed again after this time. */
+/** If the server doesn't respond, the player can try again after this time. */
 const REPLY_TIMEOUT_MS = 2000;
 
 /** The dialog that changes the effect of a gem at random. */
 export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
-  /** ID of the displayed gem, which may change when it is washed. */
+  /** ID of the displayed gem. It changes if the gem joins a stack of gems with the same effect. */
   private _gId = 0;
+  /** ID of its effect. */
   private _entryId = -1;
   private _requestTime = Number.NEGATIVE_INFINITY;
 
@@ -47,7 +48,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
       showPlainTip('宝石洗炼中,请稍后');
       return;
     }
-    // The last wash may have moved the gem into a locked stack of gems with the same effect.
+    // The last change may have moved the gem into a locked stack of gems with the same effect.
     if (this.gem?.rerollError) {
       showPlainTip(this.gem.rerollError);
       return;
@@ -82,10 +83,10 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     box.refresh(gem);
     CC_CostComp.of(ui.comp_cost).setCost(gem.material.basicCfg?.refineCost ?? '');
     this.refreshButton();
-    const roll = M_GemPropRollComp.of(ui.comp_effect);
+    const effectRoll = M_GemPropRollComp.of(ui.comp_effect);
     // After a change, the texts scroll from the previous effect to the new one.
-    if (isFirst) roll.setEffectDesc(gem.effectDesc);
-    else roll.scrollTo(gem.type, gem.quality, this._entryId, gem.entryId);
+    if (isFirst) effectRoll.setEffectDesc(gem.effectDesc);
+    else effectRoll.scrollTo(gem.type, gem.quality, this._entryId, gem.entryId);
     this._entryId = gem.entryId;
   }
 }
@@ -95,14 +96,15 @@ export const GemWashModule = screenModule(GemWashCntlr, [
 ]);
 
 /** Effects to list. */
-interface Book {
+interface EffectList {
   type: GemBook;
   gembooks: GemBookLine[];
 }
 /** Matches the value at the end of an effect, which has its own column. */
 const VALUE_PATTERN = /[\d.]+%$/;
 
-export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, Book> {
+/** The dialog that lists the effects of gems. */
+export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, EffectList> {
   constructor() {
     super(RoleGemBookMain, { binder: RoleGemBookBinder });
   }

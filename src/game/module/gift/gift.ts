@@ -1,7 +1,7 @@
 // The pages with the daily, weekly and monthly packs.
 
 import { BonusWrapper } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
+import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { PackKind, Product } from '../../../data/products';
@@ -100,6 +100,7 @@ class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
   }
 }
 class M_GiftItem extends withCntlr(GiftItem, PackCntlr) {}
+// Lists create this class instead of `GiftItem`.
 fguiBinderReplace(GiftBinder)(M_GiftItem);
 
 /** Shows the banner and the description, which all gift pages have. */
@@ -140,16 +141,19 @@ export class GiftCntlr extends GiftPageCntlr {
   protected override onHide(): void {
     listenEverySecond(this, 'off');
   }
+  /** Sets the time when the packs can be bought again: the next day, week or month. */
   private updateEndTime(): void {
     const endTimes: Record<number, () => number> = {
       [ModuleId.GiftWeekly]: () => DateUtil.getNextWeekZeroTime(),
       [ModuleId.GiftMonthly]: () => DateUtil.getNextMonthZeroTime(),
     };
-    this._endTime = endTimes[this.moduleID]?.() ?? DateUtil.getLocalDayStartTime() + 86_400_000; // The end of the day.
+    const endOfDay = DateUtil.getLocalDayStartTime() + DAY_MS;
+    this._endTime = endTimes[this.moduleID]?.() ?? endOfDay;
   }
   refreshView(): void {
     const type =
       giftActivityService().unlockGiftModules.find(({ moduleId }) => moduleId === this.moduleID)?.type ?? 0;
+    // Packs that are sold out come last.
     const getSortKey = (row: ActivitySettingRow): number => Number(getPackState(row).isSoldOut);
     const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
     this._list.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
@@ -160,7 +164,7 @@ export class GiftCntlr extends GiftPageCntlr {
       this.refreshView();
     }
     this.ui.lb_time.text = DateUtil.formatDeltTime(
-      '',
+      /* pattern */ '',
       this._endTime - DateUtil.getServerTimeInMs(),
       (days, hours, minutes) => `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟`,
     );

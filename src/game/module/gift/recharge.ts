@@ -59,6 +59,7 @@ class RechargeRewardCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
   }
 }
 class M_GiftRItem extends withCntlr(GiftRItem, RechargeRewardCntlr) {}
+// Lists create this class instead of `GiftRItem`.
 fguiBinderReplace(GiftBinder)(M_GiftRItem);
 
 export class GiftRechargeCntlr extends GiftPageCntlr {

@@ -57,16 +57,16 @@ function formatNextBonus({ propsAdd }: HandbookRewardSettingRow): string {
 }
 
 const FLIGHT_MS = 1300;
-const FLIGHT_Y = { from: 103, to: 15 };
+const FLIGHT_Y = { start: 103, end: 15 };
 
 export class M_HandbookAddStar extends HandbookAddStar {
   /** Animates the score, which rises from the hero and fades out. */
   fly(): void {
     Tween.removeTweens(this);
     this.alpha = 1;
-    this.y = FLIGHT_Y.from;
+    this.y = FLIGHT_Y.start;
     Tween.get(this).to({ alpha: 0 }, FLIGHT_MS);
-    Tween.get(this).to({ y: FLIGHT_Y.to }, FLIGHT_MS, Ease.sineInOut);
+    Tween.get(this).to({ y: FLIGHT_Y.end }, FLIGHT_MS, Ease.sineInOut);
   }
   override dispose(): void {
     Tween.removeTweens(this);
@@ -95,6 +95,7 @@ class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
     this.floatingScore.txt_value.text = score;
     ui.comp_red.visible = handbookService().heroCanGetScore(this._data);
   }
+  /** Called when the player taps the hero. Adds the score for its new stars. */
   claimScore(): void {
     const { floatingScore } = this;
     if (!this.hero) showTip('英雄未解锁');
@@ -176,13 +177,13 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
 
   refreshScore(): void {
     const { ui } = this;
-    const { totalScore: total, rewardCfg: next, handbookTeamAttrMap } = handbookService();
-    ui.ctrl.selectedIndex = next ? 0 : 1; // 1: all rewards claimed
+    const { totalScore: total, rewardCfg: nextReward, handbookTeamAttrMap } = handbookService();
+    ui.ctrl.selectedIndex = nextReward ? 0 : 1; // 1: all rewards claimed
     ui.txt_total.text = `${total}/${getRequiredScore(HandbookData.maxRewardCfg)}`;
     this._bonusList.refresh(createBonusRows(handbookTeamAttrMap));
-    if (!next) return;
-    const previousScore = getRequiredScore(HandbookData.getRewardCfg(next.id - 1));
-    const neededScore = getRequiredScore(next);
+    if (!nextReward) return;
+    const previousScore = getRequiredScore(HandbookData.getRewardCfg(nextReward.id - 1));
+    const neededScore = getRequiredScore(nextReward);
     const reached = total >= neededScore;
     ui.bar_progress.max = neededScore - previousScore;
     ui.bar_progress.value = Math.min(total, neededScore) - previousScore;
@@ -193,7 +194,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     ui.btn_get.comp_redPoint.visible = reached;
     ui.txt_progress.text = `${Math.min(total, neededScore) - previousScore}/${neededScore - previousScore}`;
     ui.txt_lack.text = reached ? '可以领取奖励了' : `还差${neededScore - total}微星可获得奖励`;
-    ui.txt_attr.text = `下一档:${formatNextBonus(next)}`;
+    ui.txt_attr.text = `下一档:${formatNextBonus(nextReward)}`;
   }
   private onRewardClick(): void {
     const next = handbookService().rewardCfg;

@@ -24,6 +24,7 @@ class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
 }
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
+/** Pages of a reward. */
 const State = { ahead: 0, claimed: 1, reached: 2 } as const;
 /** Space below the first reward for the end of the bar. */
 const FIRST_CELL_PADDING = 52;
@@ -39,7 +40,7 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     const { totalScore: total, rewardIndex } = handbookService();
     const previousRow = HandbookData.getRewardCfg(row.id - 1);
     const neededScore = getRequiredScore(row);
-    const isClaimed = rewardIndex > row.id - 1;
+    const isClaimed = rewardIndex > row.id - 1; // IDs start at 1, and `rewardIndex` at 0.
     ui.txt_value.text = String(neededScore);
     this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
     // With exactly the needed score, the reward can be claimed, but the score bubble is still in this cell.
@@ -91,7 +92,7 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
       (row, cell) => M_HandbookRewardCell.of(cell).refresh(row),
     );
   }
-  /** Scrolls to the next reward, so that the previous one is visible, too. */
+  /** Scrolls to the next reward, so that the previous one is visible, too. The list starts with the highest reward. */
   protected override onShow(): void {
     const last = HandbookData.rewardCfgs.length - 1;
     this._list.scrollTo(Math.min(last, last - handbookService().rewardIndex + 1));

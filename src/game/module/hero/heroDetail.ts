@@ -24,7 +24,7 @@ const FOOTER_HEIGHT = 130;
 /** Position of a button to the right of another one. */
 const SECOND_BUTTON_X = 314;
 
-/** Creates a row for the list of attributes. */
+/** Creates a row for the list of attributes. The value can also be a text, such as a duration with its unit. */
 export const createAttributeRow = (
   attrIcon: number,
   attrName: string,

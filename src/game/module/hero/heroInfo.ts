@@ -28,10 +28,11 @@ const FooterPage = { upgradable: 0, needsQuality: 1, maxLevel: 2, other: 3 } as 
 /** Returns the cost of the next level: gold, and books of the hero's career. */
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
   const { cost1: bookCount = 0, cost2: goldCount = 0 } = HeroData.getHeroLevelSetting(level) ?? {};
+  // The IDs of the books are in the order of the careers.
   return [exactGold(goldCount), `${MaterialType.ITEM}:${Item.training + career}:${bookCount}`];
 }
 /** Returns how many levels the next quality adds. */
-const moreLevels = ({ quality, career, starMaxLevel }: Hero): number =>
+const getExtraLevels = ({ quality, career, starMaxLevel }: Hero): number =>
   (HeroData.getStarUpAttrCfgByQuality(quality + 1, career)?.heroLvMax ?? 0) - starMaxLevel;
 
 export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
@@ -80,7 +81,7 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   }
   private showNextLevel(hero: Hero): void {
     const { ui } = this;
-    const extraLevels = moreLevels(hero);
+    const extraLevels = getExtraLevels(hero);
     // Only the player's own heroes have an ID above 0.
     ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     if (hero.gId <= 0) ui.ctrl.selectedIndex = FooterPage.other;

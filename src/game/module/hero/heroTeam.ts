@@ -68,7 +68,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       cell.cntlr.refresh(hero),
     );
     this._heroList.onDown((hero, cell) => this._drag.press(hero, cell));
-    // The tutorial triggers clicks without an event.
+    // A drag ends with a click event, which must not open the hero. The tutorial triggers clicks without an event.
     this._heroList.onClick((hero, _cell, _index, event) => {
       if (!event || !this._drag.wasDragged) this.openModule(ModuleId.HeroStarUpgrade, hero);
     });
@@ -105,7 +105,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     ui.btn_rename.onClick(() =>
       this.openModule(ModuleId.RenameConfirm, {
         type: RENAME_TEAM,
-        changeNameCost: '',
+        changeNameCost: '', // Free.
         callBack: (name: string, close: () => void) => heroService().changeName(name, close),
       }),
     );

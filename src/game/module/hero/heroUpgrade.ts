@@ -72,7 +72,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this._list = new CL_ListComp(ui.list_hero, [], this, this.renderCandidate);
     this._list.onClick((candidate) => this.onCandidateClick(candidate));
     CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.selectMain(null);
-    // Names are brown on paper. These are on an image, and need more contrast.
+    // Most names are brown on a light background. These are on a dark image, and need more contrast.
     for (const { lb_name } of [ui.sp_selhero, ui.sp_prehero]) {
       lb_name.color = '#ffffff';
       lb_name.strokeColor = '#2b1a3c';

@@ -32,14 +32,18 @@ class CareerCard extends UserUniqueMaterial {
 export type HeroOrCard = Hero | CareerCard;
 export const isCard = (candidate: HeroOrCard): candidate is CareerCard => candidate instanceof CareerCard;
 
-export interface Rule {
+export interface UpgradeRule {
   /** Quality and number of the required heroes. */
   quality: number;
   count: number;
   /** True if the rule accepts any hero of the same career, false if it requires the same hero. */
   sameCareer: boolean;
 }
-export function findUpgradeRule(hero: Hero): Rule | null {
+/**
+ * Returns the rule for a hero's next quality, or null if it has none. `cost1` requires the same hero, `cost2` any
+ * hero of the career, and -1 marks the unused column.
+ */
+export function findUpgradeRule(hero: Hero): UpgradeRule | null {
   const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
   const sameCareer = row?.cost1 === '-1';
   const text = sameCareer ? row?.cost2 : row?.cost1;
@@ -54,6 +58,7 @@ export const isMaxQuality = (hero: Hero): boolean =>
 export function getReplacementCards(hero: Hero): CareerCard[] {
   const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
   if (!row || !findUpgradeRule(hero) || row.costItem === '-1') return [];
+  // `costItemType` lists the careers, and `costItem` their cards, in the same order.
   const index = row.costItemType.split(':').findIndex((career) => Number(career) === hero.career);
   const [type, id] = (splitList(row.costItem)[index] ?? '').split(':').map(Number);
   const material = getMaterialService(type)?.getMaterialById(id);
@@ -95,8 +100,9 @@ export const hasUpgrade = (candidate: HeroOrCard, heroes: readonly Hero[]): bool
   canUpgradeQuality(candidate, heroes) || (!isCard(candidate) && candidate.canUpgrade);
 
 /** Compares two lists of sort keys. The first difference decides, and the higher value comes first. */
-const compare = (a: number[], b: number[]): number =>
+const compareKeys = (a: number[], b: number[]): number =>
   a.map((value, i) => b[i] - value).find((difference) => difference !== 0) ?? 0;
+/** Returns sort keys for the strongest hero first, and the oldest of equal ones. */
 const getStrengthKeys = (hero: Hero): number[] => [
   hero.quality,
   Number(hero.basicCfg?.specialHero ?? 0),
@@ -119,7 +125,7 @@ export function sortCandidates(
       return [hero, [...priorities.map(Number), ...getStrengthKeys(hero)]];
     }),
   );
-  heroes.sort((a, b) => compare(sortKeys.get(a)!, sortKeys.get(b)!));
+  heroes.sort((a, b) => compareKeys(sortKeys.get(a)!, sortKeys.get(b)!));
   const cards = list.filter(isCard);
   // Cards come before heroes, so that players use them first.
   const mainCount = main && heroes[0]?.gId === main.gId ? 1 : 0;

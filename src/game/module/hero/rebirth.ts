@@ -18,9 +18,11 @@ import type { Hero } from './team';
 
 /** Upgrades up to this quality are free. */
 const FREE_QUALITY = 4;
-const Kind = { level: 0, quality: 1 } as const;
+/** What the player resets. Also the tab, and its page. */
+const ResetKind = { level: 0, quality: 1 } as const;
 const TITLES = ['等级重生', '进阶重生'];
 
+/** Refunds the books and the gold for all levels above the first. */
 function getLevelRefund({ level, career }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (const { cost1: bookCount, cost2: goldCount } of rowsOf('heroLvUpCost').slice(0, level - 1))
@@ -32,10 +34,11 @@ function getLevelRefund({ level, career }: Hero): BonusWrapper {
 /** Refunds the hero of the first paid upgrade, and the cards of all upgrades, but no other heroes. */
 function getQualityRefund({ quality, career, material }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
-  for (let step = FREE_QUALITY; step < quality; step++) {
-    const row = HeroData.getStarUpCostCfgByQuality(step);
+  for (let fromQuality = FREE_QUALITY; fromQuality < quality; fromQuality++) {
+    const row = HeroData.getStarUpCostCfgByQuality(fromQuality);
+    // Skips upgrades that required the same hero, because cards can't replace it.
     if (row?.cost1 !== '-1' || row.cost2 === '-1') continue;
-    if (step === FREE_QUALITY)
+    if (fromQuality === FREE_QUALITY)
       refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.HERO, material.id, 1));
     const index = row.costItemType.split(':').findIndex((id) => Number(id) === career);
     const card = BonusItem.parseFromString(splitList(row.costItem)[index]);
@@ -53,7 +56,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     super(HeroRebirthMain, { binder: HeroRebirthBinder });
   }
   private canReset(kind: number): boolean {
-    return kind === Kind.level ? this._data.level > 1 : this._data.starCur >= 1;
+    return kind === ResetKind.level ? this._data.level > 1 : this._data.starCur >= 1;
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -72,7 +75,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   }
   protected override onShow(): void {
     this._tabs.refresh(TITLES);
-    const kind = this._data.level > 1 ? Kind.level : Kind.quality;
+    const kind = this._data.level > 1 ? ResetKind.level : ResetKind.quality;
     this._tabs.select(kind);
     this.showKind(kind);
   }
@@ -80,7 +83,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     const { ui, _data: hero } = this;
     ui.ctrl.selectedIndex = kind;
     CC_HeroBox.of(ui.sp_equip_main).refresh(hero);
-    if (kind === Kind.quality) {
+    if (kind === ResetKind.quality) {
       this._refundList.refresh(getQualityRefund(hero).getAllBonuses());
       return;
     }
@@ -96,13 +99,13 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private confirmReset(): void {
     const { gId, level, quality } = this._data;
     const kind = this.ui.ctrl.selectedIndex;
-    if (kind === Kind.level ? level <= 1 : quality <= FREE_QUALITY) {
+    if (kind === ResetKind.level ? level <= 1 : quality <= FREE_QUALITY) {
       showTip('该英雄无需重生');
       return;
     }
     SystemPanels.showConfirmPanel('是否确认重生？', () => {
       this.closeMe();
-      if (kind === Kind.level) heroService().lvRebirth(gId, kind, null);
+      if (kind === ResetKind.level) heroService().lvRebirth(gId, kind, null);
       else heroService().starUpRebirth(gId, kind, null);
     });
   }

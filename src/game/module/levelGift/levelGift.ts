@@ -23,6 +23,7 @@ export class M_levelGiftComp extends levelGiftComp {
     CC_ItemB.of(this.comp_item).setBonusItem(reward);
   }
 }
+const DEFAULT_PRICE = '￥128';
 const parseRewards = (text: string): BonusItem[] => BonusWrapper.parseOrEmpty(text).getAllBonuses();
 
 /** Packs for completed chapters. Each contains one reward of the player's choice. */
@@ -111,10 +112,11 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     if (!this._pack) return;
     const { name, shopProductID, basicReward, choiceReward } = this._pack;
     ui.txt_level.text = name;
+    // Products that are missing in the table have a default price.
     const price = PayData.getCfgById(shopProductID)?.price;
     // `price` is in cents. The platform sells 10 coins for 1 yuan.
-    ui.btn_pay.title = price === undefined ? '￥128' : `￥${price / 100}`;
-    ui.btn_payDouyin.title = price === undefined ? '￥128' : String(price / 10);
+    ui.btn_pay.title = price === undefined ? DEFAULT_PRICE : `￥${price / 100}`;
+    ui.btn_payDouyin.title = price === undefined ? DEFAULT_PRICE : String(price / 10);
     this._rewardList.refresh(parseRewards(basicReward));
     const choices = parseRewards(choiceReward);
     this._choiceButtons.forEach((button, i) => {

@@ -71,6 +71,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     const max = Math.max(this.limit, getInitialNumbers('wipeoutCost').length);
     return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= max;
   }
+  /** `wipeoutCost` has a value for each sweep of the day, which is 1 if it requires an ad. */
   private get needsAd(): boolean {
     return (
       !this.hasPrivilegeCard && getInitialNumbers('wipeoutCost')[this.levelService.getTodaySweepNum()] === 1

@@ -103,13 +103,15 @@ export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr
 
 const ENTRY_HEIGHT = 76;
 const VISIBLE_ENTRIES = 4;
+/** Sides of the lobby, as in the table of features. */
+const LobbySide = { left: 1, right: 2 } as const;
 
 /** A bar with the buttons of all unlocked features on one side. */
 abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
   protected _entries: Entry[] = [];
   private _list!: CL_ListComp<Entry>;
 
-  /** `side` is 1 for the left bar, 2 for the right one. */
+  /** Creates the buttons for the features that the table assigns to this side. */
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
     this._list = createStaticList(list, M_LobbyDynamicEntry).keyedBy(({ moduleId }) => moduleId);
@@ -140,7 +142,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
 /** The feature buttons on the right side of the lobby. */
 class RightBarCntlr extends BarCntlr<LobbyFunComp> {
   protected override onInited(): void {
-    this.build(2, this._ui.list_entry);
+    this.build(LobbySide.right, this._ui.list_entry);
     this.refreshRecruit();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
@@ -170,7 +172,7 @@ export class M_LobbyFunComp extends withCntlr(LobbyFunComp, RightBarCntlr) {}
 /** The player can fold this bar, so that only its first button remains. */
 class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener {
   protected override onInited(): void {
-    this.build(1, this._ui.list_entry);
+    this.build(LobbySide.left, this._ui.list_entry);
     this._ui.comp_medal.visible = false;
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {

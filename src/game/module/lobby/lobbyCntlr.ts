@@ -43,6 +43,9 @@ const TABS: [moduleId: FeatureId, redType?: BadgeName][] = [
 /** Delay before dialogs open automatically, so that the player sees the lobby first. */
 const POPUP_DELAY_MS = 200;
 
+/** Distance between the centre of the month card's button and the centre of the shine over it. */
+const SHINE_OFFSET_X = -9;
+
 /** Shows one page at a time, with the tabs below and the feature buttons on both sides. */
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = TABS.map(([id]) => id);
@@ -93,7 +96,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this._tabList.onClick(this.onTabClick);
     const path = ImagePathUtils.getAniSpinePath('yuekaanniu');
     this._shine = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
-    this._shine.x = ui.comp_monthcard.width / 2 - 9;
+    this._shine.x = ui.comp_monthcard.width / 2 + SHINE_OFFSET_X;
     this._shine.y = ui.comp_monthcard.height / 2;
     ui.comp_monthcard.displayObject.addChild(this._shine);
     PlatformEventUtills.postDouyinEventRetention();

@@ -63,6 +63,7 @@ function showLock({ img_card, img_lock }: Record<'img_card' | 'img_lock', UIObje
   return isOpen;
 }
 
+/** The button that opens the monthly cards. */
 class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'LOBBY_MONTHCARD');
@@ -98,6 +99,8 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
 }
 export class M_LobbyPermitComp extends withCntlr(LobbyPermitComp, PermitCntlr) {}
 
+const SHORTCUT_WIDTH_PX = 70;
+
 /** Buttons for features of the platform: support, sharing and shortcuts. */
 class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
   protected override onInited(): void {
@@ -116,9 +119,10 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
       moduleId: ModuleId.EntryReward,
       redIdDefine: '',
     });
-    // Each visible shortcut takes 70 px.
+    // To the right of the visible shortcuts.
     comp_entryReward.x =
-      70 * [btn_customer, btn_addDesktop, btn_dailyShare].filter((button) => button.visible).length;
+      SHORTCUT_WIDTH_PX *
+      [btn_customer, btn_addDesktop, btn_dailyShare].filter((button) => button.visible).length;
   }
   checkEntryReward(): void {
     this._ui.comp_entryReward.visible = isModuleOpen(ModuleId.EntryReward);

@@ -14,13 +14,16 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 
-/** Heroes per row, height of a row, and space below the list. */
-const HERO_LIST = { cells: 5, height: 108, foot: 10 };
+const HEROES_PER_ROW = 5;
+const ROW_HEIGHT_PX = 108;
+/** Space below the list of heroes. */
+const BOTTOM_MARGIN_PX = 10;
 const HEIGHT_WITHOUT_LIST = 67;
 
 /** Returns the text "guaranteed within N draws: …" with coloured values. */
 const formatGuarantee = (draws: number, color: string, reward: string): string =>
   `[color=#c2410c]${draws}[/color]次内必出[color=${color}]${reward}[/color]`;
+/** Texts about the guaranteed qualities, by type of draw. */
 const GUARANTEES: Record<number, [string, string]> = {
   [LotteryType.Normal]: [
     formatGuarantee(10, '#7438d8', '史诗英雄'),
@@ -51,10 +54,10 @@ class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
             ({ itemId }) => BonusItem.parseFromString(itemId) ?? [],
           )
         : [];
-    const height = Math.ceil(heroes.length / HERO_LIST.cells) * HERO_LIST.height;
+    const height = Math.ceil(heroes.length / HEROES_PER_ROW) * ROW_HEIGHT_PX;
     ui.list.height = height;
     this._heroList.refresh(heroes);
-    ui.height = height > 0 ? ui.list.y + height * ui.list.scaleY + HERO_LIST.foot : HEIGHT_WITHOUT_LIST;
+    ui.height = height > 0 ? ui.list.y + height * ui.list.scaleY + BOTTOM_MARGIN_PX : HEIGHT_WITHOUT_LIST;
   }
 }
 class M_LotteryProbabilityItem extends withCntlr(LotteryProbabilityItem, PoolCntlr) {}

@@ -19,6 +19,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showTip } from '../../utils/tips';
 
 export const MULTI_DRAW_COUNT = 10;
+/** Pages of a draw button. */
 const ButtonState = { ad: 0, price: 1 } as const;
 export const lotteryService = () => serviceOf('LotteryService');
 
@@ -31,7 +32,7 @@ function getTicketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, c
   );
   const { materialType, materialId } = moneyCost1;
   const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missingCount * moneyCost1.count);
-  return { name: ticket.material.name, missing: missingCount, price };
+  return { name: ticket.material.name, missingCount, price };
 }
 /** Returns whether the player has enough draws, tickets and diamonds left. */
 export const canDraw = (info: LotteryInfo, count: number): boolean =>
@@ -43,7 +44,7 @@ export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, 
     showTip(remainingDraws > 0 ? `今天还能${verb}${remainingDraws}次` : `今天的${verb}次数已用完`);
     return;
   }
-  const { name, missing: missingCount, price } = getTicketShortage(info, count);
+  const { name, missingCount, price } = getTicketShortage(info, count);
   if (missingCount === 0) {
     draw();
     return;
@@ -140,9 +141,11 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     this._info = info;
     if (!info) return;
     const { cfg, itemCost1, itemCost10 } = info;
-    const limits = splitNumbers(cfg.guarant);
-    const keys = splitNumbers(cfg.guarantItemsLibrary);
-    const getRemaining = (i: number): string => String((limits[i] ?? 0) - (info.guaranteeInfo[keys[i]] ?? 0));
+    // Two qualities are guaranteed, each after a number of draws without it.
+    const maxDraws = splitNumbers(cfg.guarant);
+    const qualities = splitNumbers(cfg.guarantItemsLibrary);
+    const getRemaining = (i: number): string =>
+      String((maxDraws[i] ?? 0) - (info.guaranteeInfo[qualities[i]] ?? 0));
     ui.lb_remain.text = `今日剩余次数：${info.left}/${cfg.limitTimes}`;
     ui.lb_num1.text = getRemaining(0);
     ui.lb_num2.text = getRemaining(1);

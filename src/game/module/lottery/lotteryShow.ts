@@ -53,14 +53,15 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
     if (!cfg) return;
     // The card turns over once the hero's image has loaded.
     UIPackage.loadImage(cardImagesOf(cfg).head, () => {
-      const playLight = (): void => {
+      const playLightBurst = (): void => {
         if (this._ui) playBurst(this._ui.gp_role1, getItemQuality(this._data), () => this.showHero());
       };
       if (!this._ui) return;
+      // The cards of special heroes shake instead of turning over.
       if (cfg.specialHero) {
         this._ui.shake.play();
-        playLight();
-      } else this._ui.roll.play(playLight);
+        playLightBurst();
+      } else this._ui.roll.play(playLightBurst);
     });
   }
   private showHero(): void {

@@ -25,10 +25,12 @@ const LOTTERY_SOURCE = 5;
 const MIN_BURST_QUALITY = 4;
 const GLOW_FRAME_CLIP = 'baoshipinzhikuang';
 const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
-/** Duration of the shaking, and its maximum offset in pixels. */
-const SHAKE = { ms: 200, reach: 5 };
+const SHAKE_MS = 200;
+const MAX_SHAKE_PX = 5;
 /** Delay between two gems. */
-const STEP_MS = 40;
+const GEM_DELAY_MS = 40;
+/** Delay after a rare gem. */
+const RARE_GEM_DELAY_MS = 2 * SHAKE_MS;
 const [SINGLE_WIDTH, MULTI_WIDTH] = [100, 541];
 
 /** A drawn gem. */
@@ -89,15 +91,16 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
     if (!this._data || shownCount >= this._data.length || this._nextDelayMs > 0) return;
     const nextReward = this._data[shownCount];
     this._list.refresh(this._data.slice(0, shownCount + 1));
-    this._nextDelayMs = STEP_MS;
+    this._nextDelayMs = GEM_DELAY_MS;
     if (getItemQuality(nextReward) < MIN_BURST_QUALITY) return;
     // Rare rewards shake the list, and stay alone for longer.
-    this._shakeMsLeft = SHAKE.ms;
-    this._nextDelayMs = 2 * SHAKE.ms;
+    this._shakeMsLeft = SHAKE_MS;
+    this._nextDelayMs = RARE_GEM_DELAY_MS;
   }
   private shake(elapsed: number): void {
     this._shakeMsLeft -= elapsed;
-    const randomOffset = (): number => (this._shakeMsLeft > 0 ? SHAKE.reach * (2 * Math.random() - 1) : 0);
+    const randomOffset = (): number => (this._shakeMsLeft > 0 ? MAX_SHAKE_PX * (2 * Math.random() - 1) : 0);
+    // Moves only the display object, so that the list itself keeps its position.
     this._ui.gp_list.displayObject.x = this._ui.gp_list.x + randomOffset();
     this._ui.gp_list.displayObject.y = this._ui.gp_list.y + randomOffset();
   }
@@ -144,7 +147,9 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
   protected showDrawn(reward: BonusWrapper): void {
     const rewards = reward.getAllBonuses();
     // Rare rewards delay the end by as long as they delay the next reward.
-    this.endReveal(2 * SHAKE.ms * rewards.filter((item) => getItemQuality(item) >= MIN_BURST_QUALITY).length);
+    this.endReveal(
+      RARE_GEM_DELAY_MS * rewards.filter((item) => getItemQuality(item) >= MIN_BURST_QUALITY).length,
+    );
     if (!this.isVisible) {
       showAward(reward);
       return;

@@ -58,6 +58,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     this.ui.btn_delete_all.grayed = this.deletableMails.length === 0;
   }
 
+  /** Read mails. Those with items also have to be claimed. */
   private get deletableMails(): UserMailInfo[] {
     return mailService()
       .getMailList()
@@ -73,6 +74,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
         }),
       );
   }
+  /** Mails to claim together. Those that require an ad are claimed one by one. */
   private get claimableMails(): UserMailInfo[] {
     return mailService()
       .getMailList()

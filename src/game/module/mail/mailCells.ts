@@ -16,7 +16,7 @@ export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCou
 export const hasUnclaimedItems = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
 
 const formatTimeLeft = (ms: number): string =>
-  DateUtil.formatDeltTime('', ms, (days, hours, minutes) =>
+  DateUtil.formatDeltTime(/* pattern */ '', ms, (days, hours, minutes) =>
     days ? `${days}天` : hours ? `${hours}小时` : `${minutes}分钟`,
   );
 

@@ -27,6 +27,8 @@ import { itemUrl } from '../../utils/itemUrl';
 
 /** Quality of the reward whose sound announces a medal. */
 const PROMOTION_QUALITY = 5;
+/** State of the tasks for medals after the next one. */
+const LOCKED = 0;
 const medalService = () => serviceOf('MedalService');
 const parseRewards = (text: string) => BonusWrapper.parseOrEmpty(text).getAllBonuses();
 
@@ -49,7 +51,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
     this._ui.btn.onClick(() => medalService().MedalTaskComplete(this._data.taskCfg.id));
     this._ui.btn_jump.onClick(() => {
       const target = this._data.taskCfg.jump;
-      if (this._data.state === 0 || !isOpenOrShowTip(target)) return;
+      if (this._data.state === LOCKED || !isOpenOrShowTip(target)) return;
       GameModuleMgr.me.openUntyped(target);
       GameModuleMgr.me.closeModule(ModuleId.MedalRoot);
     });
@@ -64,7 +66,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
     ui.txt_name.text = taskCfg.des;
     ui.bar.max = needProgress;
     ui.bar.value = Math.min(progress, needProgress);
-    ui.btn_jump.grayed = state === 0;
+    ui.btn_jump.grayed = state === LOCKED;
     ui.btn.comp_redPoint.visible = hasBadge;
   }
 }
@@ -118,7 +120,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MedalRoot));
   }
   protected override onShow(): void {
-    this._nextIndex = -1;
+    this._nextIndex = -1; // Makes `refreshView` select the next medal.
     this.refreshView();
   }
   protected override onHide(): void {
@@ -136,12 +138,12 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   }
   private showMedal(): void {
     const { ui, medal } = this;
-    const { canDaily, canUpgrade } = medal;
+    const { canDaily, canUpgrade, dailyed: isClaimedToday, isHistoryReward: isSurpassed } = medal;
     const showBadge = (button: MedalMain['btn_up'] | MedalMain['btn_reward'], isVisible: boolean): void => {
       button.comp_redPoint.visible = isVisible;
     };
     showMedal(ui, medal);
-    ui.btn_reward.visible = !medal.dailyed && !medal.isHistoryReward;
+    ui.btn_reward.visible = !isClaimedToday && !isSurpassed;
     ui.btn_reward.grayed = !canDaily;
     showBadge(ui.btn_reward, canDaily);
     if (canDaily) AnimationMgr.me.addShakeAni(ui.btn_reward);

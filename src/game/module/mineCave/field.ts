@@ -39,6 +39,7 @@ const TOP_LINE_Y = 3;
 /** Number of visible lines above the deepest one. */
 const LINES_ABOVE_DEEPEST = 6;
 const SCROLL_MS = 1000;
+/** The tools in the order of their slots. `MANIS` is the drill. */
 const TOOLS = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
 const TOOL_ERRORS: Record<number, string> = {
   [MineTool.PICKAXE]: '矿镐不适用该地形',
@@ -47,10 +48,10 @@ const TOOL_ERRORS: Record<number, string> = {
 };
 const countOwned = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
 
-/** A visible line: its cells, and the chests that start in it. */
-interface Line {
+/** A visible line: its cells, and the boxes that start in it. */
+interface FieldLine {
   tiles: TileCntlr[];
-  chestRow: BoxStripCntlr | null;
+  boxRow: BoxStripCntlr | null;
 }
 type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
@@ -60,14 +61,14 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   /** Called after a drill or bomb was used, to deselect it, so that an extra click doesn't use another one. */
   toolUsedHandler: (() => void) | null = null;
   private _layer!: UIComponent;
-  private readonly _lines = new Map<number, Line>();
+  private readonly _lines = new Map<number, FieldLine>();
   /** Depth of the top line when the screen opened. */
   private _firstDepth = 0;
   /** The deepest visible line. While the field scrolls, the mine is already deeper. */
   private _depth = 0;
   private _tool: number = MineTool.PICKAXE;
   /** Item that the selected tool uses up, in the format `type:id:count`. */
-  private _item = '';
+  private _toolItem = '';
   private _needsRedraw = false;
   /** True while a tool is in use, which prevents further digging. */
   private _isBusy = false;
@@ -125,7 +126,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const { depth } = cells[0];
     let line = this._lines.get(depth);
     if (!line) {
-      line = { tiles: cells.map((cell) => this.addTile(cell)), chestRow: null };
+      line = { tiles: cells.map((cell) => this.addTile(cell)), boxRow: null };
       this._lines.set(depth, line);
     }
     line.tiles.forEach((tile, i) => {
@@ -133,24 +134,24 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     });
     const boxes = cells.filter(({ configId, brokenNum }) => configId === BOX_CONFIG_ID && brokenNum > 0);
     if (boxes.length === 0) {
-      line.chestRow?.ui.dispose();
-      line.chestRow = null;
+      line.boxRow?.ui.dispose();
+      line.boxRow = null;
       return;
     }
-    if (!line.chestRow) {
-      const chestRow = M_MineCaveBoxTile.createInstance()!;
-      chestRow.x = TILE_SIZE * boxes[0].index;
-      chestRow.y = this.yOf(depth) + TILE_SIZE - chestRow.height;
-      this._layer.addChild(chestRow);
-      line.chestRow = M_MineCaveBoxTile.of(chestRow);
+    if (!line.boxRow) {
+      const boxRow = M_MineCaveBoxTile.createInstance()!;
+      boxRow.x = TILE_SIZE * boxes[0].index;
+      boxRow.y = this.yOf(depth) + TILE_SIZE - boxRow.height;
+      this._layer.addChild(boxRow);
+      line.boxRow = M_MineCaveBoxTile.of(boxRow);
     }
-    line.chestRow.refresh(boxes);
+    line.boxRow.refresh(boxes);
   }
   private addTile(cell: MineCaveGridInfo): TileCntlr {
     const ui = M_MineCaveTile.createInstance()!;
     ui.x = cell.index * TILE_SIZE;
     ui.y = this.yOf(cell.depth);
-    // Cells are behind the chests, which extend into the line above.
+    // Cells are behind the boxes, which extend into the line above.
     this._layer.addChildAt(ui, 0);
     const tile = tileOf(ui);
     tile.clickHandler = (pressed) => this.dig(pressed);
@@ -166,10 +167,10 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       .to({ y: TOP_LINE_Y - this.yOf(depth - LINES_ABOVE_DEEPEST) }, SCROLL_MS)
       .call(() => {
         this._depth = depth;
-        for (const [lineDepth, { tiles, chestRow }] of [...this._lines]) {
+        for (const [lineDepth, { tiles, boxRow }] of [...this._lines]) {
           if (lineDepth >= depth - LINES_ABOVE_DEEPEST) continue;
           for (const tile of tiles) tile.ui.dispose();
-          chestRow?.ui.dispose();
+          boxRow?.ui.dispose();
           this._lines.delete(lineDepth);
         }
       });
@@ -179,17 +180,17 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
 
   /** Selects the tool of a slot, and the item that it uses up. */
   setToolType(slot: number, items: readonly string[]): void {
-    this._item = items[slot] ?? '';
+    this._toolItem = items[slot] ?? '';
     this._tool = TOOLS[slot];
   }
   /** Shows the selected tool at the pointer until it is released. */
   instantiateTool(): void {
-    if (this._draggedTool || !this._item) return;
+    if (this._draggedTool || !this._toolItem) return;
     const ui = M_MineCaveToolClone.createInstance()!;
     ui.visible = false;
     this._ui.addChild(ui);
     this._draggedTool = M_MineCaveToolClone.of(ui);
-    this._draggedTool!.refresh(this._item);
+    this._draggedTool!.refresh(this._toolItem);
   }
   private onMove(): void {
     if (!this._draggedTool) return;
@@ -198,7 +199,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._draggedTool.ui.visible = true;
     this._draggedTool.moveTo(x, y);
     this._hoveredTile = this.tileAt(x, y);
-    if (this._hoveredTile) this.aim(this._hoveredTile);
+    if (this._hoveredTile) this.markArea(this._hoveredTile);
   }
   private tileAt(x: number, y: number): TileCntlr | null {
     if (x <= 0 || y <= 0 || x >= this._ui.width || y >= this._ui.height) return null;
@@ -217,9 +218,9 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     if (box) box.open();
     else this.dig(tile);
   }
-  /** Returns the chest that covers a cell. Only the pickaxe opens chests, so there is none for other tools. */
+  /** Returns the box that covers a cell. Only the pickaxe opens boxes, so there is none for other tools. */
   private boxAt({ cell }: TileCntlr): M_ButtonBox | undefined {
-    const boxes = [...this._lines.values()].flatMap(({ chestRow }) => chestRow?.boxOver(cell) ?? []);
+    const boxes = [...this._lines.values()].flatMap(({ boxRow }) => boxRow?.boxOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
   }
   /** The pickaxe needs a solid cell, drills and bombs an empty one. */
@@ -231,7 +232,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     return this.tiles.filter((tile) => isInToolRange(this._tool, cell, tile.cell, this._depth));
   }
   /** Marks the cells that the tool would hit: green, or red if it can't be used there. */
-  private aim(target: TileCntlr): void {
+  private markArea(target: TileCntlr): void {
     const area = this.boxAt(target) ? [] : this.areaOf(target);
     const status = this.canDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
     for (const tile of this.tiles) {
@@ -247,17 +248,18 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     if (!this.canDig(target)) return showTip(TOOL_ERRORS[this._tool]);
     // The field is still scrolling.
     if (mineCaveService().depth > this._depth) return;
-    const item = Number(this._item.split(':')[1]);
+    const item = Number(this._toolItem.split(':')[1]);
+    // Spare pickaxes are used up last.
     if (
       countOwned(item) <= 0 &&
       (this._tool !== MineTool.PICKAXE || countOwned(Item.pick) + countOwned(Item.sparePick) <= 0)
     )
       return showTip('没有工具');
     const tool = this._tool;
-    const isThrown = tool !== MineTool.PICKAXE;
+    const isAreaTool = tool !== MineTool.PICKAXE;
     this._isBusy = true;
     this._hitBoxes.clear();
-    this._targetTiles = isThrown ? this.areaOf(target) : [];
+    this._targetTiles = isAreaTool ? this.areaOf(target) : [];
     const x = target.ui.x + TILE_SIZE / 2;
     const y = target.ui.y + this._layer.y + TILE_SIZE / 2;
     const onEffectEnd = (): void => {
@@ -265,13 +267,13 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       this._drill = null;
       this._targetTiles = [];
       // After a drill or bomb, waits for the response, because the field still shows the destroyed cells.
-      this._isBusy = isThrown;
+      this._isBusy = isAreaTool;
       mineCaveService().reqMineBlock(
         tool,
         cell.depth,
         cell.index,
         (result) => {
-          if (isThrown) this._isBusy = false;
+          if (isAreaTool) this._isBusy = false;
           // Restores the field if the server has refused.
           if (result !== 0) this._needsRedraw = true;
         },
@@ -283,27 +285,27 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       this._isBlasting = true;
       this._effects.blast(x, y, onEffectEnd);
     } else this._effects.dig(x, y, onEffectEnd);
-    if (isThrown) this.toolUsedHandler?.();
+    if (isAreaTool) this.toolUsedHandler?.();
   }
-  /** Called every frame. Breaks the cells that the drill has reached, and records the chests that it has hit. */
+  /** Called every frame. Breaks the cells that the drill has reached, and records the boxes that it has hit. */
   onEnterFrame(): void {
     if (this._needsRedraw && !this._isBusy) this.showCells();
     if (!this._drill && !this._isBlasting) return;
-    const reached = this._drill ? this._drill.y - this._layer.y : Number.POSITIVE_INFINITY;
+    // Position of the drill. An explosion hits all its cells immediately.
+    const reachedY = this._drill ? this._drill.y - this._layer.y : Number.POSITIVE_INFINITY;
     for (const tile of this._targetTiles) {
-      if (this._drill && !tile.isEmpty && tile.cell.configId !== BOX_CONFIG_ID && reached > tile.ui.y) {
+      if (this._drill && !tile.isEmpty && tile.cell.configId !== BOX_CONFIG_ID && reachedY > tile.ui.y) {
         const cleared = tile.cell.clone();
         cleared.brokenNum = 0;
         tile.refresh(cleared);
       }
-      this.checkBox(tile.cell, reached);
+      this.checkBox(tile.cell, reachedY);
     }
   }
-  /** Records the chests over a cell, if the drill has reached them. */
-  private checkBox(cell: MineCaveGridInfo, reached: number): void {
-    for (const { chestRow } of this._lines.values())
-      if (chestRow && reached > chestRow.ui.y && chestRow.getData()[0].isHit(cell))
-        this._hitBoxes.add(chestRow);
+  /** Records the boxes over a cell, if the drill has reached them. */
+  private checkBox(cell: MineCaveGridInfo, reachedY: number): void {
+    for (const { boxRow } of this._lines.values())
+      if (boxRow && reachedY > boxRow.ui.y && boxRow.getData()[0].isHit(cell)) this._hitBoxes.add(boxRow);
   }
 
   protected override onDispose(): void {

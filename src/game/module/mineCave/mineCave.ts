@@ -5,7 +5,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { Mine } from '../../../data/cells';
 import { MineCaveData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import { Item, item } from '../../../data/items';
+import { item as formatItem, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { PointerType } from '../../../engine/display/pointer';
@@ -49,7 +49,9 @@ const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave
 const DRAG_THRESHOLD_PX = 35;
 /** Screens with a higher ratio of height to width use the taller frame. */
 const TALL_RATIO = 1.78;
+/** Position of the taller frame. */
 const FRAME_Y = 55;
+/** Distance by which found items rise before they disappear. */
 const RISE_PX = 100;
 const RISE_MS = 1000;
 
@@ -183,7 +185,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private selectTool(slot: number): void {
     this.mineField.setToolType(
       slot,
-      TOOLS.map(({ itemId }) => item(itemId)),
+      TOOLS.map(({ itemId }) => formatItem(itemId)),
     );
     this._toolSlots.forEach(({ tool }, i) => {
       tool.chosen.selectedIndex = i === slot ? 1 : 0; // 1: selected
@@ -228,6 +230,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
 
   // ---- Found items
 
+  /** Shows a reward in a dialog, unless it already rises from the broken cell. */
   private onReward({ data: { reward, popup } }: AppEvent<{ reward: BonusWrapper; popup: boolean }>): void {
     if (popup && reward.getAllBonuses().length > 0) showAward(reward);
   }

@@ -1,4 +1,4 @@
-// Cells of the mine field, and the chests that cover them.
+// Cells of the mine field, and the boxes that cover them.
 
 import { BonusItem } from '../../../base/bonus';
 import { getOreReward, MineTool } from '../../../data/mine';
@@ -91,7 +91,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
 }
 export class M_MineCaveTile extends withCntlr(MineCaveTile, TileCntlr) {}
 
-/** A chest in the field, which can be opened once. */
+/** A box in the field, which can be opened once. */
 export class M_ButtonBox extends ButtonBox {
   private _cell: MineCaveGridInfo | null = null;
   private _isOpened = false;
@@ -123,7 +123,7 @@ export class M_ButtonBox extends ButtonBox {
 const BOX_SPACING = 200;
 const BOX_OFFSET_Y = 30;
 
-/** The chests that start in one line. Each covers two cells of this line and two of the line above. */
+/** The boxes, which contain rewards, that start in one line. Each covers two cells of this line and two of the line above. */
 export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
   private readonly _boxes: M_ButtonBox[] = [];
 
@@ -133,7 +133,7 @@ export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]
   getData(): MineCaveGridInfo[] {
     return this._data;
   }
-  /** Returns the chest that covers the cell. */
+  /** Returns the box that covers the cell. */
   boxOver(cell: MineCaveGridInfo): M_ButtonBox | undefined {
     return this._boxes.find((box) => box.getData()?.isHit(cell));
   }

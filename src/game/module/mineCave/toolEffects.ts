@@ -17,19 +17,19 @@ export class ToolEffects {
   constructor(private readonly _container: UIObject) {}
 
   dig(x: number, y: number, done: () => void): void {
-    this.play('gaozi', x, y, done);
+    this.play('gaozi', x, y, done); // Pickaxe.
   }
   blast(x: number, y: number, done: () => void): void {
-    const blast = this.play('zhadan', x, y, done);
+    const blast = this.play('zhadan', x, y, done); // Bomb.
     blast.scaleX = blast.scaleY = BLAST_SCALE;
   }
   /** Moves the drill down through the whole column, and returns its clip. */
   drill(x: number, y: number, done: () => void): AnimAvatarWrapper {
-    const hole = this.play('didong', x, y + TILE_SIZE / 4);
+    const hole = this.play('didong', x, y + TILE_SIZE / 4); // In the lower half of the cell.
     Tween.get(hole)
       .wait(HOLE_MS)
       .call(() => this.remove(hole));
-    const drill = this.play('zuantou', x, 0);
+    const drill = this.play('zuantou', x, 0); // From the top of the field.
     Tween.get(drill)
       .to({ y: DRILL_END_Y }, DRILL_MS)
       .call(() => {

@@ -27,10 +27,13 @@ import { showTip } from '../../utils/tips';
 /** Tabs: the rewards for the first purchase, and the next pack. */
 const Page = { first: 0, next: 1 } as const;
 const FIGURE_SCALE = 1.7;
+/** Scale of the hero in the separate dialog. */
 const DEMO_SCALE = 2.3;
+/** Position of a tab that is the only one. */
 const SINGLE_TAB_X = 169;
 const firstPayService = () => serviceOf('FirstPayService');
 
+/** The reward for one of the days after the first purchase. */
 class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
   private _rewardList!: ReturnType<typeof createRewardList>;
 
@@ -152,13 +155,13 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private showTabs(withFirst: boolean, withNext: boolean, isFirstPage: boolean): void {
     const { ui } = this;
     const hasBoth = withFirst && withNext;
-    const leftParts = [ui.btn_leftNew, ui.img_left, ui.img_off0];
-    const rightParts = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
-    for (const part of leftParts) part.visible = withFirst;
-    for (const part of rightParts) part.visible = withNext;
+    const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_off0];
+    const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
+    for (const element of leftElements) element.visible = withFirst;
+    for (const element of rightElements) element.visible = withNext;
     ui.img_left.visible = withFirst && isFirstPage;
     ui.img_tight.visible = withNext && !isFirstPage;
-    if (!hasBoth) for (const part of withFirst ? leftParts : rightParts) part.x = SINGLE_TAB_X;
+    if (!hasBoth) for (const element of withFirst ? leftElements : rightElements) element.x = SINGLE_TAB_X;
   }
   /** Shows the first hero of the rewards, or the first item if there is none. */
   private showMainReward(reward: BonusWrapper): void {
@@ -168,8 +171,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     this._heroId = hero?.material?.defineData.heroID;
     const previewHero = this._heroId === undefined ? null : heroService().previewHero(this._heroId);
     this._figure.showAvatar(previewHero?.avatarPath ?? '');
-    for (const part of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality])
-      part.visible = Boolean(previewHero);
+    for (const element of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality])
+      element.visible = Boolean(previewHero);
     ui.img_skill.visible = !previewHero;
     ui.ani_skill.visible = Boolean(previewHero);
     ui.ani_skill1.visible = !previewHero;

@@ -20,10 +20,10 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { listenEverySecond } from '../../utils/timers';
 
-/** Refreshes the dialog without selecting another offer. */
-const NONE = -1;
+/** Passed instead of an ID, to refresh the dialog without selecting another offer. */
+const KEEP_SELECTION = -1;
 
-/** `_data` is the ID of the offer to select, or `NONE`. */
+/** `_data` is the ID of the offer to select, or `KEEP_SELECTION`. */
 class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   private _tabs!: CL_ListComp<PushGift>;
   private _rewards!: ReturnType<typeof createRewardList>;
@@ -56,7 +56,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
       GameModuleMgr.me.closeModule(ModuleId.PushGift);
       return;
     }
-    const selectedId = this._data === NONE ? this.gift?.packageId : this._data;
+    const selectedId = this._data === KEEP_SELECTION ? this.gift?.packageId : this._data;
     this._tabs.refresh(gifts);
     const index = gifts.findIndex(({ packageId }) => packageId === selectedId);
     // Also calls `showGift`, like a click on the tab.
@@ -91,10 +91,14 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   onEnterFrame(): void {
     const remainingMs = (this.gift?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) return;
-    this._ui.txt_time.text = DateUtil.formatDeltTime('', remainingMs, (days, hours, minutes, seconds) => {
-      const totalHours = days * 24 + hours;
-      return `${totalHours ? `${totalHours}小时` : ''}${minutes ? `${minutes}分` : ''}${seconds}秒`;
-    });
+    this._ui.txt_time.text = DateUtil.formatDeltTime(
+      /* pattern */ '',
+      remainingMs,
+      (days, hours, minutes, seconds) => {
+        const totalHours = days * 24 + hours;
+        return `${totalHours ? `${totalHours}小时` : ''}${minutes ? `${minutes}分` : ''}${seconds}秒`;
+      },
+    );
   }
 }
 class M_PushGiftComp extends withCntlr(PushGiftComp, GiftCntlr) {}
@@ -108,10 +112,10 @@ export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
   protected override onShow(): void {
     this.refreshView();
     // Later refreshes keep the offer that the player has selected.
-    this._data = NONE;
+    this._data = KEEP_SELECTION;
   }
   refreshView(): void {
-    M_PushGiftComp.of(this.ui.comp_gift).refresh(this._data ?? NONE);
+    M_PushGiftComp.of(this.ui.comp_gift).refresh(this._data ?? KEEP_SELECTION);
   }
 }
 export const PushGiftModule = screenModule(PushGiftCntlr, [

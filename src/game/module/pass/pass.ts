@@ -28,7 +28,7 @@ import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
 /** Position of the button that claims everything, next to the buy buttons and alone. */
-const CLAIM_ALL_X = { beside: 43, alone: 240 };
+const CLAIM_ALL_X = { nextToBuyButtons: 43, alone: 240 };
 const passService = () => serviceOf('PermitsService');
 
 export const findTrackProduct = (track: number) => PayData.getOneProductCfg(Product.pass, track);
@@ -39,12 +39,12 @@ export function parseTrackRewards(row: EnergyPassportRewardRow, track: number): 
 }
 
 /** A reward on a track, with its `PermitsRewardState`. */
-interface Cell {
+interface TrackReward {
   groupId: number;
   item: BonusItem;
   state: number;
 }
-class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, Cell> {
+class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, TrackReward> {
   protected override onInited(): void {
     this._ui.onClick(() => {
       if (this._data?.state === PermitsRewardState.CanGet)
@@ -69,7 +69,7 @@ class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr
 /** The rewards of a level, one cell or list for each track. */
 class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow> {
   info!: PermitsInfo;
-  private _lists: CL_ListComp<Cell, M_PhysicalPermitsItemB>[] = [];
+  private _lists: CL_ListComp<TrackReward, M_PhysicalPermitsItemB>[] = [];
 
   protected override onInited(): void {
     this._lists = [this._ui.list1, this._ui.list2].map((list) =>
@@ -83,7 +83,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
     this._ui.img_bg.icon = itemUrl(`PhysicalPermits/DiBan0${level >= row.level ? 1 : 2}`);
     const [freeCells, ...paidCells] = activityCfgs.map(({ id }, track) =>
       parseTrackRewards(row, track).map(
-        (item): Cell => ({ groupId, item, state: rewardState[id][row.level] }),
+        (item): TrackReward => ({ groupId, item, state: rewardState[id][row.level] }),
       ),
     );
     // The free track has a single reward per level.
@@ -121,7 +121,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
       },
     );
     for (const [i, buttons] of this.buyButtons.entries())
-      for (const button of buttons) button.onClick(() => this.buy(i + 1));
+      for (const button of buttons) button.onClick(() => this.buy(i + 1)); // Track 0 is free.
     ui.btn_onekey.onClick(() => {
       const { red: hasClaimableReward, groupId } = this._info;
       if (hasClaimableReward) passService().passportTakeReward(groupId);
@@ -168,7 +168,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     // Without buttons for tracks, the button is centred.
     ui.btn_onekey.x = Object.values(info.activityState).every(Boolean)
       ? CLAIM_ALL_X.alone
-      : CLAIM_ALL_X.beside;
+      : CLAIM_ALL_X.nextToBuyButtons;
     this._list.refresh([...info.rewardCfgs]);
     this.onEnterFrame();
   }
@@ -179,7 +179,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   onEnterFrame(): void {
     const remainingMs = this._endTime - DateUtil.getServerTimeInMs();
     this.ui.lb_time.text = DateUtil.formatDeltTime(
-      '',
+      /* pattern */ '',
       remainingMs,
       (days, hours, minutes, seconds) =>
         `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟${seconds}秒`,
@@ -191,10 +191,12 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
       this.refreshView();
   }
 
+  /** Opens the dialog that sells a track. */
   private buy(track: number): void {
     if (this._info.activityCfgs[track]?.shopProductID > 0)
       this.openModule(ModuleId.PhysicalPermitsBuy, { ...this._info, selectTypeIndex: track });
   }
+  /** Restarts the pass, so that its rewards can be gained again. Allowed a few times per month. */
   private onReset(): void {
     const { canReset, sevData, basicCfg, red: hasClaimableReward, activityState, groupId } = this._info;
     const reset = (): void =>

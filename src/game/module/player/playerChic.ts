@@ -20,10 +20,11 @@ import { showPlainTip } from '../../utils/tips';
 /** Horizontal offset of the description from the selected cell. */
 const INFO_OFFSET_X = 66;
 const playerChicService = () => serviceOf('PlayerChicService');
-const NAMES = ['头像', '头像框'];
+/** Names of the `KINDS` in messages to the player. */
+const KIND_NAMES = ['头像', '头像框'];
 const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
-/** The dialog for choosing a profile picture and its frame. */
+/** The dialog for choosing a profile picture and its frame, called "chic" in given names. */
 export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   /** IDs of the selected picture and frame, which aren't saved yet. */
   private _selectedIds: number[] = [];
@@ -44,6 +45,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     LayerManager.instance.stage[method](PointerType.CLICK, this.onAnyClick, this);
   }
+  /** Hides the description at a click outside of the lists. */
   private onAnyClick({ data }: AppEvent<PointerData>): void {
     const { comp_info: info, list_head, list_frame } = this.ui;
     if (![list_head, list_frame].some(({ node }) => data.target?.testAncestors(node))) info.visible = false;
@@ -92,11 +94,11 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const id = this._selectedIds[kind];
     if (id === this.savedIds[kind]) return;
     if (!playerChicService().chicIsUnlock(kind, id)) {
-      showPlainTip(`${NAMES[kind]}还未解锁`);
+      showPlainTip(`${KIND_NAMES[kind]}还未解锁`);
       return;
     }
     const onResponse = (result: number): void => {
-      if (result === 0) showPlainTip(`${NAMES[kind]}设置成功`);
+      if (result === 0) showPlainTip(`${KIND_NAMES[kind]}设置成功`);
     };
     const userDataService = serviceOf('UserDataService');
     if (kind === ChicType.Head) userDataService.setHeadPortrait(id, onResponse);

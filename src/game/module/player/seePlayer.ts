@@ -15,7 +15,8 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
 import { showTeam } from './player';
 
-const SLOTS = [1, 2, 3, 4, 5, 6] as const;
+const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
+/** Figure of players without a costume. */
 const DEFAULT_FIGURE = 'lion';
 
 interface EquipInfo {
@@ -72,7 +73,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     this.refreshFriend();
     const fashionId = Number(user.getGameExtObj?.()?.fashionId) || 0;
     this._figure.showAvatar(FashionData.getFashionBasicSetting(fashionId)?.avatar ?? DEFAULT_FIGURE);
-    for (const slot of SLOTS) {
+    for (const slot of EQUIP_SLOTS) {
       const equip = equipInfoList.find(({ equipType, equipId }) => equipType === slot && equipId !== 0);
       CC_BodyEquip.of(ui[`equip_${slot}`]).setSeePlayerEquip(equip ?? null);
     }

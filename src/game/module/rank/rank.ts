@@ -34,12 +34,13 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
+    // `rankValue` is a level, a power or a floor, depending on the ranking.
     const { rank, rankType, rankValue, nickName, head, frame } = this._data;
     const hasMedal = rank >= 1 && rank <= MEDAL_COUNT;
     ui.c1.selectedIndex = this.isMe ? Page.own : hasMedal ? rank - 1 : Page.other;
     ui.c2.selectedIndex = rankType - 1; // Rank types start at 1.
     ui.txt_name.text = nickName;
-    ui.txt_rank.text = rank < 0 ? '--' : String(rank);
+    ui.txt_rank.text = rank < 0 ? '--' : String(rank); // -1: not ranked.
     ui.txt_rank.visible = !hasMedal;
     ui.img_rank.visible = hasMedal;
     if (hasMedal) ui.img_rank.url = itemUrl(`Rank/JiangPai-${rank - 1}`);
@@ -98,7 +99,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   refreshView(): void {
     const service = serviceOf('RankService');
-    const type = this.ui.c1.selectedIndex + 1;
+    const type = this.ui.c1.selectedIndex + 1; // Rank types start at 1.
     const players = service.getRankList(type);
     this._playerList.refresh(players);
     this.ui.txt_nobody.visible = players.length === 0;

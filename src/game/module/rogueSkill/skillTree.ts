@@ -22,6 +22,7 @@ const CARD_WIDTH = 185;
 const CARD_GAP = 28;
 /** Space below the last card. */
 const BOTTOM_MARGIN = 24;
+/** Height of the tree, with or without the list of cards that this one makes available. */
 const TREE_HEIGHT = { withNextCards: 1830, withoutNextCards: 1136 } as const;
 
 function showCard(
@@ -67,6 +68,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   }
   protected override onShow(): void {
     this.updateView();
+    // Scrolls to the card that the dialog is about.
     const { sp_tree } = this.ui;
     const { y, height } = this.tree.sp_check;
     sp_tree.scrollPane?.setPos(0, Math.max(0, y + (height - sp_tree.height) / 2));
@@ -95,7 +97,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
       this._lists[i].refresh(cards);
     });
     tree.list1.visible = previousCards.length > 0;
-    tree.gp_mutex.visible = excludedCards.length > 0;
+    tree.gp_mutex.visible = excludedCards.length > 0; // Cards that can't be picked together with this one.
     showCard(tree.sp_item, RelationPage.own, selected, rogueCfg);
     if (bonusItem) CC_ItemB.of(tree.comp_item).setBonusItem(bonusItem);
     tree.comp_item.visible = tree.comp_item_tip.visible = !rewarded;

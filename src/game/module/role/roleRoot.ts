@@ -27,7 +27,7 @@ const TITLES: Record<number, string> = {
   [ModuleId.Tactics]: '战术',
   [ModuleId.RoleGem]: '宝石',
 };
-const SLOTS = [1, 2, 3, 4, 5, 6] as const;
+const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
 /** Figure of players without a costume. */
 const DEFAULT_FIGURE = 'lion';
 
@@ -63,6 +63,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     ui.img_bg.url = ImagePathUtils.getFGuiBg('role', 'rolebg', 'jpg');
     this._figure = new HeroFigure(ui.loader_avatar, ORIGINAL_SIZE);
     for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.onSkill(i));
+    // "baoshi" means gem.
     ui.btn_baoshi.onClick(() => {
       if (isOpenOrShowTip(ModuleId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemBook.worn);
     });
@@ -106,6 +107,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     cell.title = TITLES[moduleId];
     bindBadge(cell.comp_red, badgeName);
   }
+  /** The first page is always open. */
   protected override canOpen(moduleId: FeatureId, index: number): boolean {
     return index === 0 || isOpenOrShowTip(moduleId);
   }
@@ -116,7 +118,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   refreshEquip(): void {
     const equipService = serviceOf('EquipService');
-    for (const slot of SLOTS)
+    for (const slot of EQUIP_SLOTS)
       CC_BodyEquip.of(this.ui[`equip_${slot}`]).refresh(equipService.getBodyEquip(slot) ?? null);
   }
   updateBattleSkill(): void {

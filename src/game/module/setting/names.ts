@@ -10,7 +10,7 @@ import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip, showTip } from '../../utils/tips';
 
-/** What the dialog renames. `Hero` stands for a team of heroes. */
+/** What the dialog renames. `Hero` means a team of heroes. */
 export const RenameType = { Player: 0, Hero: 1 } as const;
 interface RenameData {
   type: number;

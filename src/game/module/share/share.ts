@@ -42,10 +42,10 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
       else
         PlatformUtils.share(
           /* param */ null,
-          '',
-          '',
+          /* message */ '',
+          /* image */ '',
           () => this.service.getReward((_result, reward) => showAward(reward)),
-          () => {},
+          /* onFailure */ () => {},
         );
     });
   }
@@ -67,10 +67,16 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
       ((buff && serviceOf('BuffItemService').getUnexpiredBuffItem(buff.materialId)?.expireTime) ?? 0) -
       DateUtil.getServerTimeInMs();
     this.ui.txt_timer.visible = remainingMs > 0;
-    this.ui.txt_timer.text = DateUtil.formatDeltTime('', remainingMs, (days, hours, minutes, seconds) => {
-      const totalHours = 24 * days + hours;
-      return `剩余:${formatClock(...(totalHours > 0 ? [totalHours] : []), minutes, seconds)}`;
-    });
+    this.ui.txt_timer.text = DateUtil.formatDeltTime(
+      /* pattern */ '',
+      remainingMs,
+      (days, hours, minutes, seconds) => {
+        const totalHours = 24 * days + hours;
+        const time =
+          totalHours > 0 ? formatClock(totalHours, minutes, seconds) : formatClock(minutes, seconds);
+        return `剩余:${time}`;
+      },
+    );
   }
 }
 export const DailyShareModule = screenModule(DailyShareCntlr, [
@@ -120,7 +126,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
     updateButton();
     PlatformUtils.checkAddDesktop(
       ({ status }) => this.isShow && updateButton(status),
-      () => {},
+      /* onFailure */ () => {},
     );
   }
 }

@@ -26,6 +26,7 @@ const PERIODS: Record<number, string> = {
   [RepeatPeriod.WEEK]: '本周限购',
   [RepeatPeriod.MONTH]: '本月限购',
 };
+/** Maximum quantity of a purchase if the goods have no limit. */
 const MAX_PURCHASE = 99;
 export const shopService = () => serviceOf('ShopService');
 
@@ -56,7 +57,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     if (item) CC_ItemB.of(ui.comp_item).setBonusItem(item);
     ui.txt_name.text = `${item?.material?.name ?? ''}X${formatCount(item?.count ?? 0)}`;
     ui.group_discount.visible = Boolean(discount);
-    ui.txt_discount.text = `${discount}折`;
+    ui.txt_discount.text = `${discount}折`; // Remaining price in tenths: 8折 is 20 % off.
     if (discountIcon) ui.img_quality.url = itemUrl(`Shop/${discountIcon}` as ItemName);
     ui.txt_limitNum.visible = limit > 0;
     ui.txt_limitNum.text = `${PERIODS[period] ?? '限购'}:${shopService().getPurchaseCount(id)}/${limit}`;
@@ -75,10 +76,14 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
     if (this._ui.c1.selectedIndex !== State.restocking) return;
     const remainingMs = shopService().getGoodsCoolingTime(this._data.id);
     if (remainingMs > 0)
-      this._ui.txt_time.text = DateUtil.formatDeltTime('', remainingMs, (days, hours, minutes, seconds) => {
-        const time = formatClock(hours, minutes, seconds);
-        return days ? `${days}天${time}` : time;
-      });
+      this._ui.txt_time.text = DateUtil.formatDeltTime(
+        /* pattern */ '',
+        remainingMs,
+        (days, hours, minutes, seconds) => {
+          const time = formatClock(hours, minutes, seconds);
+          return days ? `${days}天${time}` : time;
+        },
+      );
     else this.onRefresh();
   }
 
@@ -112,6 +117,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
   }
   /** Whether the next purchase is the first one of this pack, which grants twice the diamonds. */
   private get isDoubled(): boolean {
+    // Each pack has a bit, which is set by its first purchase.
     return (shopService().goldShopFlag & ShopData.getDoubledBit(this._data.multipleProductID)) === 0;
   }
   protected override onRefresh(): void {

@@ -1,3 +1,4 @@
+import { Currency } from '../../../data/items';
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
@@ -13,8 +14,9 @@ import { listenEverySecond } from '../../utils/timers';
 import { goodsLogic, type M_ShopCellComp, shopService } from './goods';
 
 const { DAILY, RES, PAY } = SHOP_SELL_TYPE;
-/** Cells per row, row height, and gap between rows. */
-const GRID = { cells: 3, height: 230, gap: 8 };
+const CELLS_PER_ROW = 3;
+const ROW_HEIGHT_PX = 230;
+const ROW_GAP_PX = 8;
 
 /** A section with the goods of one kind. `_data` is the `SHOP_SELL_TYPE`. */
 class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
@@ -31,14 +33,17 @@ class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
   }
   protected override onRefresh(): void {
     const type = this._data;
-    const rows = type === PAY ? rowsOf('sellIngotsSetting') : shopService().getGoodsListByStoreType(type + 1);
-    const rowCount = Math.ceil(rows.length / GRID.cells);
-    const height = Math.max(0, rowCount * (GRID.height + GRID.gap) - GRID.gap);
+    // In the table, store types start at 1.
+    const goods =
+      type === PAY ? rowsOf('sellIngotsSetting') : shopService().getGoodsListByStoreType(type + 1);
+    const rowCount = Math.ceil(goods.length / CELLS_PER_ROW);
+    const height = Math.max(0, rowCount * (ROW_HEIGHT_PX + ROW_GAP_PX) - ROW_GAP_PX);
     this._ui.img_title.url = itemUrl(`Shop/WenZi-${type}`);
     this._ui.height = height + this._frameHeight;
     this._ui.list_goods.height = height;
-    this._goodsList.refresh([...rows]);
+    this._goodsList.refresh([...goods]);
   }
+  /** Called every second, to update the time until goods are restocked. */
   onEnterFrame(): void {
     for (const cell of this._goodsList.getItemCells()) cell.cntlr.onEnterFrame();
   }
@@ -79,9 +84,9 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
   refreshView(): void {
     this._sectionList.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);
   }
-  /** Scrolls to the requested section: 2 for diamonds, otherwise daily goods. */
+  /** Scrolls to the diamonds if `data` is their currency ID, otherwise to the daily goods. */
   onChangePage({ data }: { data: unknown }): void {
-    const sectionIndex = Number(data) === 2 ? PAY : DAILY;
+    const sectionIndex = Number(data) === Currency.diamonds ? PAY : DAILY;
     if (sectionIndex < this._sectionList.data.length)
       this._sectionList.scrollTo(sectionIndex, /* animated */ true);
   }

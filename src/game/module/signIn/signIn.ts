@@ -21,6 +21,7 @@ const signInService = () => serviceOf('SignInService');
 const canSignIn = (day: number): boolean =>
   signInService().dailySignDay + 1 === day && !signInService().todayIsSign;
 
+/** The reward for one day. */
 class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
   protected override onRefresh(): void {
     const { signUpDays, reward } = this._data;
@@ -110,6 +111,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     const days = [...dailySignConfigs];
     const lastDay = days.pop();
     if (lastDay) {
+      // `img_ylq` is the label "claimed".
       ui.img_ylq.visible = ui.img_mask.visible = signInService().checkDayIsSign(lastDay.signUpDays);
       ui.img_red.visible = canSignIn(lastDay.signUpDays);
     }

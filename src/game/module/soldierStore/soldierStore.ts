@@ -24,7 +24,8 @@ import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matN
 import { showPlainTip } from '../../utils/tips';
 
 const SECOND_MS = 1000;
-const SLOTS = [0, 1, 2];
+const CARD_INDEXES = [0, 1, 2];
+/** Pages of a card. */
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
 const soldierStoreService = () => serviceOf('SoldierStoreService');
 
@@ -33,6 +34,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
   private get card(): SoldierCard | undefined {
     return soldierStoreService().goodsList[this._data];
   }
+  /** The offered hero, as an item with its tables. */
   private get hero(): any {
     return BonusItem.parseFromString(this.card?.reward)?.material;
   }
@@ -127,8 +129,8 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
     this.ui.btn_close.onClick(() => this.closeMe());
   }
   protected override onShow(): void {
-    new CL_ListComp(this.ui.list_card, SLOTS, this, (slot: number, cell) =>
-      M_SoldierStoreCard.of(cell).refresh(slot),
+    new CL_ListComp(this.ui.list_card, CARD_INDEXES, this, (index: number, cell) =>
+      M_SoldierStoreCard.of(cell).refresh(index),
     );
     this._nextRefreshTime = soldierStoreService().nextRefrshTime;
     this.onEnterFrame();

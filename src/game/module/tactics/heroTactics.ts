@@ -98,7 +98,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   private get isReplacing(): boolean {
     return this.ui.gp_mask.visible;
   }
-  /** Dims everything but the team's slots while the player selects the tactic to replace. */
+  /** Dims everything but the team's slots, while the player selects the tactic to replace. */
   private highlightSlots(isHighlighted: boolean): void {
     this.ui.gp_mask.visible = isHighlighted;
   }

@@ -22,7 +22,7 @@ const taskService = () => serviceOf('TaskService');
 
 /** Opens the screen on which a task can be done. */
 function openTaskScreen(featureId: FeatureId | -1): void {
-  if (featureId === -1) return;
+  if (featureId === -1) return; // The task has no screen.
   if (featureId === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
   else GameModuleMgr.me.openUntyped(featureId);
   setTimeout(GameModuleMgr.me.closeCallback(ModuleId.Task), CLOSE_DELAY_MS);

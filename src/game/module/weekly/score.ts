@@ -8,6 +8,7 @@ import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyT
 
 const GROW_MS = 1200;
 const FADE_MS = 600;
+/** Pages of the message: the target is reached, or its progress. */
 const Page = { reached: 0, counting: 1 } as const;
 
 /** A change of the score, and the target that it counts towards. */
@@ -67,7 +68,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     ui.txt_name.text = des;
     updateBar();
     Tween.get(state)
-      .to({ score: Math.min(currScore, demand) }, GROW_MS, undefined, () => {
+      .to({ score: Math.min(currScore, demand) }, GROW_MS, /* ease */ undefined, () => {
         if (!ui.isDisposed) updateBar();
       })
       .call(() => {

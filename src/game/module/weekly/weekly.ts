@@ -35,12 +35,13 @@ const weeklyTargetService = () => serviceOf('WeeklyTargetService');
 
 const formatTimeLeft = (): string =>
   DateUtil.formatDeltTime(
-    '',
+    /* pattern */ '',
     weeklyTargetService().endTime - DateUtil.getServerTimeInMs(),
     (days, hours, minutes, seconds) =>
       `活动时间剩余：${days ? `${days}天${hours}小时` : formatClock(hours, minutes, seconds)}`,
   );
 
+/** A reward of the weekly target, with its required score. */
 class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSettingRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
@@ -83,7 +84,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.txt_title.text = name;
     this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
-    ui.gp_ygm.visible = remainingCount <= 0;
+    ui.gp_ygm.visible = remainingCount <= 0; // "Bought".
     ui.txt_count.text = remainingCount > 0 ? `剩余:${remainingCount}次` : '';
     ui.btn_ad.visible = !isPaid && remainingCount > 0;
     ui.btn_buy.visible = isPaid && remainingCount > 0 && !showsDouyinButton;
