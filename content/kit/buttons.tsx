@@ -2,8 +2,16 @@
 
 import { Component, Controller, Image, Loader, Text, Transition } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { BUTTON_SHADOW, buttonFace, checkBox, type Mark, shineStroke, squareFace, tab } from './faces';
-import { adIcon, icon } from './marks';
+import { adIcon, icon } from './badges';
+import {
+  BUTTON_SHADOW,
+  type ButtonSymbol,
+  buttonBackground,
+  checkBox,
+  shineStroke,
+  squareButtonImage,
+  tabBackground,
+} from './buttonImages';
 import { BUTTONS, type ButtonKind, PRICES, type Price } from './palette';
 import { type ButtonHeight, style } from './text';
 
@@ -36,13 +44,13 @@ export function PushButton(props: PushButtonProps) {
   return (
     <Component name={name} id={id} size={size} button>
       <Controller name="button" pages={['up', 'disabled']} />
-      <Image name={imageName} src={buttonFace(kind, height)} {...background} />
-      <Image src={buttonFace('off', height)} {...background} show={{ button: ['disabled'] }} />
+      <Image name={imageName} src={buttonBackground(kind, height)} {...background} />
+      <Image src={buttonBackground('off', height)} {...background} show={{ button: ['disabled'] }} />
       <Text
         name="title"
         text={title}
         {...style.button(kind, height)}
-        pages={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.line } } }}
+        pages={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.outline } } }}
         at={[14 + indent, -3]}
         size={[width - 28 - indent, height]}
         constraints="width"
@@ -61,7 +69,7 @@ interface BattleButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'title
 /** Button that starts a battle: the largest of its screen, with the price below the label. */
 export const BattleButton = ({ name, id, title, priceIcon }: BattleButtonProps) => (
   <Component name={name} id={id} size={[304, 104]} button>
-    <Image name="img_face" src={buttonFace('main', 84)} size={[304, 104 + BUTTON_SHADOW]} />
+    <Image name="img_face" src={buttonBackground('main', 84)} size={[304, 104 + BUTTON_SHADOW]} />
     <Text
       name="title"
       text={title}
@@ -93,7 +101,7 @@ interface AdButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' | '
 export function AdButton({ name, id, size, title, indent = 54, children }: AdButtonProps) {
   const [width, height] = size;
   const freeStyle = {
-    outline: BUTTONS[PRICES.free].line,
+    outline: BUTTONS[PRICES.free].outline,
     at: [14, -3] as XY,
     size: [width - 28, height] as XY,
   };
@@ -102,9 +110,9 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
       <Controller name="price" pages={['video', 'free']} />
       <Image
         name="img"
-        src={buttonFace(PRICES.video, height)}
+        src={buttonBackground(PRICES.video, height)}
         size={[width, height + BUTTON_SHADOW]}
-        pages={{ price: { free: { icon: buttonFace(PRICES.free, height) } } }}
+        pages={{ price: { free: { icon: buttonBackground(PRICES.free, height) } } }}
       />
       <Image name="img_ad" src={adIcon()} at={[24, (height - 34) / 2]} show={{ price: ['video'] }} />
       <Text
@@ -168,7 +176,7 @@ interface SquareButtonProps {
   id?: string;
   kind?: ButtonKind;
   size?: number;
-  mark?: Mark;
+  symbol?: ButtonSymbol;
   /** Name of an icon that replaces the mark. */
   picture?: string;
   /** Padding on all sides that also reacts to taps. */
@@ -178,12 +186,12 @@ interface SquareButtonProps {
 
 export function SquareButton(props: SquareButtonProps) {
   const { name, id, kind = 'danger', size = 54, picture, tapPadding = 0, children } = props;
-  const { mark = picture || children ? 'none' : 'cross' } = props;
+  const { symbol = picture || children ? 'none' : 'cross' } = props;
   // Space around the image. `tapPadding` is the transparent area that reacts to taps, too.
   const padding = Math.round(size * 0.15);
   return (
     <Component name={name} id={id} size={[size + 2 * tapPadding, size + 2 * tapPadding]} button>
-      <Image name="img_face" src={squareFace(kind, size, mark)} at={[tapPadding, tapPadding]} />
+      <Image name="img_face" src={squareButtonImage(kind, size, symbol)} at={[tapPadding, tapPadding]} />
       {picture && (
         <Image
           name="img_mark"
@@ -211,7 +219,7 @@ export function IconButton({ name, id, size = [64, 60], icon = 44, children }: I
   const [width, height] = size;
   return (
     <Component name={name} id={id} size={size} button>
-      <Image name="img_face" src={buttonFace('second', 52)} size={[width, height + BUTTON_SHADOW]} />
+      <Image name="img_face" src={buttonBackground('second', 52)} size={[width, height + BUTTON_SHADOW]} />
       <Loader name="icon" at={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
       <Text name="title" {...style.label} at={[-20, height - 20]} size={[width + 40, 28]} />
       {children}
@@ -267,7 +275,7 @@ export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="imgUp"
-        src={tab('normal')}
+        src={tabBackground('normal')}
         at={[0, 8]}
         size={[width, 50]}
         show={{ button: ['up'] }}
@@ -275,7 +283,7 @@ export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
       />
       <Image
         name="imgDown"
-        src={tab('selected')}
+        src={tabBackground('selected')}
         size={[width, 58]}
         show={{ button: ['down'] }}
         constraints="width"

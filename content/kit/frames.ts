@@ -110,7 +110,7 @@ export function heroPennant(grade: number): Picture {
 }
 
 /** Plate in front of a hero on the battlefield, for career and level. */
-export function heroPlate(grade: number): Picture {
+export function heroBanner(grade: number): Picture {
   return cachePicture(`plate ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);

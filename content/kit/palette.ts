@@ -55,23 +55,23 @@ export const CAREERS: Career[] = [
   { symbol: 'wizard-staff', top: '#b88bff', bottom: '#6a35d6' },
 ].map((colors, career) => ({ name: careerNames[career], ...colors }));
 
-interface ButtonColors {
+export interface ButtonColors {
   top: string;
   bottom: string;
-  lip: string;
-  /** Outline colour of the label. */
-  line: string;
+  bottomEdge: string;
+  /** Outline colour of the label and of symbols. */
+  outline: string;
 }
 
 export const BUTTONS = {
   /** Primary button, one per screen. */
-  main: { top: '#ffe36b', bottom: '#ffa51f', lip: '#d2690c', line: '#8a3b06' },
-  second: { top: '#7cd7ff', bottom: '#2f8ff2', lip: '#1c5cbf', line: '#123a86' },
-  danger: { top: '#ff9482', bottom: '#e23a4e', lip: '#a31c38', line: '#6f0f28' },
+  main: { top: '#ffe36b', bottom: '#ffa51f', bottomEdge: '#d2690c', outline: '#8a3b06' },
+  second: { top: '#7cd7ff', bottom: '#2f8ff2', bottomEdge: '#1c5cbf', outline: '#123a86' },
+  danger: { top: '#ff9482', bottom: '#e23a4e', bottomEdge: '#a31c38', outline: '#6f0f28' },
   /** Requires a rewarded ad. */
-  ad: { top: '#c9a2ff', bottom: '#7b45ea', lip: '#4f25ab', line: '#34147c' },
-  confirm: { top: '#b4ee63', bottom: '#46b43c', lip: '#2a7f2c', line: '#17561f' },
-  off: { top: '#d5d0de', bottom: '#aaa4b8', lip: '#7f7891', line: '#5d5670' },
+  ad: { top: '#c9a2ff', bottom: '#7b45ea', bottomEdge: '#4f25ab', outline: '#34147c' },
+  confirm: { top: '#b4ee63', bottom: '#46b43c', bottomEdge: '#2a7f2c', outline: '#17561f' },
+  off: { top: '#d5d0de', bottom: '#aaa4b8', bottomEdge: '#7f7891', outline: '#5d5670' },
 } satisfies Record<string, ButtonColors>;
 export type ButtonKind = keyof typeof BUTTONS;
 

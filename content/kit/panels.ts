@@ -99,7 +99,7 @@ export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): P
 }
 
 /** Crimson background of the power value. */
-export function powerPlate(): Picture {
+export function powerBackground(): Picture {
   return cachePicture('power', () =>
     picture(
       60,
@@ -117,7 +117,7 @@ export function powerPlate(): Picture {
 }
 
 /** Small indigo background of a level number. */
-export function levelPlate(): Picture {
+export function levelBackground(): Picture {
   return cachePicture('level', () =>
     picture(
       38,

@@ -27,7 +27,7 @@ export const style = {
   /** Button label. */
   button: (kind: ButtonKind, height: ButtonHeight): Style => {
     const [size, outlineWidth] = BUTTON_TEXT_SIZES[height];
-    return displayStyle(size, outlineWidth, BUTTONS[kind].line, {
+    return displayStyle(size, outlineWidth, BUTTONS[kind].outline, {
       drop: 2,
       color: kind === 'off' ? '#f4f1f8' : color.white,
       autoSize: 'shrink',

@@ -5,9 +5,9 @@ import { Component, Graph, Group, Image, Loader, Package, PictureItem, Text, Use
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { lettering } from '../art/lettering';
 import { draw, INK, picture } from '../art/svg';
-import { tag } from '../kit/marks';
+import { tag } from '../kit/badges';
 import { color } from '../kit/palette';
-import { hudPanel, levelPlate } from '../kit/panels';
+import { hudPanel, levelBackground } from '../kit/panels';
 import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';
 
@@ -73,7 +73,7 @@ export default (
     <Component name="VentureEntryButton" id="e3da2t" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} button>
       <Loader name="icon" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} fit="contain" />
       <Group name="gp_level" visible={false}>
-        <Image name="imgName" src={levelPlate()} at={[2, 96]} size={[52, 30]} />
+        <Image name="imgName" src={levelBackground()} at={[2, 96]} size={[52, 30]} />
         <Text name="txt_lv" {...style.hud} fontSize={21} at={[2, 95]} size={[52, 29]} />
       </Group>
     </Component>

@@ -14,11 +14,11 @@ import {
 } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { nextArrow } from '../kit/arrow';
+import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
-import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
-import { levelPlate } from '../kit/panels';
+import { levelBackground } from '../kit/panels';
 import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
@@ -86,7 +86,7 @@ export default (
       <Loader name="imgTitle" at={[44, 196]} size={[0, 0]} visible={false} />
       {/* Hidden, because the ribbon already names the outpost. */}
       <Loader name="imgName" at={[262, 52]} size={[220, 46]} visible={false} />
-      <Image name="img_level" src={levelPlate()} at={[46, 62]} size={[76, 34]} />
+      <Image name="img_level" src={levelBackground()} at={[46, 62]} size={[76, 34]} />
       <Text name="txt_level" {...style.hud} at={[46, 61]} size={[76, 32]} />
       <Loader name="img_resType" at={[330, 104]} size={[56, 56]} fit="contain" />
       <Text

@@ -1,8 +1,8 @@
 // List of all outposts, with a button that dispatches heroes to all of them.
 
 import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
-import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';

@@ -13,8 +13,8 @@ import {
   Use,
 } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
+import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
-import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';

@@ -2,9 +2,9 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
+import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
-import { checkBox } from '../kit/faces';
-import { icon } from '../kit/marks';
+import { checkBox } from '../kit/buttonImages';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';

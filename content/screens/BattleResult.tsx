@@ -14,10 +14,10 @@ import {
 } from '#screen/elements';
 import { celebration } from '../art/celebration';
 import { rays } from '../art/light';
+import { adIcon, icon, star } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
+import { buttonBackground } from '../kit/buttonImages';
 import { PushButton } from '../kit/buttons';
-import { buttonFace } from '../kit/faces';
-import { adIcon, icon, star } from '../kit/marks';
 import { BUTTONS, color } from '../kit/palette';
 import { panel } from '../kit/panels';
 import { Card, Heading, InsetPanel, Ribbon } from '../kit/parts';
@@ -179,7 +179,7 @@ const rows = [
 
 const ListButton = ({ name, label, symbol }: { name: string; label: string; symbol: string }) => (
   <Component name={name} size={[80, 84]} button>
-    <Image name="img_face" src={buttonFace('second', 52)} at={[8, 0]} size={[64, 64]} />
+    <Image name="img_face" src={buttonBackground('second', 52)} at={[8, 0]} size={[64, 64]} />
     <Image name="img_icon" src={icon(symbol, 48)} at={[16, 4]} />
     <Text name="title" text={label} {...style.label} at={[-8, 50]} size={[96, 32]} />
   </Component>
@@ -189,11 +189,11 @@ const buttons = [
   <WordFont
     name="DoubleFont"
     size={25}
-    letters={{ ...DIGITS, S: '双倍领取', '（': '(', '）': ')', '-': '/' }}
-    rim={BUTTONS.ad.line}
+    textByChar={{ ...DIGITS, S: '双倍领取', '（': '(', '）': ')', '-': '/' }}
+    outlineColor={BUTTONS.ad.outline}
   />,
   <Component name="BattleResultButton" id="hyq3r" size={[268, 84]} button>
-    <Image name="img_face" src={buttonFace('ad', 84)} size={[268, 88]} />
+    <Image name="img_face" src={buttonBackground('ad', 84)} size={[268, 88]} />
     <Image name="img_ad" src={adIcon()} at={[20, 26]} />
     <Text
       name="txt_num"

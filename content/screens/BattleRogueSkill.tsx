@@ -1,7 +1,7 @@
 // All battle cards of a career.
 
 import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
-import { CARD_SHADE, cardShade, icon } from '../kit/marks';
+import { CARD_SHADE, cardShade, icon } from '../kit/badges';
 import { hudPanel } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';

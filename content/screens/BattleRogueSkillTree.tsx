@@ -14,7 +14,7 @@ import {
 } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { draw, INK, picture } from '../art/svg';
-import { CARD_SHADE, cardShade, icon, tag } from '../kit/marks';
+import { CARD_SHADE, cardShade, icon, tag } from '../kit/badges';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground, MenuBottom } from './common/menu';

@@ -1,9 +1,9 @@
 // Tooltip of an equipped item, with its gems.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { tag } from '../kit/badges';
+import { squareButtonImage } from '../kit/buttonImages';
 import { SquareButton } from '../kit/buttons';
-import { squareFace } from '../kit/faces';
-import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Heading } from '../kit/parts';
 import { style } from '../kit/text';
@@ -21,7 +21,7 @@ export default (
     <AttributeBlock name="BodyEquipPropComp" line="BodyEquipPropCell" ids={['r181g', 'r181i']} width={262} />
     <SquareButton name="LockButton" kind="second" size={48} picture="unlocked" />
     <SquareButton name="UnlockButton" kind="second" size={48} picture="locked" />
-    <SquareButton name="OffButton" kind="danger" size={48} mark="minus" />
+    <SquareButton name="OffButton" kind="danger" size={48} symbol="minus" />
 
     <Component name="BodyEquipPropPage" id="r181l" size={[PAGE_SIZE.width, PAGE_SIZE.height]} opaque={false}>
       <Controller name="maxCtrl" pages={['upgradable', 'max level']} />
@@ -50,7 +50,7 @@ export default (
       <Controller name="ownCtrl" pages={['mine', 'other']} />
       <Image
         name="img_add"
-        src={squareFace('confirm', 30, 'plus')}
+        src={squareButtonImage('confirm', 30, 'plus')}
         at={[GEM_ROW_WIDTH / 2 - 15, 17]}
         constraints="center-center"
         show={{ ctrl: ['empty'], ...WHEN_OWN }}

@@ -13,8 +13,8 @@ import {
 } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
-import { buttonFace } from '../kit/faces';
-import { adIcon, icon } from '../kit/marks';
+import { adIcon, icon } from '../kit/badges';
+import { buttonBackground } from '../kit/buttonImages';
 import { Card, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -53,7 +53,7 @@ export default (
       <Loader name="img_icon" url={icon('high-voltage', 110)} at={[60, 50]} size={[110, 110]} fit="contain" />
       <Text name="txt_limit" {...style.bodySoft} align="center" at={[10, 168]} size={[WIDTH - 20, 28]} />
       <Group name="group_ad" show={{ c1: ['video'] }}>
-        <Image name="img_video" src={buttonFace('ad', 52)} {...BUTTON_LAYOUT} />
+        <Image name="img_video" src={buttonBackground('ad', 52)} {...BUTTON_LAYOUT} />
         <Image name="img_film" src={adIcon()} at={[58, 217]} />
         <Text
           name="txt_video"
@@ -65,12 +65,12 @@ export default (
         />
       </Group>
       <Group name="gp_price" show={{ c1: ['price'] }}>
-        <Image name="img_buy" src={buttonFace('main', 52)} {...BUTTON_LAYOUT} />
+        <Image name="img_buy" src={buttonBackground('main', 52)} {...BUTTON_LAYOUT} />
         <Loader name="img_priceType" at={[60, 212]} size={[38, 38]} fit="contain" />
         <Text name="txt_price" {...style.button('main', 52)} align="left" at={[104, 204]} size={[90, 50]} />
       </Group>
       <Group name="gp_none" show={{ c1: ['usedUp'] }}>
-        <Image name="img_mask" src={buttonFace('off', 52)} {...BUTTON_LAYOUT} />
+        <Image name="img_mask" src={buttonBackground('off', 52)} {...BUTTON_LAYOUT} />
         <Text
           name="txt_null"
           text="今日已用完"

@@ -47,7 +47,7 @@ const towerTitle = picture(
 
 export default (
   <Package name="Campaign" id="1e1wae7c">
-    <SquareButton name="RuleButton" kind="second" size={54} mark="help" />
+    <SquareButton name="RuleButton" kind="second" size={54} symbol="help" />
     <SquareButton name="RankButton" kind="second" size={54} picture="trophy" />
     <BattleButton name="EnterButton" title="挑战" priceIcon="ticket" />
     <BackButton />

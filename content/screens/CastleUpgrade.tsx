@@ -15,8 +15,8 @@ import {
 } from '#screen/elements';
 import { DAY, landscape } from '../art/landscape';
 import { draw, INK, picture } from '../art/svg';
+import { careerBadge, icon, tag } from '../kit/badges';
 import { PushButton } from '../kit/buttons';
-import { careerBadge, icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card, fadingLine, hudPanel } from '../kit/panels';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';

@@ -5,14 +5,14 @@ import { featureTile } from '../art/files/featureIcons';
 import { DAY } from '../art/landscape';
 import { draw, INK, picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
-import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { color } from '../kit/palette';
 import { MENU_OVERSCAN } from '../kit/panels';
 import { DEEP_SHADOW, svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { level } from './challenge/level';
-import { GUEST, team } from './challenge/team';
+import { GUEST_POSITION, team } from './challenge/team';
 import { FigureAnchor, RedPoint } from './common/parts';
 
 /** Height of a camera notch on tall screens. The background extends behind it. */
@@ -33,7 +33,7 @@ interface SideProps {
 }
 const SideButton = ({ name, label, children }: SideProps) => (
   <Component name={name} size={SIDE_SIZE} button>
-    <Image name="img_face" src={buttonFace('second', 64)} at={[4, 0]} size={[84, 74 + BUTTON_SHADOW]} />
+    <Image name="img_face" src={buttonBackground('second', 64)} at={[4, 0]} size={[84, 74 + BUTTON_SHADOW]} />
     {children}
     <Text name="title" text={label} {...style.label} at={[-6, 60]} size={[104, 32]} />
     <RedPoint corner={[86, 4]} />
@@ -135,7 +135,7 @@ export default (
         shape="rect"
         color="#ffffff"
         alpha={0}
-        at={[GUEST.x - 50, GUEST.y - 110]}
+        at={[GUEST_POSITION.x - 50, GUEST_POSITION.y - 110]}
         size={[100, 130]}
         constraints="middle-middle"
       />

@@ -3,7 +3,7 @@
 import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { towerNight } from '../art/towerNight';
-import { checkBox } from '../kit/faces';
+import { checkBox } from '../kit/buttonImages';
 import { HudPanel } from '../kit/parts';
 import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
 import { style } from '../kit/text';

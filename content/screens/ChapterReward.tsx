@@ -3,8 +3,8 @@
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
+import { star, tag } from '../kit/badges';
 import { SquareButton } from '../kit/buttons';
-import { star, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card, hudPanel } from '../kit/panels';
 import { Card, Ribbon } from '../kit/parts';
@@ -73,8 +73,8 @@ export default (
     <StarRewards id="b6dk14" labelStyle={{ ...style.body, align: 'center', valign: 'middle' }} />
     {row}
     {/* Switch between chapters. */}
-    <SquareButton name="PreviousButton" kind="main" size={54} mark="left" />
-    <SquareButton name="NextButton" kind="main" size={54} mark="right" />
+    <SquareButton name="PreviousButton" kind="main" size={54} symbol="left" />
+    <SquareButton name="NextButton" kind="main" size={54} symbol="right" />
     <Component name="ChapterChestButton" size={[120, 104]} button>
       <Image name="img_chest" src={chapterChest('closed')} />
     </Component>

@@ -16,9 +16,9 @@ import {
 } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
 import { draw, INK, picture } from '../art/svg';
+import { icon, tag } from '../kit/badges';
+import { tabBackground } from '../kit/buttonImages';
 import { SquareButton } from '../kit/buttons';
-import { tab } from '../kit/faces';
-import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
@@ -151,8 +151,14 @@ export default (
     <SquareButton name="DeleteButton" kind="danger" size={42} picture="wastebasket" />
     <Component name="ChatChannelButton" id="hcapk" size={[134, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_up" src={tab('normal')} at={[0, 8]} size={[134, 50]} show={{ button: ['up'] }} />
-      <Image name="img_down" src={tab('selected')} size={[134, 58]} show={{ button: ['down'] }} />
+      <Image
+        name="img_up"
+        src={tabBackground('normal')}
+        at={[0, 8]}
+        size={[134, 50]}
+        show={{ button: ['up'] }}
+      />
+      <Image name="img_down" src={tabBackground('selected')} size={[134, 58]} show={{ button: ['down'] }} />
       <Text name="txt_name" {...style.tab} at={[6, 4]} size={[122, 52]} />
       <RedPoint corner={[132, 6]} />
     </Component>

@@ -1,7 +1,7 @@
 // Recycles unneeded equipment, and shows the materials it returns.
 
 import { Component, Controller, Image, List, Package, Use } from '#screen/elements';
-import { checkBox } from '../kit/faces';
+import { checkBox } from '../kit/buttonImages';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { ItemRow } from './common/parts';
 

@@ -1,8 +1,8 @@
 // Compares an item with the equipped item of the same slot.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { tag } from '../kit/badges';
 import { PushButton } from '../kit/buttons';
-import { tag } from '../kit/marks';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { AttributeBlock } from './equip/attributes';

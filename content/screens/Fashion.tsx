@@ -2,7 +2,7 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
-import { icon, tag } from '../kit/marks';
+import { icon, tag } from '../kit/badges';
 import { panel } from '../kit/panels';
 import { style } from '../kit/text';
 import { FigureAnchor } from './common/parts';

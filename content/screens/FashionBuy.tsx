@@ -1,7 +1,7 @@
 // Limited offer for a fashion.
 
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
 import { color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
 import { Heading, PopupSheet } from '../kit/parts';

@@ -2,9 +2,9 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { rays } from '../art/light';
+import { tag } from '../kit/badges';
+import { tabBackground } from '../kit/buttonImages';
 import { SquareButton } from '../kit/buttons';
-import { tab } from '../kit/faces';
-import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card, insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
@@ -21,14 +21,14 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
   return [
     <Image
       name={`img_off${i}`}
-      src={tab('normal')}
+      src={tabBackground('normal')}
       at={[x, TAB.y + 8]}
       size={[TAB.width, 50]}
       touchable={false}
     />,
     <Image
       name={i === 0 ? 'img_left' : 'img_tight'}
-      src={tab('selected')}
+      src={tabBackground('selected')}
       at={[x, TAB.y]}
       size={[TAB.width, 58]}
       touchable={false}
@@ -42,8 +42,8 @@ export default (
     <Component name="TabFace" size={[TAB.width, 58]} button={{ down: 'none' }}>
       <Text name="title" {...style.tab} at={[6, 2]} size={[TAB.width - 12, 52]} />
     </Component>
-    <SquareButton name="LeftButton" kind="main" size={54} mark="left" />
-    <SquareButton name="RightButton" kind="main" size={54} mark="right" />
+    <SquareButton name="LeftButton" kind="main" size={54} symbol="left" />
+    <SquareButton name="RightButton" kind="main" size={54} symbol="right" />
     <Component name="FirstPayDailyAward" id="sw3gb" size={[520, 108]}>
       <Image name="img_card" src={card()} size={[520, 106]} />
       <Text name="txt_day" {...style.heading} align="center" at={[6, 30]} size={[110, 44]} />

@@ -2,9 +2,9 @@
 
 import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
+import { tag } from '../kit/badges';
+import { tabBackground } from '../kit/buttonImages';
 import { PushButton, SquareButton } from '../kit/buttons';
-import { tab } from '../kit/faces';
-import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -17,8 +17,14 @@ export default (
   <Package name="Friend" id="h22islf6">
     <Component name="FriendPageButton" id="wtjbt" size={[164, 58]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_up" src={tab('normal')} at={[0, 8]} size={[164, 50]} show={{ button: ['up'] }} />
-      <Image name="img_down" src={tab('selected')} size={[164, 58]} show={{ button: ['down'] }} />
+      <Image
+        name="img_up"
+        src={tabBackground('normal')}
+        at={[0, 8]}
+        size={[164, 50]}
+        show={{ button: ['up'] }}
+      />
+      <Image name="img_down" src={tabBackground('selected')} size={[164, 58]} show={{ button: ['down'] }} />
       <Text
         name="name02"
         {...style.tab}
@@ -104,8 +110,8 @@ export default (
         item="FriendInfoCell"
         height={610}
         controller="ctrl"
-        symbol="handshake"
-        nobody="还没有好友，去添加几个吧"
+        emptyIcon="handshake"
+        emptyText="还没有好友，去添加几个吧"
       />
       <Text name="txt_give" {...style.bodySoft} align="center" at={[20, 618]} size={[232, 30]} />
       <Text name="txt_get" {...style.bodySoft} align="center" at={[280, 618]} size={[232, 30]} />
@@ -148,8 +154,8 @@ export default (
         item="FriendInfoCell"
         height={728}
         controller="ctrl"
-        symbol="dove"
-        nobody="黑名单是空的"
+        emptyIcon="dove"
+        emptyText="黑名单是空的"
       />
       <Use name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
     </Component>

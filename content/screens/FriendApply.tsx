@@ -9,7 +9,7 @@ import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 export default (
   <Package name="FriendApply" id="ttonuy6w">
     <SquareButton name="AcceptButton" kind="confirm" size={62} picture="thumbs-up" />
-    <SquareButton name="RefuseButton" kind="danger" size={62} mark="cross" />
+    <SquareButton name="RefuseButton" kind="danger" size={62} symbol="cross" />
     <Component name="FriendApplyCell" id="gks71" size={PLAYER_CELL_SIZE}>
       {playerCell}
       <Use name="btn_remove" is="RefuseButton" at={[360, 24]} />
@@ -24,8 +24,8 @@ export default (
         at={[28, 50]}
         height={620}
         controller="c1"
-        symbol="open-mailbox-with-lowered-flag"
-        nobody="暂时没有新的申请"
+        emptyIcon="open-mailbox-with-lowered-flag"
+        emptyText="暂时没有新的申请"
       />
       <Text
         name="txt_count"

@@ -1,7 +1,7 @@
 // Stamina received from friends.
 
 import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
-import { icon, tag } from '../kit/marks';
+import { icon, tag } from '../kit/badges';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
@@ -30,8 +30,8 @@ export default (
         at={[28, 50]}
         height={620}
         controller="c1"
-        symbol="high-voltage"
-        nobody="还没有好友送来体力"
+        emptyIcon="high-voltage"
+        emptyText="还没有好友送来体力"
       />
       <Text
         name="txt_give"

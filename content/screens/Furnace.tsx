@@ -3,8 +3,8 @@
 import { Component, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
 import { nextArrow } from '../kit/arrow';
+import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
-import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card, hudPanel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';

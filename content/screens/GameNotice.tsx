@@ -1,7 +1,7 @@
 // Announcements.
 
 import { Component, Image, List, Package, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
 import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';
 
 export default (

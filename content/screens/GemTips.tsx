@@ -1,8 +1,8 @@
 // Compares a gem with the gems that are already inserted.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { tag } from '../kit/badges';
 import { PushButton, SquareButton } from '../kit/buttons';
-import { tag } from '../kit/marks';
 import { Heading } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';

@@ -5,7 +5,7 @@ import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
 import { drawPose } from '../figures/drawPose';
 import { getDesign } from '../figures/roster';
-import { tag } from '../kit/marks';
+import { tag } from '../kit/badges';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { style } from '../kit/text';

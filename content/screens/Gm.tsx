@@ -12,7 +12,7 @@ import {
   Text,
   Use,
 } from '#screen/elements';
-import { checkBox } from '../kit/faces';
+import { checkBox } from '../kit/buttonImages';
 import { barFill, barTrack, card } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';

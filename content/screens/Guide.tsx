@@ -2,7 +2,7 @@
 
 import { Component, Graph, Group, Image, Loader, Package, Text, Transition, Use } from '#screen/elements';
 import { picture } from '../art/svg';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { style } from '../kit/text';

@@ -14,9 +14,9 @@ import {
 } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
+import { star } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
-import { star } from '../kit/marks';
 import { color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';

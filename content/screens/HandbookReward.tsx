@@ -2,8 +2,8 @@
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
-import { checkBox } from '../kit/faces';
-import { star, tag } from '../kit/marks';
+import { star, tag } from '../kit/badges';
+import { checkBox } from '../kit/buttonImages';
 import { barFill, barTrack, hudPanel } from '../kit/panels';
 import { Card, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';

@@ -2,9 +2,9 @@
 
 import { Component, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { draw, picture } from '../art/svg';
+import { icon } from '../kit/badges';
 import { SquareButton, TabButton } from '../kit/buttons';
-import { icon } from '../kit/marks';
-import { panel, powerPlate } from '../kit/panels';
+import { panel, powerBackground } from '../kit/panels';
 import { style } from '../kit/text';
 import { RedPoint, StageBackdrop } from './common/parts';
 import { CARD, cards, heroPedestal } from './hero/cards';
@@ -58,7 +58,7 @@ export default (
 
     <Component name="HeroMain" id="k58gy" size={[640, 1136]}>
       <Loader name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />
-      <Image name="img_power" src={powerPlate()} at={[494, 112]} size={[138, 37]} />
+      <Image name="img_power" src={powerBackground()} at={[494, 112]} size={[138, 37]} />
       <Image name="img_swords" src={icon('crossed-swords', 30)} at={[500, 113]} />
       <Text name="lb_power" {...style.hudGold} at={[530, 112]} size={[98, 32]} autoSize="shrink" />
 

@@ -1,7 +1,7 @@
 // Details of a hero, and the costs of the next level.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { tag } from '../kit/marks';
+import { tag } from '../kit/badges';
 import { color } from '../kit/palette';
 import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';

@@ -1,7 +1,7 @@
 // Bonuses for strong heroes in the teams: one list for each of the two highest ranks.
 
 import { Component, Image, List, Loader, Package, RichText, Text } from '#screen/elements';
-import { checkBox } from '../kit/faces';
+import { checkBox } from '../kit/buttonImages';
 import { color } from '../kit/palette';
 import { Card, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';

@@ -1,8 +1,8 @@
 // Container for the hero pages. With only one page, the tab is hidden.
 
 import { Component, Image, List, Package, Use } from '#screen/elements';
+import { icon } from '../kit/badges';
 import { TabButton } from '../kit/buttons';
-import { icon } from '../kit/marks';
 import { RedPoint } from './common/parts';
 
 export default (

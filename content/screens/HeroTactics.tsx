@@ -12,7 +12,7 @@ import {
   Text,
   Use,
 } from '#screen/elements';
-import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
+import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { panel } from '../kit/panels';
 import { Card, InsetPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
@@ -34,7 +34,7 @@ export default (
     <TaskItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW_WIDTH - 20} />
     <BackButton />
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
-      <Image name="img_face" src={buttonFace('main', 64)} size={[200, 64 + BUTTON_SHADOW]} />
+      <Image name="img_face" src={buttonBackground('main', 64)} size={[200, 64 + BUTTON_SHADOW]} />
       <Text name="title" text="升级" {...style.button('main', 64)} at={[14, -3]} size={[100, 64]} />
       <Loader name="cost_icon" at={[104, 14]} size={[34, 34]} fit="contain" />
       <Text name="txt_num" {...style.hudGold} align="left" at={[118, 0]} size={[72, 58]} autoSize="shrink" />

@@ -1,8 +1,8 @@
 // Claims level rewards, one by one or all together.
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { tag } from '../kit/badges';
 import { SquareButton } from '../kit/buttons';
-import { tag } from '../kit/marks';
 import { HudPanel, PopupPanel } from '../kit/parts';
 import { RedPoint } from './common/parts';
 import { StarRewards } from './common/starRewards';
@@ -13,8 +13,8 @@ const CENTER_X = WIDTH / 2;
 export default (
   <Package name="LevelAward" id="5olwme3f">
     <StarRewards id="ns0w5s" name="ChallengeRewardBox" />
-    <SquareButton name="PreviousButton" kind="main" size={50} mark="left" />
-    <SquareButton name="NextButton" kind="main" size={50} mark="right" />
+    <SquareButton name="PreviousButton" kind="main" size={50} symbol="left" />
+    <SquareButton name="NextButton" kind="main" size={50} symbol="right" />
     <Component name="ChallengeLevelComp" id="ns0w5q" size={[WIDTH, HEIGHT]} opaque={false}>
       <Text
         name="txt_level"

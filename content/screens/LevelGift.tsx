@@ -2,9 +2,9 @@
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { draw, INK, picture } from '../art/svg';
+import { tag } from '../kit/badges';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { selectionRing } from '../kit/frames';
-import { tag } from '../kit/marks';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { cachePicture } from '../kit/shapes';
 import { style } from '../kit/text';
@@ -48,8 +48,8 @@ export default (
       <Image name="img_off" src={pageDot('unselected')} show={{ button: ['up'] }} />
       <Image name="img_on" src={pageDot('selected')} show={{ button: ['down'] }} />
     </Component>
-    <SquareButton name="PreviousButton" kind="main" size={54} mark="left" />
-    <SquareButton name="NextButton" kind="main" size={54} mark="right" />
+    <SquareButton name="PreviousButton" kind="main" size={54} symbol="left" />
+    <SquareButton name="NextButton" kind="main" size={54} symbol="right" />
     <PushButton name="PayButton" price="money" size={[280, 84]} shine />
 
     <Component name="LevelGiftMain" id="eqqx0" size={[WIDTH, HEIGHT]}>

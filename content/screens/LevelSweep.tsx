@@ -1,15 +1,15 @@
 // Claims the rewards of an already won level without another battle.
 
 import { Component, Controller, Group, Image, Package, Text, Use } from '#screen/elements';
-import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
-import { adIcon, icon } from '../kit/marks';
+import { adIcon, icon } from '../kit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { BUTTONS, color } from '../kit/palette';
 import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { ItemRow } from './common/parts';
 
 const WIDTH = 588;
-const FREE_STYLE = { price: { 1: { outline: BUTTONS.main.line } } };
+const FREE_STYLE = { price: { 1: { outline: BUTTONS.main.outline } } };
 
 export default (
   <Package name="LevelSweep" id="kga4kllh">
@@ -17,9 +17,9 @@ export default (
       <Controller name="price" pages={['video', 'free']} />
       <Image
         name="img_face"
-        src={buttonFace('ad', 84)}
+        src={buttonBackground('ad', 84)}
         size={[280, 84 + BUTTON_SHADOW]}
-        pages={{ price: { free: { icon: buttonFace('main', 84) } } }}
+        pages={{ price: { free: { icon: buttonBackground('main', 84) } } }}
       />
       <Image name="img_ad" src={adIcon()} at={[24, 26]} show={{ price: ['video'] }} />
       <Text

@@ -1,7 +1,7 @@
 // Frame of all screens outside of battles: player, feature buttons, and the six main tabs.
 
 import { Component, Controller, Group, Image, Package, Use } from '#screen/elements';
-import { BAR_OVERSCAN, bars, playerPlate } from './lobby/bars';
+import { BAR_OVERSCAN, bars, playerBackground } from './lobby/bars';
 import { chapters, entries, tile } from './lobby/entries';
 
 export default (
@@ -15,7 +15,12 @@ export default (
       <Controller name="lobby_ctrl" pages={['home', 'other']} />
       <Controller name="pay_ctrl" pages={['shop', 'free']} />
       <Use name="panel_container" is="PageHolder" constraints={['width', 'height']} />
-      <Image name="img_plate" src={playerPlate} at={[-4, -BAR_OVERSCAN]} show={{ lobby_ctrl: ['other'] }} />
+      <Image
+        name="img_plate"
+        src={playerBackground}
+        at={[-4, -BAR_OVERSCAN]}
+        show={{ lobby_ctrl: ['other'] }}
+      />
       <Use name="comp_top" is="LobbyTopComp" />
       <Group name="gp_home" show={{ lobby_ctrl: ['home'] }}>
         <Use name="comp_left_fun" is="LobbyLeftFunComp" at={[4, 316]} />

@@ -6,16 +6,16 @@ import { draw, INK, picture } from '../art/svg';
 import { FigureAnchor, RedPoint } from './common/parts';
 import {
   BackLight,
-  disc,
-  expandFlash,
+  createShakeSteps,
+  expandFlashSteps,
   Flash,
-  fadeFlash,
-  fadeFromDark,
-  fadeToDark,
+  fadeFlashSteps,
+  fadeFromDarkStep,
+  fadeToDarkStep,
   LotteryComponents,
   LotteryFooter,
   lotteryTitle,
-  shake,
+  pedestal,
   TITLE_SIZE,
 } from './lottery/parts';
 
@@ -53,7 +53,7 @@ export default (
 
     <Component name="LotteryMain" id="igre0" size={[640, 1136]} opaque={false}>
       <BackLight at={BALL_CENTER} />
-      <Image name="img_disc" src={disc} at={[60, 526]} constraints="middle-middle" touchable={false} />
+      <Image name="img_disc" src={pedestal} at={[60, 526]} constraints="middle-middle" touchable={false} />
       <Image
         name="img_bg2"
         src={ball}
@@ -82,19 +82,19 @@ export default (
         name="draw"
         steps={[
           { at: 0, target: 'img_bg2', prop: 'scale', from: [1, 1], to: [0.9, 0.9], ms: 200, ease: 'quadOut' },
-          fadeToDark,
-          ...shake('img_bg2', 60, [-4, 4, -5, 5, -6, 6, 0]),
+          fadeToDarkStep,
+          ...createShakeSteps('img_bg2', 60, [-4, 4, -5, 5, -6, 6, 0]),
         ]}
       />
       <Transition
         name="flash"
         steps={[
           { at: 0, target: 'img_bg2', prop: 'scale', from: [0.9, 0.9], to: [1.2, 1.2], ms: 120 },
-          ...expandFlash,
+          ...expandFlashSteps,
           { at: 260, target: 'img_bg2', prop: 'scale', to: [1, 1] },
         ]}
       />
-      <Transition name="fadeNight" steps={[...fadeFlash, fadeFromDark]} />
+      <Transition name="fadeNight" steps={[...fadeFlashSteps, fadeFromDarkStep]} />
     </Component>
   </Package>
 );

@@ -16,13 +16,13 @@ import { HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import { rays } from '../art/light';
 import { PAW } from '../art/paw';
 import { draw, INK, picture } from '../art/svg';
-import { tag } from '../kit/marks';
+import { tag } from '../kit/badges';
 import { color, QUALITIES } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { FigureAnchor, StageBackdrop } from './common/parts';
-import { Flash, fadeFlash } from './lottery/parts';
+import { Flash, fadeFlashSteps } from './lottery/parts';
 
 const [CARD_WIDTH, CARD_HEIGHT] = [116, 168];
 const COLUMNS = 5;
@@ -192,7 +192,7 @@ export default (
       />
       <FigureAnchor name="gp_ani" at={[320, 230]} constraints="middle-middle" />
       <Flash name="gp_role1" at={[320, 520]} />
-      <Transition name="flash" steps={fadeFlash} />
+      <Transition name="flash" steps={fadeFlashSteps} />
       <Transition
         name="turn"
         auto={{ repeat: -1 }}

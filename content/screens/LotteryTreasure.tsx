@@ -3,17 +3,17 @@
 import { Component, Group, Image, List, Package, Transition, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
 import { FigureAnchor } from './common/parts';
 import {
   BackLight,
-  disc,
-  fadeFromDark,
-  fadeToDark,
+  createShakeSteps,
+  fadeFromDarkStep,
+  fadeToDarkStep,
   LotteryComponents,
   LotteryFooter,
   lotteryTitle,
-  shake,
+  pedestal,
 } from './lottery/parts';
 
 const CHEST_POSITION: [number, number] = [320, 420];
@@ -65,7 +65,7 @@ export default (
     <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} opaque={false}>
       <BackLight at={CHEST_POSITION} />
       <Image src={lotteryTitle('宝石密室', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
-      <Image src={disc} at={[60, 456]} constraints="middle-middle" touchable={false} />
+      <Image src={pedestal} at={[60, 456]} constraints="middle-middle" touchable={false} />
       <Group name="gp_loose">
         {LOOSE_GEMS.map(([x, y, size]) => (
           <Image
@@ -92,7 +92,10 @@ export default (
       <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} constraints="middle-middle" />
       <LotteryFooter qualities={[3, 4]} itemName="宝石" />
       {/* Played in this order: the chest shakes in the dark, opens, and the light returns. */}
-      <Transition name="shut" steps={[...shake('img_closed', 0, [-5, 5, -6, 6, 0]), fadeToDark]} />
+      <Transition
+        name="shut"
+        steps={[...createShakeSteps('img_closed', 0, [-5, 5, -6, 6, 0]), fadeToDarkStep]}
+      />
       <Transition
         name="open"
         steps={[
@@ -111,7 +114,7 @@ export default (
           },
         ]}
       />
-      <Transition name="fadeNight" steps={[fadeFromDark]} />
+      <Transition name="fadeNight" steps={[fadeFromDarkStep]} />
     </Component>
   </Package>
 );

@@ -1,7 +1,7 @@
 // List of in-game mails with their rewards.
 
 import { Component, Group, Image, List, Package, Text, Use } from '#screen/elements';
-import { adIcon, icon, tag } from '../kit/marks';
+import { adIcon, icon, tag } from '../kit/badges';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';

@@ -4,10 +4,10 @@ import { Component, Controller, Group, Image, List, Loader, Package, Text, Use }
 import { darker } from '../art/color';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
+import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
+import { checkBox } from '../kit/buttonImages';
 import { PushButton, SquareButton } from '../kit/buttons';
-import { checkBox } from '../kit/faces';
-import { icon, tag } from '../kit/marks';
 import { QUALITIES } from '../kit/palette';
 import { panel } from '../kit/panels';
 import { Card } from '../kit/parts';
@@ -35,8 +35,8 @@ export default (
       <WordFont
         name={`MedalFont${type}`}
         size={48}
-        letters={DIGITS}
-        rim={darker(QUALITIES[type]!.frame.dark, 0.2)}
+        textByChar={DIGITS}
+        outlineColor={darker(QUALITIES[type]!.frame.dark, 0.2)}
       />
     ))}
     <ProgressBar name="TaskBar" size={[250, 24]} color="green" title="valueAndMax" fontSize={18} />
@@ -51,10 +51,10 @@ export default (
       <Text text="每日奖励" {...style.label} at={[-12, 72]} size={[120, 28]} />
       <RedPoint corner={[96, 4]} />
     </Component>
-    <SquareButton name="LeftButton" kind="main" mark="left">
+    <SquareButton name="LeftButton" kind="main" symbol="left">
       <RedPoint corner={[54, 0]} />
     </SquareButton>
-    <SquareButton name="RightButton" kind="main" mark="right">
+    <SquareButton name="RightButton" kind="main" symbol="right">
       <RedPoint corner={[54, 0]} />
     </SquareButton>
     <PushButton name="UpButton" kind="main" size={[240, 84]} title="晋升" shine>

@@ -17,9 +17,9 @@ import { emoji } from '../art/icons';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { draw, INK, picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
+import { adIcon, icon } from '../kit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { SquareButton } from '../kit/buttons';
-import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
-import { adIcon, icon } from '../kit/marks';
 import { hudPanel } from '../kit/panels';
 import { HudPanel } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
@@ -160,7 +160,7 @@ export default (
     <Component name="RefillButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
       <Image
         name="img_face"
-        src={buttonFace('ad', 84)}
+        src={buttonBackground('ad', 84)}
         size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height + BUTTON_SHADOW]}
       />
       <Image name="img_film" src={adIcon()} at={[14, 80]} />
@@ -168,7 +168,7 @@ export default (
     </Component>
     <Component name="MinerGoods" size={[56, 56]} opaque={false} />
     <BackButton />
-    <SquareButton name="HelpButton" kind="second" size={64} mark="help" />
+    <SquareButton name="HelpButton" kind="second" size={64} symbol="help" />
 
     <Component name="MineCaveMain" id="r8mh0" size={[640, 1136]}>
       <Loader

@@ -1,7 +1,7 @@
 // Two monthly cards and their benefits.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { icon, tag } from '../kit/marks';
+import { icon, tag } from '../kit/badges';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';

@@ -1,7 +1,7 @@
 // Scrolling announcements at the top of the screen.
 
 import { Component, Group, Image, Package, RichText, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 

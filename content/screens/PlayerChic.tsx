@@ -1,8 +1,8 @@
 // Selects a profile picture and its frame.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { checkBox } from '../kit/faces';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
+import { checkBox } from '../kit/buttonImages';
 import { hudPanel } from '../kit/panels';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';

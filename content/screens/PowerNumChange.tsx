@@ -3,7 +3,7 @@
 import { Component, Controller, Image, Package, Text, Transition, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { draw, INK, picture } from '../art/svg';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 

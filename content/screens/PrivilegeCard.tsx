@@ -1,7 +1,7 @@
 // Offers the card that unlocks faster battles, during a battle.
 
 import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';

@@ -1,8 +1,8 @@
 // Limited-time offers.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { icon, saleBadge } from '../kit/badges';
 import { SquareButton } from '../kit/buttons';
-import { icon, saleBadge } from '../kit/marks';
 import { card } from '../kit/panels';
 import { Heading, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -12,8 +12,8 @@ const [WIDTH, HEIGHT] = [588, 560];
 
 export default (
   <Package name="PushGift" id="znpvisih">
-    <SquareButton name="LeftButton" kind="main" size={54} mark="left" />
-    <SquareButton name="RightButton" kind="main" size={54} mark="right" />
+    <SquareButton name="LeftButton" kind="main" size={54} symbol="left" />
+    <SquareButton name="RightButton" kind="main" size={54} symbol="right" />
     <Component name="PageDot" size={[30, 24]} button={{ mode: 'radio', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_off" src={icon('white-circle', 16)} at={[7, 4]} show={{ button: ['up'] }} />

@@ -15,8 +15,8 @@ import {
 import { emoji } from '../art/icons';
 import { lettering } from '../art/lettering';
 import { picture, place } from '../art/svg';
+import { icon } from '../kit/badges';
 import { TabButton } from '../kit/buttons';
-import { icon } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { Ribbon } from '../kit/parts';

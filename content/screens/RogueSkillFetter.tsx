@@ -1,7 +1,7 @@
 // Battle cards that require other cards in the same battle.
 
 import { Component, Image, List, Package, Text, Use } from '#screen/elements';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 

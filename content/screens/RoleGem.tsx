@@ -1,9 +1,9 @@
 // Gem bag, a page of the player's role screen.
 
 import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/badges';
+import { buttonBackground } from '../kit/buttonImages';
 import { PushButton } from '../kit/buttons';
-import { buttonFace } from '../kit/faces';
-import { icon } from '../kit/marks';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
@@ -31,7 +31,7 @@ export default (
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_on"
-        src={buttonFace('main', 52)}
+        src={buttonBackground('main', 52)}
         size={[TYPE_BUTTON_SIZE.width, TYPE_BUTTON_SIZE.height]}
         show={{ button: ['down'] }}
       />

@@ -2,8 +2,8 @@
 
 import { Component, Controller, Image, Input, Package, Text, Use } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
-import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
-import { icon } from '../kit/marks';
+import { icon } from '../kit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { BUTTONS } from '../kit/palette';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -15,10 +15,10 @@ export default (
     {/* Grey while the setting is off. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
       <Controller name="state" pages={['on', 'off']} />
-      <Image name="img_face" src={buttonFace('second', 84)} size={[240, 84 + BUTTON_SHADOW]} />
+      <Image name="img_face" src={buttonBackground('second', 84)} size={[240, 84 + BUTTON_SHADOW]} />
       <Image
         name="img_close"
-        src={buttonFace('off', 84)}
+        src={buttonBackground('off', 84)}
         size={[240, 84 + BUTTON_SHADOW]}
         show={{ state: ['off'] }}
       />
@@ -28,7 +28,7 @@ export default (
         fontSize={30}
         at={[84, -2]}
         size={[140, 80]}
-        pages={{ state: { off: { outline: BUTTONS.off.line } } }}
+        pages={{ state: { off: { outline: BUTTONS.off.outline } } }}
       />
     </Component>
 

@@ -16,8 +16,8 @@ import {
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { lettering } from '../art/lettering';
 import { picture, place } from '../art/svg';
-import { BUTTON_SHADOW, buttonFace } from '../kit/faces';
-import { adIcon, icon, saleBadge, tag } from '../kit/marks';
+import { adIcon, icon, saleBadge, tag } from '../kit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { color, PRICES } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
 import { Card } from '../kit/parts';
@@ -59,14 +59,14 @@ const goodsCell = (
     <Use
       name="btn_buy"
       is="BuyButton"
-      icon={buttonFace(PRICES.video, 52)}
+      icon={buttonBackground(PRICES.video, 52)}
       {...priceLayout}
       pages={{
         c1: {
-          price: { icon: buttonFace(PRICES.goods, 52) },
-          restocking: { icon: buttonFace('off', 52) },
-          soldOut: { icon: buttonFace('off', 52) },
-          free: { icon: buttonFace(PRICES.free, 52) },
+          price: { icon: buttonBackground(PRICES.goods, 52) },
+          restocking: { icon: buttonBackground('off', 52) },
+          soldOut: { icon: buttonBackground('off', 52) },
+          free: { icon: buttonBackground(PRICES.free, 52) },
         },
       }}
     />
@@ -137,7 +137,7 @@ const rechargeCell = (
       autoSize="shrink"
     />
     <Loader name="img_icon" at={[29, 36]} size={[140, 104]} fit="contain" />
-    <Use name="btn_buy" is="BuyButton" icon={buttonFace(PRICES.money, 52)} {...priceLayout} />
+    <Use name="btn_buy" is="BuyButton" icon={buttonBackground(PRICES.money, 52)} {...priceLayout} />
     <Text
       name="txt_price"
       {...style.button('confirm', 52)}

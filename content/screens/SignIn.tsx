@@ -3,8 +3,8 @@
 import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
+import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
-import { icon, tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card, insetPanel } from '../kit/panels';
 import { Heading, PopupPanel } from '../kit/parts';

@@ -16,9 +16,9 @@ import {
 import { HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import { PAW } from '../art/paw';
 import { draw, INK, picture } from '../art/svg';
+import { saleBadge, tag } from '../kit/badges';
 import { PushButton } from '../kit/buttons';
 import { heroBackground } from '../kit/frames';
-import { saleBadge, tag } from '../kit/marks';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { FigureAnchor, RedPoint } from './common/parts';

@@ -3,7 +3,7 @@
 import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
-import { tag } from '../kit/marks';
+import { tag } from '../kit/badges';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';

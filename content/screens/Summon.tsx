@@ -1,12 +1,12 @@
 // Background light of both recruiting screens.
 
 import { Component, Image, Package } from '#screen/elements';
-import { disc } from './lottery/parts';
+import { pedestal } from './lottery/parts';
 
 export default (
   <Package name="Summon" id="sumb4ck0">
     <Component name="SummonMain" size={[640, 1136]} opaque={false}>
-      <Image name="img_bg" src={disc} at={[60, 526]} constraints="middle-middle" touchable={false} />
+      <Image name="img_bg" src={pedestal} at={[60, 526]} constraints="middle-middle" touchable={false} />
     </Component>
   </Package>
 );

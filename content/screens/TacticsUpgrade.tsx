@@ -1,8 +1,8 @@
 // Details of a tactic: effects, team slot, and the upgrade or its sources.
 
 import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
-import { icon } from '../kit/marks';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { InfoItem, TacticsCell, TaskItems, TitleItem } from './hero/tactics';

@@ -1,9 +1,9 @@
 // Daily tasks and achievements.
 
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
-import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { Card, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';

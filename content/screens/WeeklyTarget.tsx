@@ -15,9 +15,9 @@ import {
 import { emoji } from '../art/icons';
 import { lettering } from '../art/lettering';
 import { picture, place } from '../art/svg';
+import { tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
-import { tag } from '../kit/marks';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { Ribbon } from '../kit/parts';

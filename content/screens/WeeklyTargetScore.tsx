@@ -1,8 +1,8 @@
 // Short notification about progress towards the weekly target.
 
 import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
+import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
-import { icon, tag } from '../kit/marks';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 

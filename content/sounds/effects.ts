@@ -234,14 +234,14 @@ const victory = (): Samples[] => {
   mixer.play(horn, 'e4 1, e4 1, e4 1, g4 3, e4 1, g4 1, c5 8', { gain: 0.14, pan: -0.2 });
   mixer.play(drum, 'x 1, x 1, x 1, x 5, x 8', { gain: 0.5 });
   mixer.play(bells, '- 8, c6 1, e6 1, g6 1, c7 1', { gain: 0.2, pan: 0.25 });
-  return mixer.finish(0.3);
+  return mixer.renderWithReverb(0.3);
 };
 const defeat = (): Samples[] => {
   const mixer = new Mixer(4.2, 0.3);
   mixer.play(horn, 'e4 1, d4 1, c4 1, a3 4', { gain: 0.18 });
   mixer.play(choir, 'c4 1, b3 1, a3 1, e3 4', { gain: 0.24 });
   mixer.play(drum, 'x 3, x 1', { gain: 0.5 });
-  return mixer.finish(0.35);
+  return mixer.renderWithReverb(0.35);
 };
 
 export default [

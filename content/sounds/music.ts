@@ -71,7 +71,7 @@ const lobby: Sound = {
        c5 1, e5 1, a5 2, g5 1, f#5 1, e5 2, e5 1, d5 1, c5 1, g4 1, a4 3, - 1`,
       { gain: 0.08, pan: 0.15, startBeat: 64 },
     );
-    return mixer.finish(/* reverb */ 0.32);
+    return mixer.renderWithReverb(/* reverb */ 0.32);
   },
 };
 
@@ -113,7 +113,7 @@ const battle: Sound = {
        c5 1.5, d5 .5, e5 2, f#5 1, e5 1, d5 2, d#5 3, f#5 1, b4 3, - 1`,
       { gain: 0.2, pan: 0.12, startBeat: 96 },
     );
-    return mixer.finish(0.2);
+    return mixer.renderWithReverb(0.2);
   },
 };
 

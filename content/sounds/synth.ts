@@ -182,7 +182,7 @@ export class Mixer {
   }
 
   /** Returns both channels with reverb. */
-  finish(reverb = 0.25): Samples[] {
+  renderWithReverb(reverb = 0.25): Samples[] {
     return this._channels.map((channel, channelIndex) => addReverb(channel, reverb, channelIndex * 23));
   }
 }

@@ -275,10 +275,10 @@ export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.fl
   }));
 });
 
-export const chapterRewardSetting: ChapterRewardSettingRow[] = chapters.map(({ id, gift }) => ({
+export const chapterRewardSetting: ChapterRewardSettingRow[] = chapters.map(({ id, rewardHeroId }) => ({
   id,
   chapterReward: concatRewards(
-    heroCard(gift),
+    heroCard(rewardHeroId),
     diamonds(100 + 50 * id),
     item(Item.recruitTicket, 1 + id),
     chest(id > 3 ? Chest.gold : Chest.silver, 2),

@@ -78,7 +78,7 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
 });
 
 const monsters = allMonsters.map((monster) => {
-  const { id, name, des, avatar, career, boss, tier, style, talk = [] } = monster;
+  const { id, name, des, avatar, career, boss, tier, style, lines = [] } = monster;
   const tierStats = MONSTER_TIERS[tier];
   const { hp, atk, speed, range } = STYLES[style];
   return createUnit({
@@ -105,7 +105,7 @@ const monsters = allMonsters.map((monster) => {
       aiType: AIType.boss,
       avatarHeight: 96,
       hitTime: 120,
-      dialogue: [...talk, ''].join('#'),
+      dialogue: [...lines, ''].join('#'),
       addDodge: 0,
     }),
   });

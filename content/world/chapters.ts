@@ -17,7 +17,7 @@ export interface Chapter {
   /** Boss at the end of the chapter. */
   finalBoss: BossId;
   /** Hero that the player gets for completing the chapter. */
-  gift: number;
+  rewardHeroId: number;
 }
 
 export const chapters: Chapter[] = [
@@ -28,7 +28,7 @@ export const chapters: Chapter[] = [
     monsters: [2001, 2002, 2003, 2005, 2004, 2006, 2007],
     midBoss: 3001,
     finalBoss: 3001,
-    gift: 304,
+    rewardHeroId: 304,
   },
   {
     id: 2,
@@ -37,7 +37,7 @@ export const chapters: Chapter[] = [
     monsters: [2003, 2008, 2016, 2014, 2009, 2015, 2013, 2007],
     midBoss: 3001,
     finalBoss: 3002,
-    gift: 203,
+    rewardHeroId: 203,
   },
   {
     id: 3,
@@ -46,7 +46,7 @@ export const chapters: Chapter[] = [
     monsters: [2016, 2006, 2021, 2007, 2014, 2018, 2012, 2023],
     midBoss: 3002,
     finalBoss: 3004,
-    gift: 403,
+    rewardHeroId: 403,
   },
   {
     id: 4,
@@ -55,7 +55,7 @@ export const chapters: Chapter[] = [
     monsters: [2010, 2011, 2022, 2020, 2023, 2012, 2029, 2025],
     midBoss: 3004,
     finalBoss: 3003,
-    gift: 503,
+    rewardHeroId: 503,
   },
   {
     id: 5,
@@ -64,7 +64,7 @@ export const chapters: Chapter[] = [
     monsters: [2019, 2024, 2035, 2017, 2031, 2032, 2036, 2030],
     midBoss: 3003,
     finalBoss: 3006,
-    gift: 105,
+    rewardHeroId: 105,
   },
   {
     id: 6,
@@ -73,7 +73,7 @@ export const chapters: Chapter[] = [
     monsters: [2026, 2034, 2028, 2033, 2037, 2038, 2040, 2039],
     midBoss: 3005,
     finalBoss: 3008,
-    gift: 506,
+    rewardHeroId: 506,
   },
 ];
 export const LEVELS_IN_CHAPTER = 10;

@@ -6,7 +6,7 @@ import { heroes } from './heroes';
 import { allMonsters } from './monsters';
 
 export const roleFigures: FigureDesign[] = [...heroes, ...allMonsters].map(
-  ({ avatar, figure, look, name }) => ({ ...getDesign(figure), ...look, id: avatar, name }),
+  ({ avatar, figure, designChanges, name }) => ({ ...getDesign(figure), ...designChanges, id: avatar, name }),
 );
 
 /** Returns the drawing of an avatar. */

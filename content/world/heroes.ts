@@ -11,7 +11,7 @@ interface WorldHero {
   /** Design from the roster. */
   figure: string;
   /** Changes to the design. */
-  look?: Partial<FigureDesign>;
+  designChanges?: Partial<FigureDesign>;
   name: string;
   career: Career;
   /** 1 white, 2 green, 3 blue, 4 purple, 5 gold, 6 red, 7 cyan. */
@@ -43,7 +43,7 @@ const hero = (
     id,
     avatar,
     figure,
-    ...(look && { look: changes }),
+    ...(look && { designChanges: changes }),
     name,
     career,
     quality,

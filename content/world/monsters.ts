@@ -11,7 +11,7 @@ export interface WorldMonster {
   /** Design from the roster. */
   figure: string;
   /** Changes to the design. */
-  look?: Partial<FigureDesign>;
+  designChanges?: Partial<FigureDesign>;
   name: string;
   /** Decides which careers it counters, and which ones counter it. */
   career: Career;
@@ -22,7 +22,7 @@ export interface WorldMonster {
   style: Style;
   des: string;
   /** Lines that a boss says in turn. */
-  talk?: string[];
+  lines?: string[];
 }
 
 export type Style =
@@ -65,7 +65,7 @@ const defineMonster = <const Id extends number, S extends Style>(
     id,
     avatar,
     figure,
-    ...(look && { look: changes }),
+    ...(look && { designChanges: changes }),
     name,
     career,
     ranged: RANGED.includes(style),

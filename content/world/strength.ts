@@ -22,15 +22,15 @@ interface CareerStats {
   /** Attack range in logic units. */
   range: number;
   /** Time in ms between two dispatches. */
-  dispatch: number;
+  dispatchIntervalMs: number;
 }
 const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
 export const CAREERS: Record<Career, CareerStats> = {
-  [Sword]: { hp: 134, atk: 95, speed: 72, range: 62, dispatch: 11600 },
-  [Pike]: { hp: 124, atk: 112, speed: 70, range: 105, dispatch: 11600 },
-  [Archer]: { hp: 68, atk: 84, speed: 66, range: 270, dispatch: 11600 },
-  [Cavalry]: { hp: 104, atk: 106, speed: 128, range: 66, dispatch: 12100 },
-  [Sorcerer]: { hp: 68, atk: 100, speed: 62, range: 235, dispatch: 12700 },
+  [Sword]: { hp: 134, atk: 95, speed: 72, range: 62, dispatchIntervalMs: 11600 },
+  [Pike]: { hp: 124, atk: 112, speed: 70, range: 105, dispatchIntervalMs: 11600 },
+  [Archer]: { hp: 68, atk: 84, speed: 66, range: 270, dispatchIntervalMs: 11600 },
+  [Cavalry]: { hp: 104, atk: 106, speed: 128, range: 66, dispatchIntervalMs: 12100 },
+  [Sorcerer]: { hp: 68, atk: 100, speed: 62, range: 235, dispatchIntervalMs: 12700 },
 };
 
 /** Strength of heroes by quality, in percent. The first quality is at index 1. */

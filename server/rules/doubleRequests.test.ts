@@ -20,7 +20,7 @@ let client: ReturnType<typeof startClient>;
 const modules = GameModuleMgr.me;
 beforeAll(() => {
   game = createTestGame();
-  game.change(playerSetups.late);
+  game.change(playerSetups.endgame);
   client = startClient(game);
   openScreens(game);
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});

@@ -32,7 +32,7 @@ let client: ReturnType<typeof startClient>;
 let now = performance.now();
 beforeAll(() => {
   game = createTestGame();
-  game.change(playerSetups.late);
+  game.change(playerSetups.endgame);
   game.change(({ player, now }) => {
     for (let i = 0; i < LIST_LENGTH; i++) sendMail(player, now, `gift ${i}`, '', '1:1:1');
   });

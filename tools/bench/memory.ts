@@ -18,7 +18,7 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
   const server = await serve(await bundlePage(), dataDir);
   const browser = await openBrowser(!isSmokeTest);
   try {
-    const page = await openGame(browser, server, 'late', '320x568');
+    const page = await openGame(browser, server, 'endgame', '320x568');
     const session = await page.context().newCDPSession(page);
     const measure = async (): Promise<[figures: number, heap: number]> => {
       await page.evaluate(() => window.screenPreview.clear());

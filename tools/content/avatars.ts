@@ -20,7 +20,7 @@ interface AvatarDraft {
   /** Path relative to `res/`, without extension. */
   path: string;
   /** Path of an avatar whose animations this one reuses. */
-  like?: string;
+  animationsFrom?: string;
   /** Avatars of one group share their atlas pages. */
   group: string;
   drawings: { name: string; picture: Picture }[];
@@ -109,7 +109,7 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
         createDraft(figure, `${outputPath}_l`, id, SCREEN, uniformScale(SCREEN.scale)),
         {
           ...createDraft(figure, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
-          like: `${outputPath}_l`,
+          animationsFrom: `${outputPath}_l`,
         },
       ];
     } catch (error) {
@@ -123,7 +123,7 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
       createDraft(figure, outputPath, group, SCREEN, uniformScale(SCREEN.scale)),
       {
         ...createDraft(figure, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
-        like: outputPath,
+        animationsFrom: outputPath,
       },
     ];
   });
@@ -254,7 +254,9 @@ async function writeGroup(
     const { skins } = skeleton;
     data.set(
       `res/${sheet.path}_skeleton.json`,
-      sheet.like ? ({ like: `res/${sheet.like}_skeleton.json`, skins } satisfies HighResFile) : skeleton,
+      sheet.animationsFrom
+        ? ({ like: `res/${sheet.animationsFrom}_skeleton.json`, skins } satisfies HighResFile)
+        : skeleton,
     );
   });
   const pages = layOut([...rasters.values()]);

@@ -5,7 +5,7 @@ import path from 'node:path';
 import type { ChildData, ComponentItem, PackageData } from '../../src/engine/ui/format';
 import { ROOT, writeOutput } from './paths';
 import { BOOT_PACKAGES } from './screens';
-import { noteRead } from './trace';
+import { recordRead } from './trace';
 
 const KINDS: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = {
   image: 'UIImage',
@@ -30,7 +30,7 @@ const moduleOf = (cls: string): string => {
 /** Returns the member names of an engine class. Children with such a name, like a button's "title", get no member. */
 function getMembers(cls: string): string[] {
   const file = path.join(ROOT, 'src', `${moduleOf(cls)}.ts`);
-  noteRead(file);
+  recordRead(file);
   const source = fs.readFileSync(file, 'utf8');
   const parent = new RegExp(`class ${cls} extends (\\w+)`).exec(source)?.[1];
   const names = [...source.matchAll(/^ {2}(?:[a-z]+ )*(\w+)[(:?!;< ]/gm)].map((match) => match[1]);

@@ -7,7 +7,7 @@ import { loadModules } from './modules';
 import { CACHE, CONTENT, ROOT, writeFile } from './paths';
 import { buildScreens } from './screens';
 import { runSteps } from './steps';
-import { currentTrace, filesIn, noteRead, noteWrite, type Trace } from './trace';
+import { currentTrace, filesIn, recordRead, recordWrite, type Trace } from './trace';
 
 // Don't write the images of test screens to `res/`, where they would be published.
 vi.mock('./paths', async (load) => ({
@@ -142,9 +142,9 @@ it('runs a step again if an input, its folder or an output has changed, and dele
     const before = runs;
     const step = async (): Promise<void> => {
       runs++;
-      noteRead(...filesIn(folder, /\.txt$/));
+      recordRead(...filesIn(folder, /\.txt$/));
       write(name, 'made');
-      noteWrite(path.join(folder, name));
+      recordWrite(path.join(folder, name));
     };
     await runSteps([{ name: 'test', code: 'trace.ts', run: step }]);
     return runs - before;

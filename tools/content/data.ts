@@ -9,7 +9,7 @@ import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
 import { CONTENT, ROOT, writeRes } from './paths';
 import { ContentErrors } from './report';
-import { filesIn, noteRead } from './trace';
+import { filesIn, recordRead } from './trace';
 
 /** `content/tables/*.ts`: each named export that is a list is the table of that name. */
 export async function buildTables(): Promise<void> {
@@ -32,7 +32,7 @@ export async function buildTables(): Promise<void> {
     }
   }
   const types = path.join(ROOT, 'src/data/rows.ts');
-  noteRead(types);
+  recordRead(types);
   for (const [i, line] of fs.readFileSync(types, 'utf8').split('\n').entries()) {
     const [, name] = /^ {2}(\w+): \w+Row;$/.exec(line) ?? [];
     if (name && !tables[name])

@@ -15,7 +15,7 @@ import {
 } from '../../src/engine/text/fontTable';
 import { mergeFonts } from './mergeFonts';
 import { CACHE, hashOf, matchFiles, ROOT, writeRes } from './paths';
-import { filesIn, noteRead } from './trace';
+import { filesIn, recordRead } from './trace';
 
 const MODULES = path.join(ROOT, 'node_modules');
 
@@ -92,7 +92,7 @@ function collectCodePoints(isHeading: boolean): Map<string, number[]> {
   const groups = new Map<string, number[]>();
   for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
     const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT, file));
-    noteRead(...sourceFiles);
+    recordRead(...sourceFiles);
     const texts = sourceFiles.map((file) =>
       fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''),
     );

@@ -7,7 +7,7 @@ import { pathToFileURL } from 'node:url';
 import * as esbuild from 'esbuild';
 import { CACHE, ROOT } from './paths';
 import { ContentErrors } from './report';
-import { noteRead } from './trace';
+import { recordRead } from './trace';
 
 /** Excludes npm packages from the bundle, but not the "#…" imports of this project. */
 const external: esbuild.Plugin = {
@@ -24,7 +24,7 @@ export async function loadModules(
   if (files.length === 0) return new Map();
   const outfile = path.join(CACHE, 'modules', `${randomUUID()}.mjs`);
   const { metafile } = await bundle(files, outfile, plugins);
-  noteRead(...Object.keys(metafile.inputs).map((file) => path.join(ROOT, file)));
+  recordRead(...Object.keys(metafile.inputs).map((file) => path.join(ROOT, file)));
   try {
     const { modules } = await import(pathToFileURL(outfile).href).catch(rethrowWithLocation);
     return new Map(files.map((file, i) => [file, modules[i]]));

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import { noteWrite } from './trace.ts';
+import { recordWrite } from './trace.ts';
 
 export const ROOT = path.resolve(import.meta.dirname, '../..');
 export const CONTENT = path.join(ROOT, 'content');
@@ -51,7 +51,7 @@ export function writeFile(file: string, data: string | Uint8Array): boolean {
 
 /** Writes an output file of the current build step. */
 export function writeOutput(file: string, data: string | Uint8Array): void {
-  noteWrite(file, writeFile(file, data));
+  recordWrite(file, writeFile(file, data));
 }
 
 /** Writes an output file to `res/`. */

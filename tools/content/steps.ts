@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import * as esbuild from 'esbuild';
 import { CACHE, hashOf, ROOT, writeFile } from './paths';
-import { currentTrace, listFiles, stampOf, type Trace } from './trace';
+import { currentTrace, fileStampOf, listFiles, type Trace } from './trace';
 
 export interface Step {
   name: string;
@@ -57,7 +57,7 @@ function isCurrent(step: Step, version: string): boolean {
     // "folder|pattern" records which files a folder contained.
     const [pathName, pattern] = name.split(/\|(.*)/s);
     const file = path.join(ROOT, pathName);
-    return stamp === (pattern ? listFiles(file, new RegExp(pattern)).join() : stampOf(file));
+    return stamp === (pattern ? listFiles(file, new RegExp(pattern)).join() : fileStampOf(file));
   });
 }
 

@@ -14,22 +14,22 @@ export interface Trace {
 }
 export const currentTrace = new AsyncLocalStorage<Trace>();
 
-export function stampOf(file: string): string {
+export function fileStampOf(file: string): string {
   const stat = fs.statSync(file, { throwIfNoEntry: false });
   return stat ? `${stat.mtimeMs} ${stat.size}` : 'none';
 }
 
-export function noteRead(...files: string[]): void {
+export function recordRead(...files: string[]): void {
   const trace = currentTrace.getStore();
   if (!trace) return;
   for (const file of files) {
     // If the file was saved during the step, it may have read the old content: run it again next time.
-    const stamp = stampOf(file);
+    const stamp = fileStampOf(file);
     trace.reads[file] ??= Number.parseFloat(stamp) >= trace.start ? 'unsure' : stamp;
   }
 }
 
-export function noteWrite(file: string, changed = true): void {
+export function recordWrite(file: string, changed = true): void {
   const trace = currentTrace.getStore();
   trace?.writes.add(file);
   if (trace && changed) trace.changed = true;

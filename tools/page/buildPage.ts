@@ -3,7 +3,7 @@
 import path from 'node:path';
 import { build, type Rolldown } from 'vite';
 import { ROOT, writeFile } from '../content/paths';
-import { filesIn, noteRead, noteWrite } from '../content/trace';
+import { filesIn, recordRead, recordWrite } from '../content/trace';
 import { pruneScripts } from './oldFiles';
 import { getSharedFiles } from './versions';
 
@@ -12,8 +12,8 @@ const PAGE = 'index.html';
 
 export async function buildPage(): Promise<void> {
   const toPath = (name: string): string => path.join(ROOT, name);
-  noteRead(toPath('index.html'), ...getSharedFiles());
-  for (const folder of ['src', 'res']) noteRead(...filesIn(toPath(folder), /\.\w+$/));
+  recordRead(toPath('index.html'), ...getSharedFiles());
+  for (const folder of ['src', 'res']) recordRead(...filesIn(toPath(folder), /\.\w+$/));
   const { output } = (await build({
     root: ROOT,
     logLevel: 'warn',
@@ -21,7 +21,7 @@ export async function buildPage(): Promise<void> {
     plugins: [
       {
         name: 'trace',
-        configResolved: ({ configFileDependencies }) => noteRead(...configFileDependencies),
+        configResolved: ({ configFileDependencies }) => recordRead(...configFileDependencies),
       },
     ],
   })) as Rolldown.RolldownOutput;
@@ -36,5 +36,5 @@ export async function buildPage(): Promise<void> {
     path.join(DIST, 'js'),
     output.map(({ fileName }) => path.basename(fileName)),
   );
-  noteWrite(path.join(DIST, PAGE));
+  recordWrite(path.join(DIST, PAGE));
 }

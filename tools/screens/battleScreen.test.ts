@@ -74,7 +74,7 @@ let client: ReturnType<typeof startClient>;
 beforeAll(async () => {
   Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => time });
   const game = createTestGame();
-  game.change(playerSetups.late);
+  game.change(playerSetups.endgame);
   client = startClient(game);
   openScreens(game);
   resizeStage(HEIGHT);

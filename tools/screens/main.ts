@@ -29,31 +29,33 @@ const POPUPS_AT_START = 3;
 const ACCOUNT_KEY = 'host_account_';
 
 /** A scene to capture. */
-interface Take {
+interface SceneCapture {
   name: string;
   module: string;
   /** Index of the scene in `scenesOf(module)`. */
   index: number;
   player: PlayerName;
   /** Objects to click after the screen has opened. */
-  press: string[];
+  clicks: string[];
   /** Delay before the screenshot. */
-  ms: number;
+  delayMs: number;
 }
 
-function takesOf(requested: string[]): Take[] {
+function takesOf(requested: string[]): SceneCapture[] {
   const modules: string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames];
   const unknown = requested.find((name) => !modules.includes(name));
   if (unknown) throw new Error(`Unknown screen "${unknown}". Available: ${modules.join(', ')}`);
   return (requested.length > 0 ? requested : modules).flatMap((module) =>
-    scenesOf(module).map(({ name = '', player = 'late', press = [], ms = 0 }, index) => ({
-      name: [module, player === 'late' ? '' : player, name].filter(Boolean).join(' '),
-      module,
-      index,
-      player,
-      press,
-      ms,
-    })),
+    scenesOf(module).map(
+      ({ name = '', player = 'endgame', clicks = [], delayMs = 0 }, index): SceneCapture => ({
+        name: [module, player === 'endgame' ? '' : player, name].filter(Boolean).join(' '),
+        module,
+        index,
+        player,
+        clicks: clicks,
+        delayMs: delayMs,
+      }),
+    ),
   );
 }
 
@@ -155,7 +157,7 @@ export async function openGame(
 
 async function takeScreenshot(
   page: Page,
-  { name, module, index, press: clicks, ms }: Take,
+  { name, module, index, clicks: targets, delayMs }: SceneCapture,
   folder: string,
 ): Promise<void> {
   try {
@@ -164,8 +166,8 @@ async function takeScreenshot(
       index,
     ] as const);
     for (const text of texts) console.error(`${name}: ${text}`);
-    for (const target of clicks) await click(page, target);
-    await pause(page, ms);
+    for (const target of targets) await click(page, target);
+    await pause(page, delayMs);
   } catch (error) {
     console.error(`${name}: ${(error as Error).message.split('\n')[0]}`);
   }
@@ -175,18 +177,18 @@ async function takeScreenshot(
 /** Captures the animation that the last click starts, or the opening of the screen if there are no clicks. */
 async function captureAnimation(
   page: Page,
-  { name, module, index, press: clicks }: Take,
+  { name, module, index, clicks: targets }: SceneCapture,
   intervalMs: number,
   folder: string,
 ): Promise<Shot[]> {
   const open = () =>
     page.evaluate(([module, index]) => window.screenPreview.open(module, index), [module, index] as const);
   await page.evaluate(() => window.screenPreview.clear());
-  const lastClick = clicks.at(-1);
+  const lastClick = targets.at(-1);
   if (lastClick) {
     await open();
     await page.evaluate(() => window.screenPreview.waitUntilIdle());
-    for (const target of clicks.slice(0, -1)) await click(page, target);
+    for (const target of targets.slice(0, -1)) await click(page, target);
   }
   const button = lastClick && (await findObject(page, lastClick));
   await page.evaluate(() => window.screenPreview.pauseClock());
@@ -209,7 +211,7 @@ async function captureAnimation(
 /** Takes all screenshots in one size. Uses a separate browser, because pages of the same browser render sequentially. */
 async function captureScreens(
   files: Files,
-  takes: Take[],
+  takes: SceneCapture[],
   size: string,
   out: string,
   intervalMs: number,

@@ -191,9 +191,9 @@ const screenPreview = {
     await nextFrame();
   },
   async open(module: string, index: number): Promise<void> {
-    const { data, play } = scenesOf(module)[index];
-    if (play) await play(game);
-    else game.open(idOf(module), data?.(game));
+    const { getArgument, openScreen } = scenesOf(module)[index];
+    if (openScreen) await openScreen(game);
+    else game.open(idOf(module), getArgument?.(game));
   },
   /** Opens a scene, and returns its layout errors. */
   async show(module: string, index: number): Promise<string[]> {

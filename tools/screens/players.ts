@@ -56,7 +56,7 @@ export const playerSetups = {
     setTeam(context, 101, 301, 201, 501, 102, 202, 0, 0);
   },
   /** A player who owns everything, in the widest amounts. */
-  late(context: TransactionContext): void {
+  endgame(context: TransactionContext): void {
     passLevels(context, 60);
     grant(
       context,
@@ -81,7 +81,7 @@ export const playerSetups = {
 export type PlayerName = keyof typeof playerSetups;
 
 const ZONE = 1;
-const NICKNAMES: Record<PlayerName, string> = { new: '小竹叶', middle: '山风', late: '椰果剑客' };
+const NICKNAMES: Record<PlayerName, string> = { new: '小竹叶', middle: '山风', endgame: '椰果剑客' };
 
 /** Creates a player, and returns the account that the client stores for its login. */
 export async function createPlayer({ game, port }: GameServer, name: PlayerName): Promise<string> {

@@ -55,7 +55,7 @@ async function pass(): Promise<void> {
 
 beforeAll(async () => {
   server = createTestGame();
-  server.change(playerSetups.late);
+  server.change(playerSetups.endgame);
   client = startClient(server);
   Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
   LayerManager.instance.initLayerManager(
@@ -86,14 +86,14 @@ async function openAll(): Promise<string[]> {
   const scenes = [...moduleTable.map(({ name }) => name), ...unopenedNames].flatMap((name) =>
     scenesOf(name).map((scene) => ({ ...scene, module: name })),
   );
-  for (const { module, player = 'late', data, play, press } of scenes) {
-    if (player !== 'late') continue;
+  for (const { module, player = 'endgame', getArgument, openScreen, clicks } of scenes) {
+    if (player !== 'endgame') continue;
     try {
-      if (play) play(game);
-      else game.open(idOf(module), data?.(game));
+      if (openScreen) openScreen(game);
+      else game.open(idOf(module), getArgument?.(game));
       await pass();
       // Some screens only open after a click.
-      if (!press && !modules.getModule(idOf(module))?.cntlr?.ui) errors.push(`${module} does not open`);
+      if (!clicks && !modules.getModule(idOf(module))?.cntlr?.ui) errors.push(`${module} does not open`);
     } catch (error) {
       errors.push(`${module}: ${error}`);
     }

@@ -1,4 +1,4 @@
-// States in which each screen is captured. Screens that aren't listed are opened without arguments by the `late` player.
+// States in which each screen is captured. Screens that aren't listed are opened without arguments by the `endgame` player.
 
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
@@ -27,16 +27,16 @@ interface Scene {
   name?: string;
   player?: PlayerName;
   /** Returns the argument to open the screen with. */
-  data?: (game: Game) => unknown;
+  getArgument?: (game: Game) => unknown;
   /** Opens the screen in another way. */
-  play?: (game: Game) => unknown;
+  openScreen?: (game: Game) => unknown;
   /** Objects to click afterwards, or "text=…" for HTML buttons. */
-  press?: string[];
+  clicks?: string[];
   /** Delay before the screenshot, for animations whose end matters. */
-  ms?: number;
+  delayMs?: number;
 }
 
-const withData = (data: unknown): Scene => ({ data: () => data });
+const withData = (data: unknown): Scene => ({ getArgument: () => data });
 const parseItem = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseOrEmpty(text)!;
 
@@ -79,7 +79,7 @@ const PLACE = {
 
 /** Opens the player's public profile. */
 const profileIn = (module: string): Scene => ({
-  play({ service, open }) {
+  openScreen({ service, open }) {
     const users = service('UserDataService');
     users.ReqUserInfo(users.userInfoData!.userUID, (detail: unknown) => open(idOf(module), detail));
   },
@@ -89,117 +89,127 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [
-    { data: getHero },
-    { name: 'many words', data: (game) => getHero(game, 7) },
+    { getArgument: getHero },
+    { name: 'many words', getArgument: (game) => getHero(game, 7) },
     {
       name: 'at home',
-      data: ({ service }) => service('HeroService').allHeroList.find(({ inCurrBattle }) => !inCurrBattle),
+      getArgument: ({ service }) =>
+        service('HeroService').allHeroList.find(({ inCurrBattle }) => !inCurrBattle),
     },
-    { name: 'preview', data: ({ service }) => service('HeroService').previewHero(101) },
+    { name: 'preview', getArgument: ({ service }) => service('HeroService').previewHero(101) },
   ],
-  HeroFormation: [{ data: getHero }],
-  HeroRebirth: [{ data: getHero }],
+  HeroFormation: [{ getArgument: getHero }],
+  HeroRebirth: [{ getArgument: getHero }],
   HeroStarUpSucc: [
-    { data: getHero },
+    { getArgument: getHero },
     {
       name: 'over the hero',
-      play: ({ open, ...game }) => open(ModuleId.HeroStarUpgrade, getHero({ open, ...game })),
-      press: ['btn_star_up'],
-      ms: 1500,
+      openScreen: ({ open, ...game }) => open(ModuleId.HeroStarUpgrade, getHero({ open, ...game })),
+      clicks: ['btn_star_up'],
+      delayMs: 1500,
     },
   ],
-  HeroShow: [{ data: ({ service }) => [...service('HeroService').materialsId2Map.values()].slice(5, 7) }],
-  HeroTacticsSucc: [{ data: unlockedTactic }],
-  TacticsUpgrade: [{ data: getFirstTactic }, { name: 'known', data: unlockedTactic }],
-  TacticsUpForamtion: [{ data: getFirstTactic }],
-  AdventureBuildings: [withData(1), { player: 'middle', data: () => VentureType.FMC }],
+  HeroShow: [
+    { getArgument: ({ service }) => [...service('HeroService').materialsId2Map.values()].slice(5, 7) },
+  ],
+  HeroTacticsSucc: [{ getArgument: unlockedTactic }],
+  TacticsUpgrade: [{ getArgument: getFirstTactic }, { name: 'known', getArgument: unlockedTactic }],
+  TacticsUpForamtion: [{ getArgument: getFirstTactic }],
+  AdventureBuildings: [withData(1), { player: 'middle', getArgument: () => VentureType.FMC }],
   AdventureHeroDispatch: [withData(1)],
   RenameConfirm: [withData({ type: 1, changeNameCost: '1:2:200', callBack() {} })],
   CastleUpgrade: [
-    { player: 'middle', data: (game) => getCamp(game, 1) },
-    { data: (game) => getCamp(game, 1) },
-    { name: 'house', data: (game) => getCamp(game, 6) },
+    { player: 'middle', getArgument: (game) => getCamp(game, 1) },
+    { getArgument: (game) => getCamp(game, 1) },
+    { name: 'house', getArgument: (game) => getCamp(game, 6) },
   ],
   CastleUpgradeSkill: [
-    { data: (game) => getCamp(game, 6).unlockCfgList.find(({ unlockSkill }) => unlockSkill) },
+    { getArgument: (game) => getCamp(game, 6).unlockCfgList.find(({ unlockSkill }) => unlockSkill) },
   ],
   GetAward: [withData(rewards(REWARD))],
   MonsterTip: [withData(2001)],
-  Lottery: [{}, { name: 'ten', press: ['btn_10'], ms: 10000 }],
-  LotteryTreasure: [{}, { name: 'ten', press: ['btn_10'], ms: 7000 }],
-  LotteryShow: [{ ...withData(rewards(RECRUITS)), ms: 8000 }],
+  Lottery: [{}, { name: 'ten', clicks: ['btn_10'], delayMs: 10000 }],
+  LotteryTreasure: [{}, { name: 'ten', clicks: ['btn_10'], delayMs: 7000 }],
+  LotteryShow: [{ ...withData(rewards(RECRUITS)), delayMs: 8000 }],
   LotteryProbability: [withData(1)],
-  Rule: [withData(ModuleId.MineCave), { name: 'short', data: () => ModuleId.Attendant }],
+  Rule: [withData(ModuleId.MineCave), { name: 'short', getArgument: () => ModuleId.Attendant }],
   ItemTip: [withData(parseItem('2:3:1'))],
   ItemWay: [withData(parseItem('1:1:1'))],
-  BuyGoods: [{ play: ({ service }) => service('BuyGoodsService').buy('2:3:1', '1:2:80', null) }],
+  BuyGoods: [{ openScreen: ({ service }) => service('BuyGoodsService').buy('2:3:1', '1:2:80', null) }],
   SeePlayer: [profileIn('SeePlayer')],
   PlayerInfo: [profileIn('PlayerInfo')],
   HeroInfo: [
-    { data: getHero },
-    { player: 'middle', data: getHero },
-    { name: 'preview', data: ({ service }) => service('HeroService').previewHero(101) },
+    { getArgument: getHero },
+    { player: 'middle', getArgument: getHero },
+    { name: 'preview', getArgument: ({ service }) => service('HeroService').previewHero(101) },
   ],
   // Captured as a tab of its parent.
   EquipSmithing: [],
   BattleResult: [
     withData(createBattleEnd(/* win */ true)),
-    { name: 'lost', data: () => createBattleEnd(/* win */ false) },
+    { name: 'lost', getArgument: () => createBattleEnd(/* win */ false) },
   ],
-  Rank: [{ play: ({ service }) => service('RankService').openRankModule() }],
-  LevelHelp: [{ play: ({ service }) => service('LevelService').openLevelOpen(60) }],
+  Rank: [{ openScreen: ({ service }) => service('RankService').openRankModule() }],
+  LevelHelp: [{ openScreen: ({ service }) => service('LevelService').openLevelOpen(60) }],
   FurnaceSpeed: [withData(1)],
-  MailDetail: [{ data: ({ service }) => service('MailService').getMailList()[0] }],
+  MailDetail: [{ getArgument: ({ service }) => service('MailService').getMailList()[0] }],
   Protocol: [withData(0)],
   GameNotice: [withData({ notice: '亲爱的城主：\n今晚 22:00 维护半小时。' })],
-  MedalUpgradeSucc: [{ data: ({ service }) => service('MedalService').getMedalInfo()[3] }],
+  MedalUpgradeSucc: [{ getArgument: ({ service }) => service('MedalService').getMedalInfo()[3] }],
   SkillTip: [withData({ id: 1012, level: 3 })],
   RogueSkillFetter: [withData(1)],
   BattleRogueSkill: [withData(1)],
   BattleRogueSkillTree: [
-    { data: getCardSkill },
+    { getArgument: getCardSkill },
     {
       name: 'between others',
-      data: ({ service }) =>
+      getArgument: ({ service }) =>
         service('BattleRogueSkillService')
           .getRogueSkillInfosByJob(1)
           .find(({ frontSkillTreeInfos: front, nextSkillTreeInfos: next }) => front.length * next.length > 0),
     },
   ],
-  GemTips: [{ data: ({ service }) => ({ gem: service('GemService').packageGems[0], type: 0 }) }],
-  GemWash: [{ data: ({ service }) => service('GemService').packageGems[0].gId }],
-  GemMerge: [{ data: ({ service }) => service('GemService').getQuickCombineCosts() }],
+  GemTips: [{ getArgument: ({ service }) => ({ gem: service('GemService').packageGems[0], type: 0 }) }],
+  GemWash: [{ getArgument: ({ service }) => service('GemService').packageGems[0].gId }],
+  GemMerge: [{ getArgument: ({ service }) => service('GemService').getQuickCombineCosts() }],
   RoleGemBook: [
-    { play: ({ service }) => service('GemService').showRoleGemBook(1, service('GemService').packageGems[0]) },
+    {
+      openScreen: ({ service }) =>
+        service('GemService').showRoleGemBook(1, service('GemService').packageGems[0]),
+    },
   ],
   FirstPayGif: [withData(404)],
   PreviewAward: [
     {
-      play: ({ service }) =>
+      openScreen: ({ service }) =>
         service('PreviewAwardService').showAward({ target: PLACE, awards: rewards(REWARD) }),
     },
   ],
-  EquipTip: [{ data: ({ service }) => service('EquipService').packageEquips[0] }],
+  EquipTip: [{ getArgument: ({ service }) => service('EquipService').packageEquips[0] }],
   BodyEquipTips: [
-    { data: ({ service }) => service('EquipService').getBodyEquips()[0] },
+    { getArgument: ({ service }) => service('EquipService').getBodyEquips()[0] },
     {
       name: 'with gems',
-      data: ({ service }) =>
+      getArgument: ({ service }) =>
         Object.assign(service('EquipService').getBodyEquips()[1], {
           gems: service('GemService').packageGems.slice(0, 3),
         }),
     },
   ],
   FashionSucc: [withData(2)],
-  MonthCard: [{}, { name: 'payment', press: ['btn_buy'] }, { name: 'paid', press: ['btn_buy', 'text=¥30'] }],
-  BuyStamina: [{}, { name: 'video', press: ['txt_video'] }],
+  MonthCard: [
+    {},
+    { name: 'payment', clicks: ['btn_buy'] },
+    { name: 'paid', clicks: ['btn_buy', 'text=¥30'] },
+  ],
+  BuyStamina: [{}, { name: 'video', clicks: ['txt_video'] }],
   ModuleOpen: [withData(ModuleId.Castle)],
   PhysicalPermitsBuy: [
-    { data: ({ service }) => ({ ...service('PermitsService').getGroupInfo(1), selectTypeIndex: 1 }) },
+    { getArgument: ({ service }) => ({ ...service('PermitsService').getGroupInfo(1), selectTypeIndex: 1 }) },
   ],
   WeeklyTargetScore: [
     {
-      data: ({ service }) => ({
+      getArgument: ({ service }) => ({
         oldScore: 12,
         currScore: 34,
         task: service('WeeklyTargetService').currTargetTaskCfgs[1],
@@ -208,7 +218,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   ],
   PropInformation: [
     {
-      play: ({ service }) =>
+      openScreen: ({ service }) =>
         service('PropInformationService').showProp({
           target: PLACE,
           props: [1, 3, 5].map((propType) => ({ propType, propValue: 240 })),
@@ -216,15 +226,15 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
     },
   ],
   CastleUnlockSkill: [
-    { data: (game) => ({ ...getCamp(game, 1).unlockCfgList[0], unlockCost: '1:1:2000#1:2:50' }) },
+    { getArgument: (game) => ({ ...getCamp(game, 1).unlockCfgList[0], unlockCost: '1:1:2000#1:2:50' }) },
   ],
-  LevelInfo: [{ data: () => LevelData.getInfoById(60) }],
+  LevelInfo: [{ getArgument: () => LevelData.getInfoById(60) }],
   SoldierStore: [
-    { play: ({ service }) => service('SoldierStoreService').showStore() },
+    { openScreen: ({ service }) => service('SoldierStoreService').showStore() },
     {
       name: 'turned',
-      play: ({ service }) => service('SoldierStoreService').showStore(),
-      press: ['btn_open'],
+      openScreen: ({ service }) => service('SoldierStoreService').showStore(),
+      clicks: ['btn_open'],
     },
   ],
   // Captured with the screens that it contains.

@@ -183,23 +183,25 @@ function showAll(
   names: readonly string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames],
 ): string {
   const texts = names.flatMap((module) =>
-    scenesOf(module).flatMap(({ name = '', player = 'late', press, data, play, ms = 0 }) => {
-      if (player !== 'late' || press) return [];
-      modules.closeModuleAll();
-      const title = `# ${module} ${name}`.trimEnd();
-      try {
-        if (play) play(gameHandle);
-        else gameHandle.open(idOf(module), data?.(gameHandle));
-        settle();
-        client.frames(ms / 16);
-      } catch {
-        return `${title}\nneeds what the player has not got`;
-      }
-      const ui = modules.getModule<any>(idOf(module))?.cntlr?.ui;
-      const lines = ui ? describeScreen(ui) : ['does not open'];
-      if (!lastLines.has(idOf(module))) lastLines.set(idOf(module), lines);
-      return [title, ...lines].join('\n');
-    }),
+    scenesOf(module).flatMap(
+      ({ name = '', player = 'endgame', clicks, getArgument, openScreen, delayMs = 0 }) => {
+        if (player !== 'endgame' || clicks) return [];
+        modules.closeModuleAll();
+        const title = `# ${module} ${name}`.trimEnd();
+        try {
+          if (openScreen) openScreen(gameHandle);
+          else gameHandle.open(idOf(module), getArgument?.(gameHandle));
+          settle();
+          client.frames(delayMs / 16);
+        } catch {
+          return `${title}\nneeds what the player has not got`;
+        }
+        const ui = modules.getModule<any>(idOf(module))?.cntlr?.ui;
+        const lines = ui ? describeScreen(ui) : ['does not open'];
+        if (!lastLines.has(idOf(module))) lastLines.set(idOf(module), lines);
+        return [title, ...lines].join('\n');
+      },
+    ),
   );
   modules.closeModuleAll();
   return `${texts.join('\n\n')}\n`;
@@ -218,14 +220,14 @@ it('shows all screens for an average player', async () => {
 /** Opens the first scene of a screen, or the one with this name. */
 function openScene(module: string, wantedName?: string): boolean {
   const scene = scenesOf(module).find(
-    ({ name, player = 'late', press }) =>
-      player === 'late' && !press && (wantedName === undefined || name === wantedName),
+    ({ name, player = 'endgame', clicks }) =>
+      player === 'endgame' && !clicks && (wantedName === undefined || name === wantedName),
   );
   modules.closeModuleAll();
   if (!scene) return false;
   try {
-    if (scene.play) scene.play(gameHandle);
-    else gameHandle.open(idOf(module), scene.data?.(gameHandle));
+    if (scene.openScreen) scene.openScreen(gameHandle);
+    else gameHandle.open(idOf(module), scene.getArgument?.(gameHandle));
   } catch {}
   return modules.isOpen(idOf(module));
 }

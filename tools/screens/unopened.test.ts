@@ -22,7 +22,7 @@ let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   game = createTestGame();
-  game.change(playerSetups.late);
+  game.change(playerSetups.endgame);
   client = startClient(game);
   openScreens(game);
   loadPackages(`${UNOPENED_DIR}/screens.bin`);
@@ -93,7 +93,7 @@ it('shows what the next level of a hero requires, and switches to other heroes',
 it('shows another player with their team', () => {
   const [scene] = scenesOf('PlayerInfo');
   modules.closeModuleAll();
-  void scene.play!({ service: serviceOf, open: (id, data) => modules.openUntyped(id, data) });
+  void scene.openScreen!({ service: serviceOf, open: (id, data) => modules.openUntyped(id, data) });
   client.wait();
   const ui = modules.getModule<any>(idOf('PlayerInfo')).cntlr.ui as PlayerInfoMain;
   expect([ui.list_hero.numItems, ui.txt_id.text]).toEqual([8, `ID：${game.player.uid}`]);

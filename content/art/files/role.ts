@@ -1,7 +1,7 @@
 // Hall behind the player's own role.
 
 import type { Picture } from '#screen/elements';
-import { careerBadge } from '../../kit/marks';
+import { careerBadge } from '../../kit/badges';
 import { rayFan } from '../light';
 import { draw, picture } from '../svg';
 

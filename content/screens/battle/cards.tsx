@@ -15,10 +15,10 @@ import {
 } from '#screen/elements';
 import { mix } from '../../art/color';
 import { draw, INK, picture } from '../../art/svg';
+import { adIcon, careerBadge, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
+import { buttonBackground } from '../../kit/buttonImages';
 import { SquareButton } from '../../kit/buttons';
-import { buttonFace } from '../../kit/faces';
-import { adIcon, careerBadge, tag } from '../../kit/marks';
 import { color, QUALITIES } from '../../kit/palette';
 import { Ribbon } from '../../kit/parts';
 import { cachePicture, svgRect } from '../../kit/shapes';
@@ -196,9 +196,9 @@ const offerComponents = [
     <Controller name="ctrl" pages={['video', 'free']} />
     <Image
       name="img_face"
-      src={buttonFace('ad', 64)}
+      src={buttonBackground('ad', 64)}
       size={[230, 68]}
-      pages={{ ctrl: { free: { icon: buttonFace('second', 64) } } }}
+      pages={{ ctrl: { free: { icon: buttonBackground('second', 64) } } }}
     />
     <Group name="gp_title">
       <Image name="img_ad" src={adIcon()} at={[50, 16]} show={{ ctrl: ['video'] }} />
@@ -215,7 +215,7 @@ const offerComponents = [
       />
     </Group>
   </Component>,
-  <SquareButton name="HelpButton" kind="main" size={64} mark="help" />,
+  <SquareButton name="HelpButton" kind="main" size={64} symbol="help" />,
 
   <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} opaque={false}>
     <Controller name="cntrl_type" pages={['time', 'boss']} />

@@ -1,8 +1,8 @@
 // Hints during a battle.
 
 import { Component, Image, Loader, Text } from '#screen/elements';
+import { tag } from '../../kit/badges';
 import { heroBackground } from '../../kit/frames';
-import { tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
 import { hudPanel } from '../../kit/panels';
 import { style } from '../../kit/text';

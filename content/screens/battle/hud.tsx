@@ -17,8 +17,8 @@ import { emoji } from '../../art/icons';
 import { lettering } from '../../art/lettering';
 import { house } from '../../art/scenery';
 import { draw, INK, picture, place } from '../../art/svg';
+import { icon, starDrawing } from '../../kit/badges';
 import { SquareButton } from '../../kit/buttons';
-import { icon, starDrawing } from '../../kit/marks';
 import { BUTTONS, color } from '../../kit/palette';
 import { barFill, barTrack } from '../../kit/panels';
 import { DEEP_SHADOW, svgRect } from '../../kit/shapes';
@@ -89,20 +89,20 @@ const HouseBar = ({ name, camp }: HouseBarProps) => (
 const pauseIcon = picture(
   40,
   40,
-  `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTONS.second.line}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
+  `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTONS.second.outline}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
 );
 
 const buttons = [
   <SquareButton name="PauseButton" kind="second">
     <Image name="img_pause" src={pauseIcon} at={[7, 7]} />
   </SquareButton>,
-  <SquareButton name="HelperButton" kind="second" mark="help" />,
+  <SquareButton name="HelperButton" kind="second" symbol="help" />,
   <Component name="BattleButtonSpeed" id="kqs225" size={[54, 54]} button>
     <Controller name="cntlr_type" pages={['open', 'locked']} />
     <Use name="btn_face" is="SpeedFace" touchable={false} />
     <Loader name="icon" url="speed_1" at={[0, 8]} size={[54, 36]} fit="none" />
   </Component>,
-  <SquareButton name="SpeedFace" kind="main" mark="none" />,
+  <SquareButton name="SpeedFace" kind="main" symbol="none" />,
 ];
 
 const title = (

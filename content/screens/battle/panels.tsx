@@ -1,9 +1,9 @@
 // Dialogs that pause the battle: the pause menu and the battle information.
 
 import { Component, Controller, Group, Image, List, Loader, RichText, Text, Use } from '#screen/elements';
+import { icon, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { SquareButton, TabButton } from '../../kit/buttons';
-import { icon, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
 import { card } from '../../kit/panels';
 import { Card, InsetPanel, PopupPanel } from '../../kit/parts';
@@ -175,8 +175,8 @@ const rows = [
     <Loader name="img_title" size={[120, 36]} fit="contain" />
   </Component>,
 
-  <SquareButton name="UnfoldButton" kind="second" size={44} mark="plus" />,
-  <SquareButton name="FoldButton" kind="second" size={44} mark="minus" />,
+  <SquareButton name="UnfoldButton" kind="second" size={44} symbol="plus" />,
+  <SquareButton name="FoldButton" kind="second" size={44} symbol="minus" />,
   /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
     <Controller name="ctrl" pages={['folded', 'open']} />

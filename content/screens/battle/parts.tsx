@@ -4,7 +4,7 @@ import { PictureItem } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { lettering } from '../../art/lettering';
 import { draw, INK, picture, place } from '../../art/svg';
-import { icon, starDrawing } from '../../kit/marks';
+import { icon, starDrawing } from '../../kit/badges';
 import { BUTTONS, CAREERS, color, QUALITIES } from '../../kit/palette';
 import { DIGITS, WordFont } from '../../kit/wordFont';
 
@@ -19,14 +19,19 @@ export const fonts = [
   <WordFont
     name="TitleFont"
     size={26}
-    letters={{ ...DIGITS, i: '第', l: '关', a: '深渊 第', f: '层', x: '序章', '-': '-' }}
+    textByChar={{ ...DIGITS, i: '第', l: '关', a: '深渊 第', f: '层', x: '序章', '-': '-' }}
   />,
-  <WordFont name="ProgressFont" size={17} letters={{ ...DIGITS, '%': '%', 进: '进度' }} fill={color.gold} />,
+  <WordFont
+    name="ProgressFont"
+    size={17}
+    textByChar={{ ...DIGITS, '%': '%', 进: '进度' }}
+    fill={color.gold}
+  />,
   <WordFont
     name="CountFont"
     size={26}
-    letters={{ ...DIGITS, X: '刷新', '（': ' 已用', '）': '', '(': '(', ')': ')', '-': '/' }}
-    rim={BUTTONS.second.line}
+    textByChar={{ ...DIGITS, X: '刷新', '（': ' 已用', '）': '', '(': '(', ')': ')', '-': '/' }}
+    outlineColor={BUTTONS.second.outline}
   />,
 ];
 
@@ -39,7 +44,7 @@ const speedLabels = ['1', '1.5', '2', '3'].map((speed) => (
       36,
       lettering(`x${speed}`, {
         size: speed.length > 1 ? 20 : 26,
-        outlineColor: BUTTONS.main.line,
+        outlineColor: BUTTONS.main.outline,
         outlineWidth: 6,
       }),
       {

@@ -15,13 +15,23 @@ import { StarRewards } from '../common/starRewards';
 const LEVEL_FONT = 'ui://Challenge/LevelFont';
 
 const title = [
-  <WordFont name="LevelFont" size={36} letters={{ ...DIGITS, d: '第', g: '关', '-': '-' }} rim="#6f0f28" />,
-  <SquareButton name="InfoButton" kind="second" size={44} mark="none">
+  <WordFont
+    name="LevelFont"
+    size={36}
+    textByChar={{ ...DIGITS, d: '第', g: '关', '-': '-' }}
+    outlineColor="#6f0f28"
+  />,
+  <SquareButton name="InfoButton" kind="second" size={44} symbol="none">
     <Image
       name="img_i"
-      src={picture(44, 44, lettering('i', { size: 26, outlineColor: BUTTONS.second.line, outlineWidth: 6 }), {
-        topLeft: [-22, -20],
-      })}
+      src={picture(
+        44,
+        44,
+        lettering('i', { size: 26, outlineColor: BUTTONS.second.outline, outlineWidth: 6 }),
+        {
+          topLeft: [-22, -20],
+        },
+      )}
     />
   </SquareButton>,
   <Component name="LevelInfoComp" id="dbn35y" size={[340, 64]} opaque={false}>
@@ -57,8 +67,8 @@ const starsPlate = picture(
 
 const stars = [
   <StarRewards id="dbn36g" />,
-  <SquareButton name="PreviousButton" kind="main" size={50} mark="left" />,
-  <SquareButton name="NextButton" kind="main" size={50} mark="right" />,
+  <SquareButton name="PreviousButton" kind="main" size={50} symbol="left" />,
+  <SquareButton name="NextButton" kind="main" size={50} symbol="right" />,
   <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} opaque={false}>
     <Image name="img_plate" src={starsPlate} at={[54, 0]} />
     <Use name="comp_bar" is="StarBar" at={[105, 64]} value={0} />

@@ -3,7 +3,7 @@
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
 import { TEAM_POSITIONS } from '../../art/plaza';
 import { draw, INK, picture } from '../../art/svg';
-import { tag } from '../../kit/marks';
+import { tag } from '../../kit/badges';
 import { style } from '../../kit/text';
 import { FigureAnchor } from '../common/parts';
 
@@ -21,7 +21,7 @@ const bubble = picture(
 );
 
 /** To the left of the path, so that the castle stays visible. */
-export const GUEST = { x: 208, y: 528 };
+export const GUEST_POSITION = { x: 208, y: 528 };
 
 export const team = [
   <Component name="LobbyHeroComp" id="sw525i" size={[CARD.width, 140]}>
@@ -44,10 +44,10 @@ export const team = [
     />
   </Component>,
   <Component name="LobbyMiddleComp" id="sw525j" size={[640, 1136]} opaque={false}>
-    <FigureAnchor name="gp_role" at={[GUEST.x, GUEST.y]} scale={0.85} />
+    <FigureAnchor name="gp_role" at={[GUEST_POSITION.x, GUEST_POSITION.y]} scale={0.85} />
     <Loader
       name="img_zhuozi"
-      at={[GUEST.x - 50, GUEST.y - 28]}
+      at={[GUEST_POSITION.x - 50, GUEST_POSITION.y - 28]}
       size={[100, 52]}
       fit="contain"
       touchable={false}
@@ -64,7 +64,7 @@ export const team = [
     <Use
       name="gp_dialog"
       is="ChallengeDialog"
-      at={[GUEST.x - 84, GUEST.y - 218]}
+      at={[GUEST_POSITION.x - 84, GUEST_POSITION.y - 218]}
       alpha={0}
       touchable={false}
     />

@@ -2,9 +2,9 @@
 // deleting, green for purchases with money, violet for rewarded ads.
 
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
+import { notificationBadge } from '../../kit/badges';
+import { BUTTON_SHADOW, buttonBackground, checkBox, tabBackground } from '../../kit/buttonImages';
 import { AdButton, CheckButton, PushButton, SquareButton, TabButton } from '../../kit/buttons';
-import { BUTTON_SHADOW, buttonFace, checkBox, tab } from '../../kit/faces';
-import { notificationBadge } from '../../kit/marks';
 import { style } from '../../kit/text';
 import { RedPoint } from './parts';
 
@@ -65,8 +65,14 @@ export const buttons = [
   <TabButton name="C_ButtonP5" id="n0zgx68" />,
   <Component name="C_Tab1" id="k58gx3e" size={[94, 64]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_up" src={tab('normal')} at={[0, 10]} size={[94, 54]} show={{ button: ['up'] }} />
-    <Image name="img_down" src={tab('selected')} size={[94, 64]} show={{ button: ['down'] }} />
+    <Image
+      name="img_up"
+      src={tabBackground('normal')}
+      at={[0, 10]}
+      size={[94, 54]}
+      show={{ button: ['up'] }}
+    />
+    <Image name="img_down" src={tabBackground('selected')} size={[94, 64]} show={{ button: ['down'] }} />
     <Loader
       name="icon"
       at={[27, 9]}
@@ -91,7 +97,7 @@ export const buttons = [
     <RedPoint corner={[80, 0]} />
   </Component>,
   <Component name="C_ButtonBase" id="dsu029" size={[76, 84]} button>
-    <Image name="img_face" src={buttonFace('second', 52)} at={[8, 0]} size={[60, 60 + BUTTON_SHADOW]} />
+    <Image name="img_face" src={buttonBackground('second', 52)} at={[8, 0]} size={[60, 60 + BUTTON_SHADOW]} />
     <Loader name="icon" at={[14, 4]} size={[48, 48]} fit="contain" />
     <Loader name="imgName" at={[0, 50]} size={[76, 28]} fit="contain" />
     <Text name="title" {...style.label} at={[-12, 46]} size={[100, 32]} />
@@ -104,13 +110,13 @@ export const buttons = [
     <Text name="title" {...style.attribute} at={[46, 0]} size={[104, 42]} />
   </Component>,
 
-  <SquareButton name="ButtonClose" kind="danger" mark="cross" />,
-  <SquareButton name="ButtonLeft" kind="main" mark="left" />,
-  <SquareButton name="ButtonRight" kind="main" mark="right" />,
-  <SquareButton name="ButtonPlus" kind="second" size={48} mark="plus" />,
-  <SquareButton name="ButtonMinus" kind="second" size={48} mark="minus" />,
-  <SquareButton name="ButtonAdd" kind="confirm" size={30} mark="plus" />,
-  <SquareButton name="ButtonHelp" kind="second" size={48} mark="help" />,
+  <SquareButton name="ButtonClose" kind="danger" symbol="cross" />,
+  <SquareButton name="ButtonLeft" kind="main" symbol="left" />,
+  <SquareButton name="ButtonRight" kind="main" symbol="right" />,
+  <SquareButton name="ButtonPlus" kind="second" size={48} symbol="plus" />,
+  <SquareButton name="ButtonMinus" kind="second" size={48} symbol="minus" />,
+  <SquareButton name="ButtonAdd" kind="confirm" size={30} symbol="plus" />,
+  <SquareButton name="ButtonHelp" kind="second" size={48} symbol="help" />,
   <CheckButton name="CheckBox" />,
   <Component name="C_CheckBox3" id="kwd2x8d" size={[200, 34]}>
     <Use name="btn" is="CheckBox" />

@@ -2,10 +2,10 @@
 
 import { type CommonProps, Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { checkBox } from '../../kit/faces';
+import { icon, saleBadge, tag } from '../../kit/badges';
+import { checkBox } from '../../kit/buttonImages';
 import { emptyCell } from '../../kit/frames';
-import { icon, saleBadge, tag } from '../../kit/marks';
-import { levelPlate } from '../../kit/panels';
+import { levelBackground } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { CareerBadge, RedPoint, StarRow } from './parts';
 
@@ -47,7 +47,7 @@ export const cells = [
     <StarRow name="star" is="C_Star" show={{ state: ['hero'], ver: ['old'] }} />
     <StarRow name="starNew" is="C_StarHero" show={{ state: ['hero'], ver: ['new'] }} />
     <Group name="gp_bj" visible={false} show={{ state: ['hero'] }}>
-      <Image name="img_bj" src={levelPlate()} at={[6, 48]} size={[88, 30]} alpha={0.85} />
+      <Image name="img_bj" src={levelBackground()} at={[6, 48]} size={[88, 30]} alpha={0.85} />
       <Image name="img_battle" src={tag('上阵', 'confirm')} at={[22, 48]} />
       <Image name="img_send" src={tag('派遣', 'second')} at={[22, 48]} />
     </Group>
@@ -161,7 +161,7 @@ export const cells = [
     <Frame name="loader_quality" />
     <Loader name="img_icon" at={[10, 9]} size={[80, 80]} fit="contain" />
     <Group name="group_lv" show={{ cntrl_showName: ['level'] }}>
-      <Image name="img_lv" src={levelPlate()} at={[60, 76]} size={[42, 27]} />
+      <Image name="img_lv" src={levelBackground()} at={[60, 76]} size={[42, 27]} />
       <Text name="txt_lv" {...style.hud} at={[60, 75]} size={[42, 27]} />
     </Group>
   </Component>,

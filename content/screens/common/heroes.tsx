@@ -4,11 +4,11 @@ import { Component, Controller, FontItem, Graph, Image, List, Loader, Text, Use 
 import type { XY } from '../../../src/engine/ui/format';
 import { lettering } from '../../art/lettering';
 import { picture } from '../../art/svg';
-import { checkBox, squareFace } from '../../kit/faces';
+import { icon, star, tag } from '../../kit/badges';
+import { checkBox, squareButtonImage } from '../../kit/buttonImages';
 import { emptyCell } from '../../kit/frames';
-import { icon, star, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
-import { card, headFrame, insetPanel, levelPlate, powerPlate } from '../../kit/panels';
+import { card, headFrame, insetPanel, levelBackground, powerBackground } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { CareerBadge, FigureAnchor, RedPoint, StarRow } from './parts';
 
@@ -69,7 +69,7 @@ export const heroes = [
     <Use name="sp_item" is="C_HeroBox" at={[5, 0]} show={{ ctrl: ['hero', 'chosen', 'refused'] }} />
     <Image
       name="imgAdd"
-      src={squareFace('confirm', 46, 'plus')}
+      src={squareButtonImage('confirm', 46, 'plus')}
       at={[32, 27]}
       show={{ ctrl: ['free'] }}
       touchable={false}
@@ -111,7 +111,7 @@ export const heroes = [
   </Component>,
   <Component name="C_HeroComp3" id="sjfu2c" size={CELL_SIZE}>
     <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />
-    <Image name="imgAdd" src={squareFace('confirm', 46, 'plus')} at={[27, 27]} />
+    <Image name="imgAdd" src={squareButtonImage('confirm', 46, 'plus')} at={[27, 27]} />
     <Image name="imgLock" src={icon('locked', 46)} at={[27, 25]} />
     <Use name="compHB" is="C_HeroBox" touchable={false} />
     <Graph name="imgMask" shape="rect" color="#1f174799" radius={18} size={CELL_SIZE} touchable={false} />
@@ -176,7 +176,7 @@ export const heroes = [
   </Component>,
 
   <Component name="C_PowerNum" id="dsu0y" size={[128, 34]}>
-    <Image name="img_plate" src={powerPlate()} size={[128, 37]} constraints="width" />
+    <Image name="img_plate" src={powerBackground()} size={[128, 37]} constraints="width" />
     <Image name="img_swords" src={icon('crossed-swords', 30)} at={[5, 1]} />
     <Text
       name="txt_num"
@@ -190,7 +190,7 @@ export const heroes = [
   <Component name="C_HeadFrameComp" id="f6lk4s" size={[82, 82]}>
     <Loader name="loader_frame" url={headFrame()} size={[82, 86]} fit="fill" />
     <Loader name="loader_head" at={[8, 8]} size={[66, 66]} fit="fill" />
-    <Image name="img_point" src={levelPlate()} at={[-4, 60]} size={[42, 27]} />
+    <Image name="img_point" src={levelBackground()} at={[-4, 60]} size={[42, 27]} />
     <Text name="lb_level" {...style.hud} fontSize={18} at={[-4, 59]} size={[42, 27]} />
   </Component>,
 ];

@@ -41,4 +41,4 @@ export const MenuBottom = () => (
 );
 
 /** Back button. Each package needs its own component. */
-export const BackButton = () => <SquareButton name="BackButton" kind="danger" size={72} mark="left" />;
+export const BackButton = () => <SquareButton name="BackButton" kind="danger" size={72} symbol="left" />;

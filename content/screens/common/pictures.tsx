@@ -5,15 +5,6 @@ import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { emoji, symbol } from '../../art/icons';
 import { picture } from '../../art/svg';
 import {
-  heroBackground,
-  heroPennant,
-  heroPlate,
-  itemCell,
-  qualityGem,
-  qualityName,
-  tooltipPanel,
-} from '../../kit/frames';
-import {
   careerBadge,
   emptyCareerBadge,
   gem,
@@ -22,7 +13,16 @@ import {
   selectedCareerBadge,
   star,
   tag,
-} from '../../kit/marks';
+} from '../../kit/badges';
+import {
+  heroBackground,
+  heroBanner,
+  heroPennant,
+  itemCell,
+  qualityGem,
+  qualityName,
+  tooltipPanel,
+} from '../../kit/frames';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = Array.from({ length: HeroMaxQuality }, (_, i) => i + 1);
@@ -78,7 +78,7 @@ export const pictures = [
     <PictureItem name={`tipBgQuality_${quality}`} of={tooltipPanel(quality)} />,
   ]),
   GRADES.map((grade) => [
-    <PictureItem name={`banner_${grade}`} of={heroPlate(grade)} />,
+    <PictureItem name={`banner_${grade}`} of={heroBanner(grade)} />,
     <PictureItem name={`bannerc_${grade}`} of={heroPennant(grade)} />,
     <PictureItem name={`dot_${grade}`} of={qualityGem(grade)} />,
     <PictureItem name={`heroQuality_${grade}`} of={qualityName(grade)} />,

@@ -3,8 +3,8 @@
 import { Component, Image, Text, type TextProps, Use } from '#screen/elements';
 import { picture, place } from '../../art/svg';
 import { chest } from '../../art/treasure';
+import { starDrawing } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
-import { starDrawing } from '../../kit/marks';
 import { style } from '../../kit/text';
 
 const starChest = (state: 'open' | 'closed') =>

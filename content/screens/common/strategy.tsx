@@ -1,7 +1,7 @@
 // How another player won a level: the fastest win, or the win with the lowest power.
 
 import { Component, Controller, Group, Image, List, Loader, Text, Use } from '#screen/elements';
-import { icon } from '../../kit/marks';
+import { icon } from '../../kit/badges';
 import { Card } from '../../kit/parts';
 import { style } from '../../kit/text';
 

@@ -2,15 +2,15 @@
 
 import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
 import { draw, INK, picture } from '../../art/svg';
+import { icon, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
-import { icon, tag } from '../../kit/marks';
 import { color } from '../../kit/palette';
 import { style } from '../../kit/text';
 import { FigureAnchor, RedPoint } from '../common/parts';
 
 export const CARD = { width: 148, height: 168, feet: 122 };
 /** Card in a list, with padding for the badge over its corner. */
-export const BOX = { x: 6, y: 8, width: 154, height: 180 };
+export const CARD_CELL = { x: 6, y: 8, width: 154, height: 180 };
 
 /** Round platform under the heroes of a team. */
 export const heroPedestal = picture(
@@ -133,14 +133,19 @@ export const cards = [
 
   <ProgressBar name="PieceBar" size={[124, 24]} color="blue" title="valueAndMax" />,
   <ProgressBar name="ReadyBar" size={[124, 24]} color="green" title="valueAndMax" />,
-  <Component name="HeroBoxComp" id="dbn31k" size={[BOX.width, BOX.height]} pivot={[0.5, 0.5]}>
+  <Component name="HeroBoxComp" id="dbn31k" size={[CARD_CELL.width, CARD_CELL.height]} pivot={[0.5, 0.5]}>
     <Controller name="c1" pages={['collecting', 'ready', 'max level']} />
-    <Loader name="img_quality" at={[BOX.x, BOX.y]} size={[CARD.width, CARD.height + 4]} fit="fill" />
-    <Use name="comp_hero" is="HeroAvatarComp" at={[BOX.x, BOX.y]} />
+    <Loader
+      name="img_quality"
+      at={[CARD_CELL.x, CARD_CELL.y]}
+      size={[CARD.width, CARD.height + 4]}
+      fit="fill"
+    />
+    <Use name="comp_hero" is="HeroAvatarComp" at={[CARD_CELL.x, CARD_CELL.y]} />
     <Use
       name="bar_cur"
       is="PieceBar"
-      at={[12 + BOX.x, 140 + BOX.y]}
+      at={[12 + CARD_CELL.x, 140 + CARD_CELL.y]}
       value={0}
       touchable={false}
       show={{ c1: ['collecting'] }}
@@ -148,7 +153,7 @@ export const cards = [
     <Use
       name="bar_max"
       is="ReadyBar"
-      at={[12 + BOX.x, 140 + BOX.y]}
+      at={[12 + CARD_CELL.x, 140 + CARD_CELL.y]}
       value={0}
       touchable={false}
       show={{ c1: ['ready'] }}
@@ -158,7 +163,7 @@ export const cards = [
       text="满星"
       {...style.hud}
       color={color.gold}
-      at={[12 + BOX.x, 138 + BOX.y]}
+      at={[12 + CARD_CELL.x, 138 + CARD_CELL.y]}
       size={[124, 26]}
       show={{ c1: ['max level'] }}
     />

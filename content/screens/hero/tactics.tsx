@@ -2,10 +2,10 @@
 
 import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
+import { icon, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { emptyCell } from '../../kit/frames';
-import { icon, tag } from '../../kit/marks';
-import { hudPanel, insetPanel, levelPlate } from '../../kit/panels';
+import { hudPanel, insetPanel, levelBackground } from '../../kit/panels';
 import { Card } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { RedPoint } from '../common/parts';
@@ -38,7 +38,7 @@ export const TacticsCell = ({
     <Use name="bar" is="TacticsBar" at={[14, 92]} size={[112, 22]} visible={false} touchable={false} />
     <Loader name="img_action" at={[2, 0]} size={[56, 30]} fit="none" />
     <Group name="gp_level">
-      <Image name="img_level" src={levelPlate()} at={[92, 90]} size={[42, 28]} />
+      <Image name="img_level" src={levelBackground()} at={[92, 90]} size={[42, 28]} />
       <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
     </Group>
     <Group name="gp_name" show={{ ctrl_loc: ['place', 'list'] }}>

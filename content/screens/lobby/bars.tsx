@@ -27,7 +27,7 @@ const barShade = picture(
 );
 
 /** Background of the player's data, on all pages except the first one. */
-export const playerPlate = picture(
+export const playerBackground = picture(
   648,
   100 + BAR_OVERSCAN,
   draw(
@@ -74,7 +74,7 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     of={picture(
       115,
       136,
-      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(lettering(name, { size: 28, outlineColor: BUTTONS.main.line, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
+      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(lettering(name, { size: 28, outlineColor: BUTTONS.main.outline, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
     )}
   />,
   <PictureItem

@@ -4,9 +4,9 @@ import { Component, Controller, Group, Image, List, Loader, Text, Use } from '#s
 import type { XY } from '../../../src/engine/ui/format';
 import { featureTile } from '../../art/files/featureIcons';
 import { picture } from '../../art/svg';
+import { icon, star } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { SquareButton } from '../../kit/buttons';
-import { icon, star } from '../../kit/marks';
 import { barFill, barTrack } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { DIGITS, WordFont } from '../../kit/wordFont';
@@ -40,8 +40,8 @@ const Entries = () => (
 );
 
 export const entries = [
-  <SquareButton name="FoldButton" kind="second" size={FOLD_BUTTON_SIZE} mark="minus" />,
-  <SquareButton name="UnfoldButton" kind="second" size={FOLD_BUTTON_SIZE} mark="plus">
+  <SquareButton name="FoldButton" kind="second" size={FOLD_BUTTON_SIZE} symbol="minus" />,
+  <SquareButton name="UnfoldButton" kind="second" size={FOLD_BUTTON_SIZE} symbol="plus">
     <RedPoint corner={[FOLD_BUTTON_SIZE + 8, -2]} />
   </SquareButton>,
   <Component name="EntryButton" size={[BUTTON_SIZE, BUTTON_SIZE]} button>
@@ -141,7 +141,7 @@ const CHAPTER_FONT = 'ui://Lobby/ChapterFont';
 
 /** Chapters, each with its levels along a road of stars. */
 export const chapters = [
-  <WordFont name="ChapterFont" size={22} letters={{ ...DIGITS, d: '第', z: '章' }} />,
+  <WordFont name="ChapterFont" size={22} textByChar={{ ...DIGITS, d: '第', z: '章' }} />,
   <Component name="ChapterButton" size={[100, 90]} button>
     <Loader name="icon" size={[100, 90]} fit="contain" />
     <RedPoint corner={[96, 6]} />

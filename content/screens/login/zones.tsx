@@ -2,8 +2,8 @@
 
 import { Component, Controller, Image, List, Text, Use } from '#screen/elements';
 import { INK, picture } from '../../art/svg';
-import { tab } from '../../kit/faces';
-import { tag } from '../../kit/marks';
+import { tag } from '../../kit/badges';
+import { tabBackground } from '../../kit/buttonImages';
 import { card, insetPanel, panel } from '../../kit/panels';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
 import { style } from '../../kit/text';
@@ -50,8 +50,8 @@ export const zones = [
   </Component>,
   <Component name="Button1" id="tgclw" size={[136, 56]} button={{ mode: 'radio' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_off" src={tab('normal')} size={[136, 54]} show={{ button: ['up'] }} />
-    <Image name="img_on" src={tab('selected')} size={[136, 56]} show={{ button: ['down'] }} />
+    <Image name="img_off" src={tabBackground('normal')} size={[136, 54]} show={{ button: ['up'] }} />
+    <Image name="img_on" src={tabBackground('selected')} size={[136, 56]} show={{ button: ['down'] }} />
     <Text name="lbl_zone" {...style.tab} fontSize={22} size={[136, 52]} autoSize="shrink" />
   </Component>,
   <Component name="Button2" id="tgclx" size={[358, 64]} button>

@@ -5,9 +5,9 @@ import type { XY } from '../../../src/engine/ui/format';
 import { lettering } from '../../art/lettering';
 import { rays } from '../../art/light';
 import { draw, picture, place } from '../../art/svg';
+import { adIcon } from '../../kit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../../kit/buttonImages';
 import { CheckButton, SquareButton } from '../../kit/buttons';
-import { BUTTON_SHADOW, buttonFace } from '../../kit/faces';
-import { adIcon } from '../../kit/marks';
 import { BUTTONS, color, QUALITIES } from '../../kit/palette';
 import { HudPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
@@ -28,13 +28,13 @@ const lotteryButton = (id: string) => (
     <Controller name="ctrl" pages={['video', 'price']} />
     <Image
       name="img_main"
-      src={buttonFace('main', 84)}
+      src={buttonBackground('main', 84)}
       size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW]}
       show={{ ctrl: ['price'] }}
     />
     <Image
       name="img_video"
-      src={buttonFace('ad', 84)}
+      src={buttonBackground('ad', 84)}
       size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW]}
       show={{ ctrl: ['video'] }}
     />
@@ -44,7 +44,7 @@ const lotteryButton = (id: string) => (
       fontSize={28}
       at={[10, 4]}
       size={[BUTTON_WIDTH - 20, 42]}
-      pages={{ ctrl: { video: { outline: BUTTONS.ad.line } } }}
+      pages={{ ctrl: { video: { outline: BUTTONS.ad.outline } } }}
     />
     <Group name="ad" show={{ ctrl: ['video'] }}>
       <Image name="img_film" src={adIcon()} at={[78, 46]} />
@@ -74,7 +74,7 @@ const lotteryButton = (id: string) => (
 /** Components that both packages need: buttons and the check box that skips the animation. */
 export const LotteryComponents = ({ id }: { id: string }) => [
   lotteryButton(id),
-  <SquareButton name="HelpButton" kind="second" size={54} mark="help" />,
+  <SquareButton name="HelpButton" kind="second" size={54} symbol="help" />,
   <CheckButton name="SkipCheck" title={{ text: '跳过动画', width: 118, above: 40 }} />,
 ];
 
@@ -141,7 +141,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
 ];
 
 /** Pedestal for the crystal ball or the chest. */
-export const disc = picture(
+export const pedestal = picture(
   520,
   150,
   draw(
@@ -152,7 +152,7 @@ export const disc = picture(
 );
 
 /**
- * Slowly rotating light behind the crystal ball or the chest. `fadeToDark` dims it, so that colours stand
+ * Slowly rotating light behind the crystal ball or the chest. `fadeToDarkStep` dims it, so that colours stand
  * out.
  */
 export const BackLight = ({ at }: { at: XY }) => [
@@ -181,12 +181,12 @@ const shadeStep = (from: number, to: number, ms: number) => ({
   to,
   ms,
 });
-export const fadeToDark = shadeStep(0, 0.75, 300);
-export const fadeFromDark = shadeStep(0.75, 0, 900);
+export const fadeToDarkStep = shadeStep(0, 0.75, 300);
+export const fadeFromDarkStep = shadeStep(0.75, 0, 900);
 
 const SWING_MS = 70;
 /** Transition steps that rotate `target` to each angle in turn. */
-export const shake = (target: string, start: number, angles: number[]) =>
+export const createShakeSteps = (target: string, start: number, angles: number[]) =>
   angles.map((to, i) => ({
     at: start + i * SWING_MS,
     target,
@@ -208,7 +208,7 @@ const whiteImage = picture(
     return `<circle cx="20" cy="20" r="20" fill="${flashImage}"/>`;
   }),
 );
-/** Full-screen flash from one point: `expandFlash` expands it, and `fadeFlash` fades it out. */
+/** Full-screen flash from one point: `expandFlashSteps` expands it, and `fadeFlashSteps` fades it out. */
 export const Flash = ({ name, at }: { name: string; at: XY }) => (
   <Group name={name}>
     <Image
@@ -224,7 +224,7 @@ export const Flash = ({ name, at }: { name: string; at: XY }) => (
   </Group>
 );
 const FULL_SCALE = [70, 70];
-export const expandFlash = [
+export const expandFlashSteps = [
   { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 0, to: 1, ms: 120 },
   {
     at: 0,
@@ -236,7 +236,7 @@ export const expandFlash = [
     ease: 'quadIn' as const,
   },
 ];
-export const fadeFlash = [
+export const fadeFlashSteps = [
   { at: 0, target: 'img_flash', prop: 'scale' as const, to: FULL_SCALE },
   { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 1, to: 0, ms: 360 },
 ];

@@ -1,7 +1,7 @@
 // Small popup with an image, a thank-you text and rewards.
 
 import { Image, Loader, Text, Use } from '#screen/elements';
-import { icon } from '../../kit/marks';
+import { icon } from '../../kit/badges';
 import { card } from '../../kit/panels';
 import { InsetPanel, PopupPanel } from '../../kit/parts';
 import { style } from '../../kit/text';

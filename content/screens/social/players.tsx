@@ -2,7 +2,7 @@
 
 import { Image, List, Loader, Text, Use } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { icon } from '../../kit/marks';
+import { icon } from '../../kit/badges';
 import { Card, Heading, InsetPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 
@@ -31,27 +31,27 @@ interface PlayerListProps {
   item: string;
   at?: XY;
   height: number;
-  /** Name of a controller. On its page `nobody`, an image and a text replace the players. */
+  /** Name of a controller. On its page `emptyText`, an image and a text replace the players. */
   controller: string;
-  symbol: string;
-  nobody: string;
+  emptyIcon: string;
+  emptyText: string;
 }
 export function PlayerList(props: PlayerListProps) {
-  const { name, item, at: [x, y] = [0, 0], height, controller, symbol, nobody } = props;
+  const { name, item, at: [x, y] = [0, 0], height, controller, emptyIcon, emptyText } = props;
   const show = { [controller]: ['nobody'] };
   const centerY = y + height / 2;
   return [
     <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} constraints="height" />,
     <Image
       name="img_nobody"
-      src={icon(symbol, 110)}
+      src={icon(emptyIcon, 110)}
       at={[x + 211, centerY - 79]}
       constraints="middle-middle"
       show={show}
     />,
     <Text
       name="txt_nobody"
-      text={nobody}
+      text={emptyText}
       {...style.body}
       align="center"
       at={[x + 40, centerY + 45]}

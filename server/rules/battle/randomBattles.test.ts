@@ -42,7 +42,7 @@ beforeAll(() => {
   installBuiltContent();
   game = createTestGame();
   game.change((context) => {
-    playerSetups.late(context);
+    playerSetups.endgame(context);
     const speedCard = { endTime: context.now + DAY_MS, lastTakeRewardTime: 0 };
     context.player.set(PaidCards.at(CardType.privilege), speedCard);
   });

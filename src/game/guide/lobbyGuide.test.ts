@@ -17,7 +17,7 @@ const modules = GameModuleMgr.me;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   const game = createTestGame();
-  game.change(playerSetups.late);
+  game.change(playerSetups.endgame);
   client = startClient(game);
   openScreens(game);
   modules.openModule(ModuleId.Lobby);

@@ -44,7 +44,7 @@ const PASSED_LEVELS = 47;
 
 export function setUpCollector(context: TransactionContext): void {
   const { player, now } = context;
-  playerSetups.late(context);
+  playerSetups.endgame(context);
   player.set(Level.passed, PASSED_LEVELS);
   player.set(
     Level.stars,

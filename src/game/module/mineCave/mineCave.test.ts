@@ -14,7 +14,7 @@ let client: ReturnType<typeof startClient>;
 let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   game = createTestGame();
-  game.change(playerSetups.late);
+  game.change(playerSetups.endgame);
   client = startClient(game);
   openScreens(game);
 });

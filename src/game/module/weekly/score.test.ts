@@ -23,7 +23,7 @@ let client: ReturnType<typeof startClient>;
 let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   game = createTestGame();
-  game.change(playerSetups.late);
+  game.change(playerSetups.endgame);
   game.change(({ player }) => player.set(Weekly.activity, PackKind.mineWeek));
   client = startClient(game);
   openScreens(game);

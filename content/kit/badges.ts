@@ -124,7 +124,7 @@ export function adIcon(): Picture {
     picture(
       32,
       26,
-      `<rect x="1.5" y="1.5" width="29" height="23" rx="7" fill="#fff" stroke="${BUTTONS.ad.line}" stroke-width="3"/>
+      `<rect x="1.5" y="1.5" width="29" height="23" rx="7" fill="#fff" stroke="${BUTTONS.ad.outline}" stroke-width="3"/>
        <path d="M12.5 7.5 L22 13 L12.5 18.5Z" fill="${BUTTONS.ad.bottom}" stroke="${BUTTONS.ad.bottom}" stroke-width="2" stroke-linejoin="round"/>`,
     ),
   );
@@ -150,14 +150,14 @@ export function saleBadge(kind: ButtonKind = 'danger'): Picture {
 /** Small label that overlaps an edge: 新, 推荐, 上阵中. */
 export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Picture {
   return cachePicture(`tag ${text} ${kind} ${size}`, () => {
-    const { top, bottom, line } = BUTTONS[kind];
+    const { top, bottom, outline } = BUTTONS[kind];
     const width = Math.round(text.length * size * 1.06 + 18);
     const height = size + 12;
     const body = draw(
       (paint) => `
       ${svgRect(0, 0, width, height, 9, INK)}
       ${svgRect(3, 3, width - 6, height - 6, 6, paint(top, bottom))}
-      ${place(lettering(text, { size, outlineColor: line, outlineWidth: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
+      ${place(lettering(text, { size, outlineColor: outline, outlineWidth: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
     );
     return picture(width, height, body);
   });

@@ -3,7 +3,7 @@
 import type { Picture } from '#screen/elements';
 import { mix } from '../art/color';
 import { draw, INK, picture } from '../art/svg';
-import { BUTTONS, type ButtonKind } from './palette';
+import { BUTTONS, type ButtonColors, type ButtonKind } from './palette';
 import { cachePicture, SHADOW, svgRect } from './shapes';
 import type { ButtonHeight } from './text';
 
@@ -17,7 +17,7 @@ const BUTTON_SHAPES = {
 export const BUTTON_SHADOW = 4;
 
 /** Background of a push button. Its label is centred 3 px above the middle. */
-export function buttonFace(kind: ButtonKind, height: ButtonHeight = 64): Picture {
+export function buttonBackground(kind: ButtonKind, height: ButtonHeight = 64): Picture {
   return cachePicture(`button ${kind} ${height}`, () => {
     const { line, radius, inset } = BUTTON_SHAPES[height];
     const width = inset * 2 + 4;
@@ -27,10 +27,8 @@ export function buttonFace(kind: ButtonKind, height: ButtonHeight = 64): Picture
   });
 }
 
-type FaceColors = { top: string; bottom: string; lip: string };
-
-function drawFace(width: number, height: number, line: number, radius: number, colors: FaceColors): string {
-  const { top, bottom, lip } = colors;
+function drawFace(width: number, height: number, line: number, radius: number, colors: ButtonColors): string {
+  const { top, bottom, bottomEdge } = colors;
   const innerRadius = radius - line;
   const w = width - 2 * line;
   const h = height - 2 * line;
@@ -47,7 +45,7 @@ function drawFace(width: number, height: number, line: number, radius: number, c
     return `
       ${svgRect(0, BUTTON_SHADOW, width, height, radius, SHADOW, 'opacity=".34"')}
       ${svgRect(0, 0, width, height, radius, INK)}
-      ${svgRect(line, line, w, h, innerRadius, lip)}
+      ${svgRect(line, line, w, h, innerRadius, bottomEdge)}
       ${svgRect(line, line, w, h - 7, innerRadius, body)}
       <path d="M${line} ${line + innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${-innerRadius} h${w - 2 * innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${innerRadius} v2.5 a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${-innerRadius} h${2 * innerRadius - w} a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${innerRadius}z" fill="#fff" opacity=".7"/>
       ${svgRect(line + 5, line + 4, w - 10, height * 0.4, Math.min(13, innerRadius - 3), gloss)}`;
@@ -79,24 +77,24 @@ const MARK_PATHS = {
   help: 'M-6 -5 Q-6 -11 0 -11 Q7 -11 7 -5 Q7 -1 0 1 V3 M0 10.5 V11',
   none: '',
 };
-export type Mark = keyof typeof MARK_PATHS;
+export type ButtonSymbol = keyof typeof MARK_PATHS;
 
 /** Background of a small square button, with an optional mark: close, add, previous, next. */
-export function squareFace(kind: ButtonKind, size: number, mark: Mark = 'none'): Picture {
+export function squareButtonImage(kind: ButtonKind, size: number, mark: ButtonSymbol = 'none'): Picture {
   return cachePicture(`square ${kind} ${size} ${mark}`, () => {
     const line = size < 40 ? 2.5 : 3;
     const colors = BUTTONS[kind];
     const scale = size / 54;
     const symbol = MARK_PATHS[mark]
       ? `<g transform="translate(${size / 2} ${size / 2 - 2}) scale(${scale * 1.15})" fill="none" stroke-linecap="round" stroke-linejoin="round">
-          <path d="${MARK_PATHS[mark]}" stroke="${colors.line}" stroke-width="10"/>
+          <path d="${MARK_PATHS[mark]}" stroke="${colors.outline}" stroke-width="10"/>
           <path d="${MARK_PATHS[mark]}" stroke="#fff" stroke-width="5"/></g>`
       : '';
     return picture(size, size + BUTTON_SHADOW, drawFace(size, size, line, size / 3, colors) + symbol);
   });
 }
 
-export function tab(state: 'normal' | 'selected'): Picture {
+export function tabBackground(state: 'normal' | 'selected'): Picture {
   const isSelected = state === 'selected';
   return cachePicture(`tab ${isSelected}`, () => {
     const height = isSelected ? 58 : 50;
