@@ -457,7 +457,20 @@ function playView(): string[] {
       loop: false,
     }),
   ];
-  return [playSkill('actions of the view', actions, { hasView: true, ticks: 14 })];
+  const switchBackground = (battle: TestBattle, tick: number): void => {
+    if (tick === 3 || tick === 4) battle.fire('UE_enterBackground', { isBack: tick === 3 });
+  };
+  return [
+    playSkill('actions of the view', actions, { hasView: true, ticks: 14 }),
+    playSkill(
+      'the battle enters the background, and returns',
+      [
+        bullet({ avatarType: 'mc', avatarPath: 'fx/arrow.json', scale: ['2', '3'], maxSpeed: '200' }),
+        snare({ avatarType: 'mc', avatarPath: 'fx/fire.json' }),
+      ],
+      { procedures: snareProcedures, hasView: true, ticks: 6, onTick: switchBackground },
+    ),
+  ];
 }
 
 function playScripts(): string[] {

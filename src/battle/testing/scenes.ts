@@ -34,11 +34,20 @@ export const note = (name: string, ...values: string[]): TimelineNode =>
   run(`util.note(${[`"${name}"`, ...values].join()})`);
 
 const SCRIPT = 'skill.json';
+/** Its values differ from those of the others, and mostly lead to damage with decimals. */
 const HERO: RoleOptions = {
   id: 1,
   x: 300,
   y: 500,
-  props: { [Attr.fireAdd]: 1000, [Attr.fireAtkAdd]: 2000, [Attr.addCrit]: 1000 },
+  props: {
+    [Attr.atk]: 93,
+    [Attr.def]: 13,
+    [Attr.hp]: 1210,
+    [Attr.maxHp]: 1370,
+    [Attr.fireAdd]: 1000,
+    [Attr.fireAtkAdd]: 2000,
+    [Attr.addCrit]: 1000,
+  },
   skills: [{ skillId: 7, timelinePath: SCRIPT, skillCD: 60_000, skillParams: '3#5' }],
   hero: { id: 11, defineId: 501, quality: 1, level: 1, star: 1, dispatchTime: 0, dispatchNum: 1 },
 };

@@ -80,7 +80,8 @@ const formatFields = (fields: Fields, previous: Fields): string =>
 function describeRole(info: SceneRoleInfo): Fields {
   const flags = Object.entries(info.getBuffState()).filter(([, flag]) => (flag as any)?.isLock?.());
   const { hp, z, lockTargetId: target, animState: anim, canUseSkill, manualCtrl } = info;
-  const fields = { hp, z, target, anim, canUseSkill, manualCtrl };
+  const looksLeft = info.getVelocity().x < 0;
+  const fields = { hp, z, target, anim, canUseSkill, manualCtrl, looksLeft };
   return { ...formatAll(fields), is: flags.map(([name]) => name).join('+') };
 }
 
