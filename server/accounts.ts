@@ -65,6 +65,7 @@ export class Accounts {
   }
   /** Returns the account of a session, or null if the session is invalid or has expired. */
   verifySession(session: unknown): string | null {
+    // Format: "signature time account". The payload is "time account".
     const [, signature, payload, time, account] = /^(\w+) ((\d+) (.+))$/s.exec(String(session)) ?? [];
     const isValid =
       payload &&

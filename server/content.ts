@@ -9,7 +9,7 @@ export interface Zone {
   zoneName: string;
   /** Below 0 hidden, 0 maintenance, above 0 open. */
   zoneStatus: number;
-  /** Below 0: every device. */
+  /** Device type that can see the zone. Below 0: every device. */
   zoneType: number;
   masterZoneId: number;
   startTime: number;
@@ -40,6 +40,7 @@ export const getZones = (): Zone[] =>
     ...zone,
     zoneType: -1,
     masterZoneId: 0,
+    // Never in the future, even if the clock was ahead at the server's first start.
     startTime: Clock.clampToNow(foundedAt) - ageDays * DAY_MS,
   }));
 

@@ -19,12 +19,12 @@ export interface FrameSink {
   close(reason: string): void;
 }
 
-/** Handler for messages without a schema. It reads and writes the binary body itself. */
+/** Request handler that reads and writes the binary body itself, because the message has no schema. */
 export type RawRule = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
 
-type RequestHandler = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
 type TransactionCallback = (context: TransactionContext, reply: ByteWriter) => void;
-type Outgoing = [connection: FrameSink, frame: Frame];
+type OutgoingFrame = [connection: FrameSink, frame: Frame];
+/** A message from the server that no request has asked for. */
 interface Push {
   uid: number | 'all';
   /** Limits a push for all players to those of a zone. */
@@ -39,7 +39,7 @@ const LOGGED_IN_ELSEWHERE = '0_4';
 
 export class Game implements World {
   /** Handlers by message ID. The name is for the log. */
-  private readonly _handlers = new Map<string, { name: string; handler: RequestHandler }>();
+  private readonly _handlers = new Map<string, { name: string; handler: RawRule }>();
   private readonly _players = new Map<number, Player>();
   private readonly _connections = new Map<number, FrameSink>();
   /** Players that the current transaction has loaded. Their changes are saved at its end. */
@@ -66,6 +66,7 @@ export class Game implements World {
     for (const [id, handler] of Object.entries(rawRules)) this._handlers.set(id, { name: id, handler });
   }
 
+  /** Called after a login. Disconnects the player's previous device. */
   connect(uid: number, connection: FrameSink): void {
     const previous = this._connections.get(uid);
     if (previous === connection) return;
@@ -94,6 +95,7 @@ export class Game implements World {
     const uid = this.store.commits.savepoint(() =>
       this.store.createPlayer(account, zone, nickname, Clock.now()),
     );
+    // Needs no request: the time-based changes before it add the initial items.
     this.runForPlayer(uid, 'welcome', () => {});
     return uid;
   }
@@ -105,6 +107,7 @@ export class Game implements World {
     return [...this._connections.keys()];
   }
 
+  /** Returns a player, whose changes are saved at the end of the current transaction, or null for unknown IDs. */
   player(uid: number): Player | null {
     let player = this._players.get(uid);
     if (!player) {
@@ -118,6 +121,7 @@ export class Game implements World {
     return player;
   }
 
+  /** Sends a message after the current transaction, if the player is online. */
   push<K extends PushName>(uid: number, name: K, values: Omit<Reply<(typeof protocol)[K]>, 'result'>): void {
     this._pushes.push({ uid, zone: null, frame: encodePush(name, values) });
   }
@@ -130,7 +134,7 @@ export class Game implements World {
   }
 
   /** Sends frames in order, and only after the changes are committed. */
-  send(frames: Outgoing[], onDiscard: () => void = () => {}): void {
+  send(frames: OutgoingFrame[], onDiscard: () => void = () => {}): void {
     this.store.commits.sendAfterCommit({
       send() {
         for (const [connection, frame] of frames) connection.send(frame);
@@ -149,7 +153,7 @@ export class Game implements World {
     const reply = (body: Uint8Array): void => {
       if (frame.seq !== NO_REPLY) this.send([[connection, { ...frame, key: 0, body }]]);
     };
-    // Retries get the stored reply, because the request was already executed.
+    // Retries have the key of the first attempt. They get the stored reply, because the request was already executed.
     const cachedReply = key > 0 ? this.store.cachedReply(uid, key) : undefined;
     if (cachedReply) {
       reply(cachedReply);
@@ -222,7 +226,7 @@ export class Game implements World {
   }
 
   /** Saves a player's changes and returns the frames that notify the client. */
-  private savePlayer(player: Player): Outgoing[] {
+  private savePlayer(player: Player): OutgoingFrame[] {
     if (player.hasChanged) this._beforeSave(player);
     const { cells, infos } = player.save(this.store);
     const connection = this._connections.get(player.uid);
@@ -234,10 +238,10 @@ export class Game implements World {
       ...infos.map(([changeKey, changeValue]) =>
         encodePush('on_PushUserInfoDataChange', { changeKey, changeValue }),
       ),
-    ].map((frame): Outgoing => [connection, frame]);
+    ].map((frame): OutgoingFrame => [connection, frame]);
   }
-  private collectPushes(): Outgoing[] {
-    const outgoing: Outgoing[] = [];
+  private collectPushes(): OutgoingFrame[] {
+    const outgoing: OutgoingFrame[] = [];
     for (const { uid, zone, frame } of this._pushes)
       for (const recipient of uid === 'all' ? this.onlineUids : [uid]) {
         const connection = this._connections.get(recipient);
@@ -256,10 +260,11 @@ export class Game implements World {
   }
 }
 
+/** Wraps a rule: parses the request body by the message's schema, and writes the reply. */
 function createHandler(
   { id, request = [] }: Message,
   rule: (context: TransactionContext, request: object) => object | void,
-): RequestHandler {
+): RawRule {
   return (context, reader, reply) => {
     const values = rule(context, readRequestBody(request, reader));
     ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...values });

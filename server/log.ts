@@ -2,8 +2,9 @@
 
 import { MINUTE_MS } from '../src/base/dateUtil';
 
-/** Limit for each reason. Further lines are counted and summed up. */
+/** Limit for each reason. Further lines are counted, and reported as one line after a minute. */
 const MAX_LINES_PER_MINUTE = 10;
+const MAX_LINE_LENGTH = 500;
 
 let isQuiet = false;
 /** Last logged line, also in quiet mode. Failing tests print it. */
@@ -17,11 +18,11 @@ export function setQuiet(value: boolean): void {
 const removeControlCharacters = (text: string): string => text.replace(/[\p{Cc}\p{Cf}\p{Zl}\p{Zp}]+/gu, ' ');
 
 const writeLine = (line: string): void =>
-  console.error(removeControlCharacters(`${new Date().toISOString()} ${line}`).slice(0, 500));
+  console.error(removeControlCharacters(`${new Date().toISOString()} ${line}`).slice(0, MAX_LINE_LENGTH));
 
 function logSuppressed(): void {
-  for (const [reason, times] of lineCounts)
-    if (times > MAX_LINES_PER_MINUTE) writeLine(`${reason}: … and ${times - MAX_LINES_PER_MINUTE} more`);
+  for (const [reason, count] of lineCounts)
+    if (count > MAX_LINES_PER_MINUTE) writeLine(`${reason}: … and ${count - MAX_LINES_PER_MINUTE} more`);
   lineCounts.clear();
 }
 
@@ -33,9 +34,9 @@ export function logLine(reason: string, detail: string): boolean {
   lastLine = `${reason}: ${detail}`;
   if (isQuiet) return false;
   if (lineCounts.size === 0) setTimeout(logSuppressed, MINUTE_MS).unref();
-  const times = (lineCounts.get(reason) ?? 0) + 1;
-  lineCounts.set(reason, times);
-  if (times > MAX_LINES_PER_MINUTE) return false;
+  const count = (lineCounts.get(reason) ?? 0) + 1;
+  lineCounts.set(reason, count);
+  if (count > MAX_LINES_PER_MINUTE) return false;
   writeLine(lastLine);
   return true;
 }

@@ -38,9 +38,10 @@ const MAX_BODY_BYTES = 1 << 20;
 export const SOCKET_PATH = '/websocket';
 /** When the server shuts down, it waits this long for pending battle verifications. */
 const VERIFICATION_TIMEOUT_MS = 5000;
+/** Interval of checks whether the verifications have finished. */
 const CHECK_MS = 50;
 
-type Handler = (request: IncomingMessage, response: ServerResponse) => void;
+type HttpHandler = (request: IncomingMessage, response: ServerResponse) => void;
 
 export interface GameServer {
   readonly game: Game;
@@ -52,7 +53,7 @@ export interface GameServer {
 }
 
 /** Starts the server. `servePage` handles requests for files that don't exist, and replaces the built page. */
-export async function startServer(settings: Settings, servePage?: Handler): Promise<GameServer> {
+export async function startServer(settings: Settings, servePage?: HttpHandler): Promise<GameServer> {
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   Clock.sync();
@@ -71,7 +72,7 @@ export async function startServer(settings: Settings, servePage?: Handler): Prom
 }
 
 /** Must stay synchronous, so that no request arrives before the server is ready. */
-function createGameServer(http: Server, settings: Settings, servePage?: Handler): GameServer {
+function createGameServer(http: Server, settings: Settings, servePage?: HttpHandler): GameServer {
   const store = new Store(settings.dataDir);
   // Store the signing key before the first backup is made.
   const accounts = new Accounts(ensureSigningKey(store));
@@ -104,6 +105,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: Handler)
         response.writeHead(403).end();
         return;
       }
+      // Null means that the body is too large.
       const body = await readBody(request);
       if (body === null) {
         response.writeHead(413).end();
@@ -114,6 +116,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: Handler)
       if (folder === 'api') result = await webRoutes.handle(name, body, guard.clientAddress(request), null);
       else if (folder === 'host' && Object.hasOwn(hostHandlers, name))
         result = await hostHandlers[name](body);
+      // Like all replies, this one waits until the changes are committed.
       await new Promise<void>((resolve, reject) =>
         store.commits.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
       );
@@ -170,8 +173,8 @@ function createGameServer(http: Server, settings: Settings, servePage?: Handler)
     await Promise.all(
       [...sockets.clients].map(
         (socket) =>
-          new Promise((closed) => {
-            socket.once('close', closed);
+          new Promise((resolve) => {
+            socket.once('close', resolve);
             socket.terminate();
           }),
       ),
@@ -206,6 +209,7 @@ function hostNamesOf(address: string): string[] {
   ];
 }
 
+/** Returns the body, or null if it exceeds `MAX_BODY_BYTES`. */
 function readBody(request: IncomingMessage): Promise<string | null> {
   return new Promise((resolve, reject) => {
     const chunks: Buffer[] = [];

@@ -6,6 +6,7 @@ import {
   ControlId,
   type Frame,
   FrameKind,
+  NO_REPLY,
   readFrame,
   SystemType,
   writeFrame,
@@ -76,6 +77,7 @@ export class Connection implements FrameSink {
     this._socket.terminate();
   }
   private checkHeartbeat(): void {
+    // Paused sockets don't read the client's pongs.
     if (this._socket.isPaused) return;
     if (this._missedPings++ === MAX_MISSED_PINGS) this.terminate('heartbeat timeout');
     else this._socket.ping();
@@ -83,6 +85,7 @@ export class Connection implements FrameSink {
 
   /** Handles a message. Disconnects after an error, because the client then reconnects and retries. */
   private onData(data: Buffer, isBinary: boolean): void {
+    // The last queued request has started, so the client may send more.
     if (this._socket.isPaused && this._queue.requests.length === 0) this._socket.resume();
     try {
       this.dispatchFrame(data, isBinary);
@@ -124,6 +127,7 @@ export class Connection implements FrameSink {
     else this.sendSystem(SystemType.LOGIN_REQUIRED);
   }
 
+  /** Handles a web request that the client sends over the socket. */
   private async onWeb(frame: Frame): Promise<void> {
     const response = await this._routes.handle(
       frame.id,
@@ -138,7 +142,7 @@ export class Connection implements FrameSink {
     this.send({
       kind: FrameKind.SYSTEM,
       channel: Channel.LOGIC,
-      seq: -1,
+      seq: NO_REPLY,
       key: 0,
       id: String(type),
       body: new Uint8Array(),

@@ -15,10 +15,12 @@ const MAX_CONNECTIONS = 300;
  * Returns the /64 prefix of an IPv6 address, because each household has a whole /64. IPv4 addresses stay as they are.
  */
 export function networkOf(address: string): string {
+  // IPv6 addresses with a dot contain an IPv4 address, such as "::ffff:1.2.3.4".
   if (!isIPv6(address) || address.includes('.')) return address;
-  const [start, end = []] = address.split('::').map((part) => part.split(':'));
-  const zeros = Array(8 - start.length - end.length).fill('0');
-  return `${[...start, ...zeros, ...end].slice(0, 4).join(':')}::/64`;
+  const [leadingGroups, trailingGroups = []] = address.split('::').map((half) => half.split(':'));
+  // "::" stands for the missing ones of the eight groups.
+  const zeroGroups = Array(8 - leadingGroups.length - trailingGroups.length).fill('0');
+  return `${[...leadingGroups, ...zeroGroups, ...trailingGroups].slice(0, 4).join(':')}::/64`;
 }
 
 export class ConnectionGuard {
@@ -31,8 +33,9 @@ export class ConnectionGuard {
    * resolve to this computer (DNS rebinding).
    */
   isAllowedOrigin({ headers: { host = '', origin } }: IncomingMessage): boolean {
-    const name = host.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
-    const isOwnHost = isPublic(this._settings) || name === 'localhost' || isIP(name) > 0;
+    // Without the port, and without the brackets of IPv6 addresses.
+    const hostName = host.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
+    const isOwnHost = isPublic(this._settings) || hostName === 'localhost' || isIP(hostName) > 0;
     const isSameOrigin =
       !origin || origin === this._settings.page || origin.replace(/^https?:\/\//, '') === host;
     if (!isOwnHost || !isSameOrigin) {
@@ -46,6 +49,7 @@ export class ConnectionGuard {
    * Returns the client's IP address. Behind a local proxy it comes from `X-Forwarded-For`, where it may have a port.
    */
   clientAddress({ socket, headers }: IncomingMessage): string {
+    // The proxy appends the address that it has seen. Earlier entries may be forged.
     const forwarded = String(headers['x-forwarded-for'] ?? '')
       .split(',')
       .pop()!

@@ -33,8 +33,8 @@ const usedSlices = ({ usedMs }: ClientQueue): number => Math.floor(usedMs / SLIC
 /** Serves requests for `SLICE_MS`, always from the connection that has used the least time. */
 function serveSlice(): void {
   let now = performance.now();
-  const end = now + SLICE_MS;
-  while (activeQueues.size > 0 && now < end) {
+  const sliceEnd = now + SLICE_MS;
+  while (activeQueues.size > 0 && now < sliceEnd) {
     const queue = [...activeQueues].reduce((leastUsed, candidate) =>
       usedSlices(candidate) < usedSlices(leastUsed) ? candidate : leastUsed,
     );

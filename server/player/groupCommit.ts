@@ -22,16 +22,16 @@ export class GroupCommit {
       this._db.exec('BEGIN IMMEDIATE');
       this._scheduledCommit = setImmediate(() => this.commit());
     }
-    this._db.exec('SAVEPOINT turn');
+    this._db.exec('SAVEPOINT work');
     try {
       const result = work();
-      this._db.exec('RELEASE turn');
+      this._db.exec('RELEASE work');
       return result;
     } catch (error) {
       // Disk errors can roll back the whole transaction, with the changes of other requests.
       if (this._db.isInTransaction) {
-        this._db.exec('ROLLBACK TO turn');
-        this._db.exec('RELEASE turn');
+        this._db.exec('ROLLBACK TO work');
+        this._db.exec('RELEASE work');
       } else this.discardReplies();
       throw error;
     }

@@ -117,30 +117,31 @@ export const TABLES: Table[] = [
  */
 export function schemaVersionOf(db: Sqlite): number {
   const hasData = db.get("SELECT 1 FROM sqlite_schema WHERE name = 'shared'");
-  const mark = db.get<{ taken: number }>(
-    `SELECT mark AS taken FROM (
-       SELECT user_version AS mark FROM pragma_user_version UNION ALL SELECT * FROM pragma_application_id
+  // Unknown versions come last, because a corrupt value is more likely than a newer release.
+  const row = db.get<{ version: number }>(
+    `SELECT version FROM (
+       SELECT user_version AS version FROM pragma_user_version UNION ALL SELECT * FROM pragma_application_id
        ${hasData ? "UNION ALL SELECT value + 0 FROM shared WHERE topic = 'steps'" : ''}
-     ) WHERE mark > 0 GROUP BY mark ORDER BY mark > ?, COUNT(*) DESC, mark DESC`,
+     ) WHERE version > 0 GROUP BY version ORDER BY version > ?, COUNT(*) DESC, version DESC`,
     MIGRATIONS.length,
   );
   // Files from before the first migration have no version either, but also no signing key.
-  if (!mark && hasData && db.get("SELECT 1 FROM shared WHERE topic = 'accounts'"))
+  if (!row && hasData && db.get("SELECT 1 FROM shared WHERE topic = 'accounts'"))
     throw new Error(
       `${db.file} has no schema version, because it was restored from an SQL dump. Copy it from the original file: PRAGMA user_version`,
     );
-  return mark?.taken ?? 0;
+  return row?.version ?? 0;
 }
 
 /** Applies the migrations in one transaction, and writes the new version to all three places. */
-export function runMigrations(db: Sqlite, from: number, to: number): void {
-  if (from > to || to > MIGRATIONS.length)
+export function runMigrations(db: Sqlite, oldVersion: number, newVersion: number): void {
+  if (oldVersion > newVersion || newVersion > MIGRATIONS.length)
     throw new Error(`${db.file} was written by a newer version of the game. Update this one`);
   const versionStatements = [
-    ...['user_version', 'application_id'].map((mark) => `PRAGMA ${mark} = ${to}`),
-    `INSERT OR REPLACE INTO shared VALUES ('steps', 'taken', '${to}')`,
+    ...['user_version', 'application_id'].map((field) => `PRAGMA ${field} = ${newVersion}`),
+    `INSERT OR REPLACE INTO shared VALUES ('steps', 'taken', '${newVersion}')`,
   ];
-  db.exec(['BEGIN', ...MIGRATIONS.slice(from, to), ...versionStatements, 'COMMIT'].join(';'));
+  db.exec(['BEGIN', ...MIGRATIONS.slice(oldVersion, newVersion), ...versionStatements, 'COMMIT'].join(';'));
 }
 
 /** Backs up data of an earlier version, then migrates them. */

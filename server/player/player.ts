@@ -97,7 +97,6 @@ export class Player implements CellReader {
     this.nickname = row.nickname;
     this.profile = JSON.parse(row.profile);
     for (const [type, id, value] of store.loadCells(row.uid)) this.write(type, id, value);
-    this._valuesBefore.clear();
     this._publicStateBefore = this.serializePublicState();
   }
 
@@ -112,11 +111,12 @@ export class Player implements CellReader {
     if (this._isComputing) this._dependencies!.add(keyOf(type, id));
     return this._cells.has(keyOf(type, id));
   }
-  /** Returns the IDs of all cells of a type in ascending order. */
+  /** Returns the IDs of the existing cells of a type in ascending order. */
   ids({ type }: { type: CellType }): number[] {
     if (this._isComputing) this._dependencies!.add(String(type));
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
+  /** Returns the existing cells of a type in ascending order of their IDs. */
   all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
     return this.ids(cells).map((id) => [id, this.get(cells.at(id)) as DeepReadonly<NonNullable<T>>]);
   }
@@ -124,6 +124,7 @@ export class Player implements CellReader {
   set<T>({ type, id }: Cell<T>, value: DeepReadonly<NoInfer<T>> | null): void {
     this.setText(type, id, value === null ? '' : toJson(value, keyOf(type, id)));
   }
+  /** Writes a value, and remembers the previous one until the changes are saved. An empty text deletes the cell. */
   private setText(type: number, id: number, text: string): void {
     const key = keyOf(type, id);
     if (!this._valuesBefore.has(key)) this._valuesBefore.set(key, this._cells.get(key) ?? '');
@@ -133,7 +134,7 @@ export class Player implements CellReader {
   freeId(cells: { type: CellType }): number {
     return (this.ids(cells).at(-1) ?? 0) + 1;
   }
-  /** Copies all cells of another player. */
+  /** Copies all cells of another player into this one. */
   copy(other: Player): void {
     for (const [key, text] of other._cells) {
       const [type, id] = key.split(':').map(Number);
@@ -198,6 +199,7 @@ export class Player implements CellReader {
     return this.nickname + JSON.stringify(this.profile);
   }
 
+  /** Updates the maps only. An empty value deletes the cell. */
   private write(type: number, id: number, value: string): void {
     let ids = this._ids.get(type);
     if (!ids) this._ids.set(type, (ids = new Set()));

@@ -28,7 +28,7 @@ type Row = Record<string, SqlValue>;
 const TABLE_ENDS = { ASC: Number.NEGATIVE_INFINITY, DESC: new Uint8Array() };
 
 /** Returns false if a check returns false or fails. Throws errors that don't mean corruption, such as a full disk. */
-function passes(file: string, mode: Mode, check: (db: Sqlite) => boolean | void): boolean {
+function passesCheck(file: string, mode: Mode, check: (db: Sqlite) => boolean | void): boolean {
   try {
     return Sqlite.use(file, mode, check) !== false;
   } catch (error) {
@@ -41,7 +41,10 @@ const hasIntegrity = (db: Sqlite): boolean =>
 const versionOf = (db: Sqlite, schema = 'main'): number =>
   db.get<{ user_version: number }>(`PRAGMA ${schema}.user_version`)!.user_version;
 
-/** Returns true for files made by `VACUUM INTO`: their header says that they have no log, until a game runs on them. */
+/**
+ * Returns true for files made by `VACUUM INTO`. Their header says that they have no log, until a game runs on them: bytes
+ * 18 and 19 are 1 for files without a log, and 2 for files with one.
+ */
 function isBackup(file: string): boolean {
   const header = Buffer.alloc(20);
   const descriptor = fs.openSync(file, 'r');
@@ -56,21 +59,21 @@ function isIntact(file: string): boolean {
   // If a backup was copied over the file, SQLite would apply the old log to it, and mix both games.
   const isForeignLog = hasLog && isBackup(file);
   // Only reads if there is a log, because closing would write the log into the file.
-  let isReadable = !isForeignLog && passes(file, hasLog ? 'read-only' : 'unchanged', hasIntegrity);
+  let isReadable = !isForeignLog && passesCheck(file, hasLog ? 'read-only' : 'unchanged', hasIntegrity);
   if (hasLog && !isReadable) {
-    isReadable = passes(`${pathToFileURL(file)}?immutable=1`, 'read-only', hasIntegrity);
+    isReadable = passesCheck(`${pathToFileURL(file)}?immutable=1`, 'read-only', hasIntegrity);
     if (isForeignLog || isReadable) {
       fs.renameSync(log, `${file}-damaged-wal`);
       logLine('corrupt save data', `ignored the log of ${file}, which belongs to another file`);
     }
   }
-  return isReadable && passes(file, 'unchanged', (db) => db.exec('BEGIN IMMEDIATE; COMMIT'));
+  return isReadable && passesCheck(file, 'unchanged', (db) => db.exec('BEGIN IMMEDIATE; COMMIT'));
 }
 
-/** Condition for values that aren't valid JSON, but have a valid one in the attached backup. */
-function isLost({ name, keys, json }: Table): string {
-  const isSameRecord = keys.map((key) => `${name}.${key} = old.${key}`).join(' AND ');
-  return `NOT json_valid(${name}.${json}) AND json_valid(old.${json}) AND ${isSameRecord}`;
+/** Returns the SQL condition for values that aren't valid JSON, but have a valid one in the attached backup, `old`. */
+function lostValueCondition({ name, keys, json }: Table): string {
+  const sameKeyCondition = keys.map((key) => `${name}.${key} = old.${key}`).join(' AND ');
+  return `NOT json_valid(${name}.${json}) AND json_valid(old.${json}) AND ${sameKeyCondition}`;
 }
 /** Returns false if the backup has a column or valid value that is corrupt in an otherwise intact file. */
 function isComplete(db: Sqlite): boolean {
@@ -83,7 +86,8 @@ function isComplete(db: Sqlite): boolean {
   if (db.get(`${columnsOf('backup')} EXCEPT ${columnsOf('main')}`)) return false;
   return !TABLES.some(
     (table) =>
-      table.json && db.get(`SELECT 1 FROM ${table.name}, backup.${table.name} AS old WHERE ${isLost(table)}`),
+      table.json &&
+      db.get(`SELECT 1 FROM ${table.name}, backup.${table.name} AS old WHERE ${lostValueCondition(table)}`),
   );
 }
 
@@ -98,9 +102,9 @@ function copyRecords(
   order: 'ASC' | 'DESC',
   ...uid: number[]
 ): SqlValue {
-  const isInOrder = (row: Row, next: Row): boolean => {
-    const key = keys.find((each) => row[each] !== next[each])!;
-    return next[key]! > row[key]! === (order === 'ASC');
+  const isInOrder = (row: Row, nextRow: Row): boolean => {
+    const key = keys.find((each) => row[each] !== nextRow[each])!;
+    return nextRow[key]! > row[key]! === (order === 'ASC');
   };
   const condition = uid.length > 0 ? 'WHERE uid = ?' : '';
   const ordering = keys.map((key) => `${key} ${order}`);
@@ -135,56 +139,58 @@ function copyRecords(
  * only get names that are also in the backup.
  */
 function recoverNames(damaged: Sqlite, db: Sqlite, players: Table): void {
-  const names = new Map<number, Row>();
+  const namesByUid = new Map<number, Row>();
   for (const columns of ['nickname', 'account, zone'])
     try {
       for (const row of damaged.iterate<Row & { uid: number }>(
         `SELECT uid, ${columns} FROM players ORDER BY ${columns}`,
       ))
-        names.set(row.uid, { ...names.get(row.uid), ...row });
+        namesByUid.set(row.uid, { ...namesByUid.get(row.uid), ...row });
     } catch (error) {
       if (isTransient(error)) throw error;
     }
   const now = Clock.now();
   const profile = JSON.stringify({ day: DateUtil.getLocalDayStartTime(now) });
-  for (const [uid, indexed] of names) {
+  for (const [uid, indexedNames] of namesByUid) {
     // Changes nothing if the player was copied before.
     copyRecords(damaged, db, players, 'ASC', uid);
-    const old = db.get<Row>('SELECT * FROM backup.players WHERE uid = ?', uid);
-    const player = { nickname: `#${uid}`, created: now, seen: now, profile, ...old, ...indexed };
+    const backupRow = db.get<Row>('SELECT * FROM backup.players WHERE uid = ?', uid);
+    const player = { nickname: `#${uid}`, created: now, seen: now, profile, ...backupRow, ...indexedNames };
     const [columns, values] = [Object.keys(player), Object.values(player)];
     // Ignores players that already exist.
     db.run(`INSERT OR IGNORE INTO players (${columns}) VALUES (${values.map(() => '?')})`, ...values);
-    for (const column in indexed)
-      if (indexed[column] === old?.[column])
-        db.run(`UPDATE OR IGNORE players SET ${column} = ? WHERE uid = ?`, old[column], uid);
+    for (const column in indexedNames)
+      if (indexedNames[column] === backupRow?.[column])
+        db.run(`UPDATE OR IGNORE players SET ${column} = ? WHERE uid = ?`, backupRow[column], uid);
   }
 }
 
 /** Copies the readable records of a table, and the others from the backup. Returns false if there were others. */
 function recoverTable(damaged: Sqlite, db: Sqlite, table: Table): boolean {
   const { name, keys, json } = table;
-  const start = copyRecords(damaged, db, table, 'ASC');
-  const end = start === null ? null : copyRecords(damaged, db, table, 'DESC');
+  const damageStart = copyRecords(damaged, db, table, 'ASC');
+  const damageEnd = damageStart === null ? null : copyRecords(damaged, db, table, 'DESC');
   if (name === 'players') recoverNames(damaged, db, table);
-  if (start !== null && end !== null) {
+  if (damageStart !== null && damageEnd !== null) {
     // Damaged pages can be far apart. Most players between them are readable, if they are read separately.
     if (name === 'cells')
       for (const { uid } of db.all<{ uid: number }>(
         'SELECT uid FROM players WHERE uid BETWEEN ? AND ?',
-        start,
-        end,
+        damageStart,
+        damageEnd,
       )) {
         copyRecords(damaged, db, table, 'ASC', uid);
         copyRecords(damaged, db, table, 'DESC', uid);
       }
     // Takes no records from the backup outside of the damage, because they may have been deleted since then.
     const sql = `INSERT OR IGNORE INTO ${name} SELECT * FROM backup.${name} WHERE ${keys[0]} BETWEEN ? AND ?`;
-    db.run(sql, start, end);
+    db.run(sql, damageStart, damageEnd);
   }
   if (json)
-    db.exec(`UPDATE ${name} SET ${json} = old.${json} FROM backup.${name} AS old WHERE ${isLost(table)}`);
-  return start === null || end === null;
+    db.exec(
+      `UPDATE ${name} SET ${json} = old.${json} FROM backup.${name} AS old WHERE ${lostValueCondition(table)}`,
+    );
+  return damageStart === null || damageEnd === null;
 }
 
 /**
@@ -200,11 +206,11 @@ function recover(file: string): void {
   // Creates a missing file, which is then treated like an empty one.
   fs.appendFileSync(file, '');
   try {
-    const hasBackup = fs.existsSync(backupFile) && passes(backupFile, 'read-only', hasIntegrity);
+    const hasBackup = fs.existsSync(backupFile) && passesCheck(backupFile, 'read-only', hasIntegrity);
     if (hasBackup) fs.copyFileSync(backupFile, backup);
     const backupVersion = Sqlite.use(backup, 'unchanged', schemaVersionOf);
     let version = 0;
-    passes(file, 'tolerant', (db) => {
+    passesCheck(file, 'tolerant', (db) => {
       version = versionOf(db);
     });
     // Takes all records from the backup if the file isn't a database, or needs migrations that the backup has had.

@@ -12,11 +12,11 @@ const BUSY_TIMEOUT_MS = 500;
 /** SQLite result code. */
 const BUSY = 5;
 /**
- * SQLite result codes that don't mean corruption: no permission, locked, disk full, can't open. Corrupt records can
- * cause out-of-memory errors.
+ * SQLite result codes that don't mean corruption: no permission (3), busy (5), locked (6), disk full (13), can't open the
+ * file (14). "Out of memory" isn't one of them, because corrupt records can cause it.
  */
 const TRANSIENT_ERRORS = [3, BUSY, 6, 13, 14];
-/** Disk error. Treated as transient, except for `READ_ERRORS`, which mean that the file is corrupt. */
+/** Result code of disk errors. They are transient, except for `READ_ERRORS`, which mean that the file is corrupt. */
 const IO_ERROR = 10;
 /** Extended result codes: read error, truncated file, wrong checksum, corrupt file system. */
 const READ_ERRORS = [266, 522, 8202, 8458];
@@ -71,7 +71,8 @@ function checkAccess(file: string): void {
 export function lockDatabase(file: string): () => void {
   const lock = `${file}-lock`;
   // SQLite errors don't say which of these files isn't writable.
-  for (const each of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock]) checkAccess(each);
+  for (const checkedPath of [path.dirname(file), file, `${file}-wal`, `${file}-shm`, lock])
+    checkAccess(checkedPath);
   const release = tryLock(lock);
   if (release) return release;
   const address = addressFileOf(file);

@@ -25,7 +25,7 @@ export type CellRow = [type: number, id: number, value: string];
  * because a retry without a stored reply would be executed twice.
  */
 const REPLY_CACHE_BYTES = 1 << 15;
-/** Estimated size of a row without its reply. */
+/** Estimated size of a stored reply's other columns. */
 const ROW_OVERHEAD_BYTES = 50;
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
@@ -130,13 +130,14 @@ export class Store {
     else this.db.run('INSERT OR REPLACE INTO cells VALUES (?, ?, ?, ?)', uid, type, id, value);
   }
 
+  /** Returns the reply to a request that was already executed. `key` is the same for all retries of a request. */
   cachedReply(uid: number, key: number): Uint8Array | undefined {
     const sql = 'SELECT reply FROM answers WHERE uid = ? AND key = ?';
     return this.db.get<{ reply: Uint8Array }>(sql, uid, key)?.reply;
   }
   cacheReply(uid: number, key: number, reply: Uint8Array): void {
     this.db.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)', uid, key, reply);
-    // Delete old replies only sometimes, with a probability proportional to the size of the new one.
+    // Delete old replies only about ten times per `REPLY_CACHE_BYTES` of new ones, to save time.
     if (Math.random() * REPLY_CACHE_BYTES > 10 * (reply.length + ROW_OVERHEAD_BYTES)) return;
     this.db.run(
       `DELETE FROM answers WHERE number IN (

@@ -40,12 +40,13 @@ export function unlockOutposts({ player, now }: RequestContext): void {
       saveOutpost(player, { adventureId: id, adventureLevel: 1, sendTaskHero: {}, lastTakeRewardTime: now });
 }
 
-/** Checks the seat's condition, which has the form "1:level". */
+/** Returns true if the player has passed the required level. A seat's condition has the form "1:level". */
 function isSeatOpen(player: Player, id: number, seat: number): boolean {
   const condition = splitList(AdventureData.instance.getAdventureCfg(id)?.appointCondition)[seat - 1];
   return condition !== undefined && mainLevel(player) >= Number(condition.split(':')[1]);
 }
 
+/** Returns the current output, which depends on the power of the assigned heroes. `gapTime` is the production interval in minutes. */
 function getOutputPerMinute({ player, now }: RequestContext, outpost: Outpost): number {
   const strengthOf = createHeroStrengthGetter(player);
   const power = Object.values(outpost.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
@@ -53,6 +54,7 @@ function getOutputPerMinute({ player, now }: RequestContext, outpost: Outpost): 
   return getOutputRate(getOutputParts(player, outpost, power, now), gapTime);
 }
 
+/** Checks a requirement of the next level, written as "kind:value". */
 const isConditionMet = (player: Player, condition: string): boolean => {
   const [kind, value] = condition.split(':').map(Number);
   if (kind === OutpostRequirement.mainLevel) return mainLevel(player) >= value;
@@ -86,6 +88,7 @@ export const adventureRules = {
       .get(Global.heroKinds)
       .map((id) => ({ id, power: strengthOf(id).power }))
       .sort((a, b) => b.power - a.power);
+    // The first seats of all outposts get the strongest heroes, then the second seats, and so on.
     for (const seat of SEATS)
       for (const outpost of outposts) {
         if (!isSeatOpen(player, outpost.adventureId, seat)) continue;
@@ -100,6 +103,7 @@ export const adventureRules = {
     const outpost = requireOutpost(player, adventureId);
     const { maxTime, itemID } = AdventureData.instance.getAdventureCfg(adventureId)!;
     const minutes = Math.min((now - outpost.lastTakeRewardTime) / MINUTE_MS, maxTime);
+    // At most the output of `maxTime` minutes is stored.
     const produced = getOutputPerMinute(context, outpost) * minutes;
     if (produced < 1) refuse('nothing was produced yet');
     saveOutpost(player, { ...outpost, lastTakeRewardTime: now });

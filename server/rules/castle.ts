@@ -36,10 +36,12 @@ function costOf(id: number, level: number): string | null {
   return `${trainingBook}:${price.cost1}#${exactGold(price.cost2)}`;
 }
 
+/** Returns the forms that a building can take: `campType` in the messages. */
 function unlockedTypes(player: Player, id: number): readonly number[] {
   return campCellOf(player, id).unlockTypeList ?? [CastleData.castleBuildingsCfg(id)?.defaultAvatar ?? 0];
 }
 
+/** Returns the row of a skill of the house. Refuses the request if the skill is still locked. */
 function requireSkill(player: Player, rowId: number) {
   requireBuilding(player, HOUSE);
   const row = CastleData.getUnitUnlockCfgList(HOUSE).find(
@@ -74,6 +76,7 @@ export const castleRules = {
     if (unlocked.includes(row.id)) refuse('form is already unlocked');
     if (campLevel(player, row.campId) < row.unlockLv || mainLevel(player) < row.unlockDungeon)
       refuse('form is still locked');
+    // Despite its name, `unitType` is the price.
     pay(context, row.unitType);
     updateCamp(player, row.campId, { unlockTypeList: [...unlocked, row.id] });
   },

@@ -25,7 +25,7 @@ const PRIVATE_TOPIC = 'privateChat';
 /** Limit of stored messages for each public channel, and for each pair of players. */
 const MAX_LINES = 50;
 const MAX_LINES_PER_PLAYER = 500;
-const MAX_LENGTH = 300;
+const MAX_MESSAGE_LENGTH = 300;
 const COOLDOWN_S = 3;
 /** Messages may arrive this much before the cooldown ends, because the client's clock differs. */
 const TOLERANCE_MS = 500;
@@ -41,10 +41,15 @@ const toClientMessage = (line: ChatLine): ChatInfoItem =>
     senderInfo: UserInfoData.fromObject(line.senderInfo),
     recverInfo: line.recverInfo ? UserInfoData.fromObject(line.recverInfo) : null,
   });
-function linesOf({ world: { store }, now }: RequestContext, topic: string, id: string | number): ChatLine[] {
+/** Returns stored messages, the newest last. Corrects their times if the clock was ahead. */
+function loadLines(
+  { world: { store }, now }: RequestContext,
+  topic: string,
+  id: string | number,
+): ChatLine[] {
   const lines = store.getSharedIfValid<ChatLine[]>(topic, id) ?? [];
   if ((lines.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return lines;
-  // Move messages from a clock that was ahead into the past, so that their cooldown doesn't block new ones.
+  // Move messages with future times into the past, so that their cooldown doesn't block new ones.
   lines.forEach((line, i) => {
     line.sendTime = Math.min(line.sendTime, now - MINUTE_MS - lines.length + i);
   });
@@ -61,7 +66,7 @@ const isBetween = (firstUid: number, secondUid: number, { senderInfo, recverInfo
  */
 function saveLine(context: RequestContext, topic: string, id: string | number, line: ChatLine): void {
   const { senderInfo, recverInfo } = line;
-  const lines = linesOf(context, topic, id);
+  const lines = loadLines(context, topic, id);
   line.sendTime = Math.max(line.sendTime, (lines.at(-1)?.sendTime ?? 0) + 1);
   const conversation = lines.filter(
     (other) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, other),
@@ -72,9 +77,9 @@ function saveLine(context: RequestContext, topic: string, id: string | number, l
 }
 
 function checkCooldown({ player, now }: RequestContext, channel: number, lines: ChatLine[]): void {
-  const last = lines.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
+  const lastLine = lines.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
   const cooldownS = rowsOf('chatSetting')[CHANNEL_ROWS[channel]]?.cd ?? COOLDOWN_S;
-  if (last && now < last.sendTime + cooldownS * 1000 - TOLERANCE_MS)
+  if (lastLine && now < lastLine.sendTime + cooldownS * 1000 - TOLERANCE_MS)
     refuse('sent too soon after the last message');
 }
 
@@ -86,7 +91,7 @@ function createLine(
   chatExt: string,
 ): ChatLine {
   if (player.profile.muted) refuse('player is muted');
-  if (msg.trim() === '' || msg.length + chatExt.length > MAX_LENGTH) refuse('empty or too long');
+  if (msg.trim() === '' || msg.length + chatExt.length > MAX_MESSAGE_LENGTH) refuse('empty or too long');
   const senderInfo = getPublicInfo(player);
   return { channel, msg: BadWordChecker.replace(msg), chatType, chatExt, sendTime: now, senderInfo };
 }
@@ -98,7 +103,7 @@ export const chatRules = {
     const row = rowsOf('chatSetting')[CHANNEL_ROWS[channelType]];
     if (row && !isConditionMet(player, row.conditions)) refuse('channel is locked');
     const id = channelType === ChatChannel.CROSS ? channelType : `${channelType}:${player.zone}`;
-    checkCooldown(context, channelType, linesOf(context, PUBLIC_TOPIC, id));
+    checkCooldown(context, channelType, loadLines(context, PUBLIC_TOPIC, id));
     const line = createLine(context, channelType, msg, chatType, chatExt);
     saveLine(context, PUBLIC_TOPIC, id, line);
     world.pushToAll(channelType === ChatChannel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
@@ -109,7 +114,7 @@ export const chatRules = {
     const { player, world } = context;
     const friend = findPublicPlayer(world, friendUID);
     if (!friend || !areFriends(world, friend.uid, player.uid)) return refuse(`no friend ${friendUID}`);
-    checkCooldown(context, ChatChannel.PRIVATE, linesOf(context, PRIVATE_TOPIC, player.uid));
+    checkCooldown(context, ChatChannel.PRIVATE, loadLines(context, PRIVATE_TOPIC, player.uid));
     const line = {
       ...createLine(context, ChatChannel.PRIVATE, msg, chatType, chatExt),
       recverInfo: getPublicInfo(friend),
@@ -122,9 +127,9 @@ export const chatRules = {
 
   GenChatGetPublicOfflineMsg(context, { channel }) {
     const id = channel === ChatChannel.CROSS ? channel : `${channel}:${context.player.zone}`;
-    return { msgList: linesOf(context, PUBLIC_TOPIC, id).map(toClientMessage) };
+    return { msgList: loadLines(context, PUBLIC_TOPIC, id).map(toClientMessage) };
   },
   GenChatGetPrivateOfflineMsg: (context) => ({
-    msgList: linesOf(context, PRIVATE_TOPIC, context.player.uid).map(toClientMessage),
+    msgList: loadLines(context, PRIVATE_TOPIC, context.player.uid).map(toClientMessage),
   }),
 } satisfies Rules;

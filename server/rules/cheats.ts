@@ -32,6 +32,7 @@ function createRandomTeam(owned: number[]): number[] {
 }
 
 export const cheatRules = {
+  /** Depending on the cheat, `text` is a reward, a level or a battle ID. */
   CheatOp(context, { cheatType, param: [text = '', option] }) {
     const { player, world } = context;
     if (!world.settings.developer) refuse('requires DEVELOPER=1');

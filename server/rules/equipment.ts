@@ -32,6 +32,7 @@ function equip(player: Player, gId: number): void {
   player.set(EquipSlots.at(row.type), { ...slot, equipmentId: gId });
 }
 
+/** Returns the price of a slot's next level, or null if it can't be upgraded. */
 function costOf(player: Player, type: number): string | null {
   const upgrade = EquipData.getStrengthenCfg(type, slotOf(player, type).equipmentLevel);
   return upgrade && !upgrade.isMax && equippedIn(player, type) ? upgrade.cost : null;

@@ -18,6 +18,7 @@ import {
 } from './common/publicProfiles';
 
 const TOPIC = 'friends';
+/** Result codes for which the client shows a message. */
 const OTHER_LIST_FULL = -560001;
 const OWN_LIST_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
@@ -53,8 +54,8 @@ const getUidsOfType = (relationships: Relationships, type: number): number[] =>
     .sort((a, b) => relationships[a].since - relationships[b].since);
 const friendUidsIn = (relationships: Relationships): number[] =>
   getUidsOfType(relationships, Relation.friend);
-export const areFriends = (world: World, one: number, other: number): boolean =>
-  relationshipsOf(world, one)[other]?.type === Relation.friend;
+export const areFriends = (world: World, uid: number, other: number): boolean =>
+  relationshipsOf(world, uid)[other]?.type === Relation.friend;
 const createRelationship = (type: number, since: number): Relationship => ({
   type,
   since,
@@ -97,13 +98,13 @@ function hasGift(world: World, uid: number, relationship: Relationship, today: n
 /** Saves a player's relationships and notifies the client of the changed ones. */
 function saveRelationships(
   { world, now }: RequestContext,
-  owner: number,
+  ownerUid: number,
   relationships: Relationships,
-  changed: number[],
+  changedUids: number[],
 ): void {
-  world.store.saveShared(TOPIC, owner, relationships);
-  const friendList = changed.flatMap((uid) => createFriendRow(world, uid, relationships[uid], now));
-  if (friendList.length > 0) world.push(owner, 'on_PushFriendInfo', { friendList });
+  world.store.saveShared(TOPIC, ownerUid, relationships);
+  const friendList = changedUids.flatMap((uid) => createFriendRow(world, uid, relationships[uid], now));
+  if (friendList.length > 0) world.push(ownerUid, 'on_PushFriendInfo', { friendList });
 }
 
 /**
@@ -129,19 +130,19 @@ function befriend(context: RequestContext, ownRelationships: Relationships, uid:
   );
   return 0;
 }
-function removeRelationship(context: RequestContext, owner: number, uid: number): void {
-  const { [uid]: old, ...rest } = relationshipsOf(context.world, owner);
-  if (old) saveRelationships(context, owner, rest, [uid]);
+function removeRelationship(context: RequestContext, ownerUid: number, uid: number): void {
+  const { [uid]: removed, ...others } = relationshipsOf(context.world, ownerUid);
+  if (removed) saveRelationships(context, ownerUid, others, [uid]);
 }
 
 /** Adds a relationship. Deletes the oldest ones of the same type if there are too many. */
-function addRelationship(context: RequestContext, owner: number, uid: number, type: number): void {
-  const { [uid]: _, ...relationships } = relationshipsOf(context.world, owner);
+function addRelationship(context: RequestContext, ownerUid: number, uid: number, type: number): void {
+  const { [uid]: _, ...relationships } = relationshipsOf(context.world, ownerUid);
   // All except the newest ones, which must leave a slot for the new relationship.
-  const surplus = getUidsOfType(relationships, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
-  for (const old of surplus) delete relationships[old];
-  saveRelationships(context, owner, { ...relationships, [uid]: createRelationship(type, context.now) }, [
-    ...surplus,
+  const surplusUids = getUidsOfType(relationships, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
+  for (const oldUid of surplusUids) delete relationships[oldUid];
+  saveRelationships(context, ownerUid, { ...relationships, [uid]: createRelationship(type, context.now) }, [
+    ...surplusUids,
     uid,
   ]);
 }

@@ -13,7 +13,7 @@ import { equippedIn } from './equipment';
 const formatGems = (type: number, quality: number, count: number): string =>
   `${MaterialType.GEM}:${GemData.gemCfgMap2(type, quality)!.id}:${count}`;
 
-interface Stack extends GemCell {
+interface GemStack extends GemCell {
   /** ID of the stack, whereas `mId` is the ID of the kind of gem. */
   gId: number;
   type: number;
@@ -21,13 +21,13 @@ interface Stack extends GemCell {
   /** Number of gems that aren't inlaid. */
   unusedCount: number;
 }
-function stacksOf(player: Player): Stack[] {
+function stacksOf(player: Player): GemStack[] {
   return player.all(Gems).map(([gId, gem]) => {
     const { type, quality } = GemData.getBasicCfgs(gem.mId)!;
     return { ...gem, gId, type, quality, unusedCount: gem.count - (gem.wearFlag ? 1 : 0) };
   });
 }
-function requireStack(player: Player, gId: number): Stack {
+function requireStack(player: Player, gId: number): GemStack {
   return stacksOf(player).find((stack) => stack.gId === gId) ?? refuse(`no gem ${gId}`);
 }
 function updateGem(player: Player, gId: number, values: Partial<GemCell>): void {
@@ -39,7 +39,7 @@ function removeGems(player: Player, gId: number, count: number): void {
   else updateGem(player, gId, { count: gem.count - count });
 }
 
-function inlayGem(player: Player, gem: Stack): void {
+function inlayGem(player: Player, gem: GemStack): void {
   const inlaid = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
   if (gem.wearFlag || !equippedIn(player, gem.type)) refuse(`gem ${gem.gId} can't be inlaid`);
   if (inlaid.length >= EQUIP_GEM_LIMIT || inlaid.some(({ entryId }) => entryId === gem.entryId))

@@ -53,6 +53,7 @@ export function beforeSave(player: Player): void {
   }
 }
 
+/** Request names of any of the rules in a union. `R extends R` distributes over its members. */
 type RequestsOf<R> = R extends R ? keyof R : never;
 /** Names of requests that more than one file handles. */
 type DuplicateRequests<All> = All extends [infer R, ...infer More]

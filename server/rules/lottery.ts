@@ -23,13 +23,14 @@ const FEATURES: Record<number, FeatureId> = {
 };
 const MULTI_DRAW_COUNT = 10;
 /** Heroes of this quality or a better one are announced to the zone. */
-const LEGENDARY = 5;
+const LEGENDARY_QUALITY = 5;
 const heroRow = byId('heroItems');
 
-type Row = ReturnType<typeof LotteryData.idlotteryConfig> & {};
+type LotteryRow = ReturnType<typeof LotteryData.idlotteryConfig> & {};
 
 /** Takes tickets, and diamonds for missing ones. */
-function payDraws(context: TransactionContext, row: Row, count: number, isFirst: boolean): void {
+function payDraws(context: TransactionContext, row: LotteryRow, count: number, isFirst: boolean): void {
+  // `cost1` is the price of one draw, and `cost2` of `MULTI_DRAW_COUNT`.
   const [ticket] = parseItems(count === 1 ? row.cost1 : row.cost2);
   const { materialType, materialId } = ticket;
   const owned = countOf(context.player, materialType, materialId);
@@ -41,7 +42,7 @@ function payDraws(context: TransactionContext, row: Row, count: number, isFirst:
 }
 
 /** Returns the cards that can be drawn. The first draw returns a hero that the player doesn't own yet. */
-function getDrawableCards(player: Player, row: Row, isFirst: boolean): ItemsLibraryRow[] {
+function getDrawableCards(player: Player, row: LotteryRow, isFirst: boolean): ItemsLibraryRow[] {
   const cards = rowsOf('itemsLibrary').filter(({ recruitID }) => recruitID === row.id);
   const newCards = cards.filter(({ itemId }) => {
     const [{ materialType, materialId }] = parseItems(itemId);
@@ -54,7 +55,7 @@ function getDrawableCards(player: Player, row: Row, isFirst: boolean): ItemsLibr
  * Draws a library, which contains the cards of one quality, then one of its cards. `drawCounts` contains the number of
  * draws since each guaranteed library, or a better one, was last drawn.
  */
-function drawOne(row: Row, cards: ItemsLibraryRow[], drawCounts: Record<string, number>): string {
+function drawOne(row: LotteryRow, cards: ItemsLibraryRow[], drawCounts: Record<string, number>): string {
   const maxDrawCounts = splitNumbers(row.guarant);
   const guaranteedIds = splitNumbers(row.guarantItemsLibrary);
   for (const id of guaranteedIds) drawCounts[id] = (drawCounts[id] ?? 0) + 1;
@@ -71,8 +72,8 @@ function drawOne(row: Row, cards: ItemsLibraryRow[], drawCounts: Record<string, 
   // Better libraries have higher IDs.
   const libraryId = Math.max(dueId ?? 0, libraries[index].qualityLibraryID);
   for (const id of guaranteedIds) if (id <= libraryId) drawCounts[id] = 0;
-  const drawable = cards.filter(({ qualityLibraryID }) => qualityLibraryID === libraryId);
-  return drawable[Math.floor(Math.random() * drawable.length)].itemId;
+  const libraryCards = cards.filter(({ qualityLibraryID }) => qualityLibraryID === libraryId);
+  return libraryCards[Math.floor(Math.random() * libraryCards.length)].itemId;
 }
 
 export const lotteryRules = {
@@ -85,6 +86,7 @@ export const lotteryRules = {
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
     const drawableCards = getDrawableCards(player, row, isFirst);
+    // After a rewarded ad, one draw is free.
     if (adFlag === 1) {
       if (count > 1 || pool.freeDrawCount >= row.adv) refuse('no more ads today');
     } else payDraws(context, row, count, isFirst);
@@ -104,7 +106,8 @@ export const lotteryRules = {
       const bestHero = parseItems(reward)
         .map(({ materialId }) => heroRow(materialId)!)
         .sort((a, b) => b.quality - a.quality)[0];
-      if (bestHero.quality >= lowestGradeOf(LEGENDARY)) broadcastNotice(context, Notice.HERO, bestHero.name);
+      if (bestHero.quality >= lowestGradeOf(LEGENDARY_QUALITY))
+        broadcastNotice(context, Notice.HERO, bestHero.name);
     }
     return { reward };
   },

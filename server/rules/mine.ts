@@ -48,13 +48,15 @@ export function updateMine(context: RequestContext): void {
   }
   regenerate(context, pickaxeRegeneration(context));
 }
-function usePick(context: TransactionContext): void {
+/** Takes a regenerating pickaxe, or a spare one if there is none. */
+function spendPickaxe(context: TransactionContext): void {
   if (countOf(context.player, MaterialType.ITEM, Item.pick) > 0)
     spendRegeneratingItem(context, pickaxeRegeneration(context), 1);
   else pay(context, `${MaterialType.ITEM}:${Item.sparePick}:1`);
 }
 
-const oreText = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
+const formatOre = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
+/** Opens a box: removes its cells from the field, and returns a random reward. */
 function openBox(field: Field, box: MineCell): string {
   for (const cell of cellsOfBox(field, box)) cell.brokenNum = 0;
   const rows = MineCaveData.treasureConfigs;
@@ -74,21 +76,22 @@ function dig(context: TransactionContext, field: Field, tool: number, target: Mi
   if (!target.reachable) refuse('cell is not reachable');
   if (tool === MineTool.PICKAXE) {
     if (isHole || target.configId === BOX_CONFIG_ID) refuse('nothing to dig');
-    usePick(context);
+    spendPickaxe(context);
     target.brokenNum--;
     if (target.brokenNum > 0) return [];
     countTask(context, TaskType.dig);
-    return [oreText(target)];
+    return [formatOre(target)];
   }
   if (!isHole) refuse('needs a hole');
-  pay(context, `${MaterialType.ITEM}:${tool === MineTool.MANIS ? Item.drill : Item.bomb}:1`);
+  const isDrill = tool === MineTool.MANIS;
+  pay(context, `${MaterialType.ITEM}:${isDrill ? Item.drill : Item.bomb}:1`);
   const lastDepth = field.at(-1)![0].depth;
   const cells = field
     .flat()
     .filter((cell) => cell.brokenNum > 0 && isInToolRange(tool, target, cell, lastDepth));
   countTask(context, TaskType.dig, cells.length);
   const boxes = field.flat().filter((cell) => cell.configId === BOX_CONFIG_ID && cell.brokenNum > 0);
-  const rewards = cells.filter(({ configId }) => configId !== BOX_CONFIG_ID).map(oreText);
+  const rewards = cells.filter(({ configId }) => configId !== BOX_CONFIG_ID).map(formatOre);
   for (const cell of cells) if (cell.configId !== BOX_CONFIG_ID) cell.brokenNum = 0;
   // A box covers four cells, and opens if the tool reaches any of them.
   for (const box of boxes)
@@ -120,9 +123,9 @@ export const mineRules = requireFeature(ModuleId.MineCave, {
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
     const limits = splitNumbers(advertisementMax);
     checkCount(adIndex, limits.length - 1, 0);
-    const used = player.get(Mine.ads);
-    if (used[adIndex] >= limits[adIndex]) refuse('no more ads today');
-    player.set(Mine.ads, used.with(adIndex, used[adIndex] + 1));
+    const watchedAds = player.get(Mine.ads);
+    if (watchedAds[adIndex] >= limits[adIndex]) refuse('no more ads today');
+    player.set(Mine.ads, watchedAds.with(adIndex, watchedAds[adIndex] + 1));
     return { reward: grant(context, splitList(advertisementRestore)[adIndex]) };
   },
 });

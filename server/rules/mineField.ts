@@ -72,10 +72,13 @@ function markReachable(field: Field): void {
 
 /** Scrolls down after digging: removes lines at the top and adds new ones at the bottom. */
 export function scrollField(field: Field): Field {
-  const deepest = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
-  const steps = Math.max(0, deepest + LINES_BELOW_HOLE + 1 - VISIBLE_LINES);
-  const last = field.at(-1)![0].depth;
-  const next = [...field.slice(steps), ...Array.from({ length: steps }, (_, i) => createLine(last + 1 + i))];
-  markReachable(next);
-  return next;
+  const deepestHole = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
+  const scrolledLines = Math.max(0, deepestHole + LINES_BELOW_HOLE + 1 - VISIBLE_LINES);
+  const lastDepth = field.at(-1)![0].depth;
+  const newField = [
+    ...field.slice(scrolledLines),
+    ...Array.from({ length: scrolledLines }, (_, i) => createLine(lastDepth + 1 + i)),
+  ];
+  markReachable(newField);
+  return newField;
 }

@@ -81,6 +81,7 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
   if (isFulfilled(player, id)) return true;
   // Unpaid orders are never deleted, so a missing one with a used number was already fulfilled.
   if (!profile.orders?.some((candidate) => candidate.id === id))
+    // A remainder of 0 means that the number is `ORDERS_PER_PLAYER`.
     return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (profile.lastOrder ?? 0);
   let isPaid = false;
   game.runForPlayer(uid, `order ${id}`, (context) => {
@@ -117,6 +118,7 @@ export const paymentRules = {
       }),
     };
   },
+  /** Buys a product for vouchers. `useProduct` is the price, and empty or "-1" if only money is accepted. */
   GenBuyByVoucher(context, { billId }) {
     const row = requireProduct(billId);
     const refusal = findPurchaseRefusal(context, row);
@@ -137,13 +139,15 @@ export const paymentRules = {
     if (!startPassRound(player, passportId)) refuse('no new round yet');
   },
 
+  /** After the first payment, there is one reward per day. */
   FirstPayTakeReward(context) {
     const { player, now } = context;
     const payTime = player.get(FirstPay.payTime);
     const claimed = player.get(FirstPay.claimedDays);
-    const days = (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(payTime)) / DAY_MS + 1;
+    const availableRewards =
+      (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(payTime)) / DAY_MS + 1;
     const row = FirstPayData.firstPayBasicCfg[claimed];
-    if (payTime === 0 || claimed >= days || !row) return refuse('nothing to claim today');
+    if (payTime === 0 || claimed >= availableRewards || !row) return refuse('nothing to claim today');
     player.set(FirstPay.claimedDays, claimed + 1);
     return { reward: grant(context, row.itemId) };
   },

@@ -22,7 +22,7 @@ const rankingSql = (type: number): string =>
   `SELECT *, ${SCORE_SQL[type] ?? refuse(`no ranking ${type}`)} AS score FROM players
    WHERE score > 0 AND (zone = ?1 OR ?1 = ${ALL_ZONES})`;
 
-interface Row {
+interface RankingRow {
   uid: number;
   account: string;
   zone: number;
@@ -40,7 +40,7 @@ function getRanking(
   const sql = rankingSql(type);
   updateBots(world, player.zone, now);
   const zone = isGlobal ? ALL_ZONES : player.zone;
-  const rows = world.store.db.all<Row>(`${sql} ORDER BY score DESC, uid LIMIT ${MAX_ROWS}`, zone);
+  const rows = world.store.db.all<RankingRow>(`${sql} ORDER BY score DESC, uid LIMIT ${MAX_ROWS}`, zone);
   return rows.map((row) => {
     const rank = new GenUserRankData();
     rank.userInfo = getPublicInfo({ ...row, profile: parseProfile(row) });
@@ -52,7 +52,7 @@ function getRanking(
 function getOwnRank({ player: { uid, zone }, now, world }: RequestContext, type: number) {
   updateBots(world, zone, now);
   const { db } = world.store;
-  const rankValue = db.get<Row>(`${rankingSql(type)} AND uid = ?2`, zone, uid)?.score ?? 0;
+  const rankValue = db.get<RankingRow>(`${rankingSql(type)} AND uid = ?2`, zone, uid)?.score ?? 0;
   const countBetterSql = `SELECT COUNT(*) AS count FROM (${rankingSql(type)}) WHERE score > ?2 OR (score = ?2 AND uid < ?3)`;
   const myRank =
     rankValue > 0 ? db.get<{ count: number }>(countBetterSql, zone, rankValue, uid)!.count + 1 : 0;

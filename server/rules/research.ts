@@ -30,6 +30,7 @@ const CLOCK_TOLERANCE_MS = 1000;
 
 const levelOf = (player: Player, id: number): number => player.get(ResearchLevels.at(id));
 
+/** Returns true if all required research has its highest level, `stage`, and is itself unlocked. */
 function isUnlocked(player: Player, id: number): boolean {
   return splitNumbers(FurnaceData.getFurnaceConfigById(id)?.preconditions).every(
     (requiredId) =>
@@ -38,6 +39,7 @@ function isUnlocked(player: Player, id: number): boolean {
   );
 }
 
+/** Raises the levels of research whose time is over. */
 function finishDueResearch(context: RequestContext): void {
   const { player, now } = context;
   for (const branch of BRANCHES) {

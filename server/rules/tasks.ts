@@ -9,13 +9,15 @@ import { counterOf, countTask, TaskType } from './common/counters';
 import { grant } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 
+/** Limit of the achievements that are stored in one cell. */
 const MAX_LIST_LENGTH = 50;
 
+/** Returns the claimed achievements, which are distributed over several cells. */
 function getAchievementLists(player: Player) {
   const lastList = player.get(ClaimedTasks.lastAchievements);
   return Array.from({ length: lastList - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
     id: FIRST_ACHIEVEMENT_LIST + i,
-    done: player.get(ClaimedTasks.achievements(FIRST_ACHIEVEMENT_LIST + i)),
+    claimed: player.get(ClaimedTasks.achievements(FIRST_ACHIEVEMENT_LIST + i)),
   }));
 }
 
@@ -36,16 +38,13 @@ export const taskRules = {
     requireFeatureOpen(player, ModuleId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
     const lists = getAchievementLists(player);
-    if (
-      lists.some(({ done: claimed }) => claimed.includes(row.id)) ||
-      counterOf(player, row.type) < row.demand
-    )
+    if (lists.some(({ claimed }) => claimed.includes(row.id)) || counterOf(player, row.type) < row.demand)
       refuse(`achievement ${taskId} can't be claimed`);
-    // The IDs are distributed over several cells, because each change sends a whole cell to the client.
+    // Start a new cell if the last one is full, because each change sends a whole cell to the client.
     const lastList = lists.at(-1)!;
-    const isFull = lastList.done.length >= MAX_LIST_LENGTH;
+    const isFull = lastList.claimed.length >= MAX_LIST_LENGTH;
     const id = isFull ? lastList.id + 1 : lastList.id;
-    player.set(ClaimedTasks.achievements(id), isFull ? [row.id] : [...lastList.done, row.id]);
+    player.set(ClaimedTasks.achievements(id), isFull ? [row.id] : [...lastList.claimed, row.id]);
     if (isFull) player.set(ClaimedTasks.lastAchievements, id);
     return { reward: grant(context, row.reward) };
   },

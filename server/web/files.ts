@@ -34,8 +34,10 @@ const toGzip = promisify(gzip);
 interface CachedFile {
   mtimeMs: number;
   etag: string;
+  /** Hash that pages put into the URL. */
   version: string;
   plain: Buffer;
+  /** Compressed content by encoding. */
   compressed: Map<string, Promise<Buffer>>;
   /** True while compression with `BEST_QUALITY` is running, and afterwards. */
   hasBestQuality: boolean;
@@ -56,18 +58,19 @@ export class StaticFiles {
   async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const url = request.url ?? '/';
     // Pages of earlier builds request "atlas.webp?v=6363e7" instead of "6363e7~atlas.webp".
-    const [prefix = '', version = /\?v=(\w+)$/.exec(url)?.[1]] = /(\w+)~/.exec(url) ?? [];
-    const file = this.find(url.replace(prefix, ''));
+    const [hashPrefix = '', version = /\?v=(\w+)$/.exec(url)?.[1]] = /(\w+)~/.exec(url) ?? [];
+    const file = this.findFile(url.replace(hashPrefix, ''));
     if (!file) return false;
-    let entry = this.read(file);
+    let entry = this.readFile(file);
     // Pages of earlier builds need their own version of a file, for example because they know its image positions.
     if (version && entry?.version !== version)
-      entry = this.read(path.join(this._oldFilesDir, oldFileName(version, file))) ?? entry;
+      entry = this.readFile(path.join(this._oldFilesDir, oldFileName(version, file))) ?? entry;
     if (!entry) return false;
     const extension = path.extname(file);
     response.setHeader('Content-Type', CONTENT_TYPES[extension] ?? 'application/octet-stream');
     response.setHeader('ETag', entry.etag);
-    // Files with a hash in their URL never change. Browsers must revalidate all others.
+    // Files with a hash in their URL never change. Browsers must revalidate all others. Built scripts have the hash at
+    // the end of their names.
     const isImmutable = version
       ? entry.version === version
       : /-[\w-]{8}\.\w+$/.test(file) && file.includes(`${path.sep}js${path.sep}`);
@@ -76,13 +79,13 @@ export class StaticFiles {
       response.writeHead(304).end();
       return true;
     }
-    const accepted = String(request.headers['accept-encoding'] ?? '');
+    const acceptedEncodings = String(request.headers['accept-encoding'] ?? '');
     const encodings = COMPRESSED_TYPES.includes(extension)
       ? ['br', 'gzip']
       : RECOMPRESSED_TYPES.includes(extension)
         ? ['br']
         : [];
-    const encoding = encodings.find((candidate) => accepted.includes(candidate));
+    const encoding = encodings.find((candidate) => acceptedEncodings.includes(candidate));
     const data = encoding ? await compress(entry, encoding) : entry.plain;
     if (encoding) response.setHeader('Content-Encoding', encoding);
     response.setHeader('Vary', 'Accept-Encoding');
@@ -91,7 +94,8 @@ export class StaticFiles {
     return true;
   }
 
-  private find(url: string): string | null {
+  /** Returns the path of the file for a URL, or null if the URL is invalid. The file may not exist. */
+  private findFile(url: string): string | null {
     let urlPath: string;
     try {
       urlPath = decodeURIComponent(new URL(url, 'http://localhost').pathname);
@@ -101,8 +105,8 @@ export class StaticFiles {
     if (urlPath.includes('\0')) return null;
     for (const [prefix, folder] of this._folders) {
       if (!urlPath.startsWith(prefix)) continue;
-      const rest = urlPath.slice(prefix.length) || 'index.html';
-      const file = path.resolve(folder, rest);
+      const relativePath = urlPath.slice(prefix.length) || 'index.html';
+      const file = path.resolve(folder, relativePath);
       // Refuse files outside the folder, such as "../secret".
       if (!file.startsWith(folder + path.sep)) return null;
       return file;
@@ -110,7 +114,8 @@ export class StaticFiles {
     return null;
   }
 
-  private read(file: string): CachedFile | null {
+  /** Reads a file, or returns the cached one if it hasn't changed. Returns null if it doesn't exist. */
+  private readFile(file: string): CachedFile | null {
     // Check first, because `statSync` throws for invalid file names.
     const stats = fs.existsSync(file) ? fs.statSync(file) : null;
     if (!stats?.isFile()) return null;
@@ -147,6 +152,7 @@ function compress(entry: CachedFile, encoding: string): Promise<Buffer> {
   const cached = entry.compressed.get(encoding);
   if (cached && (entry.hasBestQuality || encoding !== 'br')) return cached;
   const data = isGzip(entry.plain) ? toUncompressedGzip(entry.plain) : entry.plain;
+  // The second request shows that the file is used often enough for the best quality. It still gets the cached data.
   if (cached) {
     entry.hasBestQuality = true;
     compressionQueue = compressionQueue

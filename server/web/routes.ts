@@ -46,6 +46,7 @@ export class WebRoutes {
     'user/version.do': ({ version }) => ({
       version: this.versionFor(version),
       ...(this.isServerOutdated(version) && { message: '服务器还是旧版本，\n重新启动后就能进入。' }),
+      // Features that this server doesn't have.
       splitZone: '0',
       enableCertCheck: '0',
       weakCertCheckZones: '',
@@ -58,6 +59,7 @@ export class WebRoutes {
     }),
     'notice/get.do': () => ({ notice: JSON.stringify(NOTICE) }),
     'client/log/error.do': (body) => this.log('client error', body),
+    // Statistics are accepted, but not stored.
     'client/log/behavior.do': () => ({ result: 0 }),
     'client/douyin/actionReport.do': () => ({ result: 0 }),
   };
@@ -105,9 +107,11 @@ export class WebRoutes {
     return isOutdated;
   }
 
+  /** Returns the account whose credentials are in a request, or null if they are wrong. */
   private async accountOf(body: Body): Promise<string | null> {
     const { username, token, sessionKey, _superLoginKey_, _superLoginPlatformKey_ } = body;
     const { superLoginKey, platform } = this._settings;
+    // The master key logs in to any account.
     if (superLoginKey && _superLoginKey_ && constantTimeEquals(String(_superLoginKey_), superLoginKey))
       return String(_superLoginPlatformKey_);
     if (this._accounts.verifyToken(username, token)) return username;
@@ -144,6 +148,7 @@ export class WebRoutes {
       result: 0,
       message: '',
       subZoneId: zone.zoneId,
+      // 0 means that the zone wasn't merged into another one.
       masterZoneId: zone.masterZoneId || zone.zoneId,
       userId: uid,
       userUID: uid,
@@ -171,11 +176,12 @@ export class WebRoutes {
     return getZones().find(({ zoneId, zoneStatus }) => zoneId === Number(id) && zoneStatus >= 0);
   }
 
+  /** Returns the zones in which the account has players, the last one first. */
   private async getOwnZones(body: Body): Promise<object> {
     const account = await this.accountOf(body);
     const players = account ? this._game.store.findPlayersOf(account) : [];
     // A session isn't renewed, so that it always expires.
-    const existing = this._accounts.verifySession(body.sessionKey) === account ? body.sessionKey : null;
+    const currentSession = this._accounts.verifySession(body.sessionKey) === account ? body.sessionKey : null;
     const mineZones = players.flatMap(({ zone, seen }) => {
       const info = getZones().find(({ zoneId }) => zoneId === zone);
       return info ? [{ ...info, onlineTime: seen }] : [];
@@ -183,7 +189,7 @@ export class WebRoutes {
     return {
       zoneResult: { lastZoneId: getZones().at(-1)!.zoneId, mineZones },
       ...(account &&
-        this._settings.platform && { sessionInfo: existing ?? this._accounts.createSession(account) }),
+        this._settings.platform && { sessionInfo: currentSession ?? this._accounts.createSession(account) }),
     };
   }
 

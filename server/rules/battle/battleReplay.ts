@@ -33,16 +33,16 @@ export interface VerifiedEnd extends EndParam {
   pickedCards: number[];
 }
 
-type Frames = Record<number, unknown[]>;
-const groupInputsByFrame = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCtlData): Frames[] => [
+type InputsByFrame = Record<number, unknown[]>;
+/** Returns both kinds of inputs: buttons and cards, and skills that the player has triggered. */
+const getInputMaps = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCtlData): InputsByFrame[] => [
   userTriggerBtnInfo,
   ultiSkillUseInfo,
 ];
 
+/** Throws if there are more inputs than a player can make. */
 export function checkInputs(inputs: UserCtlData): void {
-  const counts = groupInputsByFrame(inputs).flatMap((frames) =>
-    Object.values(frames).map((list) => list.length),
-  );
+  const counts = getInputMaps(inputs).flatMap((frames) => Object.values(frames).map((list) => list.length));
   // `!(…)` is also true for NaN.
   if (counts.some((count) => !(count <= MAX_INPUTS_PER_TICK))) throw new Error('too many inputs at one tick');
   if (counts.reduce((sum, count) => sum + count, 0) > MAX_INPUTS) throw new Error('too many inputs');
@@ -54,9 +54,10 @@ function getCpuMs(): number {
   return (user + system) / 1000;
 }
 
+/** Serializes the inputs up to a frame, to compare them. */
 const serializeInputs = (inputs: UserCtlData, lastFrame: number): string =>
   JSON.stringify(
-    groupInputsByFrame(inputs).map((frames) =>
+    getInputMaps(inputs).map((frames) =>
       Object.entries(frames).filter(([frame]) => Number(frame) <= lastFrame),
     ),
   );
@@ -105,6 +106,7 @@ export class BattleReplay {
   play(ms: number): boolean {
     const [startedAt, startCpuMs] = [performance.now(), getCpuMs()];
     while (!this.isDone && performance.now() - startedAt < ms) this.replayTick();
+    // The CPU time includes other threads, and the elapsed time includes waiting for a core: the lower one is closer.
     this._cpuMs += Math.min(getCpuMs() - startCpuMs, performance.now() - startedAt);
     if (this._cpuMs > MAX_VERIFY_MS) throw new Error('verification takes too long');
     return this.isDone;

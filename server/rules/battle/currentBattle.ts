@@ -22,7 +22,7 @@ import { createBaseCampInfo, createCampInfo } from './playerCamp';
 import { isVerifying, startWorker } from './verifyPool';
 
 /** Topic of the start parameters by player. They are too large for the player's profile. */
-const TOPIC = 'battle';
+const START_PARAM_TOPIC = 'battle';
 /** Topic of reported results that aren't verified yet, by player. */
 const PENDING_END_TOPIC = 'endedBattle';
 /** Topic of the last verified result by player. Only stored in developer mode, for replays. */
@@ -36,8 +36,11 @@ const OUTDATED_TEXT = '亲爱的城主，游戏已经更新，你有一场没有
 const MAX_SEED = 2_000_000_000;
 
 type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
+  /** IDs of the fighting heroes. The whole team by default. */
   heroes?: number[];
+  /** IDs of the cards with which the battle starts. */
   picked?: number[];
+  /** Stamina that the battle has cost, for a refund. */
   stamina?: number;
   /** Seed of the battle's random numbers. Random by default. */
   seed?: number;
@@ -49,6 +52,7 @@ type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
 const canSpeedUp = ({ player, now, world }: RequestContext): boolean =>
   !takesPayments(world.settings) || hasCard(player, CardType.privilege, now);
 
+/** Creates a battle, stores it as the current one, and returns its start parameters for the client. */
 export function startBattle(
   context: RequestContext,
   { modeType, modeData, heroes, picked, stamina, seed = Math.random() * MAX_SEED, isPlain }: BattleOptions,
@@ -72,6 +76,7 @@ export function startBattle(
       [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
     },
   };
+  // Starts the verification thread now, so that it is ready at the end of the battle.
   startWorker(player.uid);
   const power = getPublicInfo(player).battleNumber;
   const { version } = world.settings;
@@ -79,7 +84,7 @@ export function startBattle(
   // The player may still double the last reward, even if a battle without a result followed.
   const previousBattle = verdict ? { id: lastId, verdict } : player.profile.battle?.before;
   player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before: previousBattle };
-  world.store.saveShared(TOPIC, player.uid, param);
+  world.store.saveShared(START_PARAM_TOPIC, player.uid, param);
   return gzipParam(param);
 }
 
@@ -130,7 +135,7 @@ export const gzipParam = (param: BattleEnterParam): GZipInfoData =>
 
 /** Returns the start parameters of the player's current battle, or null if there are none. */
 export function findStartParam({ player, world }: RequestContext): BattleEnterParam | null {
-  const param = world.store.getShared<BattleEnterParam>(TOPIC, player.uid);
+  const param = world.store.getShared<BattleEnterParam>(START_PARAM_TOPIC, player.uid);
   return param && param.battleId === player.profile.battle?.id ? param : null;
 }
 

@@ -19,8 +19,8 @@ import { addToCollection } from './cards';
 import { saveRecord } from './records';
 
 const GIFT_DAYS = 3;
-/** Diamonds that a victory adds to the goblet, for new and for already passed levels. */
-const GOBLET_STEP = { new: 40, known: 5 };
+/** Diamonds that a victory adds to the goblet. */
+const GOBLET_DIAMONDS = { newLevel: 40, passedLevel: 5 };
 
 /** Grants the rewards and returns them as text. */
 export function endLevel(context: TransactionContext, param: BattleEnterParam, end: VerifiedEnd): string {
@@ -34,9 +34,10 @@ export function endLevel(context: TransactionContext, param: BattleEnterParam, e
     saveStars(context, level, star);
     saveRecord(context, param, end);
     const isNew = level > mainLevel(context.player);
-    fillGoblet(context.player, isNew ? GOBLET_STEP.new : GOBLET_STEP.known);
+    fillGoblet(context.player, isNew ? GOBLET_DIAMONDS.newLevel : GOBLET_DIAMONDS.passedLevel);
     if (isNew) completeLevel(context, level);
   } else if (isPlayerDefeated(end)) offerPack(context, OfferTrigger.DEFEAT);
+  // After a defeat, the reward depends on the reached wave.
   const reward = ChapterData.getChapterReward(level, hasWon ? undefined : fightWave);
   return grant(context, reward.bonusWrapperToString());
 }
@@ -46,8 +47,8 @@ export function countFight(context: RequestContext, { battleExtraInfo }: Verifie
   const { killMonsterCount, killBossCount, battleSkillInfoStr } = battleExtraInfo;
   countTask(context, TaskType.killMonsters, killMonsterCount);
   countTask(context, TaskType.killBosses, killBossCount);
-  for (const usage of battleSkillInfoStr.split(';').filter(Boolean)) {
-    const [id, times] = usage.split(':').map(Number);
+  for (const tacticUse of battleSkillInfoStr.split(';').filter(Boolean)) {
+    const [id, times] = tacticUse.split(':').map(Number);
     const cell = Tactics.at(id);
     const tactic = context.player.get(cell);
     if (context.player.has(cell)) context.player.set(cell, { ...tactic, exp: tactic.exp + times });
@@ -71,7 +72,7 @@ function completeLevel(context: RequestContext, level: number): void {
   const { player, now } = context;
   player.set(Level.passed, level);
   raiseTaskTo(context, TaskType.reachLevel, level);
-  // The level may have unlocked new goods. No period is over.
+  // The level may have unlocked new goods.
   restockShops(player);
   const { chapter } = ChapterData.getChapterInfoById(level);
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;

@@ -34,9 +34,9 @@ function claimStars(player: Player, id: number): string {
 }
 
 function claimChapter(player: Player, id: number): string {
-  const last = LevelData.getChapterMaxLevel(id);
+  const lastLevel = LevelData.getChapterMaxLevel(id);
   const row = ChapterRewardData.getInfoByChapterId(id);
-  if (!last || !row || mainLevel(player) < last.id) refuse(`chapter ${id} is not passed`);
+  if (!lastLevel || !row || mainLevel(player) < lastLevel.id) refuse(`chapter ${id} is not passed`);
   const claimed = player.get(Level.chapters);
   if (claimed.includes(id)) refuse(`the reward of chapter ${id} is taken`);
   player.set(Level.chapters, [...claimed, id]);
@@ -54,15 +54,18 @@ export const levelRules = {
 
   MainLevelSweep(context) {
     const { player, now } = context;
-    const passed = mainLevel(player);
+    const passedLevel = mainLevel(player);
     requireFeatureOpen(player, ModuleId.LevelSweep);
-    const sweeps = player.get(Level.sweeps);
-    if (!hasCard(player, CardType.privilege, now) && sweeps >= settingsOf('initializeSetting').wipeoutLimit)
+    const sweepsToday = player.get(Level.sweeps);
+    if (
+      !hasCard(player, CardType.privilege, now) &&
+      sweepsToday >= settingsOf('initializeSetting').wipeoutLimit
+    )
       refuse('no sweeps left today');
-    spendStamina(context, ChapterData.getChapterInfoById(passed).cost);
-    player.set(Level.sweeps, sweeps + 1);
+    spendStamina(context, ChapterData.getChapterInfoById(passedLevel).cost);
+    player.set(Level.sweeps, sweepsToday + 1);
     countTask(context, TaskType.sweep);
-    const reward = ChapterData.getChapterReward(passed).bonusWrapperToString();
+    const reward = ChapterData.getChapterReward(passedLevel).bonusWrapperToString();
     // Bonuses are in basis points (0.01 %).
     const rewardFactor = 1 + getEconomyBonus(player, EconomyEffect.sweeping, now) / 10000;
     return { reward: grant(context, reward, rewardFactor) };
@@ -86,9 +89,9 @@ export const levelRules = {
     const previousBattle = battle?.before;
     const verdict = battle?.verdict ?? previousBattle?.verdict;
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
-    const doubles = player.get(Level.adDoubles);
-    if (doubles >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no doublings left today');
-    player.set(Level.adDoubles, doubles + 1);
+    const doubledToday = player.get(Level.adDoubles);
+    if (doubledToday >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no doublings left today');
+    player.set(Level.adDoubles, doubledToday + 1);
     verdict.doubled = true;
     return { reward: grant(context, verdict.rewards) };
   },

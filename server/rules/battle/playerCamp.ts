@@ -74,8 +74,8 @@ function createTeamHero(player: Player, heroId: number, entity: number): RoleInf
 }
 
 function createPlayerHouse(player: Player, entity: number): RoleInfoRecord {
-  const base = getUnitStrength(player, HOUSE);
-  const withBonuses = addShareOf(base, base, getBuildingBonuses(player, HOUSE));
+  const baseStrength = getUnitStrength(player, HOUSE);
+  const withBonuses = addShareOf(baseStrength, baseStrength, getBuildingBonuses(player, HOUSE));
   const strength = addShareOf(withBonuses, withBonuses, getResearchBonuses(player, EffectKind.units, HOUSE));
   return createHouseRole(strength, PLAYER, entity, getHouseSkills(player));
 }

@@ -23,7 +23,9 @@ import { endLevel } from './levelEnd';
 import { endFloor } from './tower';
 import { isVerifying, replayPartially, verifyBattle } from './verifyPool';
 
+/** Verified result of a battle. */
 type Verdict = Omit<NonNullable<BattleState['verdict']>, 'doubled'>;
+/** For rejected and abandoned battles. */
 const VOID_VERDICT: Verdict = { rewards: '', winCamp: NO_WINNER };
 
 function pushVerdict(
@@ -81,6 +83,7 @@ export const resultRules = {
     // The player may have started the next battle on another page.
     if (battle?.id !== battleId || !param) {
       const previousVerdict = battle?.before?.id === battleId ? battle.before.verdict : undefined;
+      // The battle before the current one has no verdict if it was abandoned. Older ones are refused.
       if (battle && !previousVerdict && battleId < battle.id - 1) refuse('unknown battle');
       const verdict = previousVerdict ?? VOID_VERDICT;
       pushVerdict(context, battleId, verdict);

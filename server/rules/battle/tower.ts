@@ -21,17 +21,17 @@ import { countFight } from './levelEnd';
 import { getCampCards, getTeamHeroes } from './playerCamp';
 import { drawCards, seedFrom, summonCardOf } from './towerOffers';
 
-/** The zone is notified when a player reaches a multiple of this floor. */
-const ANNOUNCED_FLOOR_STEP = 5;
+/** The zone is notified of records that pass a multiple of this number of floors. */
+const ANNOUNCED_FLOORS = 5;
 
 /**
  * State of a tower run: `top` is the record before it, `round` the number of floors won, `picks` the number of card
  * choices before the next floor.
  */
-type Run = ReturnType<typeof runOf>;
-type MonsterSkill = Run['monsterSkills'][number];
+type TowerRun = ReturnType<typeof readRun>;
+type MonsterSkill = TowerRun['monsterSkills'][number];
 
-function runOf(player: Player) {
+function readRun(player: Player) {
   return {
     state: player.get(Tower.state),
     top: player.get(Tower.top),
@@ -44,14 +44,14 @@ function runOf(player: Player) {
   };
 }
 /** Returns the current floor. Runs start one floor below the record. */
-const floorOf = ({ top, round }: Run): number => top + round - (top > 1 ? 1 : 0);
+const floorOf = ({ top, round }: TowerRun): number => top + round - (top > 1 ? 1 : 0);
 
 /** Returns the table row of the current floor. Floors above the last row repeat it with stronger monsters. */
-function chapterOf(run: Run): number {
-  const last = ChallengeAbyssData.chapterTowerCfgs.at(-1)!.chapter;
-  return Math.min(floorOf(run), last);
+function chapterOf(run: TowerRun): number {
+  const lastRow = ChallengeAbyssData.chapterTowerCfgs.at(-1)!.chapter;
+  return Math.min(floorOf(run), lastRow);
 }
-function saveRun(player: Player, run: Run): void {
+function saveRun(player: Player, run: TowerRun): void {
   player.set(Tower.state, run.state);
   player.set(Tower.top, run.top);
   player.set(Tower.round, run.round);
@@ -64,19 +64,20 @@ function saveRun(player: Player, run: Run): void {
 }
 /** Called after updates, which may add floors. */
 export function updateChapter(player: Player): void {
-  if (player.has(Tower.chapter)) player.set(Tower.chapter, chapterOf(runOf(player)));
+  if (player.has(Tower.chapter)) player.set(Tower.chapter, chapterOf(readRun(player)));
 }
-const emptyRun = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
+const EMPTY_RUN = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
 
-const hasPicksLeft = ({ round, picks }: Run): boolean =>
+/** `rogueTimes` lists the number of card choices before each floor of a run. */
+const hasPicksLeft = ({ round, picks }: TowerRun): boolean =>
   picks < (splitNumbers(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
 
-function drawOffer(player: Player, run: Run): void {
+function drawOffer(player: Player, run: TowerRun): void {
   const seed = seedFrom(player.profile.towerSeed, run.round, run.picks);
   run.offer = hasPicksLeft(run) ? drawCards(run.heroes, getCampCards(player), run.picked, seed) : [];
 }
-function requireRun(player: Player): Run {
-  const run = runOf(player);
+function requireRun(player: Player): TowerRun {
+  const run = readRun(player);
   if (run.state !== TowerState.running) refuse('no run is active');
   return run;
 }
@@ -84,11 +85,11 @@ function requireRun(player: Player): Run {
 export const towerRules = {
   TowerStart(context) {
     requireFeatureOpen(context.player, ModuleId.ChallengeAbyss);
-    const run = runOf(context.player);
+    const run = readRun(context.player);
     if (run.state === TowerState.running) refuse('a run is already active');
     pay(context, ChallengeAbyssData.constantCfg.item);
     context.player.profile.towerSeed = Math.random();
-    saveRun(context.player, { ...run, ...emptyRun, state: TowerState.running });
+    saveRun(context.player, { ...run, ...EMPTY_RUN, state: TowerState.running });
   },
 
   TowerPickBattleHero({ player }, { heroIdList }) {
@@ -131,6 +132,7 @@ export const towerRules = {
         createSkillRecord(skillId, skillLevel),
       ),
     };
+    // The cards that summon the heroes count as picked, too.
     const picked = [...run.heroes.map(summonCardOf), ...run.picked];
     return {
       fightStartParam: startBattle(context, {
@@ -151,7 +153,7 @@ export const towerRules = {
  */
 export function endFloor(context: TransactionContext, end: VerifiedEnd): string {
   const { player } = context;
-  const run = runOf(player);
+  const run = readRun(player);
   countFight(context, end);
   countTask(context, TaskType.climbTower);
   if (end.winCampId === PLAYER) {
@@ -165,9 +167,9 @@ export function endFloor(context: TransactionContext, end: VerifiedEnd): string 
     return '';
   }
   const floor = floorOf(run);
-  if (Math.floor(floor / ANNOUNCED_FLOOR_STEP) > Math.floor(run.top / ANNOUNCED_FLOOR_STEP))
+  if (Math.floor(floor / ANNOUNCED_FLOORS) > Math.floor(run.top / ANNOUNCED_FLOORS))
     broadcastNotice(context, Notice.TOWER, floor);
-  saveRun(player, { ...run, ...emptyRun, state: TowerState.resting, top: Math.max(run.top, floor) });
+  saveRun(player, { ...run, ...EMPTY_RUN, state: TowerState.resting, top: Math.max(run.top, floor) });
   const reward = ChallengeAbyssData.getChapterReward(Math.max(0, floor - run.top));
   return reward ? grant(context, reward.bonusWrapperToString()) : '';
 }

@@ -35,7 +35,7 @@ export function drawCards(
     const group = BattleRogueData.getRogueOptionCfg(id)?.group;
     if (group !== undefined) cards.setGroupUsedNum(PLAYER, group);
   }
-  // All heroes of the run count as summoned.
+  // Stands in for the battle's hero model, which the card rules ask for summoned heroes. All heroes of the run are.
   const careers = heroes.map((id) => HeroData.getHeroCfg(id)?.heroType);
   const heroModel = {
     getAwakedNum: () => heroes.length,

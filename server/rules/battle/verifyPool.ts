@@ -19,7 +19,7 @@ import type { VerifiedEnd } from './battleReplay';
 import type { VerifyJob, VerifyResult } from './verifyThread';
 
 const MAX_HEAP_MB = 512;
-/** Value of `current[0]` until the thread is ready. Later it is the player whose battle was replayed last. */
+/** Value of `currentUid[0]` until the thread is ready. Later it is the player whose battle was replayed last. */
 const STARTING = -1;
 /** Limit of concurrent replays per thread. Each takes about 6 MB. */
 const MAX_LIVE_REPLAYS = 50;
@@ -43,8 +43,8 @@ const wastedMs = new Map<number, number>();
 
 class VerifyWorker {
   private _thread: Worker | null = null;
-  /** Callbacks by player, for ended battles. After a crash, they get `current[0]` instead of a result. */
-  private readonly _waiting = new Map<number, (answer: VerifyResult | number) => void>();
+  /** Callbacks by player, for ended battles. After a crash, they get `currentUid[0]` instead of a result. */
+  private readonly _callbacks = new Map<number, (answer: VerifyResult | number) => void>();
 
   constructor() {
     this.start();
@@ -52,16 +52,16 @@ class VerifyWorker {
   /** Starts the thread unless it is running. It takes about a second to get ready. */
   start(): Worker {
     if (this._thread) return this._thread;
-    const current = new Float64Array(new SharedArrayBuffer(8)).fill(STARTING);
+    const currentUid = new Float64Array(new SharedArrayBuffer(8)).fill(STARTING);
     const thread = new Worker(new URL('./thread.mjs', import.meta.url), {
-      workerData: { current, maxReplays: MAX_LIVE_REPLAYS },
+      workerData: { currentUid, maxReplays: MAX_LIVE_REPLAYS },
       resourceLimits: { maxOldGenerationSizeMb: MAX_HEAP_MB },
     });
     thread.on('message', (result: VerifyResult) => this.answer(result.uid, result));
     thread.on('error', (error) => logError('verification thread', error));
     thread.on('exit', () => {
       this._thread = null;
-      for (const uid of [...this._waiting.keys()]) this.answer(uid, current[0]);
+      for (const uid of [...this._callbacks.keys()]) this.answer(uid, currentUid[0]);
     });
     thread.unref();
     this._thread = thread;
@@ -76,7 +76,7 @@ class VerifyWorker {
       // Keep the process alive until the result arrives.
       thread.ref();
       thread.postMessage(job);
-      const answer = await new Promise<VerifyResult | number>((resolve) => this._waiting.set(uid, resolve));
+      const answer = await new Promise<VerifyResult | number>((resolve) => this._callbacks.set(uid, resolve));
       if (typeof answer === 'object') return answer;
       // Other battles were only interrupted.
       if (answer === STARTING || answer === uid) causedCrashes++;
@@ -84,9 +84,9 @@ class VerifyWorker {
     return { uid, end: null, reason: 'the verification thread crashed twice', spentMs: MAX_VERIFY_MS };
   }
   private answer(uid: number, answer: VerifyResult | number): void {
-    const resolve = this._waiting.get(uid);
-    this._waiting.delete(uid);
-    if (this._waiting.size === 0) this._thread?.unref();
+    const resolve = this._callbacks.get(uid);
+    this._callbacks.delete(uid);
+    if (this._callbacks.size === 0) this._thread?.unref();
     resolve?.(answer);
   }
 }
@@ -111,22 +111,22 @@ function findWorker(uid: number): VerifyWorker {
 /** Called when a battle starts, so that the thread is ready at its end. */
 export const startWorker = (uid: number): Worker => findWorker(uid).start();
 
-const verifying = new Set<number>();
+const verifyingUids = new Set<number>();
 /** Whether a battle of this player has ended, but isn't verified yet. */
-export const isVerifying = (uid: number): boolean => verifying.has(uid);
+export const isVerifying = (uid: number): boolean => verifyingUids.has(uid);
 /** Whether any battle has ended, but isn't verified yet. */
-export const isAnyVerifying = (): boolean => verifying.size > 0;
+export const isAnyVerifying = (): boolean => verifyingUids.size > 0;
 
 /**
  * Replays an ended battle. Returns the verified result, or null if the report is false. Waits until
- * `soonest`, so that no victory is confirmed before it can be won.
+ * `getEarliestEnd`, so that no victory is confirmed before it can be won.
  */
 export async function verifyBattle(
   request: Omit<VerifyJob, 'hasEnded' | 'delayMs'>,
-  soonest: (end: VerifiedEnd) => number = Clock.now,
+  getEarliestEnd: (end: VerifiedEnd) => number = Clock.now,
 ): Promise<VerifiedEnd | null> {
   const { uid, param } = request;
-  verifying.add(uid);
+  verifyingUids.add(uid);
   try {
     const wastedBefore = wastedMs.get(uid);
     const delayMs = wastedBefore === undefined ? DELAY_MS.newPlayer : wastedBefore * DELAY_MS.perWastedMs;
@@ -134,12 +134,12 @@ export async function verifyBattle(
     const { end, reason, spentMs } = await findWorker(uid).verify(job);
     if (reason) logLine('battle rejected', `${param.battleId} of player ${uid}: ${reason}`);
     wastedMs.set(uid, (wastedBefore ?? 0) + (reason ? spentMs : 0));
-    const remainingMs = end ? soonest(end) - Clock.now() : 0;
+    const remainingMs = end ? getEarliestEnd(end) - Clock.now() : 0;
     if (remainingMs > 0) await pause(remainingMs);
     return end;
   } finally {
     reportTimes.delete(uid);
-    verifying.delete(uid);
+    verifyingUids.delete(uid);
   }
 }
 

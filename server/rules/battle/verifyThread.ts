@@ -43,10 +43,10 @@ interface Task {
 }
 
 /**
- * `current[0]` is the ID of the player whose battle was replayed last. The main thread reads it after a crash, to find
+ * `currentUid[0]` is the ID of the player whose battle was replayed last. The main thread reads it after a crash, to find
  * the cause. `maxReplays` limits the replays of running battles.
  */
-const { current, maxReplays } = workerData as { current: Float64Array; maxReplays: number };
+const { currentUid, maxReplays } = workerData as { currentUid: Float64Array; maxReplays: number };
 /**
  * Replays by player, the one with the oldest report first. It is discarded if there are too many, because its battle is
  * probably abandoned. Otherwise, it is replayed from the start at the next report.
@@ -124,7 +124,7 @@ function runNextStep(): void {
   const [task] = [...tasks.values()].toSorted((a, b) => dueTimeOf(a) - dueTimeOf(b));
   const { uid, hasEnded } = task.job;
   let result: Pick<VerifyResult, 'end' | 'reason'> | null = null;
-  current[0] = uid;
+  currentUid[0] = uid;
   const startedAt = performance.now();
   try {
     const { done, value } = task.steps.next();
@@ -145,7 +145,7 @@ function runNextStep(): void {
 loadTables();
 loadBattleScripts();
 warmUp();
-current[0] = 0;
+currentUid[0] = 0;
 parentPort!.on('message', (job: VerifyJob) => {
   if (tasks.size === 0) setImmediate(runNextStep);
   tasks.delete(job.uid);

@@ -97,9 +97,10 @@ function clampFutureTimes({ player, now }: RequestContext): void {
       Research.finishTime(branch),
       Math.ceil(now + getResearchMs(player, player.get(Research.running(branch)), now)),
     );
-  const { ended = [] } = player.profile;
-  player.profile.ended = ended.filter(({ expiredTime }) => expiredTime <= now);
-  for (const { type, mId, expiredTime } of ended) {
+  // Return items that have only expired because the clock was ahead.
+  const { ended: expiredItems = [] } = player.profile;
+  player.profile.ended = expiredItems.filter(({ expiredTime }) => expiredTime <= now);
+  for (const { type, mId, expiredTime } of expiredItems) {
     const cells = timedMaterials[type]!;
     if (expiredTime > now && !player.all(cells).some(([, each]) => each.mId === mId))
       player.set(cells.at(player.freeId(cells)), { mId, expiredTime });
@@ -117,23 +118,26 @@ function clampFutureTimes({ player, now }: RequestContext): void {
  * Called if the player's last day is before the day of registration, because the clock was behind and is now
  * correct. Moves expiry times, so that items last as long as they would have from that day.
  */
-function shiftExpiryTimes(player: Player, from: number, to: number): void {
+function shiftExpiryTimes(player: Player, previousDay: number, today: number): void {
   for (const cells of [PaidCards, Buffs, LevelGifts, Mails])
     for (const [id, record] of player.all<object | null>(cells)) {
       const text = JSON.stringify(record, (name, value) =>
-        /^(endTime|expiredTime|et)$/.test(name) && value > from && value < to ? value + to - from : value,
+        /^(endTime|expiredTime|et)$/.test(name) && value > previousDay && value < today
+          ? value + today - previousDay
+          : value,
       );
       player.set<object | null>(cells.at(id), JSON.parse(text));
     }
 }
 
+/** `lastDayStart` is the start of the last day on which the player was online. */
 function resetDay(context: TransactionContext, lastDayStart: number): void {
   const { player, now } = context;
   mailDailyRewards(context, lastDayStart);
   const isNewWeek = lastDayStart < DateUtil.getCurWeekZeroTime(now);
   const isNewMonth = lastDayStart < DateUtil.getCurMonthZeroTime(now);
   clearCounters(player, DAILY_OFFSET);
-  for (const cell of dailyCells) clear(player, cell);
+  for (const cell of dailyCells) resetCell(player, cell);
   if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));
   for (const [id, pool] of player.all(Pools))
     player.set(Pools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
@@ -162,7 +166,7 @@ function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
   mailUnclaimedReward(context, lastDayStart, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
 }
 
-/** Resets a cell to its default value, unless it was never used. */
-function clear(player: Player, cell: Cell<unknown>): void {
+/** Resets a cell to its default value. Cells that don't exist stay so, to save space. */
+function resetCell(player: Player, cell: Cell<unknown>): void {
   if (player.has(cell)) player.set(cell, cell.defaultValue());
 }

@@ -9,10 +9,11 @@ import { joinRewards } from './materials';
 
 const RETENTION_DAYS = 30;
 /** Expired mails with unclaimed rewards are kept, but hidden, in case the clock is wrong. */
-const MAX_EXPIRED_GIFTS = 100;
+const MAX_EXPIRED_REWARDS = 100;
 /** Bit of `MailCell.sts`. */
 export const CLAIMED = 2;
 
+/** `a` is the reward text, and "-1" means none. */
 export const hasUnclaimedReward = ({ a, sts }: MailCell): boolean =>
   a !== '' && a !== '-1' && !(sts & CLAIMED);
 
@@ -63,6 +64,6 @@ export function mailUnclaimedReward(
 
 export function removeOldMails(player: Player, now: number): void {
   const expired = player.all(Mails).flatMap(([, mail]) => (mail.et <= now ? mail : []));
-  const unclaimed = expired.filter(hasUnclaimedReward).slice(-MAX_EXPIRED_GIFTS);
+  const unclaimed = expired.filter(hasUnclaimedReward).slice(-MAX_EXPIRED_REWARDS);
   for (const mail of expired) if (!unclaimed.includes(mail)) player.set(Mails.at(mail.id), null);
 }

@@ -44,17 +44,18 @@ const chestRow = byId('randomItems');
 
 /** Parses a reward text. Merges entries of the same item, rounds counts down and drops empty entries. */
 export function parseItems(text: string, times = 1): BonusItem[] {
-  const merged = new BonusWrapper();
+  const mergedItems = new BonusWrapper();
   for (const item of BonusWrapper.parseOrEmpty(text).getAllBonuses()) {
     item.count = Math.floor(item.count * times + EPSILON);
-    if (item.materialType > 0 && item.count > 0) merged.addBonusItem(item);
+    if (item.materialType > 0 && item.count > 0) mergedItems.addBonusItem(item);
   }
-  return merged.getAllBonuses();
+  return mergedItems.getAllBonuses();
 }
 export const serializeItems = (items: BonusItem[]): string => new BonusWrapper(items).bonusWrapperToString();
 export const joinRewards = (...texts: string[]): string =>
   serializeItems(parseItems(texts.filter(Boolean).join('#')));
 
+/** Returns how many of an item the player owns. */
 export function countOf(player: Player, type: number, id: number): number {
   const count = (cells: [number, { mId: number; count?: number }][]): number =>
     cells.reduce((sum, [, each]) => sum + (each.mId === id ? (each.count ?? 1) : 0), 0);
@@ -133,7 +134,13 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
     const cell = countedMaterials[type].at(id);
     player.set(cell, Math.min(player.get(cell) + count, MAX_OWNED));
   } else if (timedMaterials[type])
-    addTime(context, timedMaterials[type], id, type === MaterialType.BUFF ? count * DAY_MS : NEVER_EXPIRES);
+    // The count of a buff is its duration in days.
+    addTimedItem(
+      context,
+      timedMaterials[type],
+      id,
+      type === MaterialType.BUFF ? count * DAY_MS : NEVER_EXPIRES,
+    );
   else if (type === MaterialType.HERO) addHero(context, id, count);
   else if (type === MaterialType.TACTICS) addTactics(player, id, count);
   else if (type === MaterialType.FASHION) {
@@ -150,10 +157,15 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
 }
 
 /** Adds a timed item, or extends the one that the player already has. */
-function addTime({ player, now }: RequestContext, cells: typeof Buffs, id: number, duration: number): void {
+function addTimedItem(
+  { player, now }: RequestContext,
+  cells: typeof Buffs,
+  id: number,
+  duration: number,
+): void {
   const [gId, existing] = player.all(cells).find(([, { mId }]) => mId === id) ?? [player.freeId(cells)];
-  const end = Math.max(now, existing?.expiredTime ?? 0);
-  player.set(cells.at(gId), { mId: id, expiredTime: Math.min(end + duration, NEVER_EXPIRES) });
+  const previousEnd = Math.max(now, existing?.expiredTime ?? 0);
+  player.set(cells.at(gId), { mId: id, expiredTime: Math.min(previousEnd + duration, NEVER_EXPIRES) });
 }
 
 function addHero(context: RequestContext, id: number, count: number): void {
@@ -190,6 +202,7 @@ export function addGem(player: Player, id: number, entryId: number, count: numbe
   return gId;
 }
 
+/** Draws the random effect of a new gem. Returns its ID in `entrySetting`. */
 export function drawGemEntry(gemId: number): number {
   const groups = splitNumbers(GemData.getBasicCfgs(gemId)?.defaultEntryGroup);
   const entries = rowsOf('entrySetting').filter((row) => groups.includes(row.group));
@@ -197,7 +210,7 @@ export function drawGemEntry(gemId: number): number {
   return entries[Math.floor(Math.random() * entries.length)].id;
 }
 
-/** Draws the contents of chests and returns them as a reward text. */
+/** Draws the contents of chests and returns them as a reward text. Their table contains "weight|reward" entries. */
 export function drawChestContents(id: number, count: number): string {
   const row = chestRow(id);
   if (!row) return refuse(`no box ${id}`);

@@ -10,12 +10,12 @@ const CARD_DAYS = 30;
 const cardRow = byId('monthlyCardBasic');
 
 /** Returns the number of days whose reward is still unclaimed. Cards of earlier versions don't store it. */
-const rewardsLeft = ({ endTime, rewardsLeft }: DeepReadonly<PaidCard>, now: number): number =>
+const countRewardsLeft = ({ endTime, rewardsLeft }: DeepReadonly<PaidCard>, now: number): number =>
   rewardsLeft ?? Math.max(0, Math.ceil((endTime - now) / DAY_MS));
 
 export function extendCard(player: Player, id: number, now: number): void {
   const card = player.get(PaidCards.at(id));
-  const remaining = rewardsLeft(card, now);
+  const remaining = countRewardsLeft(card, now);
   player.set(PaidCards.at(id), {
     endTime: Math.max(now, card.endTime) + CARD_DAYS * DAY_MS,
     // The first reward of a new card is available immediately, even if the last card granted one today.
@@ -27,7 +27,7 @@ export function extendCard(player: Player, id: number, now: number): void {
 /** Claims today's reward. Returns null if there is none or it was already claimed. */
 export function claimCardReward(player: Player, id: number, now: number): string | null {
   const card = player.get(PaidCards.at(id));
-  const remaining = rewardsLeft(card, now);
+  const remaining = countRewardsLeft(card, now);
   const reward = cardRow(id)?.cycleReward;
   if (!reward || card.endTime <= now || remaining === 0) return null;
   if (DateUtil.checkSameDay(card.lastTakeRewardTime, now)) return null;
@@ -40,7 +40,7 @@ export function claimMissedRewards(player: Player, lastDayStart: number, now: nu
   const today = DateUtil.getLocalDayStartTime(now);
   return player.all(PaidCards).flatMap(([id, card]) => {
     if (card.endTime <= lastDayStart) return [];
-    const remaining = rewardsLeft(card, lastDayStart);
+    const remaining = countRewardsLeft(card, lastDayStart);
     const rewards: string[] = [];
     for (
       let day = lastDayStart;

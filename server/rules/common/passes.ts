@@ -14,6 +14,7 @@ import { joinRewards } from './materials';
 import { isOpen } from './modules';
 import { unlockedTracks } from './purchases';
 
+/** Table columns with the rewards, in the order of the tracks. */
 const REWARD_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
 
 interface PassStatus {
@@ -27,6 +28,7 @@ interface PassStatus {
   surplus: number;
   isMaxLevel: boolean;
 }
+/** Computes the level and the claimable rewards of a pass. `group` is its ID. */
 function getPassStatus(player: Player, group: number, pass: PassCell): PassStatus {
   const basic = PermitsData.getPermitsBasicCfg(group) ?? refuse(`no pass ${group}`);
   const rows = PermitsData.getPermitsRewardCfg(group)!;
@@ -37,6 +39,7 @@ function getPassStatus(player: Player, group: number, pass: PassCell): PassStatu
   const claimed = { ...pass.passportRewardInfo };
   const rewards: string[] = [];
   PermitsData.getPermitsActivityCfg(group)!.forEach(({ id, shopProductID }, i) => {
+    // Skip tracks that the player hasn't bought. The first one is free, so it has no product.
     if (shopProductID !== 0 && !pass.passportActiveList?.includes(id)) return;
     for (const row of rows) {
       // The columns have the form "label|reward".
@@ -67,6 +70,7 @@ export function startPassRound(player: Player, group: number): boolean {
   const pass = player.get(Passes.at(group));
   const { rewards, counter, surplus, isMaxLevel } = getPassStatus(player, group, pass);
   const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(group)!;
+  // Format: "counter:points".
   const price = Number(resetNeed.split(':')[1]);
   const resetCount = pass.resetCount ?? 0;
   if (!isMaxLevel || surplus < price || resetCount >= resetTimes || rewards.length > 0) return false;

@@ -48,13 +48,13 @@ function swapCells(player: Player, types: CellType[], snapshot?: Snapshot): Snap
   return previousCells;
 }
 
-/** Called before the daily reset. */
+/** Called before the daily reset. `passDay` is a day in the month of the current pass. */
 export function changePeriods(context: RequestContext, today: number): void {
   const { player, world } = context;
   const { day = today, passDay = day } = player.profile;
   if (day === today) return;
   const snapshots = world.store.getShared<Snapshot[]>(TOPIC, player.uid) ?? [];
-  const count = snapshots.length;
+  const previousCount = snapshots.length;
   const findMonth = (time: number): Snapshot | undefined =>
     snapshots.findLast(({ start, bought }) => bought && monthOf(start) === monthOf(time));
 
@@ -67,8 +67,8 @@ export function changePeriods(context: RequestContext, today: number): void {
 
   const earlierVisit = findMonth(today);
   const isSameMonth = [day, passDay].some((time) => monthOf(time) === monthOf(today));
-  const isOver = !isSameMonth && (day < today || earlierVisit !== undefined);
-  if (isOver) {
+  const isMonthOver = !isSameMonth && (day < today || earlierVisit !== undefined);
+  if (isMonthOver) {
     if (day < today) mailPassRewards(context, day);
     const earlierPass = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2];
     const earlierTracks = (earlierPass as PassCell | undefined)?.passportActiveList ?? [];
@@ -80,6 +80,7 @@ export function changePeriods(context: RequestContext, today: number): void {
         if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
     snapshots.push({ start: passDay, cells, bought });
   }
-  player.profile.passDay = isOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
-  if (snapshots.length > count) world.store.saveShared(TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
+  player.profile.passDay = isMonthOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
+  if (snapshots.length > previousCount)
+    world.store.saveShared(TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
 }

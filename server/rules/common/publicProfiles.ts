@@ -93,6 +93,7 @@ export function updateBots(world: World, zone: number, now: number): void {
     store.saveProfile(uid, row.nickname, parseProfile(row));
     const bot = world.player(uid)!;
     const days = (today - DateUtil.getLocalDayStartTime(Clock.clampToNow(created))) / DAY_MS;
+    // The exponent makes beginners more frequent than veterans.
     const level = 2 + (MAX_START_LEVEL - 2) * (i / (BOTS_PER_ZONE - 1)) ** 1.5 + BOT_LEVELS_PER_DAY * days;
     setUpBot(bot, Math.round(Math.min(level, MAX_BOT_LEVEL)));
     bot.profile.day = today;
@@ -112,6 +113,7 @@ function setUpBot(player: Player, level: number): void {
   const team = randArray(HeroData.heroMetarialIds.slice(), () => random.nextFloat()).filter((id) => {
     const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
     const isSuitable =
+      // The table maps the grade of a hero to its quality.
       HeroQualityToColorArr[heroQuality] <= bestQuality &&
       chosenCareers.filter((career) => career === heroType).length < sameFormationCareerNum;
     if (isSuitable) chosenCareers.push(heroType);

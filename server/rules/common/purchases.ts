@@ -106,16 +106,16 @@ export const FIRST_PERIOD_ID = 1e9;
 /** Deletes the purchase counts of past periods. */
 export function removeExpiredCounts(player: Player, now: number): void {
   for (const id of player.ids(FreePacks).filter((cell) => cell >= FIRST_PERIOD_ID)) {
-    const isRunning = rowsOf('conventionShopItemsSetting').some(
+    const isCurrentPeriod = rowsOf('conventionShopItemsSetting').some(
       (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.id, now).cell === id,
     );
-    if (!isRunning) player.set(FreePacks.at(id), null);
+    if (!isCurrentPeriod) player.set(FreePacks.at(id), null);
   }
   for (const id of player.ids(BillLimits).filter((cell) => cell >= FIRST_PERIOD_ID)) {
-    const isRunning = rowsOf('shopProductSetting').some(
+    const isCurrentPeriod = rowsOf('shopProductSetting').some(
       (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now).cell === id,
     );
-    if (!isRunning) player.set(BillLimits.at(id), null);
+    if (!isCurrentPeriod) player.set(BillLimits.at(id), null);
   }
 }
 
@@ -149,10 +149,12 @@ export function unlockTrack(player: Player, id: number): void {
   player.set(TaskProgress.at(counter), counterOf(player, counter) + (trackRow(id)?.firstReward ?? 0));
 }
 
+/** Applies the effect of a product, and returns its reward text. */
 function grantProduct(context: TransactionContext, row: ProductRow): string {
   const { player, now } = context;
   const { functionID1: kind, functionID2: target } = row;
   if (kind === Product.ingots) {
+    // Each amount has a second product, which grants twice the diamonds.
     const isDoubled = ShopData.getGoldShopItemCfgs().some(
       ({ multipleProductID }) => multipleProductID === row.id,
     );

@@ -48,6 +48,7 @@ export class AssetWrapper<T = any> {
 
 export class AssetWrapperText extends AssetWrapper<string | null> {
   override getSize(): number {
+    // JavaScript stores two bytes per character.
     return (this.data?.length ?? 0) * 2;
   }
 }
@@ -63,6 +64,7 @@ export class AssetWrapperSound extends AssetWrapperByteArray {}
 export class AssetWrapperTexture extends AssetWrapper<Texture | null> {
   override getSize(): number {
     const source = this.data?.source;
+    // Four bytes per pixel.
     return source ? source.pixelWidth * source.pixelHeight * 4 : 0;
   }
   override getTexture(): Texture | null {
@@ -93,6 +95,7 @@ export class AssetBundle<T = any> {
   isPermanent = false;
   /** True if the file is evicted when its last wrapper is disposed. */
   notCached = false;
+  /** Time of the last use, in ms. */
   lastUsed = getTimer();
   private readonly _wrappers = new Map<number, AssetWrapper<T>>();
   private _onFree: ((bundle: AssetBundle<T>) => void) | null = null;

@@ -1,6 +1,7 @@
 import { Rectangle, type Texture } from 'pixi.js';
 import { createSubTexture } from '../../engine/display/textures';
 
+/** Position of a frame in the atlas. The offsets and the source size describe the image before its border was trimmed. */
 interface PlainFrame {
   x: number;
   y: number;

@@ -14,7 +14,7 @@ const priorityImages = new Set<string>();
 let isEnabled = false;
 let isRunning = false;
 /** Number of failed requests in a row. */
-let failures = 0;
+let failuresInRow = 0;
 
 /** Disables prefetching if the browser's data saver is on. */
 const isSavingData = (): boolean =>
@@ -31,8 +31,8 @@ async function prefetch(path: string): Promise<boolean> {
     if (isPreempted) controller.abort();
   }, CHECK_MS);
   try {
-    await fetchBytes(assets.resolveUrl(path), /* fresh */ false, controller);
-    failures = 0;
+    await fetchBytes(assets.resolveUrl(path), /* bypassCache */ false, controller);
+    failuresInRow = 0;
     return true;
   } catch (error) {
     // Missing files are reported when they are needed.
@@ -44,7 +44,7 @@ async function prefetch(path: string): Promise<boolean> {
   // Moves the file to the end of the queue, because the next ones may succeed.
   prefetchQueue.delete(path);
   prefetchQueue.add(path);
-  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * ++failures));
+  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * ++failuresInRow));
   return false;
 }
 

@@ -24,6 +24,9 @@ export const NetEvent = {
   CHAT_LOGIN: 'NE_WS_CHAT_LOGIN_SUCC',
 } as const;
 
+/** Values of `WebSocket.readyState`. */
+const CONNECTING = 0;
+const OPEN = 1;
 const PING_IDS: string[] = [ControlId.SERVER_ALIVE, ControlId.SOCKET_ALIVE];
 /**
  * The fifth ping without a message from the server closes the connection. That takes 12 to 15 s, because the client sends
@@ -59,8 +62,8 @@ export class NetManager extends AppEventDispatcher {
   /** True from the loss of the login until `notifyReconnect`. */
   needsRecovery = false;
   private _socket: WebSocket | null = null;
-  private _login = false;
-  private _chatLogin = false;
+  private _hasLogin = false;
+  private _hasChatLogin = false;
   /** Number of pings since the last message of the server. */
   private _silentPings = 0;
   private _httpSite = '';
@@ -70,23 +73,23 @@ export class NetManager extends AppEventDispatcher {
     (frame) => this.write(frame),
     ({ channel, id }) =>
       this.connected &&
-      (isChat(channel) && NetManager.useChatServer ? this._chatLogin : this._login) &&
+      (isChat(channel) && NetManager.useChatServer ? this._hasChatLogin : this._hasLogin) &&
       (!this.needsRecovery || id === SERVER_TIME_REQUEST),
   );
   private readonly _web = new WebOverSocket(this._seq, (frame) => this.write(frame));
   private _recover = (): void => {};
 
   get connected(): boolean {
-    return this._socket?.readyState === 1;
+    return this._socket?.readyState === OPEN;
   }
   get isConnecting(): boolean {
-    return this._socket?.readyState === 0;
+    return this._socket?.readyState === CONNECTING;
   }
   get hasLogin(): boolean {
-    return this._login;
+    return this._hasLogin;
   }
   get hasChatLogin(): boolean {
-    return this._chatLogin;
+    return this._hasChatLogin;
   }
 
   connectToServer(url: string): void {
@@ -109,22 +112,23 @@ export class NetManager extends AppEventDispatcher {
     };
   }
 
+  /** Called after a successful login. */
   markLogin(): void {
-    const isRenewed = this.needsRecovery && !this._login;
-    this._login = true;
+    const isRenewed = this.needsRecovery && !this._hasLogin;
+    this._hasLogin = true;
     this._requests.sendPending();
     this.fire(NetEvent.LOGIN);
     if (isRenewed) this.fire(NetEvent.RECONNECTED);
   }
 
   markChatLogin(): void {
-    if (this._chatLogin) return;
-    this._chatLogin = true;
+    if (this._hasChatLogin) return;
+    this._hasChatLogin = true;
     this._requests.sendPending();
     this.fire(NetEvent.CHAT_LOGIN);
   }
   markChatNotLogin(): void {
-    this._chatLogin = false;
+    this._hasChatLogin = false;
     this._requests.markUnsent(isChat);
   }
 
@@ -190,7 +194,7 @@ export class NetManager extends AppEventDispatcher {
   close(): void {
     const socket = this._socket;
     if (!socket) return;
-    this.onDisconnected(socket.readyState === 1);
+    this.onDisconnected(socket.readyState === OPEN);
     socket.close();
   }
 
@@ -198,15 +202,16 @@ export class NetManager extends AppEventDispatcher {
     if (this.connected) this._socket!.send(writeFrame(frame) as Uint8Array<ArrayBuffer>);
   }
 
+  /** Queues the unanswered requests of some channels again, until the next login. */
   private resetLogin(matches: (channel: number) => boolean): void {
-    this.needsRecovery ||= this._login;
-    this._login = false;
+    this.needsRecovery ||= this._hasLogin;
+    this._hasLogin = false;
     this._requests.markUnsent(matches);
   }
 
   private onDisconnected(wasOpen: boolean): void {
     this._socket = null;
-    this._chatLogin = false;
+    this._hasChatLogin = false;
     this.resetLogin(() => true);
     this._web.failAll();
     if (wasOpen) this.fire(NetEvent.DISCONNECTED);

@@ -28,7 +28,7 @@ export class SeqNumGenerator {
 /** Sends requests as soon as the login allows it, and keeps them until their replies arrive. */
 export class RequestQueue {
   private _requests: PendingRequest[] = [];
-  /** Starts at random, so that keys of different sessions don't collide. */
+  /** Starts at a random multiple of 2 ** 20, so that keys of different sessions don't collide. */
   private _nextKey = Math.floor(Math.random() * 2 ** 31) * 2 ** 20 + 1;
 
   constructor(

@@ -10,6 +10,9 @@ import { LayerManager } from './layerManager';
 const SHOW_MS = 1500;
 const TIP_GAP_PX = 8;
 const FADE_MS = 300;
+const MOVE_MS = 160;
+/** Height of tips that don't set their own. */
+const DEFAULT_HEIGHT = 46;
 
 /** Base of tip views. `isExpired` becomes true at the end of the animation. */
 export abstract class FloatTipsContainer extends Node {
@@ -26,7 +29,7 @@ export abstract class FloatTipsContainer extends Node {
     this.scaleX = this.scaleY = 0.7;
     this.alpha = 0;
     Tween.get(this)
-      .to({ scaleX: 1, scaleY: 1, alpha: 1 }, 160, Ease.backOut)
+      .to({ scaleX: 1, scaleY: 1, alpha: 1 }, MOVE_MS, Ease.backOut)
       .wait(this.showMs)
       .to({ alpha: 0, y: this.y - 30 }, FADE_MS, Ease.quadIn)
       .call(() => {
@@ -61,7 +64,7 @@ class PlainTip extends FloatTipsContainer {
       width,
       height,
       { color: '#1f1747e0' },
-      14,
+      /* radius */ 14,
     );
     label.x = -label.textWidth / 2;
     label.y = -label.textHeight / 2;
@@ -69,7 +72,7 @@ class PlainTip extends FloatTipsContainer {
   }
 }
 
-const colorText = (color: number): string => `#${(color >>> 0).toString(16).padStart(6, '0').slice(-6)}`;
+const toCssColor = (color: number): string => `#${(color >>> 0).toString(16).padStart(6, '0').slice(-6)}`;
 
 interface VisibleTip {
   tip: FloatTipsContainer;
@@ -104,7 +107,7 @@ export class FloatTipsManager implements IFrameListener {
     stroke?: number,
     strokeColor?: string,
   ): void {
-    const tip = new PlainTip({ color: colorText(color), size, stroke, strokeColor });
+    const tip = new PlainTip({ color: toCssColor(color), size, stroke, strokeColor });
     tip.showMs = duration;
     this.show(tip, text);
   }
@@ -145,8 +148,8 @@ export class FloatTipsManager implements IFrameListener {
     let y = this._reservedHeight > 0 ? -this._reservedHeight - TIP_GAP_PX : 0;
     for (const visibleTip of this._visibleTips) {
       Tween.removeTweens(visibleTip.container);
-      Tween.get(visibleTip.container).to({ y }, 160, Ease.quadOut);
-      y -= (visibleTip.tip.height || 46) + TIP_GAP_PX;
+      Tween.get(visibleTip.container).to({ y }, MOVE_MS, Ease.quadOut);
+      y -= (visibleTip.tip.height || DEFAULT_HEIGHT) + TIP_GAP_PX;
     }
   }
 

@@ -3,7 +3,7 @@ import { Stage } from '../../engine/display/stage';
 
 /** Minimum aspect ratio of phones that have round corners. */
 const TALL_RATIO = 1.78;
-const TALL_SPACE = 12;
+const ROUND_CORNER_PX = 12;
 
 /** Layers of the screen, from the battle at the back to the tutorial at the front, and their logical size. */
 export class LayerManager {
@@ -38,7 +38,7 @@ export class LayerManager {
   }
   /** Free space above the screens for round corners. Notches are outside the stage. */
   get topSpace(): number {
-    return this.logicHeight / this.logicWidth >= TALL_RATIO ? TALL_SPACE : 0;
+    return this.logicHeight / this.logicWidth >= TALL_RATIO ? ROUND_CORNER_PX : 0;
   }
 
   // All below is unused so far, meant for screens that draw outside the logical area.

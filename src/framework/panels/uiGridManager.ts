@@ -35,6 +35,7 @@ export class UIGridManager {
 
   private updatePosition(node: Node, width: number, height: number): void {
     const entry = this._entries.get(node)!;
+    // Nodes at the left and top don't move, those in the centre move by half of the change, and the others by all of it.
     node.x += ((width - entry.width) * ((entry.type - 1) % 3)) / 2;
     node.y += ((height - entry.height) * Math.floor((entry.type - 1) / 3)) / 2;
     entry.width = width;
