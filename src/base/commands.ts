@@ -49,6 +49,7 @@ export class AppSimpleCommand<C = any> extends AppEventDispatcher {
     return this.constructor.name;
   }
 
+  /** Returns the command's part of the progress bar, relative to other commands. */
   getTotalWeight(): number {
     return 1;
   }

@@ -25,15 +25,16 @@ let syncedServerTime = Date.now();
 let syncedTimer = getTimer();
 
 function partsOf(time: number): DateParts {
-  const d = new Date(time + TIME_ZONE_MS);
+  // With this offset, the UTC getters return the local time of the game.
+  const date = new Date(time + TIME_ZONE_MS);
   return {
-    year: d.getUTCFullYear(),
-    month: d.getUTCMonth() + 1,
-    day: d.getUTCDate(),
-    hours: d.getUTCHours(),
-    minutes: d.getUTCMinutes(),
-    seconds: d.getUTCSeconds(),
-    weekDay: d.getUTCDay() || 7,
+    year: date.getUTCFullYear(),
+    month: date.getUTCMonth() + 1,
+    day: date.getUTCDate(),
+    hours: date.getUTCHours(),
+    minutes: date.getUTCMinutes(),
+    seconds: date.getUTCSeconds(),
+    weekDay: date.getUTCDay() || 7,
   };
 }
 

@@ -31,8 +31,9 @@ export class AppListener {
   }
 }
 
-/** Removed listeners can be reused after this number of frames. */
+/** Interval at which removed listeners are returned to the pool, in frames. */
 const RECYCLE_FRAMES = 10;
+/** Memory limit: further removed listeners aren't reused. */
 const MAX_POOLED = 10000;
 
 /** Pool of event listeners, which are reused because battles add and remove thousands of them. */

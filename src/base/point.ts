@@ -1,6 +1,8 @@
 import { cos, sin } from './deterministicMath';
 
-/** A mutable point. Frequently used ones come from a pool. */
+const MAX_POOLED = 1000;
+
+/** A mutable point. `create` takes it from a pool, and `recover` returns it. */
 export class Point {
   private static readonly _pool: Point[] = [];
 
@@ -14,7 +16,7 @@ export class Point {
   }
 
   recover(): void {
-    if (Point._pool.length < 1000) Point._pool.push(this);
+    if (Point._pool.length < MAX_POOLED) Point._pool.push(this);
   }
 
   setTo(x: number, y: number): this {

@@ -1,4 +1,4 @@
-/** Parameters of the generator. `s` is the seed. */
+/** Parameters of a linear congruential generator: multiplier, increment, modulus and seed. */
 export interface RandInfo {
   a: number;
   c: number;
@@ -16,13 +16,14 @@ export const randomFrom = (seed: number): RandomUtil => {
 
 /** Returns (x * y) mod m for integers below 2^32, although x * y may exceed the safe integer range. */
 function mulMod(x: number, y: number, m: number): number {
+  // Multiplies the upper and lower 16 bits of x separately.
   const high = Math.floor(x / 65536);
   const low = x % 65536;
   return (((((high * y) % m) * 65536) % m) + ((low * y) % m)) % m;
 }
 
 const toUint32 = (value: number, fallback: number): number =>
-  Number.isFinite(value) ? Math.floor(Math.abs(value)) % 4294967296 : fallback;
+  Number.isFinite(value) ? Math.floor(Math.abs(value)) % 2 ** 32 : fallback;
 
 /**
  * Random numbers for battles: s = (a * s + c) mod m in exact integer arithmetic, so that the same seed gives the same

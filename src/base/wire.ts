@@ -38,7 +38,9 @@ export const SystemType = {
 export interface Frame {
   kind: number;
   channel: number;
+  /** Sequence number of a request and its reply, or `NO_REPLY`. */
   seq: number;
+  /** Identifies a request when it is retried. 0 for all other frames. */
   key: number;
   id: string;
   body: Uint8Array;
@@ -51,6 +53,8 @@ export const SERVER_ERROR = -1;
 /** Both sides reject larger frames. A message may contain blocks of up to 4 MB. */
 const MAX_FRAME_BYTES = 5 * 1024 * 1024;
 const MAX_ID_LENGTH = 128;
+/** Initial capacity for the fields before the body, without the ID. */
+const HEADER_BYTES = 24;
 
 /** Returns the error in a frame, or null. */
 function findFrameError({ kind, channel, seq, key, id }: Frame): string | null {
@@ -68,7 +72,7 @@ export function writeFrame(frame: Frame): Uint8Array {
   const error = findFrameError(frame);
   if (error) throw new Error(`frame not sent: ${error}`);
   const { kind, channel, seq, key, id, body } = frame;
-  const bytes = new ByteWriter(body.length + 24 + id.length)
+  const bytes = new ByteWriter(HEADER_BYTES + id.length + body.length)
     .writeByte(kind)
     .writeByte(channel)
     .writeInt(seq)

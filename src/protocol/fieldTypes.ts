@@ -53,12 +53,14 @@ export type BoundedFields = readonly (readonly [string, Bounded<any>])[];
 /** Means that there is no ID or time. */
 const NO_ID = -1;
 export const bool: Bounded<boolean> = { code: TypeCode.BOOL, depth: 0, min: 0, max: 1 };
+/** An integer from `min` to `max`. */
 export const count = (max: number, min = 1): Bounded<number> => ({
   code: TypeCode.INT,
   depth: 0,
   min,
   max,
 });
+/** 0 or 1. */
 export const flag = count(1, 0);
 export const id = count(2 ** 31 - 1, NO_ID);
 /** For user IDs and timestamps, which exceed 32 bits. */
@@ -68,6 +70,7 @@ export const safeInteger: Bounded<number> = {
   min: NO_ID,
   max: Number.MAX_SAFE_INTEGER,
 };
+/** A text of up to `max` characters. */
 export const limitedText = (max: number): Bounded<string> => ({ ...text, min: 0, max });
 
 export function list<T>(of: Bounded<T>, entries: number): Bounded<readonly T[]>;
@@ -75,12 +78,14 @@ export function list<T>(of: FieldType<T>): FieldType<T[]>;
 export function list(of: FieldType<any>, entries?: number): FieldType<any> {
   return { ...of, depth: of.depth + 1, ...(entries && { entries }) };
 }
+/** A record that reads and writes its binary form itself. `path` identifies its class. */
 export const classPath = <T>(path: string): FieldType<T> => ({ code: TypeCode.CLASS, depth: 0, ref: path });
 
 export interface RecordType<F extends Fields> extends FieldType<RecordOf<F>> {
   ref: string;
   fields: F;
 }
+/** A record with a list of fields. */
 export const record = <const F extends Fields>(name: string, fields: F): RecordType<F> => ({
   code: TypeCode.TYPE,
   depth: 0,
@@ -97,7 +102,9 @@ export interface Message<R extends BoundedFields = BoundedFields, W extends Fiel
   /** Absent if the body is empty. */
   request?: R;
   reply: W;
+  /** True if the server sends the message without a request. */
   push?: true;
+  /** True if the request charges or rewards the player. */
   transaction?: true;
   /** True if the request isn't sent again while the same one is pending. */
   once?: boolean;
@@ -112,6 +119,7 @@ interface Options {
   once?: true;
 }
 
+/** A message with the fields of the request, and those of the reply. */
 export const request = <const R extends BoundedFields, const W extends Fields = readonly []>(
   id: string,
   fields: R,
@@ -138,6 +146,7 @@ export const transaction = <const R extends BoundedFields, const W extends Field
   once: !options.allowParallel,
 });
 
+/** A message that the server sends without a request. */
 export const push = <const W extends Fields>(
   id: string,
   fields: W,

@@ -161,7 +161,7 @@ const UserDetailInfo = record('UserDetailInfo', [
   ['equipInfoList', list(EquipInfo)],
 ]);
 
-const onChat = { channel: Channel.CHAT };
+const CHAT_CHANNEL = { channel: Channel.CHAT };
 /** Never sent, because there is no ranked arena yet, neither within a zone nor between zones. */
 const arenaMessages = (family: string) => ({
   info: request(
@@ -172,16 +172,16 @@ const arenaMessages = (family: string) => ({
       ['arenaScore', double],
       ['lastRank', int],
     ],
-    onChat,
+    CHAT_CHANNEL,
   ),
   enemies: request(
     `${family}_2`,
     [['manualRefresh', bool]],
     [['enemyUserInfos', list(genUserRankData)]],
-    onChat,
+    CHAT_CHANNEL,
   ),
-  ticket: request(`${family}_3`, [['buyCount', id]], [['bonus', text]], onChat),
-  start: request(`${family}_4`, [['targetUID', safeInteger]], [], onChat),
+  ticket: request(`${family}_3`, [['buyCount', id]], [['bonus', text]], CHAT_CHANNEL),
+  start: request(`${family}_4`, [['targetUID', safeInteger]], [], CHAT_CHANNEL),
   finish: request(
     `${family}_5`,
     [
@@ -195,22 +195,25 @@ const arenaMessages = (family: string) => ({
       ['changedScore', double],
       ['newArenaScore', double],
     ],
-    onChat,
+    CHAT_CHANNEL,
   ),
-  log: request(`${family}_7`, [], [['battleLogs', list(ArenaBattleLogData)]], onChat),
+  log: request(`${family}_7`, [], [['battleLogs', list(ArenaBattleLogData)]], CHAT_CHANNEL),
   logAdded: push(
     `${family}_20`,
     [
       ['battleLog', ArenaBattleLogData],
       ['userScore', double],
     ],
-    onChat,
+    CHAT_CHANNEL,
   ),
 });
 const arena = arenaMessages('cg_1');
 const crossArena = arenaMessages('cg_2');
 
-/** Messages that are specific to this game. */
+/**
+ * Messages that are specific to this game: their ID, the fields of the request, and those of the reply. The IDs of a
+ * feature start with the same number.
+ */
 export const gameProtocol = {
   RelationGetUserInfo: request('_1_1', [['uid', safeInteger]], [['userDetailInfo', UserDetailInfo]]),
   SetHeadPortrait: request('_1_2', [['headPortrait', id]]),
@@ -335,7 +338,7 @@ export const gameProtocol = {
   RefreshMercenaryInfo: transaction('_33_0', []),
   HireMercenary: transaction('_33_1', [['rewardId', id]], [['reward', text]]),
   ShowMercenary: transaction('_33_2', [['rewardId', id]], [['reward', text]]),
-  on_PushChatMessage: push('_36_0', [['msg', MessageInfo]], { channel: Channel.CHAT }),
+  on_PushChatMessage: push('_36_0', [['msg', MessageInfo]], CHAT_CHANNEL),
   MedalTakeDailyReward: transaction('_37_1', [['medalLevel', id]], [['rewards', text]]),
   MedalTaskComplete: transaction('_37_2', [['taskId', id]], [['rewards', text]]),
   MedalLevelUp: transaction('_37_3', [], [['rewards', text]]),
@@ -398,8 +401,8 @@ export const gameProtocol = {
     ],
   ),
   GemCheck: request('_47_4', [['gemId', id]]),
-  GetFriendList: request('_48_1', [], [['friendList', list(FriendInfo)]], { channel: Channel.CHAT }),
-  on_PushFriendInfo: push('_48_2', [['friendList', list(FriendInfo)]], { channel: Channel.CHAT }),
+  GetFriendList: request('_48_1', [], [['friendList', list(FriendInfo)]], CHAT_CHANNEL),
+  on_PushFriendInfo: push('_48_2', [['friendList', list(FriendInfo)]], CHAT_CHANNEL),
   FriendOperate: request(
     '_48_3',
     [
@@ -407,7 +410,7 @@ export const gameProtocol = {
       ['opType', id],
     ],
     [],
-    { channel: Channel.CHAT, once: true },
+    { ...CHAT_CHANNEL, once: true },
   ),
   HandleFriendApply: request(
     '_48_4',
@@ -417,7 +420,7 @@ export const gameProtocol = {
       ['userId', safeInteger],
     ],
     [],
-    { channel: Channel.CHAT, once: true },
+    { ...CHAT_CHANNEL, once: true },
   ),
   HandleFriendGift: transaction(
     '_48_5',
@@ -427,14 +430,15 @@ export const gameProtocol = {
       ['userId', safeInteger],
     ],
     [['rewards', text]],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
-  FriendGetRecommendList: request('_48_6', [], [['friendList', list(userInfoData)]], {
-    channel: Channel.CHAT,
-  }),
-  FriendSearch: request('_48_7', [['searchInfoStr', limitedText(20)]], [['friendList', list(userInfoData)]], {
-    channel: Channel.CHAT,
-  }),
+  FriendGetRecommendList: request('_48_6', [], [['friendList', list(userInfoData)]], CHAT_CHANNEL),
+  FriendSearch: request(
+    '_48_7',
+    [['searchInfoStr', limitedText(20)]],
+    [['friendList', list(userInfoData)]],
+    CHAT_CHANNEL,
+  ),
   on_PushRechargeReward: push('_201_0', [
     ['orderId', int],
     ['chargeConfigId', int],
@@ -553,7 +557,7 @@ export const genericProtocol = {
       ['rankSeason', safeInteger],
     ],
     [['rankData', list(genUserRankData)]],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
   GenChatGetUserCurRankInfo: request(
     'cg_3_2',
@@ -567,18 +571,16 @@ export const genericProtocol = {
       ['updateTime', double],
       ['myRank', int],
     ],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
   // Messages with "cg_4" are never sent, because there are no unions yet.
   GenUnionGetUnionList: request(
     'cg_4_1',
     [['unionName', limitedText(100)]],
     [['unionInfoList', list(UnionInfoData)]],
-    {
-      channel: Channel.CHAT,
-    },
+    CHAT_CHANNEL,
   ),
-  GenUnionBatchJoinUnion: request('cg_4_2', [['unionIds', list(id, 100)]], [], { channel: Channel.CHAT }),
+  GenUnionBatchJoinUnion: request('cg_4_2', [['unionIds', list(id, 100)]], [], CHAT_CHANNEL),
   GenUnionCreateUnion: request(
     'cg_4_3',
     [
@@ -586,14 +588,10 @@ export const genericProtocol = {
       ['unionPhoto', id],
     ],
     [],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
-  GenUnionGetUserUnionInfo: request('cg_4_4', [], [['userUnionInfoData', UserUnionInfoData]], {
-    channel: Channel.CHAT,
-  }),
-  GenUnionGetApplyList: request('cg_4_5', [], [['applyInfos', list(UnionApplyInfoData)]], {
-    channel: Channel.CHAT,
-  }),
+  GenUnionGetUserUnionInfo: request('cg_4_4', [], [['userUnionInfoData', UserUnionInfoData]], CHAT_CHANNEL),
+  GenUnionGetApplyList: request('cg_4_5', [], [['applyInfos', list(UnionApplyInfoData)]], CHAT_CHANNEL),
   GenUnionChangeUnionInfo: request(
     'cg_4_6',
     [
@@ -602,7 +600,7 @@ export const genericProtocol = {
       ['unionNotice', limitedText(1000)],
     ],
     [],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
   GenUnionChangeApproveCondition: request(
     'cg_4_7',
@@ -612,7 +610,7 @@ export const genericProtocol = {
       ['conditionParams', limitedText(1000)],
     ],
     [],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
   GenUnionAppointMember: request(
     'cg_4_8',
@@ -621,9 +619,9 @@ export const genericProtocol = {
       ['positionId', id],
     ],
     [],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
-  GenUnionKickOut: request('cg_4_9', [['userUID', safeInteger]], [], { channel: Channel.CHAT }),
+  GenUnionKickOut: request('cg_4_9', [['userUID', safeInteger]], [], CHAT_CHANNEL),
   GenUnionHandleUserApply: request(
     'cg_4_10',
     [
@@ -631,15 +629,13 @@ export const genericProtocol = {
       ['agree', bool],
     ],
     [],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
-  GenUnionImpeach: request('cg_4_11', [], [], { channel: Channel.CHAT }),
-  GenUnionExitUnion: request('cg_4_12', [], [], { channel: Channel.CHAT }),
-  on_GenPushUnionUserApply: push('cg_4_20', [['applyInfo', UnionApplyInfoData]], { channel: Channel.CHAT }),
-  on_GenPushUnionUserApplyDelete: push('cg_4_21', [['userUIDs', list(double)]], { channel: Channel.CHAT }),
-  on_GenPushUnionUserJoin: push('cg_4_22', [['memberInfoData', UnionMemberInfoData]], {
-    channel: Channel.CHAT,
-  }),
+  GenUnionImpeach: request('cg_4_11', [], [], CHAT_CHANNEL),
+  GenUnionExitUnion: request('cg_4_12', [], [], CHAT_CHANNEL),
+  on_GenPushUnionUserApply: push('cg_4_20', [['applyInfo', UnionApplyInfoData]], CHAT_CHANNEL),
+  on_GenPushUnionUserApplyDelete: push('cg_4_21', [['userUIDs', list(double)]], CHAT_CHANNEL),
+  on_GenPushUnionUserJoin: push('cg_4_22', [['memberInfoData', UnionMemberInfoData]], CHAT_CHANNEL),
   on_GenPushUnionUserLeave: push(
     'cg_4_23',
     [
@@ -647,7 +643,7 @@ export const genericProtocol = {
       ['leaveType', int],
       ['leaveParams', text],
     ],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
   on_GenPushUnionInfoChange: push(
     'cg_4_24',
@@ -655,7 +651,7 @@ export const genericProtocol = {
       ['changeType', int],
       ['changeParams', text],
     ],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
   on_GenPushUnionMemberInfoChange: push(
     'cg_4_25',
@@ -664,9 +660,9 @@ export const genericProtocol = {
       ['changeType', int],
       ['changeParams', text],
     ],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
-  on_GenPushUnionDismiss: push('cg_4_26', [['unionId', int]], { channel: Channel.CHAT }),
+  on_GenPushUnionDismiss: push('cg_4_26', [['unionId', int]], CHAT_CHANNEL),
   GenChatSendTeam: request(
     'cg_8_31',
     [
@@ -676,7 +672,7 @@ export const genericProtocol = {
       ['chatExt', limitedText(300)],
     ],
     [],
-    { channel: Channel.CHAT },
+    CHAT_CHANNEL,
   ),
   GenChatSendPrivate: request(
     'cg_8_32',
@@ -687,14 +683,15 @@ export const genericProtocol = {
       ['chatExt', limitedText(300)],
     ],
     [],
-    { channel: Channel.CHAT, once: true },
+    { ...CHAT_CHANNEL, once: true },
   ),
-  GenChatGetPublicOfflineMsg: request('cg_8_40', [['channel', id]], [['msgList', list(chatInfoItem)]], {
-    channel: Channel.CHAT,
-  }),
-  GenChatGetPrivateOfflineMsg: request('cg_8_41', [], [['msgList', list(chatInfoItem)]], {
-    channel: Channel.CHAT,
-  }),
+  GenChatGetPublicOfflineMsg: request(
+    'cg_8_40',
+    [['channel', id]],
+    [['msgList', list(chatInfoItem)]],
+    CHAT_CHANNEL,
+  ),
+  GenChatGetPrivateOfflineMsg: request('cg_8_41', [], [['msgList', list(chatInfoItem)]], CHAT_CHANNEL),
 };
 
 const recordTypes = [

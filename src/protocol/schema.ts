@@ -1,8 +1,8 @@
 import { createDuplicateCheck } from '../base/duplicateCheck';
-import type { Fields, FieldType, Message, RecordType } from './fieldTypes';
+import { type Fields, type FieldType, type Message, type RecordType, TypeCode } from './fieldTypes';
 
-/** Name, type code, list depth, and for records the class path or type name. */
-export type SchemaField = [string, number, number, string?];
+/** `depth` is the number of nested lists, and `ref` the class path or type name of a record. */
+export type SchemaField = [name: string, typeCode: number, depth: number, ref?: string];
 
 export interface MessageEntry {
   /** Channel. */
@@ -37,7 +37,8 @@ export function createSchema(messages: Record<string, Message>, types: RecordTyp
       ...(sm ? { sm } : {}),
       ...(once ? { once: 1 } : {}),
       ...(request ? { r: fieldsOf(request) } : {}),
-      w: [['result', 3, 0], ...fieldsOf(reply)],
+      // Every reply starts with its result code.
+      w: [['result', TypeCode.INT, 0], ...fieldsOf(reply)],
     };
   }
   for (const type of types) schema.t[type.ref] = fieldsOf(type.fields);

@@ -50,7 +50,9 @@ const driver: IFrameListener = {
 export class Tween {
   private readonly _steps: Step[] = [];
   private _stepIndex = 0;
+  /** Time since the start of the current step, in ms. */
   private _time = 0;
+  /** True while a `to` step is running. */
   private _isMoving = false;
 
   private constructor(
@@ -131,9 +133,11 @@ export class Tween {
   private updateMotion(step: Extract<Step, { kind: 'to' }>): void {
     const ms = Math.max(1, step.ms);
     step.motion ??= new Motion<Values>(this.target).to(step.values, ms).easing(step.ease);
+    // Starts from the target's current values, also when a loop repeats the step.
     if (!this._isMoving) step.motion.stop().start(0);
     this._isMoving = true;
     step.motion.update(Math.min(this._time, ms));
+    // The easing function may end slightly beside the final values.
     if (this._time >= step.ms) Object.assign(this.target, step.values);
     step.onStep?.();
   }

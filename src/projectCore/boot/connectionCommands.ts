@@ -14,7 +14,7 @@ import { type CommonPanel, SystemPanels } from '../../framework/panels/systemPan
 import { ZoneUtils } from '../net/zoneUtils';
 
 const net = NetManager.instance;
-const dispatcher = EnterFrameDispatcher.instance;
+const frameDispatcher = EnterFrameDispatcher.instance;
 
 export class WaitConnectedCommand extends AppSimpleCommand {
   override execute(): void {
@@ -79,6 +79,7 @@ export class LoginToLogicGroupCommand extends AppCommandGroup {
 export class ReLoginGroupCommand extends LoginToLogicGroupCommand {}
 
 const CHECK_MS = 1000;
+/** Pause after a renewed login, so that a server that keeps ending logins isn't flooded. */
 const LOGIN_COOLDOWN_MS = 5000;
 
 /**
@@ -104,7 +105,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
   private _reconnectCommand: AppCommandGroup | null = null;
 
   override execute(): void {
-    dispatcher.addTimeListener(this, CHECK_MS);
+    frameDispatcher.addTimeListener(this, CHECK_MS);
     net.on(NetEvent.SYSTEM, (event) => {
       if (event.data.sysCmdType === SystemType.LOGIN_REQUIRED) this._needClearCommand = true;
     });
@@ -225,7 +226,7 @@ export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener
   private _lastSyncAt = getTimer();
 
   override execute(): void {
-    dispatcher.addTimeListener(this, KEEP_ALIVE_INTERVAL_MS);
+    frameDispatcher.addTimeListener(this, KEEP_ALIVE_INTERVAL_MS);
     this.success();
   }
   onEnterFrame(): void {

@@ -5,6 +5,7 @@ import { BootTaskUtils } from '../config/bootTaskUtils';
 import { loadText } from '../config/loadOnce';
 import { Loggers, WebErrorFormatter } from '../logs/loggers';
 
+/** Loads the packages of the user interface. Later commands can start while they are loading. */
 export class LoadFguiPkgCommand extends AppSimpleCommand {
   private _loaded = false;
 
@@ -22,6 +23,7 @@ export class LoadFguiPkgCommand extends AppSimpleCommand {
   }
 }
 
+/** Loads the formats of all messages. Later commands can start while they are loading. */
 export class LoadProtoCfgCommand extends AppSimpleCommand {
   private _loaded = false;
 

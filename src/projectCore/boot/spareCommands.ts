@@ -13,7 +13,7 @@ import { ServiceBase } from '../../framework/services/serviceBase';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { ProtoSendHelper } from '../net/sendHelpers';
 
-const dispatcher = EnterFrameDispatcher.instance;
+const frameDispatcher = EnterFrameDispatcher.instance;
 
 /** Shows the frame rate in a corner of the page. */
 export class ShowStatCommand extends AppSimpleCommand implements IFrameListener {
@@ -26,7 +26,7 @@ export class ShowStatCommand extends AppSimpleCommand implements IFrameListener 
     this._label.style.cssText = 'position:fixed;left:4px;top:4px;z-index:9;color:#fff;background:#0008';
     document.body.append(this._label);
     this._startTime = getTimer();
-    dispatcher.on(this);
+    frameDispatcher.on(this);
     this.success();
   }
   onEnterFrame(): void {
@@ -61,6 +61,8 @@ const PLAY_TIME_MESSAGE = '0_8';
 const KEEP_ALIVE_MESSAGE = '0_1';
 const REPORT_INTERVAL_MS = 5000;
 const MAX_FRAME_MS = 100;
+const TIP_WIDTH = 400;
+const TIP_HEIGHT = 30;
 
 /** Reports the time that the client was active, every 5 s of it. */
 export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameListener {
@@ -70,7 +72,7 @@ export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameLi
   override execute(): void {
     this._totalMs = 0;
     this._lastSentMs = 0;
-    dispatcher.addTimeListener(this, 100);
+    frameDispatcher.addTimeListener(this, 100);
     this.success();
   }
   onEnterFrame(elapsed: number): void {
@@ -89,7 +91,7 @@ export class KeepAliveService extends ServiceBase implements IFrameListener {
   private _lastSentAt = -1;
 
   override childInit(): void {
-    dispatcher.addTimeListener(this, 1000);
+    frameDispatcher.addTimeListener(this, 1000);
     this._lastSentAt = getTimer();
     this.notifyInited();
   }
@@ -156,7 +158,7 @@ export class GameBootTips {
   init(): void {
     if (this._label) return;
     this._label = new TextNode({ fontSize: 24, color: '#ffffff', align: 'center', autoSize: 'none' });
-    this._label.setSize(400, 30);
+    this._label.setSize(TIP_WIDTH, TIP_HEIGHT);
     this.centerLabel();
     LayerManager.instance.stage.on('resize', this.centerLabel, this);
   }
@@ -173,8 +175,8 @@ export class GameBootTips {
   private centerLabel(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     if (!this._label) return;
-    this._label.x = (logicWidth - 400) / 2;
-    this._label.y = (logicHeight - 30) / 2;
+    this._label.x = (logicWidth - TIP_WIDTH) / 2;
+    this._label.y = (logicHeight - TIP_HEIGHT) / 2;
   }
 }
 

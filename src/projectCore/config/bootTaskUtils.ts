@@ -15,9 +15,9 @@ import { loadOnce, loadText } from './loadOnce';
 import { loadPackageBundle } from './uiPackages';
 
 type Callback = () => void;
-/** File name and content. */
-type CachedFile = [string, unknown];
+type CachedFile = [name: string, content: unknown];
 
+/** Settings for one version of the client. Files A and B replace the version file for one of the two builds. */
 interface VersionCfg extends Partial<Record<(typeof COPIED_KEYS)[number], string>> {
   verFile?: string;
   verFileA?: string;

@@ -37,7 +37,7 @@ export function loadCompressedData(
 }
 
 function loadZip(path: string, zipPath: string, callback: (data: any) => void, asText: boolean): void {
-  const files = MiniFsSystem.getPlatformApi()!;
+  const fileSystem = MiniFsSystem.getPlatformApi()!;
   const { version } = UrlUtils.getVersionUrlInfo(
     ResVersionManager.instance.getVirtualUrl(path, /* useCdn */ false),
   );
@@ -47,10 +47,10 @@ function loadZip(path: string, zipPath: string, callback: (data: any) => void, a
   };
   MiniFsSystem.download(zipPath, (code, _first, _second, localPath) => {
     if (code !== 0) return retry('load zip fail!', zipPath, code);
-    files.unzip(localPath, `${withoutExtension(path)}/`, version, (unzipCode, folder, names) => {
+    fileSystem.unzip(localPath, `${withoutExtension(path)}/`, version, (unzipCode, folder, names) => {
       if (unzipCode !== 0 || names?.length !== 1) return retry('unzip fail!', zipPath, unzipCode);
       const file = folder + names[0];
-      files.readPkgFile(file, asText, (readCode, data) => {
+      fileSystem.readPkgFile(file, asText, (readCode, data) => {
         if (readCode === 0) callback(data);
         else retry('read unzip file fail!', file, readCode);
       });

@@ -19,6 +19,7 @@ let account = '';
 
 /** Reports startup steps and player actions for statistics. */
 export const LogHelper = {
+  /** Identifies this visit of the page. Ten random digits, unless the host page provides an ID. */
   uuid: String((globalThis as { logUUID?: unknown }).logUUID ?? String(Math.random()).slice(2, 12)),
 
   logEvent(action: string, value: unknown, parameter: unknown): void {

@@ -95,6 +95,7 @@ export class BaseServiceMgr {
     this.startNext();
   }
 
+  /** Stops the start, because later services read the data of this one. */
   private onFailed(event: { data: { errorMsg: string } }): void {
     const service = this.removeListeners();
     reportError(`[${service.constructor.name}]${event.data.errorMsg}`);

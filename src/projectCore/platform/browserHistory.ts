@@ -6,14 +6,14 @@
 // If "back" has nothing to close, the game warns the player and returns to the home entry. From there, the next "back"
 // leaves the page.
 
-const HOME_STEP = 0;
+const HOME_INDEX = 0;
 /** Number of "back" presses in a row that the game can handle. */
-const MIN_HISTORY_STEPS = 10;
+const MIN_ENTRIES = 10;
 /** Browsers keep 50 history entries, including those of earlier pages. */
-const MAX_HISTORY_STEPS = 30;
+const MAX_ENTRIES = 30;
 
 /** Index of the current history entry. */
-let step = HOME_STEP;
+let entryIndex = HOME_INDEX;
 /** Index from which the page is returning to the home entry, or null. */
 let returningFrom: number | null = null;
 /** Starts as 'warned', because leaving the title screen needs no warning. */
@@ -21,41 +21,41 @@ let exitState: 'playing' | 'warned' | 'leaving' = 'warned';
 let handleBack = (): boolean => false;
 let warnBeforeExit = (): void => {};
 
-/** Returns `HOME_STEP` for a state that another version of the game has stored. */
-const parseStep = (state: unknown): number => Number(state) || HOME_STEP;
+/** Returns `HOME_INDEX` for a state that another version of the game has stored. */
+const parseIndex = (state: unknown): number => Number(state) || HOME_INDEX;
 
-type Move = 'forward' | 'back' | 'home reached';
+type HistoryMove = 'forward' | 'back' | 'home reached';
 
 /** Classifies a change of the history entry. */
-function getMoveType(from: number, to: number): Move {
-  if (to > from) return 'forward';
+function getMoveType(previousIndex: number, newIndex: number): HistoryMove {
+  if (newIndex > previousIndex) return 'forward';
   // Players may press "back" again before the home entry is reached. That event comes first.
-  return to === HOME_STEP && returningFrom !== null ? 'home reached' : 'back';
+  return newIndex === HOME_INDEX && returningFrom !== null ? 'home reached' : 'back';
 }
 
 /** Closes something, warns the player, or leaves the page. */
-function handleMove(move: Move): void {
+function handleMove(move: HistoryMove): void {
   if (move === 'back') {
     if (handleBack()) return;
     if (exitState === 'playing') warnBeforeExit();
     exitState = exitState === 'playing' ? 'warned' : 'leaving';
-    if (step !== HOME_STEP) returnHome();
+    if (entryIndex !== HOME_INDEX) returnHome();
   }
   if (move === 'home reached') {
     // The player clicked on the way home, so go forward to the earlier entry again.
     if (exitState === 'playing') history.go(returningFrom!);
     returningFrom = null;
   }
-  if (exitState === 'leaving' && step === HOME_STEP) history.back();
+  if (exitState === 'leaving' && entryIndex === HOME_INDEX) history.back();
 }
 
 function returnHome(): void {
-  returningFrom = step;
+  returningFrom = entryIndex;
   const { navigation } = window;
-  const home = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - step];
+  const home = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - entryIndex];
   // Older browsers count from the current entry, which another "back" may have changed, and may go too far.
   if (home) navigation.traverseTo(home.key).committed?.catch(() => {});
-  else history.go(-step);
+  else history.go(-entryIndex);
 }
 
 /**
@@ -64,21 +64,21 @@ function returnHome(): void {
  */
 function onTouch(): void {
   exitState = 'playing';
-  if (step === MAX_HISTORY_STEPS) return;
-  do history.pushState(++step, '');
-  while (step < MIN_HISTORY_STEPS);
+  if (entryIndex === MAX_ENTRIES) return;
+  do history.pushState(++entryIndex, '');
+  while (entryIndex < MIN_ENTRIES);
 }
 
 /** Called when the page has loaded. */
 export function guardHistory(): void {
   addEventListener('popstate', ({ state }) => {
-    const from = step;
-    step = parseStep(state);
-    handleMove(getMoveType(from, step));
+    const previousIndex = entryIndex;
+    entryIndex = parseIndex(state);
+    handleMove(getMoveType(previousIndex, entryIndex));
   });
   // History entries survive a reload.
-  step = parseStep(history.state);
-  if (step !== HOME_STEP) returnHome();
+  entryIndex = parseIndex(history.state);
+  if (entryIndex !== HOME_INDEX) returnHome();
 }
 
 /** First number of the mouse buttons for "back" and "forward", which don't count as clicks. */

@@ -27,6 +27,7 @@ export const PlatformUtils = {
     isFastBootEnabled ??= Boolean(call('funcUseFastBoot'));
     return isFastBootEnabled;
   },
+  /** Opens the platform's customer service ("kefu"). */
   openKefu(): void {
     call('funcOpenKefu');
   },
@@ -44,6 +45,7 @@ export const PlatformUtils = {
   needShowPrivacy(): unknown {
     return call('funcHidePrivacyPolicy');
   },
+  /** Adds a shortcut to the game on the home screen of the phone. */
   addDesktop(succeeded: () => void, failed: () => void): unknown {
     return call('funcAddShortcut', succeeded, failed);
   },

@@ -16,6 +16,7 @@ export interface Host {
   gameName: string;
   platform: string;
   platformParams: Record<string, string>;
+  /** ID of the ad click that brought the player. */
   clickid: string;
 
   websocketProtocol: string;
@@ -32,8 +33,10 @@ export interface Host {
   rulesVersion: string;
   /** Changes with every file of the page. */
   buildVersion: string;
+  /** Builds of the title screen and of the main code, each with its resource list and its version file. */
   loginVersion: { res?: string; verFile?: string };
   mainVersion: MainVersion[];
+  /** Files of the installed application. */
   pkgFiles: [path: string, version: string][];
   useHashedUrl: boolean;
   resNameSalt: string;
@@ -41,6 +44,7 @@ export interface Host {
   workerPath: string | null;
   workerRequires: string[];
 
+  // Callbacks for the steps of the start, in the order in which they are called.
   funcLoginBootInit: VoidCallback;
   funcBeforeNetSet: VoidCallback;
   funcInitUserInfo(done: VoidCallback): void;
@@ -62,6 +66,7 @@ export interface Host {
   funcReloadGame(version?: string, versionMatched?: Promise<void>, message?: string): void;
   funcLoginExpired: VoidCallback;
 
+  // Callbacks for features of the platform.
   funcGetPlatformUserInfo(done: (info: unknown) => void): void;
   funcHidePrivacyPolicy(): boolean;
   funcAutoAgreePrivacy(): boolean;
@@ -69,6 +74,7 @@ export interface Host {
   funcTryShowNotice(value: number): void;
   funcTryShowNoticeOnce(value: number): void;
   funcReportStat(record: Record<string, unknown>): void;
+  /** Called when the player has passed the first levels. */
   reportValidUser: VoidCallback;
   funcNeedShowKefu(): boolean;
   funcOpenKefu: VoidCallback;
@@ -90,6 +96,7 @@ export interface Host {
   funcShareGameCustom(param: unknown): void;
   funcCheckShortcut(succeeded: (state: object) => void, failed: VoidCallback): void;
   funcAddShortcut(succeeded: VoidCallback, failed: VoidCallback): void;
+  /** Reward for opening the game from the platform's sidebar. */
   funcGetShowEntryReward(): { isOpen: boolean; hasReward: boolean };
   funcTryShowEntryReward: VoidCallback;
   funcRecorderStart(): unknown;

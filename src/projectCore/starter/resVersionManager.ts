@@ -47,14 +47,14 @@ export class ResVersionManager {
   }
 
   /** Adds a file whose name already contains its version. */
-  addHashedVersionCfg(versioned: string): void {
-    const { url: plainPath, version } = UrlUtils.getVersionUrlInfo(versioned);
+  addHashedVersionCfg(versionedPath: string): void {
+    const { url: plainPath, version } = UrlUtils.getVersionUrlInfo(versionedPath);
     const name = this.useHashedUrl ? this.getHashedUrl(plainPath) : plainPath;
     const url = UrlUtils.getUrlWithVersion(name, version);
     const isPackaged = this._packagedFiles.has(plainPath);
-    if (isPackaged) this._packagedFiles.add(versioned).add(name).add(url);
+    if (isPackaged) this._packagedFiles.add(versionedPath).add(name).add(url);
     const entry = { url, cdnUrl: isPackaged ? url : this.toCdnUrl(url) };
-    for (const key of [plainPath, versioned, name, url]) this._entries.set(key, entry);
+    for (const key of [plainPath, versionedPath, name, url]) this._entries.set(key, entry);
   }
 
   /** Adds the content of a version file, which maps paths or hashed names to versions. */
@@ -65,6 +65,7 @@ export class ResVersionManager {
     }
   }
 
+  /** Returns the URL from which a file is loaded. */
   getVirtualUrl(path: string, useCdn = true): string {
     const entry = this.findEntry(path) ?? { url: path, cdnUrl: path };
     const isAbsolute = entry.url.includes(':');

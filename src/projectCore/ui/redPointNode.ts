@@ -19,8 +19,8 @@ const isDestroyed = (view: RedView | null): boolean =>
   !view || view.destroyed === true || view.isDisposed === true;
 
 /**
- * Node in the tree of notification badges. It is red by itself or because of a child. Parents are only notified if the
- * result changes.
+ * Node in the tree of notification badges, which are visible while their node is red. A node is red by itself or because
+ * of a child. Parents are only notified if the result changes.
  */
 export class RedPointNode extends Node implements RedNode {
   private _nodeId?: number;

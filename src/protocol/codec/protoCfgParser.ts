@@ -22,12 +22,14 @@ export class ProtoCfgParser {
 
   /** Encodes the body of a request. */
   write(id: string, writer: ByteWriter, values: Dict): void {
+    // `r` lists the fields of the request.
     for (const field of this.getProtoInfo(id)?.r ?? [])
       this.writeField(writer, field, values[field[FieldIndex.name]]);
   }
 
   /** Decodes a reply or push. If `result` isn't 0, there are no other fields. */
   read(id: string, reader: ByteReader): Dict | undefined {
+    // `w` lists the fields of the reply, which the server writes.
     const fields = this.getProtoInfo(id)?.w;
     if (!fields) return undefined;
     const record: Dict = {};
@@ -40,6 +42,7 @@ export class ProtoCfgParser {
 
   /** Encodes a reply or push. */
   writeReply(id: string, writer: ByteWriter, values: Dict): void {
+    // `w` lists the fields of the reply.
     for (const [i, field] of (this.getProtoInfo(id)?.w ?? []).entries()) {
       this.writeField(writer, field, values[field[FieldIndex.name]]);
       if (i === 0 && field[FieldIndex.name] === 'result' && values.result !== 0) return;

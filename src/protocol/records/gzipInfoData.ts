@@ -2,7 +2,7 @@ import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
 import { reportError } from '../../base/report';
 
-const MAX_BLOCK_BYTES = 4_194_304;
+const MAX_BLOCK_BYTES = 4 * 1024 * 1024;
 
 /** A JSON text that is sent as gzip data. It is compressed or decompressed when the other form is first needed. */
 export class GZipInfoData {

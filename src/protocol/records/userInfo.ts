@@ -42,6 +42,7 @@ export class UserInfo {
   static city = '';
   static vipLevel = 0;
   static canUserLogin = true;
+  /** Message for players who can't log in. */
   static cannotLoginPmt = '';
   static isFirstLogin: unknown;
   static ip = '';
