@@ -22,7 +22,7 @@ import { ConnectionGuard } from './net/connectionGuard';
 import { Store } from './player/store';
 import { beforeRequest, beforeSave, confirmOrder, rawRules, rules } from './rules';
 import { recomputeDerivedData } from './rules/afterUpdate';
-import { verifyPendingEnds } from './rules/battle/results';
+import { verifyPendingResults } from './rules/battle/results';
 import { isAnyVerifying } from './rules/battle/verifyPool';
 import { loadTables } from './rules/common/tables';
 import { startScheduler } from './scheduler';
@@ -81,7 +81,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   recomputeDerivedData(store, settings.version);
   const game = new Game(store, settings, rules, rawRules, beforeRequest, beforeSave);
   const scheduler = startScheduler(game);
-  verifyPendingEnds(game);
+  verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);
   const hostHandlers = hostRoutes(accounts, settings, (id, proof) => confirmOrder(game, id, proof));
   const folders: [string, string][] = [
@@ -143,7 +143,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY_BYTES });
   // Connections of a proxy are counted later, because only the request contains the client's address.
   http.on('connection', (socket) => {
-    if (!guard.isProxy(socket)) guard.enter(socket);
+    if (!guard.isProxy(socket)) guard.countConnection(socket);
   });
   http.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== SOCKET_PATH) {
@@ -155,7 +155,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       return;
     }
     const clientAddress = guard.clientAddress(request);
-    if (guard.isProxy(request.socket)) guard.enter(request.socket, clientAddress);
+    if (guard.isProxy(request.socket)) guard.countConnection(request.socket, clientAddress);
     sockets.handleUpgrade(request, socket, head, (ws) => {
       new Connection(ws, game, webRoutes, clientAddress);
     });

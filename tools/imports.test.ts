@@ -24,7 +24,7 @@ it.each([
 
 it('reports events that are never fired, neither by name nor through a table', () => {
   const source =
-    "class A { declare readonly fires: B['fires'] & { A_SAID: null; A_HEARD: null; A_LOST: null }; }";
+    "class A { declare readonly eventTypes: B['eventTypes'] & { A_SAID: null; A_HEARD: null; A_LOST: null }; }";
   const texts = { 'a.ts': `${source} const table = { 1: 'A_SAID' };`, 'b.ts': "a.fire('A_HEARD')" };
   const errors = findUnfiredEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
   expect(errors).toEqual(['a.ts: A_LOST is never fired']);
@@ -32,7 +32,7 @@ it('reports events that are never fired, neither by name nor through a table', (
 
 it('reports events without listeners, unless they are marked', () => {
   const source = `class A {
-  declare readonly fires: {
+  declare readonly eventTypes: {
     A_HEARD: null;
     A_LOST: { b: number };
     // No listeners so far: for tests.

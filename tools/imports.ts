@@ -101,7 +101,7 @@ export function findUnfiredEvents(texts: Map<string, string>): string[] {
     ),
   );
   return [...texts].flatMap(([file, text]) =>
-    [...text.matchAll(/declare readonly fires:[^;]*\{[^}]*\}/g)]
+    [...text.matchAll(/declare readonly eventTypes:[^;]*\{[^}]*\}/g)]
       .flatMap(([declaration]) => declaration.match(/\b[A-Z]\w*_\w+(?=\??:)/g) ?? [])
       // A second occurrence in the file is a table of events, through which it is fired.
       .filter((name) => !fired.has(name) && text.split(name).length < 3)
@@ -111,7 +111,7 @@ export function findUnfiredEvents(texts: Map<string, string>): string[] {
 
 /** Matches event declarations: the `fires` member of a class, or the interface `BattleEvents`. */
 const EVENT_LISTS =
-  /declare readonly fires:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
+  /declare readonly eventTypes:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
 const UNHANDLED_MARKER = '// No listeners so far: for ';
 /** Reports events without listeners above the marker, and events with listeners below it. */
 export function findUnhandledEvents(texts: Map<string, string>): string[] {

@@ -148,6 +148,6 @@ export function runMigrations(db: Sqlite, oldVersion: number, newVersion: number
 export function migrate(db: Sqlite): void {
   const version = schemaVersionOf(db);
   // Files from before the first migration don't contain the signing key, so their backup would be incomplete.
-  if (version > 0 && version < MIGRATIONS.length) db.copy();
+  if (version > 0 && version < MIGRATIONS.length) db.createBackup();
   runMigrations(db, version, MIGRATIONS.length);
 }

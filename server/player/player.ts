@@ -135,7 +135,7 @@ export class Player implements CellReader {
     return (this.ids(cells).at(-1) ?? 0) + 1;
   }
   /** Copies all cells of another player into this one. */
-  copy(other: Player): void {
+  copyCells(other: Player): void {
     for (const [key, text] of other._cells) {
       const [type, id] = key.split(':').map(Number);
       this.setText(type, id, text);

@@ -21,14 +21,14 @@ import { DateUtil } from '../../src/base/dateUtil';
 import { Clock } from '../clock';
 import { logError, logLine } from '../log';
 import { runMigrations, schemaVersionOf, TABLES, type Table } from './migrations';
-import { backupPathOf, isTransient, type Mode, Sqlite, type SqlValue } from './sqlite';
+import { backupPathOf, isTransient, type OpenMode, Sqlite, type SqlValue } from './sqlite';
 
 type Row = Record<string, SqlValue>;
 /** Keys before and after all others. SQLite sorts numbers before text, and text before binary data. */
 const TABLE_ENDS = { ASC: Number.NEGATIVE_INFINITY, DESC: new Uint8Array() };
 
 /** Returns false if a check returns false or fails. Throws errors that don't mean corruption, such as a full disk. */
-function passesCheck(file: string, mode: Mode, check: (db: Sqlite) => boolean | void): boolean {
+function passesCheck(file: string, mode: OpenMode, check: (db: Sqlite) => boolean | void): boolean {
   try {
     return Sqlite.use(file, mode, check) !== false;
   } catch (error) {

@@ -86,7 +86,7 @@ export function lockDatabase(file: string): () => void {
  * - `unchanged`: Keeps the journal mode of the file.
  * - `tolerant`: Read-only. Accepts errors in the schema, and pages that are missing at the end of the file.
  */
-export type Mode = 'log' | 'unchanged' | 'read-only' | 'tolerant';
+export type OpenMode = 'log' | 'unchanged' | 'read-only' | 'tolerant';
 
 export class Sqlite {
   /** Number of statements that were executed with `run`. */
@@ -96,12 +96,12 @@ export class Sqlite {
 
   constructor(
     readonly file: string,
-    private readonly _mode: Mode = 'log',
+    private readonly _mode: OpenMode = 'log',
   ) {
     this.open();
   }
   /** Opens a file while `work` is running. */
-  static use<T>(file: string, mode: Mode, work: (db: Sqlite) => T): T {
+  static use<T>(file: string, mode: OpenMode, work: (db: Sqlite) => T): T {
     const db = new Sqlite(file, mode);
     try {
       return work(db);
@@ -135,7 +135,7 @@ export class Sqlite {
     return fs.statSync(backupPathOf(this.file), { throwIfNoEntry: false })?.mtimeMs ?? 0;
   }
   /** Creates a backup. Replaces the previous one after the new one is complete. */
-  copy(): void {
+  createBackup(): void {
     const temporaryFile = `${backupPathOf(this.file)}-half`;
     fs.rmSync(temporaryFile, { force: true });
     try {

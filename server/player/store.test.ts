@@ -383,7 +383,7 @@ it('a value that became corrupt before an update is restored from the backup, an
   store.db.exec(
     "PRAGMA user_version = 1; PRAGMA application_id = 1; DELETE FROM shared WHERE topic = 'steps'",
   );
-  store.db.copy();
+  store.db.createBackup();
   store.close();
   const [old, copy] = [file, `${file}-copy`].map((each) => fs.readFileSync(each));
   store = new Store(folder);

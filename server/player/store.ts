@@ -70,7 +70,7 @@ export class Store {
         this.db.close();
         const isBackupOld = DateUtil.getLocalDayStartTime(this.db.lastBackupAt) !== today;
         if (checkDatabase(this.db.file) && isBackupOld)
-          Sqlite.use(this.db.file, 'unchanged', (db) => db.copy());
+          Sqlite.use(this.db.file, 'unchanged', (db) => db.createBackup());
       } finally {
         this.db.open();
       }

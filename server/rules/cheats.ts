@@ -9,7 +9,7 @@ import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
-import { findStartParam, findVerifiedEnd, gzipParam, startBattle } from './battle/currentBattle';
+import { findStartParam, findVerifiedResult, gzipParam, startBattle } from './battle/currentBattle';
 import { raiseTaskTo, TaskType } from './common/counters';
 import { grant, parseItems } from './common/materials';
 import { restockShops } from './common/shops';
@@ -56,7 +56,7 @@ export const cheatRules = {
         isPlain: cheatType === Cheat.PLAIN_BATTLE,
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
-      const record = player.profile.battle?.id === Number(text) && findVerifiedEnd(context);
+      const record = player.profile.battle?.id === Number(text) && findVerifiedResult(context);
       if (!record) refuse(`battle ${text} isn't stored`);
       start = gzipParam(findStartParam(context)!);
       end = new GZipInfoData().setBa(record);

@@ -33,7 +33,7 @@ import { startClient } from '../testing/client';
 import { DailyPlayer } from '../testing/dailyPlayer';
 import { createTestGame } from '../testing/game';
 import { countItems } from '../testing/ownedItems';
-import type { VerifiedEnd } from './battle/battleReplay';
+import type { VerifiedResult } from './battle/battleReplay';
 
 const DAYS = 7;
 const NINE_HOURS_MS = 9 * 3_600_000;
@@ -57,7 +57,7 @@ afterAll(() => client.stop());
 /** The simulated tower run is lost on this floor. Later runs end earlier than the first one. */
 let lastFloor = 8;
 /** Returns a victory without a battle. The server computes everything that follows from it. */
-function winAtOnce({ modeData }: BattleEnterParam): VerifiedEnd {
+function winAtOnce({ modeData }: BattleEnterParam): VerifiedResult {
   const { maxWave } = ChapterData.getChapterInfoById(modeData!.chapterId!);
   const battleExtraInfo = {
     fightWave: maxWave,
@@ -67,7 +67,13 @@ function winAtOnce({ modeData }: BattleEnterParam): VerifiedEnd {
     battleSkillInfoStr: '9001:3',
   };
   const winCampId: number = (modeData!.floor ?? 0) < lastFloor ? PLAYER : ENEMY;
-  return { winCampId, endFrame: 2000, houseHpPer: 1, battleExtraInfo, pickedCards: [1, 2, 3] } as VerifiedEnd;
+  return {
+    winCampId,
+    endFrame: 2000,
+    houseHpPer: 1,
+    battleExtraInfo,
+    pickedCards: [1, 2, 3],
+  } as VerifiedResult;
 }
 
 const sum = (counts: readonly number[]): number => counts.reduce((all, count) => all + count, 0);
@@ -136,7 +142,7 @@ class CheckedPlayer extends DailyPlayer {
         broken.push(`day ${this.day}: ${what} promises ${item.bonusToString()}, but grants ${received}`);
     }
   }
-  protected override end(param: BattleEnterParam, end: VerifiedEnd): string {
+  protected override end(param: BattleEnterParam, end: VerifiedResult): string {
     const before = countItems(this.game.player);
     const rewards = super.end(param, end);
     const { killMonsterCount, killBossCount } = end.battleExtraInfo;

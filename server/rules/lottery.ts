@@ -15,7 +15,7 @@ import { countTask, TaskType } from './common/counters';
 import { countOf, grant, parseItems, pay } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
-import { scoreHeroes } from './weekly';
+import { addHeroPoints } from './weekly';
 
 const FEATURES: Record<number, FeatureId> = {
   [LotteryType.Normal]: ModuleId.Lottery,
@@ -102,7 +102,7 @@ export const lotteryRules = {
     });
     countTask(context, TaskType.recruit, count);
     if (row.id === LotteryType.Normal) {
-      scoreHeroes(context, reward);
+      addHeroPoints(context, reward);
       const bestHero = parseItems(reward)
         .map(({ materialId }) => heroRow(materialId)!)
         .sort((a, b) => b.quality - a.quality)[0];

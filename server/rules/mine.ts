@@ -18,7 +18,7 @@ import { isOpen, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { regenerate, spendRegeneratingItem } from './common/regeneration';
 import { cellAt, cellsOfBox, createField, type Field, scrollField } from './mineField';
-import { scoreOre } from './weekly';
+import { addOrePoints } from './weekly';
 
 const GOLDEN_BOX = `${MaterialType.CHEST}:${Chest.gold}:1`;
 
@@ -113,7 +113,7 @@ export const mineRules = requireFeature(ModuleId.MineCave, {
     saveField(player, scrollField(field));
     const reward = grant(context, joinRewards(...rewards));
     if (rewards.includes(GOLDEN_BOX)) broadcastNotice(context, Notice.TREASURE);
-    scoreOre(context, reward);
+    addOrePoints(context, reward);
     return { reward };
   },
   /** Does nothing, because pickaxes are restored before every request. */

@@ -48,7 +48,7 @@ import { OfferTrigger, offerPack } from './common/offers';
 import { fulfilPurchase, getPurchaseLimit, isOffered } from './common/purchases';
 import { rules } from './index';
 import { confirmOrder } from './payments';
-import { scoreOre } from './weekly';
+import { addOrePoints } from './weekly';
 
 type Name = Parameters<ReturnType<typeof createTestGame>['ask']>[0];
 const FAR_FUTURE = 4e12;
@@ -346,7 +346,7 @@ it("a new step in the weekly target doesn't repeat rewards", () => {
   const score = (pieces: number): void =>
     game.change((context) => {
       context.player.set(Weekly.activity, PackKind.mineWeek);
-      scoreOre(context, item(Item.sunIron, pieces));
+      addOrePoints(context, item(Item.sunIron, pieces));
     });
   const steps = rowsOf('circulateWeekRewardSetting') as CirculateWeekRewardSettingRow[];
   const { id: actId } = WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)!;

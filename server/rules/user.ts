@@ -138,7 +138,7 @@ export const userRules = {
     const source = world.player(srcUserId);
     const target = world.player(destUserId);
     if (!source || !target) refuse('no such player');
-    target.copy(source);
+    target.copyCells(source);
   },
 
   /** Saves a client setting. Its value is stored as a JSON string. */

@@ -48,7 +48,7 @@ function addScore({ player, now }: RequestContext, points: number): void {
 }
 
 /** Adds the points for the heroes in a reward, if heroes count this week. */
-export function scoreHeroes(context: RequestContext, reward: string): void {
+export function addHeroPoints(context: RequestContext, reward: string): void {
   if (context.player.get(Weekly.activity) !== PackKind.heroesWeek) return;
   const { getHeroPoints } = WeeklyTargetData;
   addScore(
@@ -57,7 +57,7 @@ export function scoreHeroes(context: RequestContext, reward: string): void {
   );
 }
 /** Adds the points for the ore in a reward, if ore counts this week. */
-export function scoreOre(context: RequestContext, reward: string): void {
+export function addOrePoints(context: RequestContext, reward: string): void {
   if (context.player.get(Weekly.activity) !== PackKind.mineWeek) return;
   const { getOrePoints } = WeeklyTargetData;
   addScore(

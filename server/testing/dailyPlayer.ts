@@ -18,7 +18,7 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { canAfford } from '../../src/game/services/featureService';
 import { isModuleOpen } from '../../src/game/services/moduleOpenService';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
-import type { VerifiedEnd } from '../rules/battle/battleReplay';
+import type { VerifiedResult } from '../rules/battle/battleReplay';
 import { endBattle } from '../rules/battle/results';
 import { BADGE_ACTIONS, getBadgeLeaves, isDue } from './badges';
 import type { createTestGame } from './game';
@@ -52,7 +52,7 @@ export interface DailyPlayerOptions {
   /** Rates how well a career performs in a level. After a defeat the team is chosen by this. */
   suits?(career: number, level: number): number;
   /** Simulates a battle to its end. `beaten` is true if the player has lost against this level before. */
-  fight(param: BattleEnterParam, beaten: boolean): VerifiedEnd;
+  fight(param: BattleEnterParam, beaten: boolean): VerifiedResult;
 }
 
 export class DailyPlayer {
@@ -62,9 +62,9 @@ export class DailyPlayer {
   /** Defeats by the next level since the last victory. */
   private _defeats = 0;
   /** Results of the last simulated tower run, and the team's power at that time. */
-  private _towerRun = { power: 0, ends: [] as VerifiedEnd[] };
+  private _towerRun = { power: 0, ends: [] as VerifiedResult[] };
   /** The last victory. Repeated levels reuse its result. */
-  private _lastVictory: VerifiedEnd | null = null;
+  private _lastVictory: VerifiedResult | null = null;
 
   constructor(
     protected readonly game: ReturnType<typeof createTestGame>,
@@ -120,7 +120,7 @@ export class DailyPlayer {
     return this.owns(Item.stamina) >= cost;
   }
   /** Fights a level. If the result is `known`, the battle isn't simulated. */
-  protected fight(level: number, known?: VerifiedEnd): boolean {
+  protected fight(level: number, known?: VerifiedResult): boolean {
     const end = this.play(
       () => serviceOf('BattleEventService').requestBattle((done) => net.MainLevelFightStart('', level, done)),
       known,
@@ -133,8 +133,8 @@ export class DailyPlayer {
       levels.reqMainLevelTakeAdReward();
     return true;
   }
-  private play(startBattle: () => void, known?: VerifiedEnd): VerifiedEnd | null {
-    let end: VerifiedEnd | null = null;
+  private play(startBattle: () => void, known?: VerifiedResult): VerifiedResult | null {
+    let end: VerifiedResult | null = null;
     serviceOf('BattleEventService').enterBattle = (text) => {
       const param: BattleEnterParam = JSON.parse(text);
       const result = known ?? this._habits.fight(param, this._defeats > 0);
@@ -146,7 +146,7 @@ export class DailyPlayer {
   }
 
   /** Ends a battle and returns the rewards. */
-  protected end(param: BattleEnterParam, end: VerifiedEnd): string {
+  protected end(param: BattleEnterParam, end: VerifiedResult): string {
     this.game.change((context) => endBattle(context, param, end));
     const { verdict } = this.game.player.profile.battle!;
     if (!verdict) throw new Error('the end of a battle is refused');
@@ -181,7 +181,7 @@ export class DailyPlayer {
         tower.gameStart();
         tower.gamePickBattleHero(strongest);
         const known = this._towerRun.ends.slice(-2);
-        const ends: VerifiedEnd[] = [];
+        const ends: VerifiedResult[] = [];
         do {
           while (tower.rougeEventNum < tower.rougeEventMaxNum && tower.rougeEventList.length > 0)
             tower.gamePickRogueEvent(

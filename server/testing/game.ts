@@ -16,7 +16,7 @@ import type { TransactionContext } from '../net/requestContext';
 import { protocol } from '../net/rules';
 import { Store } from '../player/store';
 import { beforeRequest, beforeSave, rawRules, rules } from '../rules';
-import { verifyPendingEnds } from '../rules/battle/results';
+import { verifyPendingResults } from '../rules/battle/results';
 import type { Settings } from '../settings';
 
 type Name = keyof typeof protocol;
@@ -137,7 +137,7 @@ export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
     /** Restarts the server. Unsaved data is lost. */
     restart(): void {
       game = createGame(settings);
-      verifyPendingEnds(game);
+      verifyPendingResults(game);
       game.connect(uid, connection);
     },
     close(): void {

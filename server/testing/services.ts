@@ -51,7 +51,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   ServiceMgr.me.startup(null, () => {
     started = true;
   });
-  if (!started) throw new Error(`${ServiceMgr.me.starting} does not start`);
+  if (!started) throw new Error(`${ServiceMgr.me.startingServiceName} does not start`);
   const features = serviceOf('ModuleOpenService');
   const confirmAnnouncement = (): void => features.dispatchModuleOpen();
   features.on('SHOW_MODULE_OPEN', confirmAnnouncement);

@@ -101,7 +101,7 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
   }
 
   /** Names of the started commands that haven't finished, to report what blocks the startup. */
-  get unfinished(): string[] {
+  get unfinishedCommandNames(): string[] {
     return this._steps
       .slice(0, this._currentIndex + 1)
       .filter((step) => step !== 'barrier')

@@ -190,11 +190,11 @@ class HandlerList {
 }
 
 /** An object that declares which events it fires. */
-export interface FiresEvents<E> {
-  readonly fires: E;
+export interface HasEventTypes<E> {
+  readonly eventTypes: E;
 }
 /** Events of a class by name. EventsOf<MailService>['GME_mailAdded'] is the type of that event's data. */
-export type EventsOf<S> = S extends FiresEvents<infer E> ? E : never;
+export type EventsOf<S> = S extends HasEventTypes<infer E> ? E : never;
 /** Events that carry `null` are fired without data. */
 type EventArguments<D> = null extends D ? [data?: D] : [data: D];
 
@@ -207,12 +207,12 @@ export class AppEventDispatcher {
    * Event names with the types of their data, only for the compiler. If a subclass declares its own, no other names and
    * data compile.
    */
-  declare readonly fires: any;
+  declare readonly eventTypes: any;
   private _handlers?: Map<string, HandlerList>;
   private _disposed = false;
 
   on<E, K extends keyof E & string>(
-    this: FiresEvents<E>,
+    this: HasEventTypes<E>,
     type: K,
     handler: (event: AppEvent<E[K]>) => void,
     receiver?: unknown,
@@ -227,7 +227,7 @@ export class AppEventDispatcher {
   }
 
   once<E, K extends keyof E & string>(
-    this: FiresEvents<E>,
+    this: HasEventTypes<E>,
     type: K,
     handler: (event: AppEvent<E[K]>) => void,
     receiver?: unknown,
@@ -237,7 +237,7 @@ export class AppEventDispatcher {
   }
 
   off<E, K extends keyof E & string>(
-    this: FiresEvents<E>,
+    this: HasEventTypes<E>,
     type: K,
     handler: (event: AppEvent<E[K]>) => void,
     receiver?: unknown,
@@ -246,12 +246,12 @@ export class AppEventDispatcher {
     this._handlers?.get(type)?.remove(handler, receiver);
   }
 
-  has<E>(this: FiresEvents<E>, type: keyof E & string): boolean;
+  has<E>(this: HasEventTypes<E>, type: keyof E & string): boolean;
   has(type: string): boolean {
     return (this._handlers?.get(type)?.count ?? 0) > 0;
   }
 
-  fire<E, K extends keyof E & string>(this: FiresEvents<E>, type: K, ...data: EventArguments<E[K]>): void;
+  fire<E, K extends keyof E & string>(this: HasEventTypes<E>, type: K, ...data: EventArguments<E[K]>): void;
   fire(type: string, data: any = null): void {
     const list = this._handlers?.get(type);
     if (!list || list.count === 0) return;

@@ -29,7 +29,7 @@ it('reports a startup without progress, even if the connection keeps breaking', 
   const isConnected = (): boolean => second % 7 < 5;
   vi.spyOn(NetManager.instance, 'connected', 'get').mockImplementation(isConnected);
   const boot = new AppCommandGroup();
-  vi.spyOn(boot, 'unfinished', 'get').mockImplementation(() =>
+  vi.spyOn(boot, 'unfinishedCommandNames', 'get').mockImplementation(() =>
     isConnected() ? [step] : ['connection', step],
   );
   watchBootProgress(boot);

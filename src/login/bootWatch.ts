@@ -76,7 +76,7 @@ export function watchBootProgress(
   let msWithoutConnection = 0;
   let shownProblem: 'lost' | 'stalled' | null = null;
   let panel: HostPanel | null = null;
-  const getSteps = (): string => [...boot.unfinished, detail() ?? []].flat().join(', ');
+  const getSteps = (): string => [...boot.unfinishedCommandNames, detail() ?? []].flat().join(', ');
 
   /** Returns the current problem, or null. */
   const findProblem = (): typeof shownProblem => {

@@ -54,15 +54,15 @@ export type BoundedFields = readonly (readonly [string, Bounded<any>])[];
 const NO_ID = -1;
 export const bool: Bounded<boolean> = { code: TypeCode.BOOL, depth: 0, min: 0, max: 1 };
 /** An integer from `min` to `max`. */
-export const count = (max: number, min = 1): Bounded<number> => ({
+export const boundedInt = (max: number, min = 1): Bounded<number> => ({
   code: TypeCode.INT,
   depth: 0,
   min,
   max,
 });
 /** 0 or 1. */
-export const flag = count(1, 0);
-export const id = count(2 ** 31 - 1, NO_ID);
+export const flag = boundedInt(1, 0);
+export const id = boundedInt(2 ** 31 - 1, NO_ID);
 /** For user IDs and timestamps, which exceed 32 bits. */
 export const safeInteger: Bounded<number> = {
   code: TypeCode.DOUBLE,

@@ -5,8 +5,8 @@ import { Channel } from '../base/wire';
 import {
   type Bounded,
   bool,
+  boundedInt,
   classPath,
-  count,
   double,
   flag,
   id,
@@ -224,7 +224,7 @@ export const gameProtocol = {
   SetHeadPortraitFrame: request('_1_4', [['headPortraitFrame', id]]),
   TakeDailyShareReward: transaction('_1_5', [], [['reward', text]]),
   SetFashion: request('_1_6', [['fashionId', id]]),
-  GuideFinish: request('_1_7', [['guideId', count(1_000_000)]]),
+  GuideFinish: request('_1_7', [['guideId', boundedInt(1_000_000)]]),
   HeroUpStar: transaction('_5_1', [
     ['heroId', id],
     ['autoFlag', flag],
@@ -237,7 +237,7 @@ export const gameProtocol = {
   MineBlock: transaction(
     '_21_1',
     [
-      ['type', count(4)],
+      ['type', boundedInt(4)],
       ['depth', id],
       ['index', id],
     ],
@@ -252,7 +252,7 @@ export const gameProtocol = {
     '_23_1',
     [
       ['lotteryType', id],
-      ['count', count(10)],
+      ['count', boundedInt(10)],
       ['adFlag', flag],
     ],
     [['reward', text]],
@@ -260,21 +260,21 @@ export const gameProtocol = {
   ForgeUpgradeTechnology: transaction('_24_1', [['techId', id]]),
   ForgeUpgradeSpeedUp: transaction('_24_2', [
     ['opType', flag],
-    ['technologyType', count(2)],
+    ['technologyType', boundedInt(2)],
   ]),
   ForgeUpgradeEnd: request('_24_3', []),
   FormationUpdate: request('_27_1', [
-    ['formationId', count(2, 0)],
+    ['formationId', boundedInt(2, 0)],
     ['formationName', limitedText(12)],
     ['heroIdList', list(id, 8)],
     ['skillIdList', list(id, 8)],
   ]),
-  ChangeUsingFormationId: request('_27_2', [['formationId', count(2, 0)]]),
+  ChangeUsingFormationId: request('_27_2', [['formationId', boundedInt(2, 0)]]),
   ShopBuy: transaction(
     '_28_1',
     [
       ['shopItemId', id],
-      ['buyNum', count(99)],
+      ['buyNum', boundedInt(99)],
     ],
     [['reward', text]],
   ),
@@ -282,7 +282,7 @@ export const gameProtocol = {
   CampUpgrade: transaction(
     '_29_1',
     [
-      ['campId', count(6)],
+      ['campId', boundedInt(6)],
       ['oneKeyFlag', flag],
     ],
     [],
@@ -291,7 +291,7 @@ export const gameProtocol = {
   CampTypeUnlock: transaction('_29_2', [['campType', id]]),
   CampSkillLevelUp: transaction('_29_3', [['skillId', id]], [], { allowParallel: true }),
   CampTypeChange: request('_29_4', [
-    ['campId', count(6)],
+    ['campId', boundedInt(6)],
     ['campType', id],
   ]),
   CampSkillUnlock: transaction('_29_6', [['skillId', id]]),
@@ -330,7 +330,7 @@ export const gameProtocol = {
     ['opType', flag],
     ['heroId', id],
     ['adventureId', id],
-    ['adventurePos', count(3)],
+    ['adventurePos', boundedInt(3)],
   ]),
   AdventureTakeReward: transaction('_32_2', [['adventureId', id]], [['reward', text]]),
   AdventureAutoSendHero: request('_32_3', []),
@@ -451,7 +451,7 @@ export const gameProtocol = {
   TakeAccumulateRechargeReward: transaction('_205_1', [['rewardId', id]], [['reward', text]]),
   ChooseChapterRewardIndex: request('_207_1', [
     ['packageId', id],
-    ['rewardIndex', count(4, 0)],
+    ['rewardIndex', boundedInt(4, 0)],
   ]),
   BuyCommonPackage: transaction('_208_1', [['packageId', id]], [['rewards', text]]),
   CheatOp: transaction(
@@ -502,7 +502,7 @@ export const genericProtocol = {
     ['useProduct', int],
   ]),
   GenUserChangeSettingItem: request('g_6_1', [
-    ['settingKey', count(127, 0)],
+    ['settingKey', boundedInt(127, 0)],
     ['item', limitedText(8000)],
   ]),
   GenGetRankList: request(

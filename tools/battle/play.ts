@@ -1,6 +1,6 @@
 // Simulates a battle headless, and returns its statistics.
 
-import type { VerifiedEnd } from '../../server/rules/battle/battleReplay';
+import type { VerifiedResult } from '../../server/rules/battle/battleReplay';
 import type { AppEvent } from '../../src/base/events';
 import { MD5 } from '../../src/base/md5';
 import { ObjectUtils } from '../../src/base/objectUtils';
@@ -32,7 +32,7 @@ export interface Outcome {
   damageByUnit: Record<string, number>;
   inputs: UserCtlData | null;
   /** Result for the server. Null for duels. */
-  end: VerifiedEnd | null;
+  end: VerifiedResult | null;
   /** Errors and warnings. */
   faults: string[];
 }

@@ -19,7 +19,7 @@ const REPLY_INPUTS: readonly number[] = [
   InputType.leave,
 ];
 
-export interface EndParam {
+export interface ReportedResult {
   winCampId: number;
   endFrame: number;
   /** Battle time in ms, without pauses. */
@@ -29,7 +29,7 @@ export interface EndParam {
   battleExtraInfo: BattleResult;
 }
 /** The result as computed by the server, with data that clients don't report. */
-export interface VerifiedEnd extends EndParam {
+export interface VerifiedResult extends ReportedResult {
   pickedCards: number[];
 }
 
@@ -124,7 +124,7 @@ export class BattleReplay {
       throw new Error(`no response at tick ${this.ticks}`);
   }
   /** The result, or null while the battle is running. */
-  get end(): VerifiedEnd | null {
+  get end(): VerifiedResult | null {
     const end = this._run.scene.battleEndParam;
     return end && { ...end, pickedCards: this._pickedCards };
   }

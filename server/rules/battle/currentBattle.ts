@@ -106,7 +106,7 @@ export function createEarliestEndGetter(
 function cancelBattle(context: TransactionContext, battle: BattleState, reason: string): void {
   battle.verdict = { rewards: '', winCamp: NO_WINNER };
   context.player.set(Global.battle, null);
-  deleteEnd(context);
+  deleteReportedResult(context);
   const { stamina = 0 } = battle;
   if (stamina > 0) grant(context, item(Item.stamina, stamina));
   const text = stamina > 0 ? `${reason}消耗的体力已经退还给你。` : reason;
@@ -143,12 +143,12 @@ export function findStartParam({ player, world }: RequestContext): BattleEnterPa
  * Saves a reported result in the same transaction as the reply, so that it is verified even if the server
  * crashes.
  */
-export function saveEnd({ player, world }: RequestContext, end: GZipInfoData): void {
+export function saveReportedResult({ player, world }: RequestContext, end: GZipInfoData): void {
   const record = Buffer.from(end.getBa()!).toString('base64');
   world.store.saveShared(PENDING_END_TOPIC, player.uid, { battleId: player.profile.battle!.id, record });
 }
 /** Deletes a result after its verification. Developer mode keeps it for replays. */
-export function deleteEnd({ player, world: { store, settings } }: RequestContext): void {
+export function deleteReportedResult({ player, world: { store, settings } }: RequestContext): void {
   if (settings.developer)
     store.saveShared(VERIFIED_END_TOPIC, player.uid, store.getShared(PENDING_END_TOPIC, player.uid));
   store.saveShared(PENDING_END_TOPIC, player.uid, null);
@@ -157,11 +157,11 @@ function findEnd({ player, world }: RequestContext, topic: string): Uint8Array |
   const end = world.store.getShared<{ battleId: number; record: string }>(topic, player.uid);
   return end && end.battleId === player.profile.battle?.id ? Buffer.from(end.record, 'base64') : null;
 }
-export const findPendingEnd = (context: RequestContext): Uint8Array | null =>
+export const findPendingResult = (context: RequestContext): Uint8Array | null =>
   findEnd(context, PENDING_END_TOPIC);
-export const findVerifiedEnd = (context: RequestContext): Uint8Array | null =>
+export const findVerifiedResult = (context: RequestContext): Uint8Array | null =>
   findEnd(context, VERIFIED_END_TOPIC);
-export const getUidsWithPendingEnd = ({ store }: World): number[] =>
+export const getUidsWithPendingResult = ({ store }: World): number[] =>
   store.db
     .all<{ id: string }>('SELECT id FROM shared WHERE topic = ?', PENDING_END_TOPIC)
     .map(({ id }) => Number(id));

@@ -14,7 +14,7 @@ import { mainLevel } from '../common/modules';
 import { broadcastNotice, Notice } from '../common/notices';
 import { OfferTrigger, offerPack } from '../common/offers';
 import { restockShops } from '../common/shops';
-import type { VerifiedEnd } from './battleReplay';
+import type { VerifiedResult } from './battleReplay';
 import { addToCollection } from './cards';
 import { saveRecord } from './records';
 
@@ -23,7 +23,7 @@ const GIFT_DAYS = 3;
 const GOBLET_DIAMONDS = { newLevel: 40, passedLevel: 5 };
 
 /** Grants the rewards and returns them as text. */
-export function endLevel(context: TransactionContext, param: BattleEnterParam, end: VerifiedEnd): string {
+export function endLevel(context: TransactionContext, param: BattleEnterParam, end: VerifiedResult): string {
   const level = param.modeData!.chapterId!;
   const { fightWave, star } = end.battleExtraInfo;
   countFight(context, end);
@@ -43,7 +43,7 @@ export function endLevel(context: TransactionContext, param: BattleEnterParam, e
 }
 
 /** Counts kills, and adds practice points to the tactics that were used. */
-export function countFight(context: RequestContext, { battleExtraInfo }: VerifiedEnd): void {
+export function countFight(context: RequestContext, { battleExtraInfo }: VerifiedResult): void {
   const { killMonsterCount, killBossCount, battleSkillInfoStr } = battleExtraInfo;
   countTask(context, TaskType.killMonsters, killMonsterCount);
   countTask(context, TaskType.killBosses, killBossCount);

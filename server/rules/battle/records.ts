@@ -4,7 +4,7 @@ import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { RequestContext, World } from '../../net/requestContext';
 import { FRAME_PREFIX, getPublicInfo, HEAD_PREFIX } from '../common/publicProfiles';
-import type { VerifiedEnd } from './battleReplay';
+import type { VerifiedResult } from './battleReplay';
 
 interface PassRecord {
   /** Head and frame are IDs without their prefix. */
@@ -42,7 +42,7 @@ function insertRecord(
 export function saveRecord(
   { player, world }: RequestContext,
   param: BattleEnterParam,
-  end: VerifiedEnd,
+  end: VerifiedResult,
 ): void {
   const level = param.modeData!.chapterId!;
   const { nickName, headPortrait, headPortraitFrame, battleNumber } = getPublicInfo(player);

@@ -10,14 +10,14 @@ import { logError } from '../../log';
 import type { RequestContext, TransactionContext, World } from '../../net/requestContext';
 import { Code, checkCount, type Rules, refuse } from '../../net/rules';
 import type { BattleState } from '../../player/player';
-import type { VerifiedEnd } from './battleReplay';
+import type { VerifiedResult } from './battleReplay';
 import {
   createEarliestEndGetter,
-  deleteEnd,
-  findPendingEnd,
+  deleteReportedResult,
+  findPendingResult,
   findStartParam,
-  getUidsWithPendingEnd,
-  saveEnd,
+  getUidsWithPendingResult,
+  saveReportedResult,
 } from './currentBattle';
 import { endLevel } from './levelEnd';
 import { endFloor } from './tower';
@@ -37,7 +37,7 @@ function pushVerdict(
 }
 
 /** Grants the rewards of a battle only once, even if its end is reported repeatedly. */
-export function endBattle(context: TransactionContext, param: BattleEnterParam, end: VerifiedEnd): void {
+export function endBattle(context: TransactionContext, param: BattleEnterParam, end: VerifiedResult): void {
   const { battle } = context.player.profile;
   if (battle?.id !== param.battleId || battle.verdict) return;
   const rewards = param.modeType === ModeType.tower ? endFloor(context, end) : endLevel(context, param, end);
@@ -49,12 +49,12 @@ function verifyEnd(context: RequestContext): void {
   const { player, world } = context;
   const { uid } = player;
   const param = findStartParam(context);
-  const record = findPendingEnd(context);
+  const record = findPendingResult(context);
   if (!param || !record || player.profile.battle!.verdict) return;
   verifyBattle({ uid, param, record }, createEarliestEndGetter(context, param))
     .then((end) =>
       world.runForPlayer(uid, 'end of the battle', (endContext) => {
-        deleteEnd(endContext);
+        deleteReportedResult(endContext);
         if (end) endBattle(endContext, param, end);
         else pushVerdict(endContext, param.battleId, VOID_VERDICT);
       }),
@@ -62,8 +62,8 @@ function verifyEnd(context: RequestContext): void {
     .catch((error) => logError('end of a battle', error, `${param.battleId} of player ${uid}`));
 }
 /** Called at startup. Verifies the battles that the previous server process had not finished verifying. */
-export function verifyPendingEnds(world: World): void {
-  for (const uid of getUidsWithPendingEnd(world)) world.runForPlayer(uid, 'pending battle', verifyEnd);
+export function verifyPendingResults(world: World): void {
+  for (const uid of getUidsWithPendingResult(world)) world.runForPlayer(uid, 'pending battle', verifyEnd);
 }
 
 function parseBattleId(end: GZipInfoData): number {
@@ -95,7 +95,7 @@ export const resultRules = {
       return { rewards: battle.verdict.rewards };
     }
     if (!isVerifying(player.uid)) {
-      saveEnd(context, fightEndParam);
+      saveReportedResult(context, fightEndParam);
       verifyEnd(context);
     }
     return { rewards: '' };

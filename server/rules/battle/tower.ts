@@ -14,7 +14,7 @@ import { countTask, TaskType } from '../common/counters';
 import { grant, pay } from '../common/materials';
 import { requireFeatureOpen } from '../common/modules';
 import { broadcastNotice, Notice } from '../common/notices';
-import type { VerifiedEnd } from './battleReplay';
+import type { VerifiedResult } from './battleReplay';
 import { addToCollection } from './cards';
 import { startBattle } from './currentBattle';
 import { countFight } from './levelEnd';
@@ -151,7 +151,7 @@ export const towerRules = {
  * Continues with the next floor after a victory. Otherwise ends the run and grants a reward, which depends on
  * the number of new floors.
  */
-export function endFloor(context: TransactionContext, end: VerifiedEnd): string {
+export function endFloor(context: TransactionContext, end: VerifiedResult): string {
   const { player } = context;
   const run = readRun(player);
   countFight(context, end);

@@ -10,7 +10,7 @@ import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { startServer } from '../../server';
-import { BattleReplay, type EndParam } from './battleReplay';
+import { BattleReplay, type ReportedResult } from './battleReplay';
 import { MAX_VERIFY_MS, replayPartially, startWorker, verifyBattle } from './verifyPool';
 
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
@@ -18,7 +18,7 @@ const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
 function playLevel(level: number) {
   const param = createLevelParam(TEAM, level, level);
   const { end, inputs } = play(param, { player: new SimulatedPlayer(level) });
-  return { param, end: end as EndParam, inputs: inputs! };
+  return { param, end: end as ReportedResult, inputs: inputs! };
 }
 let first: ReturnType<typeof playLevel>;
 let second: ReturnType<typeof playLevel>;

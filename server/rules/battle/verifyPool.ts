@@ -15,7 +15,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { Worker } from 'node:worker_threads';
 import { Clock } from '../../clock';
 import { logError, logLine } from '../../log';
-import type { VerifiedEnd } from './battleReplay';
+import type { VerifiedResult } from './battleReplay';
 import type { VerifyJob, VerifyResult } from './verifyThread';
 
 const MAX_HEAP_MB = 512;
@@ -123,8 +123,8 @@ export const isAnyVerifying = (): boolean => verifyingUids.size > 0;
  */
 export async function verifyBattle(
   request: Omit<VerifyJob, 'hasEnded' | 'delayMs'>,
-  getEarliestEnd: (end: VerifiedEnd) => number = Clock.now,
-): Promise<VerifiedEnd | null> {
+  getEarliestEnd: (end: VerifiedResult) => number = Clock.now,
+): Promise<VerifiedResult | null> {
   const { uid, param } = request;
   verifyingUids.add(uid);
   try {

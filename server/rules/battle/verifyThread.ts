@@ -6,7 +6,7 @@ import { parentPort, workerData } from 'node:worker_threads';
 import { gunzipText } from '../../../src/base/gzipUtils';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { loadBattleScripts, loadTables } from '../common/tables';
-import { BattleReplay, checkInputs, type EndParam, type VerifiedEnd } from './battleReplay';
+import { BattleReplay, checkInputs, type ReportedResult, type VerifiedResult } from './battleReplay';
 import { warmUp } from './warmUp';
 
 /** Time slice per battle. After it, the thread continues with the most urgent one. */
@@ -28,7 +28,7 @@ export interface VerifyJob {
 /** Result of a verification. `end` is null if the report was rejected for `reason`. */
 export interface VerifyResult {
   uid: number;
-  end: VerifiedEnd | null;
+  end: VerifiedResult | null;
   reason?: string;
   /** Time that the verification took, in ms. */
   spentMs: number;
@@ -55,11 +55,11 @@ const replays = new Map<number, BattleReplay>();
 /** Pending tasks by player. */
 const tasks = new Map<number, Task>();
 
-function parseReport(record: Uint8Array): EndParam {
+function parseReport(record: Uint8Array): ReportedResult {
   // The last 4 bytes of gzip data are the decompressed length.
   const length = new DataView(record.buffer, record.byteOffset).getUint32(record.length - 4, true);
   if (length > MAX_REPORT_BYTES) throw new Error('too long');
-  const report: EndParam = JSON.parse(gunzipText(record));
+  const report: ReportedResult = JSON.parse(gunzipText(record));
   checkInputs(report.userCtlData ?? {});
   return report;
 }
@@ -75,7 +75,7 @@ function disposeReplay(uid: number): void {
  */
 function resumeReplay(
   { uid, param, hasEnded }: VerifyJob,
-  { userCtlData = {}, endFrame }: EndParam,
+  { userCtlData = {}, endFrame }: ReportedResult,
 ): BattleReplay {
   // Inputs of the reported frame itself may still be missing.
   const targetTick = hasEnded ? Number.POSITIVE_INFINITY : endFrame - 1;
@@ -98,7 +98,7 @@ function resumeReplay(
   return replay;
 }
 
-function assertSameEnd(end: VerifiedEnd | null, report: EndParam): VerifiedEnd {
+function assertSameEnd(end: VerifiedResult | null, report: ReportedResult): VerifiedResult {
   if (!end) throw new Error('no end');
   for (const key of ['winCampId', 'endFrame', 'houseHpPer'] as const)
     if (end[key] !== report[key]) throw new Error(`${key} is ${end[key]}, not ${report[key]}`);
@@ -106,7 +106,7 @@ function assertSameEnd(end: VerifiedEnd | null, report: EndParam): VerifiedEnd {
 }
 
 /** Replays a battle step by step. Returns the verified end, or null if the battle is still running. */
-function* verify(job: VerifyJob): Generator<undefined, VerifiedEnd | null> {
+function* verify(job: VerifyJob): Generator<undefined, VerifiedResult | null> {
   const report = parseReport(job.record);
   const replay = resumeReplay(job, report);
   while (!replay.play(TIME_SLICE_MS)) yield;

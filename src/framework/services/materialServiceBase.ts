@@ -13,7 +13,7 @@ export class MaterialServiceBase<
   D extends MaterialDefinition = any,
   O extends OwnedMaterial = any,
 > extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & {
+  declare readonly eventTypes: ServiceBase['eventTypes'] & {
     /** Changed entries, and the ID of the first one for listeners that wait for a single material. */
     ME_MATERIAL_UPDATE: O[] & { id: number };
   };

@@ -3,7 +3,7 @@ import type { FeatureId } from '../../base/ids';
 
 /** Client-side state of one feature. */
 export class ServiceBase extends AppEventDispatcher {
-  declare readonly fires: { SE_ON_INIT_SUCC: null; SE_ON_INIT_ERROR: { errorMsg: string } };
+  declare readonly eventTypes: { SE_ON_INIT_SUCC: null; SE_ON_INIT_ERROR: { errorMsg: string } };
   /** Whether services recover after every new login. */
   static FORCE_HANDLE_RECONNECT = false;
   serviceName = '';

@@ -59,7 +59,7 @@ export class MainEntry {
     this._cmd.init(content ?? {});
     watchBootProgress(
       this._cmd,
-      () => ServiceMgr.me.starting,
+      () => ServiceMgr.me.startingServiceName,
       () => !NetManager.instance.connected,
     );
     this._cmd.execute();

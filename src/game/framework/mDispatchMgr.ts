@@ -1,5 +1,5 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
-import type { AppEventDispatcher, FiresEvents } from '../../base/events';
+import type { AppEventDispatcher, HasEventTypes } from '../../base/events';
 import type { IFrameListener } from '../../base/frameListener';
 
 interface PendingEvent {
@@ -19,7 +19,7 @@ export class MDispatchMgr implements IFrameListener {
     this.updateListener();
   }
   dispatch<E, K extends keyof E & string>(
-    dispatcher: AppEventDispatcher & FiresEvents<E>,
+    dispatcher: AppEventDispatcher & HasEventTypes<E>,
     type: K,
     data?: E[K],
   ): void {

@@ -20,8 +20,8 @@ export class ServiceMgr {
     this._mgr.startup(caller, callback);
   }
   /** Name of the service that is starting, or null. */
-  get starting(): string | null {
-    return this._mgr.starting;
+  get startingServiceName(): string | null {
+    return this._mgr.startingServiceName;
   }
 
   getService<T extends ServiceBase = any>(id: FeatureId): T | null {

@@ -83,7 +83,7 @@ const countOwned = (materialType: number, id: number): number =>
 
 /** Manages the house and the training camps, one for each career. The level of a camp is the level of its heroes. */
 export class CastleService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & { CASTLE_INFO_UPGRADE: null };
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & { CASTLE_INFO_UPGRADE: null };
   readonly castleTypes = [HOUSE, ...careers];
   /** Feature that unlocks each building. */
   readonly castleOpenIdMap = castleFeatures;

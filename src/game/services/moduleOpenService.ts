@@ -63,7 +63,7 @@ export class ModuleOpenSaveVO {
 
 /** Unlocks features when the player reaches a level, and announces them one after another. */
 export class ModuleOpenService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     SHOW_MODULE_OPEN: null;
     MOE_NEW_MODULE_OPEN: { moduleIdList: FeatureId[] };
   };

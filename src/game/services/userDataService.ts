@@ -19,7 +19,7 @@ type Callback = ((result: number) => void) | null;
 
 /** Data of the player. Starts first, because all other services read the data that it loads. */
 export class UserDataService extends GenUserDataService {
-  declare readonly fires: GenUserDataService['fires'] & {
+  declare readonly eventTypes: GenUserDataService['eventTypes'] & {
     UDE_pushUserGenDataChanged: DataChange;
     CHANGE_Fashion: { fashionId: number };
     CHANGE_HEAD: number;

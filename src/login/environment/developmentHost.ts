@@ -130,7 +130,9 @@ export function installHost(): void {
   if (isEnabled('check')) UserInfo.clientCfg = { chatCheck: 1 };
   if (UrlUtils.getUrlParam('debug')) {
     updateVar('funcMainBootInit', async () => {
-      const { CheckServerCMDCommand, ShowStatCommand } = await import('../../projectCore/boot/spareCommands');
+      const { CheckServerCMDCommand, ShowStatCommand } = await import(
+        '../../projectCore/boot/optionalCommands'
+      );
       for (const Command of [ShowStatCommand, CheckServerCMDCommand]) new Command().execute();
     });
   }

@@ -15,7 +15,7 @@ import {
   ReconnectState,
   WebConnectionLostHandlerCommand,
 } from './connectionCommands';
-import { ClientHeartBeatCommand } from './spareCommands';
+import { ClientHeartBeatCommand } from './optionalCommands';
 
 const net = NetManager.instance;
 const state = { connected: true, hasLogin: false };

@@ -63,7 +63,7 @@ const LOBBY = 100 as FeatureId;
 
 /** Registry of all modules, and the rules for opening and closing them. */
 export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends AppEventDispatcher {
-  declare readonly fires: Record<(typeof ModuleEvent)[keyof typeof ModuleEvent], FeatureId>;
+  declare readonly eventTypes: Record<(typeof ModuleEvent)[keyof typeof ModuleEvent], FeatureId>;
   abstract readonly $cntlr: BaseModuleCntlr<M>;
   protected abstract parentOf(module: M): FeatureId | 0;
 

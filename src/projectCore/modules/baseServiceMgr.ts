@@ -46,7 +46,7 @@ export class BaseServiceMgr {
   }
 
   /** Name of the service that is starting, for reports about a stalled start. */
-  get starting(): string | null {
+  get startingServiceName(): string | null {
     return this._started && this._callback
       ? (this._registeredServices[this._startingIndex]?.constructor.name ?? null)
       : null;

@@ -15,5 +15,5 @@ export interface BattleEvents {
 }
 
 export class BattleDispatcher extends AppEventDispatcher {
-  declare readonly fires: BattleEvents;
+  declare readonly eventTypes: BattleEvents;
 }

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { scoreOre } from '../../../../server/rules/weekly';
+import { addOrePoints } from '../../../../server/rules/weekly';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
@@ -35,7 +35,7 @@ it('adds up the points of 40 hits in one message, which blocks neither rewards n
   const advanceTime = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
   const messages = new Set<string>();
   for (let hit = 1; hit <= 40; hit++) {
-    game.change((context) => scoreOre(context, SUN_IRON));
+    game.change((context) => addOrePoints(context, SUN_IRON));
     expect(modules.isOpen(ModuleId.WeeklyTargetScore)).toBe(true);
     if (hit % 10 === 0) {
       PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, BonusWrapper.parseFromString(SUN_IRON, true));

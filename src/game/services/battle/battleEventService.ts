@@ -59,7 +59,7 @@ const LOADING_KEY = 'battle';
 /** Client side of all battles, from the request to the result dialog. */
 export class BattleEventService extends BattleReplays {
   /** "BE" stands for this service here; on the dispatcher of a battle it means buffs. */
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     BE_START_BATTLE_EVENT: { type: number; battleScene: BattleScene };
     /** Fired when a battle is over and its result is being sent, with its mode. */
     BE_OVER_BATTLE_EVENT: number;

@@ -45,7 +45,7 @@ const LAST_BUY_TIME_ID = 4;
 
 /** Base class of arenas, in which players attack the teams of others and gain score. */
 export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     GAE_GET_ARENA_BATTLE_LOG: null;
     GAE_ARENA_INFO_UPDATED: null;
     GAE_ARENA_OTHER_CHALLENGED_BY_OTHERS: { battleLog: ArenaBattleLogData };

@@ -11,7 +11,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { onReward, openOutsideBattle, type RewardCallback } from '../featureService';
 import type { DataChange } from '../userDataService';
 
-const EVENT_BY_CELL: Record<number, keyof LevelService['fires'] | undefined> = {
+const EVENT_BY_CELL: Record<number, keyof LevelService['eventTypes'] | undefined> = {
   [Level.passed.id]: 'MAIN_LEVEL_INFO_CHANGE',
   [Level.sweeps.id]: 'TODAY_SWEEP_NUM_CHANGE',
   [Level.adDoubles.id]: 'TODAY_DOUBLES_CHANGE',
@@ -27,7 +27,7 @@ const net = ProtoSendHelper.instance;
 
 /** The player's progress in the campaign, and its rewards. */
 export class LevelService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     MAIN_LEVEL_INFO_CHANGE: null;
     TODAY_SWEEP_NUM_CHANGE: null;
     TODAY_DOUBLES_CHANGE: null;

@@ -49,7 +49,9 @@ export interface RogueSkillInfo {
 
 /** The player's collection of battle cards. The first pick of a card earns a reward. */
 export class BattleRogueSkillService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & { BattleRogueSkill_UPDATA_INFO: null };
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
+    BattleRogueSkill_UPDATA_INFO: null;
+  };
 
   override getModuleId(): FeatureId {
     return ModuleId.BattleRogueSkill;

@@ -8,7 +8,7 @@ const THROTTLE_MS = 500;
 
 /** Provides the progress of the player's tasks, which the server counts by task type. */
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     TPE_taskRefreshByDay: null;
     // No listeners so far: for screens that show the progress of a single task.
     TPE_taskProgressUpdate: { taskType: number[] };

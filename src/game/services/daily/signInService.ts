@@ -12,7 +12,7 @@ const GROUP_SIZE = 5;
 
 /** Rewards the player for signing in: every day in a cycle of seven, and for the total number of days. */
 export class SignInService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { SIGN_INFO_CHANGE: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { SIGN_INFO_CHANGE: null };
   override getModuleId(): FeatureId {
     return ModuleId.SignIn;
   }

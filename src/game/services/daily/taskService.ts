@@ -22,7 +22,7 @@ export interface TaskInfo {
 
 /** Daily tasks and achievements. Only the first unclaimed achievement of each chain is shown. */
 export class TaskService extends GenTaskProgressService {
-  declare readonly fires: GenTaskProgressService['fires'] & {
+  declare readonly eventTypes: GenTaskProgressService['eventTypes'] & {
     TASK_INFO_INIT_OK: null;
     get_award_success: null;
     TASK_PROGRESS_CHANGE: null;

@@ -14,7 +14,7 @@ import { FeatureService } from '../featureService';
 
 /** Event of the week: actions score points, and each target score earns a reward. Restarts after the last target. */
 export class WeeklyTargetService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { ACT_INFO_CHANGE: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { ACT_INFO_CHANGE: null };
   private _lastScore = 0;
 
   override getModuleId(): FeatureId {

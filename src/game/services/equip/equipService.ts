@@ -51,7 +51,7 @@ const equipKind: ItemKind = {
 
 /** Manages the player's equipment, which strengthens the heroes of all camps. */
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
-  declare readonly fires: UniqueItemService<any, any>['fires'] & { EQUIP_UPDATA_INFO: null };
+  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { EQUIP_UPDATA_INFO: null };
   /** True while the server upgrades all slots. A second tap would find nothing to upgrade. */
   private _isUpgradingAll = false;
   private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_UPDATA_INFO'));

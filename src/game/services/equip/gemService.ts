@@ -43,7 +43,7 @@ export interface GemCost {
 
 /** Manages the player's gems. Each entry is a stack of gems with the same type, quality and effect. */
 export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
-  declare readonly fires: UniqueItemService<any, any>['fires'] & { Gem_UPDATA_INFO: null };
+  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { Gem_UPDATA_INFO: null };
   private readonly notifyGemsChanged = oncePerFrame(() => this.fire('Gem_UPDATA_INFO'));
 
   protected override get kind(): ItemKind {

@@ -21,7 +21,7 @@ import {
 
 /** Handbook of heroes. New stars score points, and the rewards for these points strengthen all heroes. */
 export class HandbookService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & {
+  declare readonly eventTypes: FeatureService['eventTypes'] & {
     HANDBOOK_REWARD_CHANGE: null;
     HANDBOOK_SCORE_CHANGE: null;
   };

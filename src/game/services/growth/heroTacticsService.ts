@@ -39,7 +39,7 @@ export interface TacticsSlot {
 
 /** Manages the tactics, which are skills that the player triggers in battle. */
 export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
-  declare readonly fires: UniqueItemService<any, any>['fires'] & { HeroTactics_UPDATA_INFO: null };
+  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { HeroTactics_UPDATA_INFO: null };
   /** Cached until the player data changes. */
   private _infos: TacticsInfo[] | null = null;
   /** Stored to detect new tactics. */

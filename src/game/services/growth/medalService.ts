@@ -71,7 +71,7 @@ const formatEffect = (id: number, value: number): string =>
 
 /** Medals are reached by completing tasks, and permanently improve camps and buildings. */
 export class MedalService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { MEDAL_UPDATA_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { MEDAL_UPDATA_INFO: null };
 
   override getModuleId(): FeatureId {
     return ModuleId.Medal;

@@ -40,7 +40,7 @@ interface HeroPreview {
  * a formation.
  */
 export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, UserHeroMaterial> {
-  declare readonly fires: GenGameUserUniqueMaterialService['fires'] & {
+  declare readonly eventTypes: GenGameUserUniqueMaterialService['eventTypes'] & {
     UP_HERO_DATA_UPDATE: null;
     HERO_INFO_UPGRADE: null;
     // No listeners so far: for screens that show a single hero, or announce changes of the team.

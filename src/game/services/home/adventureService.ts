@@ -39,7 +39,7 @@ const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
  * Many names call an outpost a venture or a house.
  */
 export class AdventureService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { VENTURE_INFO_CHANGE: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { VENTURE_INFO_CHANGE: null };
 
   override getModuleId(): FeatureId {
     return ModuleId.Adventure;

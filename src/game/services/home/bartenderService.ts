@@ -30,7 +30,7 @@ export const BartenderState = {
 
 /** Guests of the tavern. Presents raise their level, and each level strengthens the player. */
 export class BartenderService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { BARTENDER_UPDATA_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { BARTENDER_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
     return ModuleId.Bartender;
   }

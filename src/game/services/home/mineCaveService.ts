@@ -68,7 +68,7 @@ export class MineCaveGridInfo {
 
 /** Manages the mine, where the player digs for treasures. The server stores the visible lines. */
 export class MineCaveService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & {
+  declare readonly eventTypes: FeatureService['eventTypes'] & {
     GEN_DATA_CHANGED: { type: number; id: number };
     /**
      * Fired for rewards from digging, where `type` is the tool, and from rewarded ads. Without `popup` no dialog opens,
@@ -122,7 +122,7 @@ export class MineCaveService extends FeatureService {
   }
 
   /** Notifies the mine's screen of a reward. Shows it in a dialog if the player has left the screen. */
-  private showReward(gain: MineCaveService['fires']['GAIN_REWARD']): void {
+  private showReward(gain: MineCaveService['eventTypes']['GAIN_REWARD']): void {
     if (GameModuleMgr.me.isOpen(ModuleId.MineCave)) this.fire('GAIN_REWARD', gain);
     else if (gain.reward.getAllBonuses().length > 0) showAward(gain.reward);
   }

@@ -17,7 +17,7 @@ import { isModuleOpen } from '../moduleOpenService';
 
 /** Offers three hidden hero cards for hire, which are replaced at intervals. */
 export class SoldierStoreService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { UPDATA_STORE_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { UPDATA_STORE_INFO: null };
   override getModuleId(): FeatureId {
     return ModuleId.SoldierStore;
   }

@@ -58,7 +58,7 @@ export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
 
 /** Runs the effects, and reports events of the lobby. */
 export class LobbyService extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & {
+  declare readonly eventTypes: ServiceBase['eventTypes'] & {
     DISPLAY_VISIBLE: { state: boolean };
     /** Fired when notices start or stop scrolling over the lobby. */
     NOTICE_ROLL: null;

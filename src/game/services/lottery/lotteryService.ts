@@ -34,7 +34,7 @@ const canPay = ({ materialType, materialId, count }: BonusItem): boolean =>
 
 /** Draws heroes and gems. */
 export class LotteryService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { LOTTERY_INFO_UPGRADE: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { LOTTERY_INFO_UPGRADE: null };
   /** Heroes owned before the last draw. The results screen marks all others as new. */
   ownerIds: number[] = [];
   /** Pool of the last draw. */

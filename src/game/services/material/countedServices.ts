@@ -58,7 +58,7 @@ export class BasicItemService extends createCountableService({
   table: 'basicItems',
   folder: 'basic',
 }) {
-  declare readonly fires: MaterialServiceBase['fires'] & {
+  declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     // No listeners so far: for screens that use items.
     ME_MATERIAL_USE: null;
   };
@@ -88,7 +88,7 @@ export class TreasureChestService extends createCountableService({
   table: 'randomItems',
   folder: 'randomitems',
 }) {
-  declare readonly fires: MaterialServiceBase['fires'] & {
+  declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     // No listeners so far: for screens that open chests.
     ME_MATERIAL_USE: null;
   };

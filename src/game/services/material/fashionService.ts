@@ -32,7 +32,7 @@ export class FashionService extends withMaterialKind(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
   FASHION_KIND,
 ) {
-  declare readonly fires: MaterialServiceBase['fires'] & {
+  declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     /** Fired with the ID of a gained costume. */
     // No listeners so far: for screens that show only costumes.
     Fashion_UPDATA_INFO: number;

@@ -46,7 +46,7 @@ export class BuffItemService extends createTimeLimitService({
   table: 'buffItems',
   folder: 'buffItems',
 }) {
-  declare readonly fires: MaterialServiceBase['fires'] & { BUFF_ITEM_INFO_CHANGE: null };
+  declare readonly eventTypes: MaterialServiceBase['eventTypes'] & { BUFF_ITEM_INFO_CHANGE: null };
   override childInit(): void {
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onDataChange, this);
     super.childInit();

@@ -13,7 +13,7 @@ const CHECK_MS = 30_000;
  * screen (`view`), and for the activity itself (`real`).
  */
 export class AllActivityOpenService extends ServiceBase implements IFrameListener {
-  declare readonly fires: ServiceBase['fires'] & {
+  declare readonly eventTypes: ServiceBase['eventTypes'] & {
     AOE_ACT_STATUS_CHANGE: {
       actType: number;
       entryChanged: boolean;

@@ -5,7 +5,7 @@ import { ServiceBase } from '../../../framework/services/serviceBase';
 import type { InitStep } from '../../../projectCore/services/serviceBaseWithReconnect';
 
 export abstract class BaseActivityService extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & { act_dataInited: null };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { act_dataInited: null };
   private _isInited = false;
   /** Number of the last load attempt. Late responses of earlier attempts are ignored. */
   private _attempt = 0;

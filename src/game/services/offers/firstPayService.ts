@@ -11,7 +11,10 @@ import { FeatureService, onReward, type RewardCallback } from '../featureService
 
 /** Manages the pack for the first payment, which grants a reward on several days, and the packs offered after it. */
 export class FirstPayService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { FIRST_PAY_FINISH: null; REWARD_STATE_REFRESH: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & {
+    FIRST_PAY_FINISH: null;
+    REWARD_STATE_REFRESH: null;
+  };
   private _canPopup = true;
   /** Battles of today that were won or lost, but not aborted. */
   private _battleCount = 0;

@@ -49,7 +49,7 @@ type RewardCallback = ((result: number, reward?: BonusWrapper) => void) | null;
 
 /** Sells daily, weekly and monthly packs, and grants rewards for the total amount of payments. */
 export class GiftActivityService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & {
+  declare readonly eventTypes: FeatureService['eventTypes'] & {
     /** Fired when the player has taken a free pack, with its ID. */
     BS_BUY_FREE_GOODS_SUCCESS: number;
     BS_GET_FREE_GOODS_SUCCESS: number;

@@ -74,7 +74,7 @@ function getRewardState(
 
 /** Monthly pass. Its level rises with what the player spends, and each level has a reward on every track. */
 export class PermitsService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { PERMITS_UPDATA_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { PERMITS_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
     return ModuleId.Permits;
   }

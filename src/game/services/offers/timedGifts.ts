@@ -76,7 +76,7 @@ const NO_GIFT = -1;
 
 /** Packs for completed chapters, each with one reward that the player chooses. */
 export class LevelGiftService extends TimedGiftService<LevelGift> {
-  declare readonly fires: FeatureService['fires'] & { UPDATA_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { UPDATA_INFO: null };
   popupGiftId = NO_GIFT;
   private _canPopup = true;
   protected override fireChanged(): void {
@@ -135,7 +135,7 @@ const LOBBY_PACK_TYPE = 5;
 
 /** Packs that the server offers when the player needs them. */
 export class PushGiftService extends TimedGiftService<PushGift> {
-  declare readonly fires: FeatureService['fires'] & { GIFT_INFO_CHANGE: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { GIFT_INFO_CHANGE: null };
   protected override fireChanged(): void {
     this.fire('GIFT_INFO_CHANGE');
   }

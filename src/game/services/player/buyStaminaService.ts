@@ -26,7 +26,7 @@ const SERVER_DELAY_MS = 1000;
 
 /** In names, `energy` and `physical` mean stamina, too. */
 export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & { ON_ENERGY_RECOVER: null };
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & { ON_ENERGY_RECOVER: null };
   override getModuleId(): FeatureId {
     return ModuleId.BuyStamina;
   }

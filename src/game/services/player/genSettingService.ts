@@ -8,7 +8,7 @@ const BATCH_DELAY_MS = 500;
 
 /** Stores the player's settings on the server, as JSON by key. Changes are sent in batches. */
 export abstract class GenSettingService extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & {
+  declare readonly eventTypes: ServiceBase['eventTypes'] & {
     SCE_settingChange: { settingKey: number; newValue: unknown };
   };
   private readonly _values = new Map<number, any>();

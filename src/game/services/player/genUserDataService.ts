@@ -26,7 +26,7 @@ const GLOBAL_TYPE = 0 as CellType;
 
 /** Loads the player's profile, and all data that the server stores for him. All other services start afterwards. */
 export class GenUserDataService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
     // No listeners so far: for data without separate events, and for the number of invited players.
     /** Fired when the data was reloaded on reconnect. The events of the changed cells follow. */

@@ -30,7 +30,7 @@ function openOrUpdate<Name extends ScreenName>(
 
 /** Shows rewards in a bubble. */
 export class PreviewAwardService extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & { INFO_CHANGE: PreviewRecord };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { INFO_CHANGE: PreviewRecord };
   override getModuleId(): FeatureId {
     return ModuleId.PreviewAward;
   }
@@ -40,7 +40,7 @@ export class PreviewAwardService extends ServiceBase {
 }
 /** Shows attributes in a bubble. */
 export class PropInformationService extends ServiceBase {
-  declare readonly fires: ServiceBase['fires'] & { PropInformation_INFO_CHANGE: ShownProps };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { PropInformation_INFO_CHANGE: ShownProps };
   override getModuleId(): FeatureId {
     return ModuleId.PropInformation;
   }

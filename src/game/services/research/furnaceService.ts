@@ -23,7 +23,7 @@ const RETRY_DELAY_MS = 10_000;
 
 /** Research in the smithy has two branches, economy and battle. Each runs one research at a time. */
 export class FurnaceService extends FeatureService implements IFrameListener {
-  declare readonly fires: FeatureService['fires'] & {
+  declare readonly eventTypes: FeatureService['eventTypes'] & {
     FE_INFO_UPDATE: null;
     FE_RESEARCH_FINISHED: ResearchInfo;
     // No listeners so far: for screens that show the bonuses of research.

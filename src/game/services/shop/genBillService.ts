@@ -48,7 +48,7 @@ export const GenActivityDataUtil = {
 
 /** Starts payments, and reports completed ones. */
 export abstract class GenBillService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     BE_USER_PAY_SUCCESS: { billId: number };
     // No listeners so far: for platforms that check payments before they start.
     BE_BEFORE_PAY: PayRequest;

@@ -27,7 +27,7 @@ export interface PrivilegeCardInfo {
 
 /** Manages the two monthly cards, which grant bonuses and a daily reward until they expire. */
 export class PrivilegeCardService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & {
+  declare readonly eventTypes: FeatureService['eventTypes'] & {
     MONTHLY_CARD_INFO_INIT: null;
     MONTHLY_CARD_INFO_UPDATE: null;
     MONTHLY_CARD_BUY_SUCCESS: { billId: number };

@@ -28,7 +28,7 @@ const STORE_TYPES = [1, 2];
 
 /** Sells goods for items of the game. `BillService` sells products for real money. */
 export class ShopService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & {
+  declare readonly eventTypes: FeatureService['eventTypes'] & {
     GOODS_INFO_INIT_OK: null;
     SE_shopBuyDailySucc: null;
     SE_shopGoldBuySucc: null;

@@ -23,7 +23,7 @@ const RED_TIP_BY_CHANNEL: Record<number, number> = {
 
 /** Chat of the game: badges for unread messages, and notices that scroll over the lobby. */
 export class ChatService extends GenChatService {
-  declare readonly fires: GenChatService['fires'] & { CHAT_REDTIP: null; CHAT_NOTICE: null };
+  declare readonly eventTypes: GenChatService['eventTypes'] & { CHAT_REDTIP: null; CHAT_NOTICE: null };
   /** 1 for channels with unread messages. The chat screen resets it to 0. */
   readonly redTips = [0, 0, 0];
   private _noticeQueue: string[] = [];

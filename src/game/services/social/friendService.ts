@@ -76,7 +76,7 @@ const createFromUser = (user: UserInfoData): FriendInfoItem => ({
 
 /** Manages friends, friend requests and blocked players. The lists contain user IDs, see `getUserById`. */
 export class FriendService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { FRIEND_UPDATA_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { FRIEND_UPDATA_INFO: null };
   /** Players that the server suggests as friends. */
   adviseFriendInfo: FriendInfoItem[] = [];
   /** Players in any of the lists. Null until they have loaded. */

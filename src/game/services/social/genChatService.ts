@@ -45,7 +45,7 @@ const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
 
 /** Keeps the last messages of each channel and conversation, and stores them in the browser. */
 export abstract class GenChatService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     GCE_addChatMsg: { msg: ChatInfoItem };
     // No listeners so far: for notices that the client creates.
     GCE_addNotice: { notice: ChatNotice };

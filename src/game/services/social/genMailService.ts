@@ -67,7 +67,7 @@ const userData = UserGenericData.instance;
 export abstract class GenMailService<
   Mail extends GenUserMailInfo = GenUserMailInfo,
 > extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     GME_mailDeleted: { mailInfo: Mail };
     GME_mailUpdated: { mailInfo: Mail };
     GME_mailAdded: { mailInfo: Mail };

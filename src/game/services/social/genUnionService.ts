@@ -173,7 +173,7 @@ function changeAmounts(target: Record<(typeof AMOUNT_FIELDS)[number], number>, t
 }
 
 export abstract class GenUnionService extends ServiceBaseWithReconnect {
-  declare readonly fires: ServiceBaseWithReconnect['fires'] & {
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     GUE_unionInfoUpdate: null;
     GUE_unionUserApply: { applyInfo: UnionApplyInfoData };
     GUE_unionUserApplyDeleted: { userUIDs: number[] };

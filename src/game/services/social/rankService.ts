@@ -39,7 +39,7 @@ const createRankInfo = (user: UserInfoData, rankType: number, rankValue: number,
 
 /** Rankings of players by level, power and tower floor. */
 export class RankService extends GenRankService {
-  declare readonly fires: GenRankService['fires'] & { INFO_CHANGE: null };
+  declare readonly eventTypes: GenRankService['eventTypes'] & { INFO_CHANGE: null };
   private readonly _lists = new Map<number, { time: number; rows: RankInfo[]; own: RankInfo | undefined }>();
 
   override getModuleId(): FeatureId {

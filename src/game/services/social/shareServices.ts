@@ -13,7 +13,7 @@ import type { GiftActivityService } from '../offers/giftActivityService';
 
 /** Daily reward for sharing the game. */
 export class DailyShareService extends FeatureService {
-  declare readonly fires: FeatureService['fires'] & { DailyShare_UPDATA_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { DailyShare_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
     return ModuleId.DailyShare;
   }
