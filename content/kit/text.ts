@@ -28,15 +28,15 @@ export const style = {
   button: (kind: ButtonKind, height: ButtonHeight): Style => {
     const [size, outlineWidth] = BUTTON_TEXT_SIZES[height];
     return displayStyle(size, outlineWidth, BUTTONS[kind].outline, {
-      drop: 2,
+      shadowOffset: 2,
       color: kind === 'off' ? '#f4f1f8' : color.white,
       autoSize: 'shrink',
       letterSpacing: height === 84 ? 3 : 0.5,
     });
   },
-  result: displayStyle(54, 7, '#8a3b06', { drop: 2.5 }),
-  ribbon: displayStyle(34, 7, '#6f0f28', { drop: 2.5, letterSpacing: 3 }),
-  ribbonIndigo: displayStyle(34, 7, color.indigoDark, { drop: 2.5, letterSpacing: 3 }),
+  result: displayStyle(54, 7, '#8a3b06', { shadowOffset: 2.5 }),
+  ribbon: displayStyle(34, 7, '#6f0f28', { shadowOffset: 2.5, letterSpacing: 3 }),
+  ribbonIndigo: displayStyle(34, 7, color.indigoDark, { shadowOffset: 2.5, letterSpacing: 3 }),
   tab: displayStyle(24, 5),
   /** Label below an icon. */
   label: displayStyle(22, 5.4),

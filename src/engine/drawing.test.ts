@@ -249,7 +249,7 @@ const CASES: Record<string, object> = {
     align: 'center',
     valign: 'middle',
     outline: { width: 3, color: '#402010' },
-    drop: 2,
+    shadowOffset: 2,
     letterSpacing: 2,
   }),
   'a bold, underlined text with a gradient, at the bottom right': text('Abg', {

@@ -7,9 +7,9 @@ const BACKGROUND_COLOR = '#4048b4';
 
 export async function startStage(
   stage: Stage,
-  holder: HTMLElement,
+  parentElement: HTMLElement,
   width = DESIGN_SIZE.width,
   height = DESIGN_SIZE.height,
 ): Promise<void> {
-  await stage.start({ ...DESIGN_SIZE, width, height, holder, background: BACKGROUND_COLOR });
+  await stage.start({ ...DESIGN_SIZE, width, height, parentElement, background: BACKGROUND_COLOR });
 }

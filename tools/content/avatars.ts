@@ -255,7 +255,7 @@ async function writeGroup(
     data.set(
       `res/${sheet.path}_skeleton.json`,
       sheet.animationsFrom
-        ? ({ like: `res/${sheet.animationsFrom}_skeleton.json`, skins } satisfies HighResFile)
+        ? ({ baseFile: `res/${sheet.animationsFrom}_skeleton.json`, skins } satisfies HighResFile)
         : skeleton,
     );
   });

@@ -281,7 +281,7 @@ function createPageBindings(
         const changes = Object.entries({ alpha, rotation, grayed, scale }).filter(
           ([, value]) => value !== undefined,
         );
-        setValue('look', page, { ...baseLook, ...Object.fromEntries(changes) });
+        setValue('appearance', page, { ...baseLook, ...Object.fromEntries(changes) });
       }
     }
     const isText = element.kind === 'text' || element.kind === 'richtext';
@@ -295,7 +295,7 @@ function createPageBindings(
       text: ((data.text ?? data.title) as BoundValue) ?? '',
       icon: ((data.icon ?? data.url ?? data.src) as BoundValue) ?? '',
       fontSize: (data.fontSize as BoundValue) ?? 20,
-      look: baseLook,
+      appearance: baseLook,
       clip: { frame: 0, playing: true },
     };
     for (const [prop, pageValues] of Object.entries(values) as [PageBinding['prop'], Values][]) {

@@ -219,7 +219,7 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     ),
   );
   /** Returns atlas files of other packages that the components of this one need. */
-  const borrowedBy = (name: string): string[] => {
+  const findForeignAtlases = (name: string): string[] => {
     const files = [...shownBy(name)].flatMap((hash) => {
       const owner = ownerOf(hash, name);
       const { atlases, sprites } = packed.get(owner)!;
@@ -245,12 +245,12 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
       const owner = ownerOf(hash, user);
       return `ui://${idOf.get(owner)}${itemOf(hash, owner)}`;
     });
-    const borrowed = borrowedBy(draft.name);
+    const foreignAtlases = findForeignAtlases(draft.name);
     return {
       id: draft.id,
       name: draft.name,
       atlases,
-      ...(borrowed.length > 0 ? { borrowed } : {}),
+      ...(foreignAtlases.length > 0 ? { foreignAtlases } : {}),
       items: JSON.parse(text),
     };
   };

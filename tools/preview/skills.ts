@@ -18,7 +18,7 @@ import { Node } from '../../src/engine/display/node';
 import { UILoader } from '../../src/engine/ui/uiLoader';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
-import { installAvatarMaker } from '../../src/game/battle/avatar/roleAvatar';
+import { installAvatarBackend } from '../../src/game/battle/avatar/roleAvatar';
 import { registerPreviewMode } from '../../src/game/battle/previewMode';
 import { createFighterRole } from '../battle/teams';
 
@@ -92,7 +92,7 @@ export async function drawSkill(id: number): Promise<string | null> {
   const row = rowsOf('skillBase').find((candidate) => candidate.id === id);
   if (!row) return null;
   prepareBattles();
-  installAvatarMaker();
+  installAvatarBackend();
   registerPreviewMode();
   const { stage } = LayerManager.instance;
   const field = stage.addChild(new Node());

@@ -14,7 +14,7 @@ import {
   SnareTrigger,
 } from '../define/actions';
 import type { AvatarAnimator, AvatarProxy } from '../define/avatar/avatarProxy';
-import { setAvatarMaker } from '../define/avatar/avatarProxyFactory';
+import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
 import { ENEMY } from '../define/camps';
 import { effects } from '../define/effects';
 import { ColliderType } from '../define/geometry/colliders';
@@ -32,7 +32,7 @@ beforeAll(() => {
 afterEach(() => {
   setErrorSink(null);
   testView.uiModel = null;
-  setAvatarMaker(null);
+  setAvatarBackend(null);
 });
 
 const node = (actionType: string, actionData: object, ...nextActions: TimelineNode[]): TimelineNode => ({
@@ -279,7 +279,7 @@ describe('animations', () => {
 
   it('play at attack speed, followed by the idle animation', () => {
     const log: string[] = [];
-    setAvatarMaker({ proxy: () => createAvatar(log), avatar: () => createAvatar(log) });
+    setAvatarBackend({ proxy: () => createAvatar(log), avatar: () => createAvatar(log) });
     testView.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
     const { battle, runNodes } = createBattle([play], []);
     battle.info(1).setBaseValue(9, 150);
@@ -290,7 +290,7 @@ describe('animations', () => {
   });
   it('stop if the role dies during an attack', () => {
     const log: string[] = [];
-    setAvatarMaker({ proxy: () => createAvatar(log), avatar: () => createAvatar(log) });
+    setAvatarBackend({ proxy: () => createAvatar(log), avatar: () => createAvatar(log) });
     testView.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
     const { battle, runNodes } = createBattle([play], []);
     runNodes();

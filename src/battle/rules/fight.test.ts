@@ -2,7 +2,7 @@ import { afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { AvatarProxy } from '../define/avatar/avatarProxy';
-import { setAvatarMaker } from '../define/avatar/avatarProxyFactory';
+import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
 import { TestBattle, testView, useTables } from '../testing/battleKit';
 import { createArmies, useFighters } from '../testing/fighters';
 import { FrameDataPlugin } from './record/frameDataPlugin';
@@ -14,7 +14,7 @@ beforeAll(() => {
 
 afterEach(() => {
   testView.uiModel = null;
-  setAvatarMaker(null);
+  setAvatarBackend(null);
   setErrorSink(null);
 });
 
@@ -61,7 +61,7 @@ it.each([
   const errors = new Set<string>();
   setErrorSink((title) => errors.add(title));
   testView.uiModel = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
-  setAvatarMaker({ proxy, avatar: throwError });
+  setAvatarBackend({ proxy, avatar: throwError });
   expect(runBattle(1)).toEqual(headless);
   expect(errors.size).toBeGreaterThan(0);
 });

@@ -5,7 +5,7 @@ import { Attr } from '../../data/props';
 import type { TimelineNode } from '../core/timeline/actionBase';
 import { TimelineUtilFunc } from '../core/timeline/utilFunc';
 import type { ScriptActions } from '../define/actions';
-import { setAvatarMaker } from '../define/avatar/avatarProxyFactory';
+import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
 import { ENEMY } from '../define/camps';
 import { AIType, RoleJob } from '../define/info/roleRecord';
 import { addScript, type RoleOptions, TestBattle, testView } from './battleKit';
@@ -93,8 +93,8 @@ export function playBattle(title: string, roles: RoleOptions[], options: SceneOp
   transcript = new BattleTranscript();
   setErrorSink((...error) => transcript.write('ERROR', ...error));
   if (hasView) {
-    const { maker, uiModel } = transcript.createView();
-    setAvatarMaker(maker);
+    const { backend, uiModel } = transcript.createView();
+    setAvatarBackend(backend);
     testView.uiModel = uiModel;
   }
   try {
@@ -114,7 +114,7 @@ export function playBattle(title: string, roles: RoleOptions[], options: SceneOp
     return text;
   } finally {
     setErrorSink(null);
-    setAvatarMaker(null);
+    setAvatarBackend(null);
     testView.uiModel = null;
   }
 }

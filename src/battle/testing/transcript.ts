@@ -11,7 +11,7 @@ import { PropertyComplexInfo } from '../core/prop/propertyComplexInfo';
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleScene } from '../core/scene/battleScene';
 import type { AvatarAnimator, AvatarContainer, AvatarProxy } from '../define/avatar/avatarProxy';
-import type { AvatarMaker } from '../define/avatar/avatarProxyFactory';
+import type { AvatarBackend } from '../define/avatar/avatarProxyFactory';
 import type { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
 import { SceneObjectInfo, SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
@@ -98,9 +98,9 @@ export class BattleTranscript {
   private readonly _clipUpdates: (() => void)[] = [];
   private readonly _avatarCountsByPath = new Map<string, number>();
 
-  /** Returns a view that records how the battle uses it. Pass it to `setAvatarMaker`, and `uiModel` to the battle. */
-  createView(): { maker: AvatarMaker; uiModel: BattleModelBase } {
-    const maker: AvatarMaker = {
+  /** Returns a view that records how the battle uses it. Pass it to `setAvatarBackend`, and `uiModel` to the battle. */
+  createView(): { backend: AvatarBackend; uiModel: BattleModelBase } {
+    const backend: AvatarBackend = {
       proxy: ({ path }) => this.createAvatar(path),
       avatar: ({ path }) => this.createAvatar(path),
     };
@@ -116,7 +116,7 @@ export class BattleTranscript {
       'addGridObject',
     ])
       Object.assign(model, { [method]: (...values: unknown[]) => this.write(`view.${method}`, ...values) });
-    return { maker, uiModel: model };
+    return { backend, uiModel: model };
   }
 
   /** Records all events of the battle, except those whose names match `ignored`. */

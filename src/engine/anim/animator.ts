@@ -45,6 +45,7 @@ export class AnimatorBase<Avatar = unknown> {
     return this;
   }
 
+  /** Blends to another clip. Animations without blending switch immediately. */
   fadeTo(name: string, _fadeTime = 100): this {
     this._animName = name;
     this._playing = true;

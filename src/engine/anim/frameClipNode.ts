@@ -34,6 +34,7 @@ function frameIndex(clip: FrameClip, time: number): number {
   const durationMs = frameClipDuration(clip);
   if (durationMs <= 0) return -1;
   const rate = rateOf(clip);
+  // 10 % of a frame, but at most two frames of the screen.
   const toleranceMs = Math.floor(Math.min(33, 100 / rate));
   const clipTime = ((time % durationMs) + durationMs) % durationMs;
   return Math.min(clip.frames.length - 1, Math.floor(((clipTime + toleranceMs) * rate) / 1000));

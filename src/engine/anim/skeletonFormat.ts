@@ -14,7 +14,7 @@ export interface SkeletonFile {
 /** Images in higher resolution for another skeleton. */
 export interface HighResFile {
   /** Skeleton file with the bones, slots and clips. */
-  like: string;
+  baseFile: string;
   skins: SkeletonFile['skins'];
 }
 

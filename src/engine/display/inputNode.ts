@@ -159,7 +159,7 @@ export class InputNode extends Node {
     label.setFormat({ color: isEmpty ? this.options.promptColor : this._color });
     const shownText = this.options.password ? '●'.repeat(this._text.length) : this._text;
     label.text = isEmpty ? this.options.prompt : shownText;
-    // Clips only text that overflows.
+    // Clips only text that overflows, with 4 px of space for accents and descenders.
     const { width, height } = this;
     const fits = label.textWidth <= width && label.textHeight <= height;
     this.scrollRect = fits || width <= 0 ? null : { x: 0, y: -4, width, height: height + 8 };

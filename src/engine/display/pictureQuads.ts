@@ -36,9 +36,9 @@ function computeSpans(
   if (insets) {
     const [startInset, endInset] = insets;
     // Shrinks the corners if both together are larger than the image.
-    const squeeze = Math.min(1, length / (startInset + endInset || 1));
-    const innerStart = startInset * squeeze;
-    const innerEnd = length - endInset * squeeze;
+    const cornerScale = Math.min(1, length / (startInset + endInset || 1));
+    const innerStart = startInset * cornerScale;
+    const innerEnd = length - endInset * cornerScale;
     const spans: SliceSpan[] = [
       [0, innerStart, 0, startInset / textureLength],
       [innerStart, innerEnd, startInset / textureLength, 1 - endInset / textureLength],
@@ -57,11 +57,12 @@ function computeSpans(
 
 /** Clips spans to the range from `low` to `high`. */
 function clipSpans(list: SliceSpan[], low: number, high: number): SliceSpan[] {
-  return list.flatMap(([from, to, first, last]): SliceSpan[] => {
+  return list.flatMap(([from, to, textureFrom, textureTo]): SliceSpan[] => {
     const start = Math.max(from, low);
     const end = Math.min(to, high);
     if (end - start <= 1e-6) return [];
-    const toTexture = (point: number): number => first + ((point - from) / (to - from)) * (last - first);
+    const toTexture = (point: number): number =>
+      textureFrom + ((point - from) / (to - from)) * (textureTo - textureFrom);
     return [[start, end, toTexture(start), toTexture(end)]];
   });
 }
@@ -115,6 +116,7 @@ export function buildImageQuads(
         (cy + dy * distance - y) / h,
       );
     };
+    // The outline consists of the start, the corners of the image within the filled angle, and the end.
     const endAngle = amount * Math.PI * 2;
     const cornerAngles = [x, x + w].flatMap((px) =>
       [y, y + h].map((py) => (Math.atan2((px - cx) * direction, cy - py) + Math.PI * 2) % (Math.PI * 2)),

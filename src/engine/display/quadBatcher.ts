@@ -23,7 +23,10 @@ const PIXEL_ALIGNED = 1;
 /** The colour is added to the background. */
 const ADDITIVE = 2;
 
-/** Shader code that blends in `aMix` within the shape of the texture, and sets alpha to 0 for additive quads. */
+/**
+ * Shader code that blends in `aMix` within the shape of the texture, and sets alpha to 0 for additive quads. Colours are
+ * premultiplied by alpha, so the renderer adds those with alpha 0 to the background.
+ */
 const mixBit = {
   name: 'mix-bit',
   vertex: {
@@ -108,7 +111,7 @@ export class QuadBatcher extends Batcher {
     if (part.isAdditive) flag = ADDITIVE;
     const textureAndFlag = (textureId << 16) | flag;
     const endVertex = firstVertex + part.attributeSize;
-    const firstBlendedVertex = firstVertex + part.unmixedCount;
+    const firstBlendedVertex = firstVertex + part.unblendedVertexCount;
     for (let vertex = firstVertex; vertex < endVertex; vertex++) {
       const x = positions[vertex * 2];
       const y = positions[vertex * 2 + 1];

@@ -57,7 +57,7 @@ export class QuadPart implements BatchableMeshElement {
     /** True for additive blending. */
     private readonly _additive = false,
     /** Number of leading vertices that ignore `mix`. */
-    readonly unmixedCount = 0,
+    readonly unblendedVertexCount = 0,
   ) {
     this.transform = _view.groupTransform;
     this.attributeOffset = firstQuad * VERTICES_PER_QUAD;

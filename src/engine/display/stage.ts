@@ -11,7 +11,7 @@ import { flushRedraws } from './redraw';
 
 interface StageOptions {
   /** Parent element. The stage gets as large as it allows. */
-  holder: HTMLElement;
+  parentElement: HTMLElement;
   width: number;
   height: number;
   /** Limits of height divided by width. */
@@ -115,27 +115,27 @@ export class Stage extends Node {
       pointerEvents: 'none',
     });
     wrapper.append(this.canvas, this.overlay);
-    options.holder.appendChild(wrapper);
+    options.parentElement.appendChild(wrapper);
     this.pointer.attach(this.canvas);
     this.layout();
     /** Size of the parent element at the last layout. */
     let lastParentSize = { width: 0, height: 0 };
     new ResizeObserver(() => {
-      const { holder } = options;
+      const { parentElement } = options;
       const focused = document.activeElement;
       const isTyping = navigator.maxTouchPoints > 0 && this.overlay.contains(focused);
       // On some hosts the on-screen keyboard shrinks the page. The stage then keeps its size and moves up.
       if (
         isTyping &&
-        holder.clientWidth === lastParentSize.width &&
-        holder.clientHeight < lastParentSize.height
+        parentElement.clientWidth === lastParentSize.width &&
+        parentElement.clientHeight < lastParentSize.height
       )
         this.positionCanvas(focused);
       else {
         this.layout();
-        lastParentSize = { width: holder.clientWidth, height: holder.clientHeight };
+        lastParentSize = { width: parentElement.clientWidth, height: parentElement.clientHeight };
       }
-    }).observe(options.holder);
+    }).observe(options.parentElement);
     // Some browsers discard the canvas content of hidden pages.
     document.addEventListener('visibilitychange', () => {
       this._isRendered = false;
@@ -179,8 +179,11 @@ export class Stage extends Node {
 
   /** Returns the logical height, the width in screen pixels and the canvas density that fit the page. */
   private measurePage(): { height: number; pixels: number; density: number } {
-    const { holder, width, minRatio, maxRatio } = this._options;
-    const available = { width: holder.clientWidth || width, height: holder.clientHeight || width * minRatio };
+    const { parentElement, width, minRatio, maxRatio } = this._options;
+    const available = {
+      width: parentElement.clientWidth || width,
+      height: parentElement.clientHeight || width * minRatio,
+    };
     const ratio = Math.min(maxRatio, Math.max(minRatio, available.height / available.width));
     // Whole screen pixels, because the browser would blur the canvas otherwise.
     const pixels = Math.floor(Math.min(available.width, available.height / ratio) * getPixelRatio());
@@ -219,7 +222,7 @@ export class Stage extends Node {
     const { left, top, bottom } = wrapper.getBoundingClientRect();
     let scrollUp = 0;
     if (focusedField) {
-      const pageRect = this._options.holder.getBoundingClientRect();
+      const pageRect = this._options.parentElement.getBoundingClientRect();
       const fieldRect = focusedField.getBoundingClientRect();
       const distanceToCenter = (fieldRect.top + fieldRect.bottom - pageRect.top - pageRect.bottom) / 2;
       scrollUp = Math.max(top - pageRect.top, Math.min(bottom - pageRect.bottom, distanceToCenter));

@@ -28,7 +28,7 @@ export interface TextFormat {
   letterSpacing: number;
   outline: { width: number; color: string } | undefined;
   /** Vertical offset of the shadow, 0 for none. */
-  drop: number;
+  shadowOffset: number;
   underline: boolean;
   autoSize: AutoSize;
   singleLine: boolean;
@@ -47,13 +47,16 @@ const DEFAULT_FORMAT: TextFormat = {
   leading: 4,
   letterSpacing: 0,
   outline: undefined,
-  drop: 0,
+  shadowOffset: 0,
   underline: false,
   autoSize: 'both',
   singleLine: false,
   paddingTop: 0,
 };
 
+// Rounding errors up to these limits don't make a text too large.
+const WIDTH_TOLERANCE_PX = 0.5;
+const HEIGHT_TOLERANCE_PX = 2;
 const TEXT_LINK = 'link';
 const MIN_FONT_SIZE = 8;
 
@@ -219,7 +222,7 @@ export class TextNode extends Node {
       size,
       leading,
       letterSpacing,
-      wrap: neverWraps ? Number.POSITIVE_INFINITY : this.width + 0.5,
+      wrap: neverWraps ? Number.POSITIVE_INFINITY : this.width + WIDTH_TOLERANCE_PX,
       measure: (text, style) =>
         this._bitmapFont
           ? measureBitmapText(text, this._bitmapFont, style.size ?? size)
@@ -231,7 +234,9 @@ export class TextNode extends Node {
   /** True if the layout fits into the node. A node without a width fits any text. */
   private fitsNode({ width, height, cutsNumber }: TextLayout): boolean {
     if (this.width <= 0) return true;
-    return !cutsNumber && width <= this.width + 0.5 && (this.height <= 0 || height <= this.height + 2);
+    const fitsWidth = width <= this.width + WIDTH_TOLERANCE_PX;
+    const fitsHeight = this.height <= 0 || height <= this.height + HEIGHT_TOLERANCE_PX;
+    return !cutsNumber && fitsWidth && fitsHeight;
   }
 
   /** Returns the lines with their positions in the node. */

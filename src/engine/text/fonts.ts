@@ -43,7 +43,7 @@ interface Slice {
 
 const slicesByFamily = new Map<string, Slice[]>();
 /** Characters by family and weight that have loaded, or that no file contains. */
-const readyLetters = new Map<string, Set<string>>();
+const readyChars = new Map<string, Set<string>>();
 /** `hasTimedOut` is true if the fonts haven't loaded in time, so that a device font must replace them for now. */
 type RedrawCallback = (hasTimedOut: boolean) => void;
 /** Called when font files have loaded. */
@@ -63,11 +63,11 @@ let requestRemainingFonts: (() => void) | null = null;
 /** Number of font files that are loading. */
 let pendingLoads = 0;
 
-function getReadyLetters(family: string, weight: number): Set<string> {
+function getReadyChars(family: string, weight: number): Set<string> {
   const key = `${family} ${weight}`;
-  let letters = readyLetters.get(key);
-  if (!letters) readyLetters.set(key, (letters = new Set()));
-  return letters;
+  let chars = readyChars.get(key);
+  if (!chars) readyChars.set(key, (chars = new Set()));
+  return chars;
 }
 
 /** `requestRest` is called when a character is in none of these fonts. */
@@ -86,7 +86,7 @@ export async function setStartupFonts(
         unicodeRange,
       });
       document.fonts.add(await face.load());
-      for (const char of chars) getReadyLetters(family, weight).add(char);
+      for (const char of chars) getReadyChars(family, weight).add(char);
     }),
   );
   addFontFiles(families);
@@ -111,24 +111,24 @@ function addFontFiles(families: FontFamily[]): void {
 }
 
 /** Characters by font name and weight whose final font has loaded. */
-const drawableLetters = new Map<string, Set<string>>();
+const drawableChars = new Map<string, Set<string>>();
 
-function getDrawableLetters(font: string | undefined, weight: number): Set<string> {
+function getDrawableChars(font: string | undefined, weight: number): Set<string> {
   const key = `${font || fontSettings.defaultFont} ${weight}`;
-  let letters = drawableLetters.get(key);
-  if (!letters) drawableLetters.set(key, (letters = new Set()));
-  return letters;
+  let chars = drawableChars.get(key);
+  if (!chars) drawableChars.set(key, (chars = new Set()));
+  return chars;
 }
 
 /** True if the character's final font has loaded. Never starts loading it. */
-export function isLetterReady(font: string | undefined, weight: number, letter: string): boolean {
-  return getDrawableLetters(font, weight).has(letter);
+export function isCharReady(font: string | undefined, weight: number, char: string): boolean {
+  return getDrawableChars(font, weight).has(char);
 }
 
 /** Returns true if the fonts of all characters have loaded. Otherwise requests them, see `whenFontsArrive`. */
 export function ensureFonts(font: string | undefined, weight: number, text: string): boolean {
   if (typeof document === 'undefined') return true;
-  const drawable = getDrawableLetters(font, weight);
+  const drawable = getDrawableChars(font, weight);
   let isComplete = true;
   let families: string[] | null = null;
   let weights: number[] = [];
@@ -137,9 +137,10 @@ export function ensureFonts(font: string | undefined, weight: number, text: stri
     if (!families) {
       families = familiesOf(font);
       const mainWeight = weightOf(families, weight);
+      // Characters that a display font lacks are drawn in the body font, which needs its own weight.
       weights = families.map((family) => (family === BODY_FAMILY && families!.length > 1 ? 500 : mainWeight));
     }
-    if (char <= ' ' || requestLetter(families, weights, char)) drawable.add(char);
+    if (char <= ' ' || requestChar(families, weights, char)) drawable.add(char);
     else isComplete = false;
   }
   return isComplete;
@@ -169,9 +170,9 @@ export function fontsVersion(): number {
 export const areFontsLoading = (): boolean => pendingLoads > 0;
 
 /** Returns true if the character can be drawn. Otherwise starts to load its file. */
-function requestLetter(families: string[], weights: number[], char: string): boolean {
+function requestChar(families: string[], weights: number[], char: string): boolean {
   const code = char.codePointAt(0)!;
-  const isReady = (family: string, i: number): boolean => getReadyLetters(family, weights[i]).has(char);
+  const isReady = (family: string, i: number): boolean => getReadyChars(family, weights[i]).has(char);
   // Until the first table has loaded, only embedded fonts are known.
   if (slicesByFamily.size === 0) return families.some(isReady);
   for (const [i, family] of families.entries()) {
@@ -182,7 +183,7 @@ function requestLetter(families: string[], weights: number[], char: string): boo
     if (!slice) continue;
     const weight = weights[i];
     const state = slice.state.get(weight);
-    if (state === 'ready') getReadyLetters(family, weight).add(char);
+    if (state === 'ready') getReadyChars(family, weight).add(char);
     else if (!state) loadSlice(family, weight, slice);
     return state === 'ready';
   }
@@ -190,7 +191,7 @@ function requestLetter(families: string[], weights: number[], char: string): boo
     requestRemainingFonts();
     return false;
   }
-  getReadyLetters(families[0], weights[0]).add(char);
+  getReadyChars(families[0], weights[0]).add(char);
   return true;
 }
 

@@ -71,6 +71,7 @@ class AtlasPage {
 
   /** Reserves space for a glyph. Returns null if the page is full. */
   allocate(width: number, height: number): { x: number; y: number } | null {
+    // Small glyphs would waste the space of a much higher row.
     let row = this._rows.find(
       (candidate) =>
         candidate.height >= height &&

@@ -44,6 +44,7 @@ const TAG_STYLES: Record<string, (attributes: Attributes) => RunStyle | null> = 
   size: (attributes) => parseSizeStyle(attributes.value),
   b: () => ({ weight: 900 }),
   u: () => ({ underline: true }),
+  // Italics are accepted, but drawn like other text.
   i: () => ({}),
   url: (attributes) => ({ link: attributes.value ?? '', underline: true }),
   a: (attributes) => ({ link: attributes.href ?? '', underline: true }),

@@ -1,6 +1,6 @@
 // Measures text. Character widths are measured once per font, and scaled to the font size.
 
-import { cssFont, fontSettings, isLetterReady } from './fonts';
+import { cssFont, fontSettings, isCharReady } from './fonts';
 
 /** Scripts whose characters can be drawn separately. Others (emoji, joined scripts) are drawn in clusters. */
 const UNJOINED_SCRIPTS =
@@ -20,10 +20,11 @@ const LATIN = /^[A-Za-z.,'-]$/;
 const FULL_WIDTH = /^[\u3000-\u9fff]$/;
 
 interface FontMetrics {
+  /** CSS font in the reference size. */
   css: string;
-  letters: Map<string, number>;
-  /** Kerning of letter pairs. */
-  pairs: Map<string, number>;
+  clusterWidths: Map<string, number>;
+  /** Kerning by letter pair. */
+  kernings: Map<string, number>;
 }
 
 const metricsByFont = new Map<string, FontMetrics>();
@@ -55,7 +56,7 @@ export function measureText(
   const key = `${font || fontSettings.defaultFont} ${weight}`;
   let metrics = metricsByFont.get(key);
   if (!metrics) {
-    metrics = { css: cssFont(font, REFERENCE_SIZE, weight), letters: new Map(), pairs: new Map() };
+    metrics = { css: cssFont(font, REFERENCE_SIZE, weight), clusterWidths: new Map(), kernings: new Map() };
     metricsByFont.set(key, metrics);
   }
   const scale = size / REFERENCE_SIZE;
@@ -63,13 +64,13 @@ export function measureText(
   let previous = '';
   let previousWidth = 0;
   for (const cluster of clustersOf(text)) {
-    let width = metrics.letters.get(cluster);
+    let width = metrics.clusterWidths.get(cluster);
     if (width === undefined) {
       // A device font replaces the font until it has loaded. Its widths aren't cached, and Chinese characters are
       // treated as squares, because the device may lack them.
-      const isReady = isLetterReady(font, weight, cluster);
+      const isReady = isCharReady(font, weight, cluster);
       width = !isReady && FULL_WIDTH.test(cluster) ? REFERENCE_SIZE : measureRaw(cluster, metrics.css);
-      if (isReady) metrics.letters.set(cluster, width);
+      if (isReady) metrics.clusterWidths.set(cluster, width);
     }
     if (LATIN.test(cluster) && LATIN.test(previous))
       x += getKerning(previous + cluster, previousWidth + width, metrics) * scale;
@@ -81,12 +82,16 @@ export function measureText(
   return x;
 }
 
-/** Returns the kerning of a pair whose letters have a total width of `separateWidth`. */
-function getKerning(pair: string, separateWidth: number, { css: font, letters, pairs }: FontMetrics): number {
-  const cached = pairs.get(pair);
+/** Returns the kerning of a pair of letters with a total width of `separateWidth`. */
+function getKerning(
+  pair: string,
+  separateWidth: number,
+  { css: font, clusterWidths, kernings }: FontMetrics,
+): number {
+  const cached = kernings.get(pair);
   if (cached !== undefined) return cached;
   const kerning = measureRaw(pair, font) - separateWidth;
   // The widths of a device font aren't cached.
-  if (letters.has(pair[0]) && letters.has(pair[1])) pairs.set(pair, kerning);
+  if (clusterWidths.has(pair[0]) && clusterWidths.has(pair[1])) kernings.set(pair, kerning);
   return kerning;
 }

@@ -4,7 +4,7 @@ import type { Texture } from 'pixi.js';
 import { parseColor, type QuadColor, WHITE } from '../display/quadColor';
 import type { Quads } from '../display/quadView';
 import type { BitmapFont } from './bitmapFont';
-import { cssFont, fontsVersion, isLetterReady } from './fonts';
+import { cssFont, fontsVersion, isCharReady } from './fonts';
 import { type Glyph, type GlyphStyle, getWhiteGlyph, glyphSetFor } from './glyphs';
 import type { Line, TextSpan } from './layout';
 import { measureText } from './measure';
@@ -16,7 +16,7 @@ interface TextStyle {
   gradient?: [string, string];
   outline?: { width: number; color: string };
   /** Vertical offset of the shadow, 0 for none. */
-  drop: number;
+  shadowOffset: number;
   letterSpacing: number;
   underline: boolean;
 }
@@ -57,10 +57,10 @@ class QuadLayer {
 
 /** Returns the quads of a text. `density` is the number of screen pixels per logical pixel. */
 export function typeset(lines: PlacedLine[], style: TextStyle, density: number): Quads[] {
-  const { outline, drop } = style;
+  const { outline, shadowOffset } = style;
   const shadows = new QuadLayer();
   const outlines = new QuadLayer();
-  const letters = new QuadLayer();
+  const glyphs = new QuadLayer();
   const outlineColor = outline ? parseColor(outline.color) : WHITE;
   const roundToPixel = (length: number): number => Math.round(length * density) / density;
   const addGlyph = (layer: QuadLayer, glyph: Glyph, color: QuadColor, x: number, y: number): void => {
@@ -84,6 +84,7 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
       font: cssFont(style.font, size * density, weight),
       outline: 0,
       gradient,
+      // From 10 % to 95 % of the font size, measured from the top of the line.
       gradientSpan: [-size * (BASELINE - 0.1) * density, size * (0.95 - BASELINE) * density],
     };
     const glyphSet = glyphSetFor(glyphStyle);
@@ -94,28 +95,30 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
       const x = roundToPixel(left + offset + spacing);
       spacing += style.letterSpacing;
       // Above 0 for glyphs of a device font, which are replaced later.
-      const version = isLetterReady(style.font, weight, char) ? 0 : fontsVersion();
+      const version = isCharReady(style.font, weight, char) ? 0 : fontsVersion();
       const glyph = glyphSet.getGlyph(char, version);
       if (!glyph) return;
       // Emoji have their own colours.
-      addGlyph(letters, glyph, gradient || EMOJI.test(char) ? WHITE : color, x, baseline);
+      addGlyph(glyphs, glyph, gradient || EMOJI.test(char) ? WHITE : color, x, baseline);
       const outlineGlyph = outlineSet?.getGlyph(char, version);
       if (!outlineGlyph) return;
       addGlyph(outlines, outlineGlyph, outlineColor, x, baseline);
-      if (drop) addGlyph(shadows, outlineGlyph, outlineColor, x, roundToPixel(baseline + drop));
+      if (shadowOffset)
+        addGlyph(shadows, outlineGlyph, outlineColor, x, roundToPixel(baseline + shadowOffset));
     });
     if (style.underline || span.style.underline) {
+      // Slightly below the baseline, with a thickness of 1/16 of the font size, but at least one screen pixel.
       const { texture, uvs } = getWhiteGlyph();
       const y = roundToPixel(baseline + size * 0.12);
       const height = Math.max(1, Math.round((size / 16) * density)) / density;
-      letters.add(texture, color, [left, y, left + span.width, y + height], uvs);
+      glyphs.add(texture, color, [left, y, left + span.width, y + height], uvs);
     }
   };
   for (const { line, x, y } of lines) {
     const baseline = roundToPixel(y + line.size * BASELINE);
     for (const span of line.spans) if (!span.image) drawSpan(span, x + span.x, baseline);
   }
-  return [...shadows.quads, ...outlines.quads, ...letters.quads];
+  return [...shadows.quads, ...outlines.quads, ...glyphs.quads];
 }
 
 /** Returns the quads of a text in a bitmap font. */

@@ -24,6 +24,7 @@ function parseRule(kind: ConstraintKind): Rule {
   const vertical = VERTICAL.test(ownEdge);
   if (!targetEdge) return { vertical, targetFraction: null, move: 0, stretch: 1 };
   const targetFraction = ANCHORS[targetEdge];
+  // "ext" moves only this edge, so that the object is extended. At the left and top, its position changes, too.
   if (ownEdge === 'leftext' || ownEdge === 'topext')
     return { vertical, targetFraction, move: 1, stretch: -1 };
   if (ownEdge.endsWith('ext')) return { vertical, targetFraction, move: 0, stretch: 1 };
@@ -71,8 +72,8 @@ class Constraint {
  */
 export class ConstraintSet {
   private _constraints: Constraint[] = [];
-  /** The object whose change the owner is currently following. */
-  private _leader: UIObject | null = null;
+  /** The target whose change the owner is following at the moment. */
+  private _followedTarget: UIObject | null = null;
 
   constructor(readonly owner: UIObject) {}
 
@@ -85,7 +86,7 @@ export class ConstraintSet {
 
   /** Keeps the right edge, bottom edge or centre in place when the owner is resized, if they follow a target. */
   ownSizeChanged(dWidth: number, dHeight: number): void {
-    if (this._leader) return;
+    if (this._followedTarget) return;
     const { owner } = this;
     const hasKind = (pattern: RegExp) =>
       this._constraints.some((constraint) => constraint.kinds.some((kind) => pattern.test(kind)));
@@ -101,7 +102,7 @@ export class ConstraintSet {
   applyOffset(constraint: Constraint, getOffset: (rule: Rule) => number): void {
     const { owner } = this;
     // If two objects follow each other, the one that code has moved doesn't follow back.
-    if (this._leader || constraint.target.isFollowing(owner)) return;
+    if (this._followedTarget || constraint.target.isFollowing(owner)) return;
     let { xMin: left, yMin: top, width, height } = owner;
     for (const kind of constraint.kinds) {
       const rule = getRule(kind);
@@ -115,12 +116,12 @@ export class ConstraintSet {
       }
     }
     const { x, y, width: oldWidth, height: oldHeight } = owner;
-    this._leader = constraint.target;
+    this._followedTarget = constraint.target;
     withoutPageBindings(owner, () => {
       owner.setSize(width, height);
       owner.setEdges(left, top);
     });
-    this._leader = null;
+    this._followedTarget = null;
     const [dx, dy] = [owner.x - x, owner.y - y];
     if (owner.hasPageBindings) {
       owner.pageBindings.shift('xy', dx, dy);
@@ -129,8 +130,8 @@ export class ConstraintSet {
     for (const transition of owner.parent?.transitions ?? []) transition.shift(owner, dx, dy);
   }
 
-  hasLeader(object: UIObject): boolean {
-    return this._leader === object;
+  isFollowing(object: UIObject): boolean {
+    return this._followedTarget === object;
   }
 
   dispose(): void {

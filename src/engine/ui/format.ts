@@ -10,7 +10,7 @@ export interface PackageData {
   /** Atlas images, which the items reference by index. */
   atlases: AtlasData[];
   /** Atlas files of other packages whose images appear in this one. */
-  borrowed?: string[];
+  foreignAtlases?: string[];
   items: ItemData[];
 }
 
@@ -92,6 +92,7 @@ export interface ComponentItem extends ItemBase {
 export interface ControllerData {
   name: string;
   pages: string[];
+  /** Index of the initial page. */
   selected?: number;
 }
 
@@ -106,7 +107,9 @@ export interface ButtonData {
 }
 
 export interface ProgressData {
+  /** Text that the child "title" shows. */
   title?: 'percent' | 'valueAndMax' | 'value' | 'max';
+  /** Fills the bar from its end. */
   reverse?: boolean;
 }
 
@@ -115,6 +118,7 @@ export interface ScrollData {
   bounce?: boolean;
   /** Scrolling always stops at a whole cell or page. */
   snap?: 'item' | 'page';
+  /** Space around the view: left, right, top, bottom. */
   margin?: [number, number, number, number];
 }
 
@@ -157,7 +161,7 @@ export interface PageBinding {
     | 'visible'
     | 'xy'
     | 'size'
-    | 'look'
+    | 'appearance'
     | 'color'
     | 'strokeColor'
     | 'text'
@@ -172,7 +176,7 @@ export interface PageBinding {
   fallback?: BoundValue;
   tween?: { ms: number; ease?: EaseName; delay?: number };
 }
-/** xy and size: two numbers; look: alpha, rotation, grayed; clip: frame and playing. */
+/** xy and size: two numbers; appearance: alpha, rotation, grayed; clip: frame and playing. */
 export type BoundValue =
   | string
   | number
@@ -261,7 +265,7 @@ export interface TextChild extends ChildBase {
   letterSpacing?: number;
   outline?: { width: number; color: string };
   /** Vertical offset of a shadow, which is a copy of the outline. */
-  drop?: number;
+  shadowOffset?: number;
   /** both: size follows the text; height: fixed width, height follows; shrink: the text shrinks to fit. */
   autoSize?: 'none' | 'both' | 'height' | 'shrink';
   singleLine?: boolean;
@@ -316,6 +320,7 @@ export interface ListChild extends ChildBase {
   selection?: 'single' | 'multiple' | 'none';
   overflow?: 'visible' | 'hidden' | 'scroll';
   scroll?: ScrollData;
+  /** Space around the cells: left, right, top, bottom. */
   margin?: [number, number, number, number];
   align?: 'left' | 'center' | 'right';
   valign?: 'top' | 'middle' | 'bottom';

@@ -796,7 +796,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
             binding('xy', [50, 60], [1, 2], { tween }),
             binding('size', [30, 20], [10, 10]),
             binding(
-              'look',
+              'appearance',
               { alpha: 0.5, rotation: 45, grayed: true },
               { alpha: 1, rotation: 0, grayed: false },
             ),

@@ -93,6 +93,7 @@ export class ListLayout {
     const { vertical, _xs, _ys, _firstCells, _lineStarts } = this;
     const isSingle = shape.layout === 'column' || shape.layout === 'row';
     const maxPerLine = isSingle ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
+    // 0.5 px more, so that rounding errors don't wrap a line.
     const available = (vertical ? shape.view.width : shape.view.height) + 0.5;
     // The main axis is the scroll direction, the cross axis runs along a line.
     const [crossGap, mainGap] = vertical ? shape.gap : [shape.gap[1], shape.gap[0]];

@@ -36,7 +36,7 @@ const ACCESSORS: Record<string, PropAccessor> = {
   },
   scale: { get: (object) => [object.scaleX, object.scaleY], set: (object, [x, y]) => object.setScale(x, y) },
   pivot: { get: (object) => [object.pivotX, object.pivotY], set: (object, [x, y]) => object.setPivot(x, y) },
-  look: combineAccessors('alpha', 'rotation', 'grayed', 'scale'),
+  appearance: combineAccessors('alpha', 'rotation', 'grayed', 'scale'),
   clip: combineAccessors('frame', 'playing'),
 };
 

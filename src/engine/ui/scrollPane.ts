@@ -1,7 +1,7 @@
 import { Node } from '../display/node';
 import { animate, everyFrame } from './animate';
 import type { ScrollData, XY } from './format';
-import { type AxisMotion, restPosition, roll } from './scrollPhysics';
+import { type AxisMotion, advanceMotion, restPosition } from './scrollPhysics';
 import { ScrollTouch } from './scrollTouch';
 import type { UIComponent } from './uiComponent';
 
@@ -142,7 +142,7 @@ export class ScrollPane {
       const axis = this._flingAxes?.[i];
       if (!axis) continue;
       axis.pos += shift[i];
-      if (axis.goal !== null) axis.goal += shift[i];
+      if (axis.targetOffset !== null) axis.targetOffset += shift[i];
     }
     this._touch.contentShifted(dx, dy);
     this.moveTo(this._x + dx, this._y + dy);
@@ -173,13 +173,13 @@ export class ScrollPane {
     this.stop();
     const snapTarget = this.findSnapTarget(speedX, speedY, from);
     const axes: [AxisMotion, AxisMotion] = [
-      { pos: this._x, speed: speedX, goal: snapTarget?.[0] ?? null },
-      { pos: this._y, speed: speedY, goal: snapTarget?.[1] ?? null },
+      { pos: this._x, speed: speedX, targetOffset: snapTarget?.[0] ?? null },
+      { pos: this._y, speed: speedY, targetOffset: snapTarget?.[1] ?? null },
     ];
     this._flingAxes = axes;
     this._stopAnimation = everyFrame((ms) => {
-      const movesX = roll(axes[0], this.maxX, this.bounce, ms);
-      const movesY = roll(axes[1], this.maxY, this.bounce, ms);
+      const movesX = advanceMotion(axes[0], this.maxX, this.bounce, ms);
+      const movesY = advanceMotion(axes[1], this.maxY, this.bounce, ms);
       this.moveTo(axes[0].pos, axes[1].pos);
       if (movesX || movesY) return true;
       if (this._flingAxes === axes) this.onRest();

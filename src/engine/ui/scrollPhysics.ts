@@ -5,7 +5,7 @@ export interface AxisMotion {
   pos: number;
   speed: number;
   /** Target offset. Null: stops by deceleration. */
-  goal: number | null;
+  targetOffset: number | null;
 }
 
 /** Time in which the speed falls to 37 %. */
@@ -24,15 +24,16 @@ export function restPosition(pos: number, speed: number): number {
 }
 
 /** Advances the motion by `ms`. Returns false when it has stopped. Without `bounce`, it stops at the ends. */
-export function roll(axis: AxisMotion, max: number, canBounce: boolean, ms: number): boolean {
+export function advanceMotion(axis: AxisMotion, max: number, canBounce: boolean, ms: number): boolean {
   if (axis.pos < 0 || axis.pos > max) {
     const edge = axis.pos < 0 ? 0 : max;
     const overscroll = axis.pos - edge;
+    // Exact position and speed of a critically damped spring after `ms`, independent of the frame rate.
     const springSpeed = axis.speed + SPRING_STIFFNESS * overscroll;
     const decay = Math.exp(-SPRING_STIFFNESS * ms);
     const nextOverscroll = (overscroll + springSpeed * ms) * decay;
     axis.speed = (axis.speed - SPRING_STIFFNESS * springSpeed * ms) * decay;
-    axis.goal = null;
+    axis.targetOffset = null;
     const hasReturned =
       !canBounce ||
       nextOverscroll * overscroll <= 0 ||
@@ -41,14 +42,18 @@ export function roll(axis: AxisMotion, max: number, canBounce: boolean, ms: numb
     if (hasReturned) axis.speed = 0;
     return !hasReturned;
   }
-  const decayMs = axis.goal === null ? DECAY_MS : SNAP_DECAY_MS;
-  if (axis.goal !== null) axis.speed = (axis.goal - axis.pos) / decayMs;
+  const decayMs = axis.targetOffset === null ? DECAY_MS : SNAP_DECAY_MS;
+  if (axis.targetOffset !== null) axis.speed = (axis.targetOffset - axis.pos) / decayMs;
   const decay = Math.exp(-ms / decayMs);
   axis.pos += axis.speed * decayMs * (1 - decay);
   axis.speed *= decay;
-  if (axis.goal === null ? Math.abs(axis.speed) > MIN_SPEED : Math.abs(axis.goal - axis.pos) > 0.5)
+  if (
+    axis.targetOffset === null
+      ? Math.abs(axis.speed) > MIN_SPEED
+      : Math.abs(axis.targetOffset - axis.pos) > 0.5
+  )
     return true;
-  axis.pos = axis.goal ?? axis.pos;
+  axis.pos = axis.targetOffset ?? axis.pos;
   axis.speed = 0;
   return axis.pos < 0 || axis.pos > max;
 }

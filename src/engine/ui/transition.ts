@@ -7,7 +7,7 @@ import type { UIComponent } from './uiComponent';
 import { playSound } from './uiConfig';
 import type { UIObject } from './uiObject';
 
-/** Numbers of the step types, for code that reads `items`. */
+/** Numbers of the step types, for code that reads `items`. 12 and 13 are unused. */
 const STEP_TYPE: Record<TransitionStep['prop'], number> = {
   xy: 0,
   size: 1,

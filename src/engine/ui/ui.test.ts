@@ -130,7 +130,7 @@ describe('controllers', () => {
           }),
           createBox('c', {
             pageBindings: [
-              { controller: 'c1', prop: 'look', values: { 1: { alpha: 0.5 } }, fallback: { alpha: 1 } },
+              { controller: 'c1', prop: 'appearance', values: { 1: { alpha: 0.5 } }, fallback: { alpha: 1 } },
             ],
           }),
         ],

@@ -143,6 +143,7 @@ export class UIButton extends UIComponent {
     stage.on(PointerType.UP, this._onRelease);
     gesture.onCancel(this._onCancel);
     this.showState();
+    // 0xAA000000: black with the opacity `downValue`.
     if (this.down === 'dark') this.container.setMixedColor(((this.downValue * 255) << 24) >>> 0);
     else if (this.down === 'scale')
       this.animateScale(DOWN_MS, (from, progress) => from + (this.downValue - from) * progress);

@@ -144,7 +144,7 @@ export class UIComponent extends UIObject {
     }
   }
 
-  /** Hook for component classes. Children, controllers and transitions exist. */
+  /** Hook for component classes, called with the package data. Children, controllers and transitions exist. */
   constructFromXML(_data: ComponentItem): void {}
   /** Hook for components with logic. Called last. */
   onConstruct(): void {}

@@ -69,7 +69,7 @@ export class UIGroup extends UIObject {
 
   override updateVisible(): void {
     super.updateVisible();
-    for (const member of this.members ?? []) member.updateVisible();
+    for (const member of this.members) member.updateVisible();
   }
 
   /** Called when a member was resized, shown or hidden. */

@@ -77,7 +77,7 @@ export class UIObject extends UIBox {
   setScale(x: number, y: number): void {
     this.node.scaleX = x;
     this.node.scaleY = y;
-    this._pageBindings?.storeValue('look');
+    this._pageBindings?.storeValue('appearance');
   }
 
   get rotation(): number {
@@ -85,7 +85,7 @@ export class UIObject extends UIBox {
   }
   set rotation(value: number) {
     this.node.rotation = value;
-    this._pageBindings?.storeValue('look');
+    this._pageBindings?.storeValue('appearance');
   }
 
   get alpha(): number {
@@ -93,7 +93,7 @@ export class UIObject extends UIBox {
   }
   set alpha(value: number) {
     this.node.alpha = value;
-    this._pageBindings?.storeValue('look');
+    this._pageBindings?.storeValue('appearance');
   }
 
   get visible(): boolean {
@@ -145,7 +145,7 @@ export class UIObject extends UIBox {
     if (value === this._grayed) return;
     this._grayed = value;
     this.handleGrayedChanged();
-    this._pageBindings?.storeValue('look');
+    this._pageBindings?.storeValue('appearance');
   }
   protected handleGrayedChanged(): void {
     this.node.grayed = this._grayed;
@@ -157,6 +157,7 @@ export class UIObject extends UIBox {
   set enabled(value: boolean) {
     this.grayed = !value;
     this.touchable = value;
+    // Also for images and texts, on which `touchable` has no effect.
     this.node.touchEnabled = value;
     this.node.touchChildren = value;
   }
@@ -199,7 +200,7 @@ export class UIObject extends UIBox {
   }
   /** True while the object is being changed because it follows `object`. */
   isFollowing(object: UIObject): boolean {
-    return this._constraints?.hasLeader(object) ?? false;
+    return this._constraints?.isFollowing(object) ?? false;
   }
 
   /** Moves the object with the pointer until the release or `stopDrag`. */

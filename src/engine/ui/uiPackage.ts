@@ -168,8 +168,8 @@ export class UIPackage {
 
   /** All atlas files that the package's components need, including those of other packages. */
   get atlasFiles(): string[] {
-    const { atlases, borrowed = [] } = this.data;
-    return [...atlases.map(({ file }) => file), ...borrowed];
+    const { atlases, foreignAtlases = [] } = this.data;
+    return [...atlases.map(({ file }) => file), ...foreignAtlases];
   }
   /** Loads the atlases and the given images. Calls back when all have loaded or failed. */
   loadAtlases(callback: () => void, images: readonly string[] = []): void {

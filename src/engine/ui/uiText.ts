@@ -20,7 +20,7 @@ export function toTextFormat(data: TextChild): Partial<TextFormat> {
     'leading',
     'letterSpacing',
     'outline',
-    'drop',
+    'shadowOffset',
     'underline',
     'singleLine',
   ] as const;

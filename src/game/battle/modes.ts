@@ -14,7 +14,7 @@ import { FixAssetPathCommand, RegisterModelCommand } from '../../battle/rules/ba
 import { ModeType } from '../../data/modeType';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { installAvatarMaker } from './avatar/roleAvatar';
+import { installAvatarBackend } from './avatar/roleAvatar';
 import {
   BattleEffectViewPlugin,
   SceneAvatarTweenAnimPlugin,
@@ -214,7 +214,7 @@ export function registerModeFactory(): void {
   if (isRegistered) return;
   isRegistered = true;
   prepareBattles();
-  installAvatarMaker();
+  installAvatarBackend();
   const modes: [number, ModePlugins][] = [
     [
       ModeType.chapter,

@@ -1,4 +1,4 @@
-// Creates avatars by kind. The renderer sets the maker with `setAvatarMaker`. Without it, nothing is created.
+// Creates avatars by kind. The game sets the backend, which draws them. Without it, nothing is created.
 
 import type { Avatar, AvatarProxy } from './avatarProxy';
 
@@ -15,18 +15,18 @@ export interface AvatarRequest {
   /** From bottom to top. The avatar itself is in "layer_role". */
   layers: readonly string[];
   /** Armature, skin or clips. By default, those of the file are used. */
-  part?: string | readonly string[] | null;
+  variant?: string | readonly string[] | null;
   pathHandler?: PathHandler | null;
 }
-export interface AvatarMaker {
+export interface AvatarBackend {
   /** Both return an avatar immediately, and load its files afterwards. */
   proxy(request: AvatarRequest): AvatarProxy;
   avatar(request: AvatarRequest): Avatar;
 }
 
-let maker: AvatarMaker | null = null;
-export function setAvatarMaker(newMaker: AvatarMaker | null): void {
-  maker = newMaker;
+let backend: AvatarBackend | null = null;
+export function setAvatarBackend(newBackend: AvatarBackend | null): void {
+  backend = newBackend;
 }
 
 const createBuilder =
@@ -35,15 +35,15 @@ const createBuilder =
     provider: CacheProvider,
     path: string,
     layers?: readonly string[] | null,
-    part?: AvatarRequest['part'],
+    variant?: AvatarRequest['variant'],
     pathHandler?: PathHandler | null,
   ): AvatarProxy | null =>
-    maker?.proxy({
+    backend?.proxy({
       kind,
       provider,
       path,
       layers: layers ?? AvatarProxyFactory.getProxyDefaultLayers(),
-      part,
+      variant,
       pathHandler,
     }) ?? null;
 
@@ -53,7 +53,7 @@ export const buildAvatar = (
   provider: CacheProvider,
   path: string,
   pathHandler?: PathHandler | null,
-): Avatar | null => maker?.avatar({ kind, provider, path, layers: [], pathHandler }) ?? null;
+): Avatar | null => backend?.avatar({ kind, provider, path, layers: [], pathHandler }) ?? null;
 
 export const AvatarProxyFactory = {
   getProxyDefaultLayers: (): string[] => [
@@ -87,7 +87,7 @@ export const BattleRoleAvatarBuildUtil = {
           dbProvider,
           path,
           /* layers */ null,
-          /* part */ null,
+          /* variant */ null,
           pathHandler,
         );
       case 'spn':
@@ -95,7 +95,7 @@ export const BattleRoleAvatarBuildUtil = {
           spnProvider,
           path,
           /* layers */ null,
-          /* part */ null,
+          /* variant */ null,
           pathHandler,
         );
       case 'mc': {
@@ -104,7 +104,7 @@ export const BattleRoleAvatarBuildUtil = {
           mcProvider,
           clipPath,
           /* layers */ null,
-          /* part */ null,
+          /* variant */ null,
           pathHandler,
         );
       }
@@ -113,7 +113,7 @@ export const BattleRoleAvatarBuildUtil = {
           fguiProvider,
           path,
           /* layers */ null,
-          /* part */ null,
+          /* variant */ null,
           pathHandler,
         );
       default:

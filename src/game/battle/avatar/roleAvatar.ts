@@ -4,9 +4,9 @@
 import { reportError } from '../../../base/report';
 import type { AvatarContainer, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
 import {
-  type AvatarMaker,
+  type AvatarBackend,
   type AvatarRequest,
-  setAvatarMaker,
+  setAvatarBackend,
 } from '../../../battle/define/avatar/avatarProxyFactory';
 import type { AnimatorBase } from '../../../engine/anim/animator';
 import { SkeletonNode } from '../../../engine/anim/skeletonNode';
@@ -166,25 +166,25 @@ export class RoleAvatar implements AvatarProxy {
   }
 }
 
-/** `part` is a skin, an armature or a list of clips, depending on the kind of the avatar. */
-function buildAvatar({ kind, path, part, pathHandler }: AvatarRequest): AnimAvatar {
+/** `variant` is a skin, an armature or a list of clips, depending on the kind of the avatar. */
+function buildAvatar({ kind, path, variant, pathHandler }: AvatarRequest): AnimAvatar {
   const pathOf = pathHandler ?? undefined;
-  const partName = typeof part === 'string' ? part : null;
+  const variantName = typeof variant === 'string' ? variant : null;
   switch (kind) {
     case 'spn': // Skeleton.
-      return AssetFactory.buildSpineBoneAvatarFromPath(path, partName, pathOf);
+      return AssetFactory.buildSpineBoneAvatarFromPath(path, variantName, pathOf);
     case 'db': // Skeleton, from files of another format.
-      return AssetFactory.buildDragonBonesAvatarFromPath(path, partName, pathOf);
+      return AssetFactory.buildDragonBonesAvatarFromPath(path, variantName, pathOf);
     case 'mc': // Frame-by-frame animation.
-      return AssetFactory.buildMovieClipAvatarFromPath(path, Array.isArray(part) ? part : null, pathOf);
+      return AssetFactory.buildMovieClipAvatarFromPath(path, Array.isArray(variant) ? variant : null, pathOf);
     case 'fgui': // Still image.
       return AssetFactory.buildFGuiAvatar(path, pathOf);
   }
 }
 
-const avatarMaker: AvatarMaker = {
+const backend: AvatarBackend = {
   proxy: (request) => new RoleAvatar(request.layers, buildAvatar(request)),
   avatar: (request) => buildAvatar(request) as never,
 };
 /** Enables avatars. Without this call, battles are headless. */
-export const installAvatarMaker = (): void => setAvatarMaker(avatarMaker);
+export const installAvatarBackend = (): void => setAvatarBackend(backend);

@@ -94,8 +94,8 @@ function loadSkeleton(path: string, done: (data: SkeletonFile | null) => void): 
     const { data } = file;
     file.dispose();
     // High-resolution files only contain skins. Everything else is in the skeleton file `like`.
-    if (data && 'like' in data)
-      loadSkeleton(data.like, (lowRes) => done(lowRes && { ...lowRes, skins: data.skins }));
+    if (data && 'baseFile' in data)
+      loadSkeleton(data.baseFile, (lowRes) => done(lowRes && { ...lowRes, skins: data.skins }));
     else done(data);
   });
 }

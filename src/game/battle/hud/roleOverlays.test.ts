@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { BattleModelBase } from '../../../battle/core/scene/battleModel';
-import { setAvatarMaker } from '../../../battle/define/avatar/avatarProxyFactory';
+import { setAvatarBackend } from '../../../battle/define/avatar/avatarProxyFactory';
 import { ENEMY } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { TestBattle, testView, useTables } from '../../../battle/testing/battleKit';
@@ -24,7 +24,7 @@ it('shows overlays above living roles only, and none in the background', () => {
   useTables();
   const ui = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
   testView.uiModel = ui;
-  setAvatarMaker({
+  setAvatarBackend({
     proxy: () => ({ getAnimator: () => null, getContainer: () => null, dispose() {} }) as never,
     avatar: () => null as never,
   });
@@ -57,5 +57,5 @@ it('shows overlays above living roles only, and none in the background', () => {
   labels.dispose();
   expect(listIds()).toBe('');
   testView.uiModel = null;
-  setAvatarMaker(null);
+  setAvatarBackend(null);
 });

@@ -35,6 +35,6 @@ export const framedEffects = [
     path: 'ani/mc/spin',
     size: [40, 20],
     blendMode: 'add',
-    clips: { turn: { frames: 3, at: (moment: number) => svg(-15 + 20 * moment, -5, 10, 10) } },
+    clips: { turn: { frames: 3, drawFrame: (progress: number) => svg(-15 + 20 * progress, -5, 10, 10) } },
   },
 ];
