@@ -165,7 +165,7 @@ const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): Avat
       closeUp,
       {
         ...createEffectDraft(artModule, errors, large, `${name}_xl`, uniformScale(scale)),
-        like: closeUp.path,
+        animationsFrom: closeUp.path,
       },
     ];
     if (!('foot' in place)) return drafts;
@@ -178,11 +178,11 @@ const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): Avat
 /** Enemy castle of each land. Each has its own atlas, but all use the animations of the enemy's house. */
 const createCastleDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] =>
   artModule.CASTLES.map(({ svg, clips, scale, foot }, i) => {
-    const like = 'battle/role/enemyhouse/enemyhouse';
-    const design = { path: `${like}${i + 1}`, pieces: [{ slot: 'house', svg }], clips };
+    const housePath = 'battle/role/enemyhouse/enemyhouse';
+    const design = { path: `${housePath}${i + 1}`, pieces: [{ slot: 'house', svg }], clips };
     return {
       ...createEffectDraft(artModule, errors, design, `castle${i + 1}-`, { y: foot, ...uniformScale(scale) }),
-      like,
+      animationsFrom: housePath,
     };
   });
 
