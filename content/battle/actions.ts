@@ -26,16 +26,21 @@ import { SKILL_GROWTH_PER_LEVEL } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
 import { act, chain, each, noop, pause, run, type ScriptDraft, type Step, when } from './script';
 
+/** Script variable with the role that uses the skill. */
 export const self = '_sourceRole_';
-/** Arguments of a shared variable: the time until which the role is busy with a skill. */
+/**
+ * Arguments of `util.getRoleShareVar` for the time until which the role is busy. All skills of a role share it, so that
+ * they don't overlap.
+ */
 export const BUSY_UNTIL_VAR = `${self},"busy"`;
 /**
- * Script variable with the role's target. `takeAim` sets it when the animation starts, so that the hit lands
+ * Script variable with the role's target. `storeTarget` sets it when the animation starts, so that the hit lands
  * on the same target.
  */
-export const aim = 'aim';
-export const takeAim = run(`${aim}=util.getRoleById(util.getLockTargetId(${self}))`);
+export const target = 'aim';
+export const storeTarget = run(`${target}=util.getRoleById(util.getLockTargetId(${self}))`);
 
+/** Number, or an expression of the script language. */
 type Amount = number | string;
 const toText = (value: Amount): string => String(value);
 const optionalText = (value: Amount | undefined): string | undefined =>
@@ -81,6 +86,7 @@ export interface TargetChoice {
 }
 
 type TargetOptions = Omit<TargetChoice, 'rule'>;
+/** Selects enemies, by default on the whole battlefield. */
 export const enemies = (options: TargetOptions = {}): TargetChoice => ({
   rule: 'enemies',
   includesHouses: true,
@@ -90,6 +96,7 @@ export const enemies = (options: TargetOptions = {}): TargetChoice => ({
 export const allies = (options: TargetOptions = {}): TargetChoice => ({ rule: 'friendsAndSelf', ...options });
 export const house = (): TargetChoice => ({ rule: 'ownHouse' });
 
+/** Converts a selection to the data of its node. The targets are stored in the script variable `varName`. */
 function selection(selector: TargetChoice, varName: string): SelectTargetData {
   const {
     rule,
@@ -134,18 +141,25 @@ export const selectTargets = (selector: TargetChoice, list: string): Step =>
 export const forEachTarget =
   (selector: TargetChoice, body: (target: string) => Step): Step =>
   (nextNodes, draft) => {
-    const list = draft.name('chosen');
-    if (selector.prefer) draft.preferred.add(list);
+    const list = draft.uniqueName('chosen');
+    if (selector.prefer) draft.preferredLists.add(list);
     return chain(selectTargets(selector, list), each(list, body))(nextNodes, draft);
   };
 
 /** Makes the first match the role's target. Keeps the current target if there is no match. */
-export const aimAt = (selector: TargetChoice): Step =>
-  chain(selectTargets({ ...selector, limit: 1 }, 'first'), run(`${aim}=first[0]||${aim}`));
+export const retarget = (selector: TargetChoice): Step =>
+  chain(selectTargets({ ...selector, limit: 1 }, 'first'), run(`${target}=first[0]||${target}`));
 
 /** Adds a selection that other nodes run by its tag. Returns the tag. */
-export function selectionTag(draft: ScriptDraft, selector: TargetChoice, tag = draft.name('area')): string {
-  draft.procedure(`${tag}_`, act('battle_selectTarget', selection(selector, draft.name('chosen')), tag));
+export function selectionTag(
+  draft: ScriptDraft,
+  selector: TargetChoice,
+  tag = draft.uniqueName('area'),
+): string {
+  draft.addProcedure(
+    `${tag}_`,
+    act('battle_selectTarget', selection(selector, draft.uniqueName('chosen')), tag),
+  );
   return tag;
 }
 
@@ -158,11 +172,13 @@ interface HitOptions {
   /** Can't be dodged. */
   isUndodgeable?: boolean;
   /** Attribute that the percentage refers to, by default the attack. */
-  of?: keyof typeof AmountType;
+  percentOf?: keyof typeof AmountType;
   /** Effect shown at the point of impact, once for all targets. An empty string means none. */
   visibleEffect?: string;
 }
+/** Maximum scale of an effect that is shown once for several targets. */
 const MAX_IMPACT_SCALE = 1.8;
+/** Effect at the point of impact by element. */
 const HIT_EFFECTS: Record<ElementName, string> = {
   none: 'hit',
   ice: 'ice',
@@ -170,6 +186,7 @@ const HIT_EFFECTS: Record<ElementName, string> = {
   thunder: 'lightning',
 };
 
+/** Damages a role by a percentage of the attacker's attack. */
 export const hit = (
   role: string,
   percent: Amount,
@@ -177,7 +194,7 @@ export const hit = (
     element = 'none',
     critBonus,
     isUndodgeable,
-    of = 'attack',
+    percentOf = 'attack',
     visibleEffect = HIT_EFFECTS[element],
   }: HitOptions = {},
 ): Step =>
@@ -185,7 +202,7 @@ export const hit = (
     act('battle_skillDirectDamage', {
       varName: role,
       expression: toText(percent),
-      damageType: toText(AmountType[of]),
+      damageType: toText(AmountType[percentOf]),
       realDamageType: toText(Element[element]),
       addCrit: critBonus,
       mustHit: isUndodgeable,
@@ -200,30 +217,33 @@ const showImpact =
   (animName: string, role: string): Step =>
   (nextNodes, draft) => {
     const { list, index } = draft.loopVariables.get(role) ?? {};
-    if (!list) return flash(animName, role)(nextNodes, draft);
+    if (!list) return showEffect(animName, role)(nextNodes, draft);
     const size = `Math.min(${MAX_IMPACT_SCALE},0.9+${list}.length/10)`;
-    const center = draft.preferred.has(list) ? role : `${aim}||${role}`;
-    return when(`${index}==0`, flash(animName, center, size))(nextNodes, draft);
+    const center = draft.preferredLists.has(list) ? role : `${target}||${role}`;
+    return when(`${index}==0`, showEffect(animName, center, size))(nextNodes, draft);
   };
 
-export const heal = (role: string, percent: Amount, of: keyof typeof AmountType = 'attack'): Step =>
+/** Heals a role by a percentage of the healer's attack. */
+export const heal = (role: string, percent: Amount, percentOf: keyof typeof AmountType = 'attack'): Step =>
   chain(
     act('battle_skillDirectHeal', {
       varName: role,
       expression: toText(percent),
-      damageType: toText(AmountType[of]),
+      damageType: toText(AmountType[percentOf]),
     }),
-    flash('heal', role),
+    showEffect('heal', role),
   );
 
 // ---- visual effects and sounds
 
+// Files with the animated effects of `content/effects`.
 const HIT_AVATAR = 'res/battle/role/effect/hit/hit.json';
 const BULLET_AVATAR = 'res/battle/role/effect/bullet/bullet.json';
 const TACTIC_AVATAR = 'res/battle/role/effect/tactics/tactics.json';
 const ZONE_AVATAR = 'res/battle/role/effect/snare/snare.json';
 const MARK_AVATAR = 'res/battle/common/buff/buff.json';
 
+/** Plays an animation of the role once. */
 export const play = (animName: string): Step =>
   act('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
 
@@ -251,34 +271,36 @@ const onRole = (role: string): Omit<ShowData, 'varName'> => ({
   parentContainerVarName: role,
 });
 /** Shows a short effect on a role. */
-export const flash = (animName: string, role: string, size = '1'): Step =>
+export const showEffect = (animName: string, role: string, size = '1'): Step =>
   show(HIT_AVATAR, animName, { ...onRole(role), scale: [size, size] });
-/** Shows a thrust of the role's weapon, `maxDistance` long, in its viewing direction. */
-export const lunge = (reach: number): Step =>
-  show(HIT_AVATAR, 'thrust', { ...onRole(self), followSource: self, scale: [toText(reach / 100), '1'] });
-/** Shows an effect that covers the radius `maxDistance`. */
-export const showReach = (
-  look: 'whirl' | 'slam' | 'fireWave' | 'iceWave' | 'thunderWave',
+/** Shows a thrust of the role's weapon in its viewing direction. The drawing is 100 px long. */
+export const showThrust = (length: number): Step =>
+  show(HIT_AVATAR, 'thrust', { ...onRole(self), followSource: self, scale: [toText(length / 100), '1'] });
+/** Shows an effect on the ground around a role. It is drawn for a radius of 100 px. */
+export const showAreaEffect = (
+  animName: 'whirl' | 'slam' | 'fireWave' | 'iceWave' | 'thunderWave',
   role: string,
-  reach: number,
+  radius: number,
 ): Step =>
-  show(TACTIC_AVATAR, look, {
+  show(TACTIC_AVATAR, animName, {
     ...onRole(role),
     parentContainerLayer: 'layer_belowRole',
-    scale: [toText(reach / 100), toText(reach / 100)],
+    scale: [toText(radius / 100), toText(radius / 100)],
   });
+/** Centre of the battlefield in px. */
 const FIELD_CENTER = ['293', '430'];
 /** Shows the effect of a tactic, at a position or over the whole battlefield. */
-export const showTacticEffect = (animName: string, at?: string): Step =>
+export const showTacticEffect = (animName: string, position?: string): Step =>
   show(TACTIC_AVATAR, animName, {
     parentContainerType: 'sceneUI',
     parentContainerLayer: 'role_aboveBattleArea',
-    ...(at ? { parentContainerVarName: at } : { offsetXY: FIELD_CENTER }),
+    ...(position ? { parentContainerVarName: position } : { offsetXY: FIELD_CENTER }),
   });
 
+/** Shakes the battlefield. */
 export const shake = act('battle_sceneShake', { effectType: FIELD_SHAKE_TYPE });
-/** Also shakes buttons and cards. Only for the rarest skills. */
-export const shakeAll = act('battle_sceneShake', {});
+/** Shakes the whole screen with its buttons and cards. Only for the rarest skills. */
+export const shakeScreen = act('battle_sceneShake', {});
 
 // ---- buffs
 
@@ -293,6 +315,7 @@ export interface BuffOptions {
   visibleEffect?: string;
   /** Time in ms between two effects, for buffs that repeat it. */
   interval?: number;
+  /** Group for functions that count or remove buffs. */
   tag?: number;
   /** By default, each buff gets its own ID. */
   id?: string;
@@ -323,6 +346,7 @@ const addBuff = <E extends EffectName>(
       ...(visibleEffect && { viewType: 1, viewParam: buffEffect(visibleEffect) }),
     }),
   );
+/** Converts the name of an effect to the view of a buff. */
 const buffEffect = (animName: string): BuffData['viewParam'] => ({
   avatarType: 'spn',
   avatarPath: animName === 'diaoxue' ? MARK_AVATAR : HIT_AVATAR,
@@ -339,7 +363,7 @@ const changeAttribute = (
   propParamValue: string,
   options: BuffOptions,
 ): Step => addBuff(role, 'prop', { propType: Attr[prop], propParamType, propParamValue }, options);
-/** Changes an attribute by a percentage of its value: 20 means +20 %. */
+/** Changes an attribute by a percentage of its value: 20 means +20 %. Scripts use basis points. */
 export const raiseAttribute = (role: string, prop: Prop, percent: Amount, options: BuffOptions): Step =>
   changeAttribute(role, prop, 'a', `(${percent})*100`, options);
 /** Adds percentage points, for attributes that start at 0, such as chances and damage reduction. */
@@ -366,6 +390,7 @@ export const taunt = (role: string, ms: Amount): Step =>
   addBuff(role, 'taunt', { sneerTargetRoleId: self }, { ms, isDebuff: true, visibleEffect: 'taunt' });
 export const invincible = (role: string, ms: Amount): Step =>
   addBuff(role, 'invincible', {}, { ms, visibleEffect: 'invincible' });
+/** Makes a role immune to stuns and other effects that stop it. */
 export const resistControl = (role: string, ms: Amount): Step => addBuff(role, 'steady', {}, { ms });
 
 const damageOverTime =
@@ -377,7 +402,7 @@ const damageOverTime =
       { causeDamageType: AmountType.attack, causeRealDamageType: element, causeDamageValue: toText(percent) },
       { ms, isDebuff: true, stacks, visibleEffect, interval: 500 },
     );
-/** Damage every 500 ms, in percent of the role's attack. */
+// Damage every 500 ms, in percent of the attacker's attack.
 export const burn = damageOverTime('burn', Element.fire, 'diaoxue');
 export const bleed = damageOverTime('bleed', Element.none, 'bleed');
 export const poison = damageOverTime('hurt', Element.none, 'poison');
@@ -409,24 +434,26 @@ export const retreatFrom = (role: string, distance: number, speed = 340): Step =
  * almost no distance.
  */
 export const holdPosition = (ms: number): Step => move(self, 'fixedDirection', 0, 0.001, ms / 1_000_000);
+/** Distance in px at which roles stop in front of their target. */
 const MELEE_DISTANCE = 50;
 /**
- * Runs to a target, or `beyond` further, but never through a house. The next steps start after the arrival.
+ * Runs to a target, or `beyond` px further, but never through a house. The next steps start after the arrival. In the
+ * script, `way` is the distance to the target, and `stop` the distance that the role runs past it.
  */
 export const rushAt = (role: string, { beyond = 0, speed = 460 } = {}): Step => {
   const runThrough = beyond > 0 ? `(!${role}.getInfo().isHouse)*${beyond}||` : '';
-  const time = `(way+stop)*${1000 / speed}`;
+  const duration = `(way+stop)*${1000 / speed}`;
   return chain(
     run(`way=util.ptDistance(${self},${role});stop=${runThrough}-Math.min(${MELEE_DISTANCE},way)`),
-    run(`util.changeRoleShareVar(${BUSY_UNTIL_VAR},${time})`),
+    run(`util.changeRoleShareVar(${BUSY_UNTIL_VAR},${duration})`),
     move(self, 'roundTarget', role, 'stop', 0, speed),
-    pause(time),
+    pause(duration),
   );
 };
 
 // ---- projectiles
 
-/** Impact effect of each type of projectile. */
+/** Effect at the point of impact for each kind of projectile. */
 const IMPACT_EFFECTS = {
   arrow: '',
   fireArrow: 'fire',
@@ -446,12 +473,13 @@ const IMPACT_EFFECTS = {
 } as const;
 
 export interface Shot {
-  look: keyof typeof IMPACT_EFFECTS;
+  /** Drawing of the projectile. It also defines the effect at the point of impact. */
+  kind: keyof typeof IMPACT_EFFECTS;
   /** Damage to each target, in percent of the attack. */
   damage?: Amount;
   element?: ElementName;
   speed?: number;
-  at?: string;
+  target?: string;
   /**
    * Number of enemies that a straight shot passes through. Without this, a single shot follows its target.
    */
@@ -475,16 +503,18 @@ export interface Shot {
   onEnd?: (place: string) => Step;
 }
 
+/** Data of the projectile that a bounce is about to create. */
 const NEW_BULLET = '_newBulletData_.baseInfo';
 /** Angle in degrees of projectiles that fall from the top left. */
 const FALL_ANGLE = ['20'];
+/** Shoots projectiles at a target, or in the role's viewing direction. */
 export const shoot = ({
-  look,
+  kind,
   damage,
   element = 'none',
   fallsFromSky,
   speed = fallsFromSky ? 1000 : 460,
-  at,
+  target,
   pierceCount,
   count = 1,
   spread = 0,
@@ -497,14 +527,15 @@ export const shoot = ({
   onEnd,
 }: Shot): Step => {
   const isStraight = pierceCount !== undefined || Number(count) !== 1;
-  const seen = IMPACT_EFFECTS[look];
-  const createImpact = (target: string): Step =>
+  const impactEffect = IMPACT_EFFECTS[kind];
+  // `struck` contains the IDs of all roles that were hit, so that bouncing projectiles don't hit them again.
+  const createImpact = (hitRole: string): Step =>
     chain(
-      seen ? flash(seen, target) : noop,
-      onHit?.(target) ?? noop,
-      bounceCount ? run(`struck[${target}.getInfo().id]=1;jumped=0`) : noop,
+      impactEffect ? showEffect(impactEffect, hitRole) : noop,
+      onHit?.(hitRole) ?? noop,
+      bounceCount ? run(`struck[${hitRole}.getInfo().id]=1;jumped=0`) : noop,
     );
-  const hasLanded = Boolean(seen || onHit || bounceCount);
+  const hasImpact = Boolean(impactEffect || onHit || bounceCount);
   const [moveType, moveParam] = fallsFromSky
     ? [BulletMove.fallFromSky, FALL_ANGLE]
     : lobMs
@@ -515,7 +546,7 @@ export const shoot = ({
   const addBullet = act(
     'battle_addRoleBullet',
     (draft): BulletData => ({
-      targetName: at,
+      targetName: target,
       moveType,
       moveParam,
       effectType: damage === undefined ? ItemEffect.none : ItemEffect.damage,
@@ -536,20 +567,20 @@ export const shoot = ({
       scale: [toText(scale), toText(scale)],
       avatarType: 'spn',
       avatarPath: BULLET_AVATAR,
-      animName: look,
-      callEffectTag: hasLanded
-        ? draft.procedure(draft.name('landed'), createImpact('_bulletEffectTarget_'))
+      animName: kind,
+      callEffectTag: hasImpact
+        ? draft.addProcedure(draft.uniqueName('landed'), createImpact('_bulletEffectTarget_'))
         : undefined,
       callOnReflectTag: bounceCount
-        ? draft.procedure(
-            draft.name('jumps'),
+        ? draft.addProcedure(
+            draft.uniqueName('jumps'),
             run(
               `${NEW_BULLET}.isInvalid=jumped||struck[${NEW_BULLET}.atkTargetId];jumped=jumped||!${NEW_BULLET}.isInvalid`,
             ),
             run(`${NEW_BULLET}.triggeredMap=struck`),
           )
         : undefined,
-      callOnDisposeTag: onEnd && draft.procedure(draft.name('ended'), onEnd('_sourceBullet_')),
+      callOnDisposeTag: onEnd && draft.addProcedure(draft.uniqueName('ended'), onEnd('_sourceBullet_')),
     }),
   );
   return bounceCount
@@ -560,10 +591,10 @@ export const shoot = ({
 // ---- zones
 
 /** Script variable with the roles that are currently inside the zone. */
-export const inZone = '_snareAffectTargetList_';
+export const targetsInZone = '_snareAffectTargetList_';
 
 export interface Zone {
-  look?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
+  kind?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   center: string;
   radius: number;
   ms: number;
@@ -579,11 +610,13 @@ export interface Zone {
 }
 
 /** Effects that fall from the sky, and are drawn above all roles. All others are drawn on the ground. */
-const FALLING_ZONES: Zone['look'][] = ['arrows', 'fireArrows'];
+const FALLING_ZONES: Zone['kind'][] = ['arrows', 'fireArrows'];
+/** Larger than the depth of any role. */
 const AIR_DEPTH = 11_000;
 
+/** Creates an area that damages enemies or heals allies inside it for a while. */
 export const zone = ({
-  look,
+  kind,
   center,
   radius,
   ms,
@@ -605,20 +638,22 @@ export const zone = ({
       triggerType: SnareTrigger.times,
       triggerParam: [delayMs, intervalMs, ms].map(toText),
       moveType: SnareMove.stay,
+      // Zones are drawn for a radius of 50 px.
       scale: [toText(radius / 50), toText(radius / 50)],
-      offsetDeep: FALLING_ZONES.includes(look) ? AIR_DEPTH : undefined,
+      offsetDeep: FALLING_ZONES.includes(kind) ? AIR_DEPTH : undefined,
       selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : allies)({ radius })),
       avatarType: 'spn',
-      avatarPath: look && ZONE_AVATAR,
-      animName: look,
-      callEffectTag: onTick && draft.procedure(draft.name('felt'), each(inZone, onTick)),
+      avatarPath: kind && ZONE_AVATAR,
+      animName: kind,
+      callEffectTag: onTick && draft.addProcedure(draft.uniqueName('felt'), each(targetsInZone, onTick)),
     }),
   );
 
+/** Returns the expression for a coordinate next to the role, but inside the battlefield. */
 const offsetWithinField = (axis: 'x' | 'y', offset: number, max: number): string =>
   `Math.max(0,Math.min(${max},_sourceRoleInfo_.getPosition().${axis}+(${offset})))`;
 interface SummonOptions {
-  /** Strength, compared with the role. */
+  /** Health and attack, in percent of the role's own. */
   percent: number;
   /** Offset from the role. */
   dx: number;

@@ -3,15 +3,12 @@
 
 import {
   addToAttribute,
-  aim,
   burn,
   enemies,
-  flash,
   forEachTarget,
   freeze,
   healOverTime,
   hit,
-  lunge,
   param,
   power,
   raiseAttribute,
@@ -20,14 +17,18 @@ import {
   self,
   shock,
   shoot,
-  showReach,
+  showAreaEffect,
+  showEffect,
+  showThrust,
   slow,
+  target,
   WHOLE_BATTLE,
   zone,
 } from './actions';
 import { chain, onScriptEvent, type Step } from './script';
 import { normalAttack, passive, type SkillDesign, smallSkill } from './skill';
 
+// Animations of the careers' attacks. `windUp` is the time in ms before the hit, and `recovery` the time after it.
 const SLASH = { anim: 'slash', windUp: 260, recovery: 160 };
 const THRUST = { anim: 'thrust', windUp: 300, recovery: 180 };
 const SHOOT = { anim: 'shoot', windUp: 320, recovery: 160 };
@@ -55,7 +56,7 @@ export const cardSkills: SkillDesign[] = [
       range: 80,
       params: [220],
     },
-    showReach('whirl', self, 92),
+    showAreaEffect('whirl', self, 92),
     forEachTarget(enemies({ radius: 92, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
@@ -70,9 +71,9 @@ export const cardSkills: SkillDesign[] = [
       range: 66,
       params: [220, 2],
     },
-    hit(aim, power(), { visibleEffect: 'slash' }),
+    hit(target, power(), { visibleEffect: 'slash' }),
     forEachTarget(
-      { ...enemies({ radius: 110, limit: param(1), includesHouses: false }), excluded: aim },
+      { ...enemies({ radius: 110, limit: param(1), includesHouses: false }), excluded: target },
       (enemy) => hit(enemy, power()),
     ),
   ),
@@ -110,7 +111,7 @@ export const cardSkills: SkillDesign[] = [
       range: 125,
       params: [330],
     },
-    lunge(170),
+    showThrust(170),
     forEachTarget(enemies({ rectAhead: [170, 80], limit: 5 }), (enemy) =>
       chain(hit(enemy, power()), slow(enemy, { percent: 35, ms: 2000 })),
     ),
@@ -125,10 +126,10 @@ export const cardSkills: SkillDesign[] = [
       range: 118,
       params: [220, 3],
     },
-    lunge(150),
-    hit(aim, power()),
+    showThrust(150),
+    hit(target, power()),
     forEachTarget(
-      { ...enemies({ rectAhead: [160, 110], limit: param(1), includesHouses: false }), excluded: aim },
+      { ...enemies({ rectAhead: [160, 110], limit: param(1), includesHouses: false }), excluded: target },
       (enemy) => hit(enemy, power()),
     ),
   ),
@@ -147,7 +148,7 @@ export const cardSkills: SkillDesign[] = [
     },
     onOwnHit((enemy) =>
       chain(
-        flash('lightning', enemy),
+        showEffect('lightning', enemy),
         shock(enemy, { percent: power(), ms: 3000, stacks: 2 }),
         slow(enemy, { percent: 50, ms: 3000 }),
       ),
@@ -166,7 +167,7 @@ export const cardSkills: SkillDesign[] = [
       range: 270,
       params: [50],
     },
-    zone({ look: 'arrows', center: aim, radius: 75, ms: 2100, damage: power() }),
+    zone({ kind: 'arrows', center: target, radius: 75, ms: 2100, damage: power() }),
   ),
   normalAttack(
     7302,
@@ -179,7 +180,7 @@ export const cardSkills: SkillDesign[] = [
       params: [180, 2],
     },
     shoot({
-      look: 'arrow',
+      kind: 'arrow',
       damage: power(),
       speed: 560,
       count: param(1),
@@ -187,7 +188,7 @@ export const cardSkills: SkillDesign[] = [
       radius: 10,
       pierceCount: 0,
       maxDistance: 380,
-      at: aim,
+      target: target,
     }),
   ),
   passive(
@@ -219,8 +220,8 @@ export const cardSkills: SkillDesign[] = [
       range: 210,
       params: [240],
     },
-    rushAt(aim, { speed: 560 }),
-    forEachTarget(enemies({ center: aim, radius: 75, limit: 4 }), (enemy) => hit(enemy, power())),
+    rushAt(target, { speed: 560 }),
+    forEachTarget(enemies({ center: target, radius: 75, limit: 4 }), (enemy) => hit(enemy, power())),
   ),
   normalAttack(
     7402,
@@ -232,10 +233,10 @@ export const cardSkills: SkillDesign[] = [
       range: 72,
       params: [220, 1],
     },
-    lunge(85),
-    hit(aim, power()),
+    showThrust(85),
+    hit(target, power()),
     forEachTarget(
-      { ...enemies({ radius: 110, limit: param(1), includesHouses: false }), excluded: aim },
+      { ...enemies({ radius: 110, limit: param(1), includesHouses: false }), excluded: target },
       (enemy) => hit(enemy, power()),
     ),
   ),
@@ -277,13 +278,13 @@ export const cardSkills: SkillDesign[] = [
       params: [380],
     },
     shoot({
-      look: 'fire',
+      kind: 'fire',
       fallsFromSky: true,
       scale: 2,
-      at: aim,
+      target: target,
       onEnd: (place) =>
         chain(
-          showReach('fireWave', aim, 85),
+          showAreaEffect('fireWave', target, 85),
           forEachTarget(enemies({ center: place, radius: 85, limit: 5 }), (enemy) =>
             chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 9, ms: 3000 })),
           ),
@@ -301,18 +302,18 @@ export const cardSkills: SkillDesign[] = [
       params: [240, 3],
     },
     shoot({
-      look: 'shadow',
+      kind: 'shadow',
       scale: 1.6,
       damage: power(),
       speed: 400,
-      at: aim,
+      target: target,
       onHit: (enemy) =>
         forEachTarget(
           {
             ...enemies({ center: enemy, radius: 75, limit: param(1), includesHouses: false }),
             excluded: enemy,
           },
-          (target) => hit(target, power(), { isUndodgeable: true }),
+          (neighbour) => hit(neighbour, power(), { isUndodgeable: true }),
         ),
     }),
   ),
@@ -334,6 +335,7 @@ export const cardSkills: SkillDesign[] = [
   ),
 ];
 
+/** Permanent bonus. Its first parameter grows with the skill level. */
 const monsterBonus = (
   id: number,
   name: string,

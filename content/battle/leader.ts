@@ -3,42 +3,43 @@
 import {
   addShield,
   addToAttribute,
-  aim,
-  aimAt,
   allies,
   burn,
   enemies,
-  flash,
   forEachTarget,
   freeze,
   heal,
   healOverTime,
   hit,
   house,
-  inZone,
   param,
   power,
   push,
   raiseAttribute,
+  retarget,
   scaledParam,
   selectTargets,
   self,
   shake,
-  shakeAll,
+  shakeScreen,
   shoot,
-  showReach,
+  showAreaEffect,
+  showEffect,
   showTacticEffect,
   slow,
   stun,
+  target,
+  targetsInZone,
   zone,
 } from './actions';
 import { chain, each, pause, run, times } from './script';
 import { aimedTactic, normalAttack, type SkillDesign, smallSkill, tactic } from './skill';
 
+/** Animation of all house skills. */
 const HOUSE_MOVEMENT = { anim: 'hit', windUp: 60, recovery: 120 };
 /** Maximum number of targets for logs and for the arrows of the house. */
 const MAX_TARGETS = 8;
-/** Bosses and the enemy's house only take a quarter of the damage. */
+/** Divides the damage by four for bosses and the enemy's house. */
 const bossDivisor = (enemy: string): string =>
   `(1+3*(${enemy}.getInfo().isBoss||${enemy}.getInfo().isHouse))`;
 /** Damage to each target, which grows with the number of targets. */
@@ -99,11 +100,12 @@ export const tactics: SkillDesign[] = [
         showTacticEffect('oil', position),
         pause(330),
         zone({
-          look: 'fire',
+          kind: 'fire',
           center: position,
           radius: aimRadius,
           ms: 4100,
-          onTick: (enemy) => hit(enemy, crowdDamage(inZone, enemy), { element: 'fire', visibleEffect: '' }),
+          onTick: (enemy) =>
+            hit(enemy, crowdDamage(targetsInZone, enemy), { element: 'fire', visibleEffect: '' }),
         }),
       ),
   ),
@@ -200,7 +202,7 @@ export const tactics: SkillDesign[] = [
     },
     showTacticEffect('meteors'),
     pause(530),
-    shakeAll,
+    shakeScreen,
     forEachTarget(enemies(), (enemy) =>
       chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 150, ms: 4000 })),
     ),
@@ -229,8 +231,8 @@ export const houseSkills: SkillDesign[] = [
     run('_skillUseParam_=null'),
     forEachTarget(enemies({ radius: 350, limit: MAX_TARGETS }), (enemy) =>
       chain(
-        shoot({ look: 'arrow', speed: 900, at: enemy }),
-        hit(enemy, `${power()}/(1+9*${enemy}.getInfo().isBoss)`, { of: 'maxHp' }),
+        shoot({ kind: 'arrow', speed: 900, target: enemy }),
+        hit(enemy, `${power()}/(1+9*${enemy}.getInfo().isBoss)`, { percentOf: 'maxHp' }),
       ),
     ),
   ),
@@ -244,7 +246,7 @@ export const houseSkills: SkillDesign[] = [
       range: 300,
       params: [100],
     },
-    shoot({ look: 'arrow', damage: power(), speed: 620, at: aim }),
+    shoot({ kind: 'arrow', damage: power(), speed: 620, target: target }),
   ),
   smallSkill(
     8002,
@@ -259,10 +261,10 @@ export const houseSkills: SkillDesign[] = [
       params: [180],
     },
     shoot({
-      look: 'stone',
+      kind: 'stone',
       lobMs: 700,
       scale: 1.8,
-      at: aim,
+      target: target,
       onEnd: (place) =>
         forEachTarget(enemies({ center: place, radius: 75, limit: 6 }), (enemy) => hit(enemy, power())),
     }),
@@ -277,7 +279,7 @@ export const houseSkills: SkillDesign[] = [
       cd: 8000,
       firstUseDelay: 5000,
       params: [150],
-      heals: allies({ radius: 300 }),
+      needsInjured: allies({ radius: 300 }),
     },
     forEachTarget(allies({ radius: 300, limit: 5, prefer: 'hurt' }), (ally) =>
       healOverTime(ally, { percent: `${power()}/8`, ms: 4000 }),
@@ -295,7 +297,7 @@ export const houseSkills: SkillDesign[] = [
       range: 230,
       params: [110],
     },
-    showReach('iceWave', self, 240),
+    showAreaEffect('iceWave', self, 240),
     forEachTarget(enemies({ radius: 240, limit: 8 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
     ),
@@ -312,14 +314,18 @@ export const houseSkills: SkillDesign[] = [
       range: 400,
       params: [320],
     },
-    aimAt(enemies({ radius: 400, prefer: 'strong', includesHouses: false })),
+    retarget(enemies({ radius: 400, prefer: 'strong', includesHouses: false })),
     shoot({
-      look: 'fire',
+      kind: 'fire',
       fallsFromSky: true,
       scale: 1.8,
-      at: aim,
+      target: target,
       onEnd: () =>
-        chain(showReach('fireWave', aim, 55), hit(aim, power(), { element: 'fire' }), stun(aim, 800)),
+        chain(
+          showAreaEffect('fireWave', target, 55),
+          hit(target, power(), { element: 'fire' }),
+          stun(target, 800),
+        ),
     }),
   ),
   smallSkill(
@@ -332,12 +338,12 @@ export const houseSkills: SkillDesign[] = [
       cd: 12000,
       firstUseDelay: 3000,
       params: [15],
-      needs: allies({ radius: 320 }),
+      needsTarget: allies({ radius: 320 }),
     },
     forEachTarget(allies({ radius: 320, limit: 8 }), (ally) =>
       addToAttribute(ally, 'damageDown', scaledParam(), { ms: 6000, visibleEffect: 'guard' }),
     ),
-    flash('up', self),
+    showEffect('up', self),
   ),
   smallSkill(
     8013,
@@ -367,7 +373,7 @@ export const houseSkills: SkillDesign[] = [
       range: 320,
       params: [120],
     },
-    showReach('iceWave', self, 340),
+    showAreaEffect('iceWave', self, 340),
     forEachTarget(enemies({ radius: 340, limit: 10, includesHouses: false }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 60, ms: 3000 })),
     ),

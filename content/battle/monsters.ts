@@ -4,18 +4,15 @@ import { allMonsters, type BossId, type Style, type WorldMonster } from '../worl
 import {
   addShield,
   addToAttribute,
-  aim,
   allies,
   burn,
   enemies,
-  flash,
   forEachTarget,
   freeze,
   heal,
   healOverTime,
   hit,
   invincible,
-  lunge,
   poison,
   power,
   push,
@@ -24,10 +21,13 @@ import {
   self,
   shake,
   shoot,
-  showReach,
+  showAreaEffect,
+  showEffect,
+  showThrust,
   slow,
   stun,
   summon,
+  target,
   zone,
 } from './actions';
 import { chain, pause, type Step, times } from './script';
@@ -42,9 +42,10 @@ const meleeAttack = (id: number, range = 62, cd = 1200, ...extraSteps: Step[]): 
   attack(
     id,
     { ...MELEE, name: '重击', des: MELEE_TEXT, cd, range, params: [100] },
-    hit(aim, power(), { visibleEffect: 'slash' }),
+    hit(target, power(), { visibleEffect: 'slash' }),
     ...extraSteps,
   );
+/** Basic attack of monsters that cast spells. */
 const magicBall = (
   id: number,
   look: 'fire' | 'ice' | 'shadow' | 'nature',
@@ -54,19 +55,21 @@ const magicBall = (
     id,
     { ...CAST, name: '法球', des: '掷出法球，造成攻击{0}%的伤害。', cd: 1700, range: 215, params: [100] },
     {
-      look,
+      kind: look,
       damage: power(),
       element: look === 'fire' || look === 'ice' ? look : 'none',
       speed: 360,
-      at: aim,
+      target: target,
       ...(onHit && { onHit }),
     },
   );
 
 /** Kills the role that uses the skill. */
-const selfDestruct = hit(self, 1000, { of: 'maxHp', isUndodgeable: true, visibleEffect: '' });
+const selfDestruct = hit(self, 1000, { percentOf: 'maxHp', isUndodgeable: true, visibleEffect: '' });
 
-const FIRE_THROWER = 20090;
+/** Attack of the imp that throws fire instead of stones. */
+const FIRE_ATTACK_ID = 20090;
+/** Creates the skills of each fighting style. `id` is the first skill ID, and `tier` the strength of the monster. */
 const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => SkillDesign[]> = {
   claw: (id) => meleeAttack(id),
   runner: (id) => meleeAttack(id, 58, 900),
@@ -100,15 +103,15 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 105,
         params: [100],
       },
-      lunge(115),
-      hit(aim, power()),
+      showThrust(115),
+      hit(target, power()),
     ),
   ],
   shoot: (id) =>
     rangedAttack(
       id,
       { ...SHOOT, name: '射箭', des: '射出一箭，造成攻击{0}%的伤害。', cd: 1500, range: 240, params: [100] },
-      { look: 'arrow', damage: power(), speed: 470, at: aim },
+      { kind: 'arrow', damage: power(), speed: 470, target: target },
     ),
   hurl: (id) =>
     rangedAttack(
@@ -122,9 +125,9 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         params: [120],
       },
       {
-        look: id === FIRE_THROWER ? 'fire' : 'stone',
+        kind: id === FIRE_ATTACK_ID ? 'fire' : 'stone',
         lobMs: 750,
-        at: aim,
+        target: target,
         onEnd: (place) =>
           forEachTarget(enemies({ center: place, radius: 48, limit: 4 }), (enemy) => hit(enemy, power())),
       },
@@ -161,9 +164,9 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 210,
         params: [160],
       },
-      rushAt(aim, { speed: 480 }),
-      hit(aim, power()),
-      push(aim, 45),
+      rushAt(target, { speed: 480 }),
+      hit(target, power()),
+      push(target, 45),
     ),
     ...meleeAttack(id),
   ],
@@ -181,8 +184,8 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         range: 150,
         params: [100 + tier * 10],
       },
-      hit(aim, power(), { element: 'ice' }),
-      freeze(aim, 1000),
+      hit(target, power(), { element: 'ice' }),
+      freeze(target, 1000),
     ),
     ...magicBall(id, 'ice', (enemy) => slow(enemy, { percent: 20, ms: 1500 })),
   ],
@@ -215,7 +218,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         cd: 6500,
         firstUseDelay: 2500,
         params: [180],
-        heals: allies({ radius: 220 }),
+        needsInjured: allies({ radius: 220 }),
       },
       forEachTarget(allies({ radius: 220, limit: 2, prefer: 'hurt' }), (ally) => heal(ally, power())),
     ),
@@ -239,6 +242,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
   ],
 };
 
+/** Basic attack of bosses, which hits up to three enemies in front of them. */
 const heavyAttack = (id: number, name: string, percent = 100, cd = 1600): SkillDesign[] =>
   attack(
     id,
@@ -256,9 +260,11 @@ const heavyAttack = (id: number, name: string, percent = 100, cd = 1600): SkillD
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
   );
+// Slow animations for the strongest skills, so that players see them coming.
 const HEAVY_MOVEMENT = { ...MELEE, windUp: 620, recovery: 300 };
 const SPELL_MOVEMENT = { ...CAST, windUp: 620, recovery: 300 };
 
+/** Creates the skills of each boss, by its unit ID. */
 const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
   3001: (id) => [
     bigSkill(
@@ -274,7 +280,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [220],
       },
       shake,
-      showReach('slam', self, 150),
+      showAreaEffect('slam', self, 150),
       forEachTarget(enemies({ radius: 150 }), (enemy) => chain(hit(enemy, power()), stun(enemy, 1000))),
     ),
     ...heavyAttack(id, '大棒'),
@@ -312,8 +318,8 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         range: 330,
         params: [200],
       },
-      rushAt(aim, { speed: 560 }),
-      showReach('slam', self, 140),
+      rushAt(target, { speed: 560 }),
+      showAreaEffect('slam', self, 140),
       forEachTarget(enemies({ radius: 140 }), (enemy) => hit(enemy, power())),
       forEachTarget(enemies({ radius: 140, includesHouses: false }), (enemy) => push(enemy, 70)),
     ),
@@ -351,8 +357,8 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [48],
       },
       zone({
-        look: 'poison',
-        center: aim,
+        kind: 'poison',
+        center: target,
         radius: 130,
         ms: 4100,
         damage: power(),
@@ -375,11 +381,11 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         params: [210, 30],
       },
       shake,
-      showReach('fireWave', self, 160),
+      showAreaEffect('fireWave', self, 160),
       forEachTarget(enemies({ radius: 160 }), (enemy) =>
         chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 12, ms: 4000 })),
       ),
-      zone({ look: 'fire', center: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
+      zone({ kind: 'fire', center: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
     ),
     smallSkill(
       id + 2,
@@ -410,8 +416,8 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         range: 280,
         params: [170],
       },
-      showReach('iceWave', aim, 140),
-      forEachTarget(enemies({ center: aim, radius: 140 }), (enemy) =>
+      showAreaEffect('iceWave', target, 140),
+      forEachTarget(enemies({ center: target, radius: 140 }), (enemy) =>
         chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1200)),
       ),
     ),
@@ -449,13 +455,13 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
         3,
         chain(
           shoot({
-            look: 'fire',
+            kind: 'fire',
             fallsFromSky: true,
             scale: 2.4,
-            at: aim,
+            target: target,
             onEnd: (place) =>
               chain(
-                showReach('fireWave', aim, 130),
+                showAreaEffect('fireWave', target, 130),
                 forEachTarget(enemies({ center: place, radius: 130 }), (enemy) =>
                   chain(
                     hit(enemy, power(), { element: 'fire' }),
@@ -482,12 +488,13 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       },
       invincible(self, 1500),
       raiseAttribute(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, visibleEffect: 'up' }),
-      flash('taunt', self),
+      showEffect('taunt', self),
     ),
     ...heavyAttack(id, '龙爪', 120),
   ],
 };
 
+/** Returns the skills of a monster. Their IDs start at its own ID × 10. */
 export function skillsOf({ id, style, tier }: WorldMonster): SkillDesign[] {
   if (style !== 'boss') return STYLES[style](id * 10, tier);
   if (!BOSSES[id as BossId]) throw new Error(`boss ${id} needs its skills in BOSSES`);

@@ -10,27 +10,29 @@ export class ScriptDraft {
   /** For each loop variable of `each`: its list, and the variable with the current index. */
   readonly loopVariables = new Map<string, { list: string; index: string }>();
   /** Lists that were selected with `prefer`. They may not contain the role's own target. */
-  readonly preferred = new Set<string>();
-  private _names = 0;
-  private _buffs = 0;
+  readonly preferredLists = new Set<string>();
+  private _nameCount = 0;
+  private _buffCount = 0;
 
   /** Returns a name for a variable or a tag that is unique within the script. */
-  name(prefix: string): string {
-    return `${prefix}${++this._names}`;
+  uniqueName(prefix: string): string {
+    return `${prefix}${++this._nameCount}`;
   }
   /** Returns the next buff number of this skill. */
   nextBuff(): number {
-    return ++this._buffs;
+    return ++this._buffCount;
   }
   /** Adds steps that other nodes run by the tag. Returns the tag. */
-  procedure(tag: string, ...steps: Step[]): string {
+  addProcedure(tag: string, ...steps: Step[]): string {
     this.roots.push({ actionType: 'procedure', tag, actionData: {}, nextActions: chain(...steps)([], this) });
     return tag;
   }
 }
 
+/** Creates the nodes of a step. `nextNodes` are those of the following steps, which become its children. */
 export type Step = (nextNodes: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
 
+/** Joins steps that run one after the other. */
 export const chain =
   (...steps: Step[]): Step =>
   (nextNodes, draft) =>
@@ -38,6 +40,7 @@ export const chain =
 
 /** The stack of each error shows where the node was written. The build reports this line. */
 const callSites = new WeakMap<TimelineNode, Error>();
+/** Files that are never reported, because their functions create the nodes for other files. */
 const LIBRARY_FILES = /content[\\/]battle[\\/](script|actions|skill)\.ts/;
 export function findCallSite(node: TimelineNode): { fileName: string; lineNumber: number } | undefined {
   const lines = callSites.get(node)?.stack?.split('\n') ?? [];
@@ -85,6 +88,7 @@ const withBranches =
       .filter(([, nodes]) => nodes.length > 0)
       .map(([actionType, nextActions]) => ({ actionType, actionData: {}, nextActions }));
 
+/** Step without a node. */
 export const noop: Step = (nextNodes) => nextNodes;
 
 /** Runs statements of the script language: "a=1;b+=2". */
@@ -97,6 +101,7 @@ export const pause = (ms: number | string): Step => act('delayFixTime', { expres
 export const waitAnimTime = (ms: number): Step =>
   act('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
 
+/** Runs the body if the expression is true. */
 export const when = (expression: string, body: Step): Step =>
   node('conditionIf', { expression }, withBranches(body));
 
@@ -104,7 +109,7 @@ export const when = (expression: string, body: Step): Step =>
 export const times = (count: number | string, body: Step): Step =>
   node(
     'conditionFor',
-    (draft) => ({ loopCount: String(count), forEachIndex: draft.name('round') }),
+    (draft) => ({ loopCount: String(count), forEachIndex: draft.uniqueName('round') }),
     withBranches(body),
   );
 
@@ -115,8 +120,9 @@ export const times = (count: number | string, body: Step): Step =>
 export const each =
   (list: string, body: (itemVar: string) => Step): Step =>
   (nextNodes, draft) => {
-    const itemVar = draft.name('one');
-    const indexVar = draft.name('at');
+    // Variables of the script for the current item and its index.
+    const itemVar = draft.uniqueName('one');
+    const indexVar = draft.uniqueName('at');
     draft.loopVariables.set(itemVar, { list, index: indexVar });
     return node(
       'conditionForeach',

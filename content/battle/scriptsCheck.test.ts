@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { aim, flash, hit, play, power, raiseAttribute, self, summon } from './actions';
+import { hit, play, power, raiseAttribute, self, showEffect, summon, target } from './actions';
 import type { Step } from './script';
 import { check, type SourceLocation } from './scriptsCheck';
 import { passive } from './skill';
@@ -15,11 +15,11 @@ it.each<[string, () => Step, RegExp]>([
     /unit 9999 doesn't exist$/,
   ],
   ["an animation that the role doesn't have", () => play('csat'), /no clip "csat", only idle, /],
-  ['an unknown hit effect', () => flash('hitt', self), /no clip "hitt", only slash, /],
+  ['an unknown hit effect', () => showEffect('hitt', self), /no clip "hitt", only slash, /],
   [
-    'an aim in a skill without a target',
-    () => raiseAttribute(aim, 'atk', 5, { ms: 9 }),
-    /^only skills of roles have an aim/,
+    'a target in a skill that has none',
+    () => raiseAttribute(target, 'atk', 5, { ms: 9 }),
+    /^only skills of roles have a target/,
   ],
   [
     'an unknown buff effect',

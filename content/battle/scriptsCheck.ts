@@ -10,19 +10,19 @@ import effects from '../effects/battle';
 import { CLIPS } from '../figures/clips';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
-import { aim, self } from './actions';
+import { self, target } from './actions';
 import { findCallSite } from './script';
 import type { SkillDesign } from './skill';
 import { allSkills } from './skills';
 
 export type SourceLocation = { fileName: string; lineNumber: number } | undefined;
 
-/** Animations by path of the drawing. All roles have the same ones, stored as `self`. */
-const clips = new Map<string, object>([[self, CLIPS]]);
-for (const { path, clips: ownClips } of effects.effects) clips.set(`res/${path}.json`, ownClips);
+/** Animation clips by path of the drawing. All roles have the same clips, stored as `self`. */
+const clipsByPath = new Map<string, object>([[self, CLIPS]]);
+for (const { path, clips } of effects.effects) clipsByPath.set(`res/${path}.json`, clips);
 
 /** Returns the damage or healing of a node, if it is a percentage of the attack. */
-function shareOfAttack({ actionType, actionData }: TimelineNode): string | undefined {
+function findAttackPercentage({ actionType, actionData }: TimelineNode): string | undefined {
   const { damageType, expression, effectType, effectParam } = actionData;
   if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')
     return damageType === String(AmountType.attack) ? expression : undefined;
@@ -33,51 +33,52 @@ function shareOfAttack({ actionType, actionData }: TimelineNode): string | undef
 
 const unitIds = new Set([...heroes, ...allMonsters].map(({ id }) => id));
 
+/** Reports all errors in the scripts of the skills. */
 export function check(
-  fail: (message: string, place: SourceLocation) => void,
+  fail: (message: string, location: SourceLocation) => void,
   skills: SkillDesign[] = allSkills,
 ): void {
   BattleActionRegisterUtil.registerBattleActions();
   for (const { row, script } of skills) {
-    const takesAim = new RegExp(`\\b${aim}=[^=]`).test(JSON.stringify(script));
-    const params = row.skillParams.split('#').filter(Boolean).length;
-    for (const node of script.data.actionData ?? []) checkNode(node, params, takesAim, new Map());
+    const hasTarget = new RegExp(`\\b${target}=[^=]`).test(JSON.stringify(script));
+    const paramCount = row.skillParams.split('#').filter(Boolean).length;
+    for (const node of script.data.actionData ?? []) checkNode(node, paramCount, hasTarget, new Map());
   }
 
   /** `views` maps the script's variables to the paths of their drawings. */
   function checkNode(
     node: TimelineNode,
-    params: number,
-    takesAim: boolean,
+    paramCount: number,
+    hasTarget: boolean,
     views: Map<string, string>,
-    parentPlace?: SourceLocation,
+    parentLocation?: SourceLocation,
   ): void {
     const { actionType, actionData, nextActions = [] } = node;
-    const place = findCallSite(node) ?? parentPlace;
+    const location = findCallSite(node) ?? parentLocation;
     try {
       buildActions([{ ...node, nextActions: [] }]);
     } catch (error) {
-      fail(`${actionType}: ${(error as Error).message}`, place);
+      fail(`${actionType}: ${(error as Error).message}`, location);
     }
     const json = JSON.stringify(actionData);
     for (const [, i] of json.matchAll(/_skillParam_\[(\d+)\]/g))
-      if (Number(i) >= params) fail(`the skill has no parameter ${i} (the first one is 0)`, place);
-    if (!takesAim && json.includes(`"${aim}"`))
-      fail('only skills of roles have an aim: select a target, or use aimedTactic', place);
+      if (Number(i) >= paramCount) fail(`the skill has no parameter ${i} (the first one is 0)`, location);
+    if (!hasTarget && json.includes(`"${target}"`))
+      fail('only skills of roles have a target: select one, or use aimedTactic', location);
     for (const [, id] of json.matchAll(/\baddExtraRole\([^,]*,(\d+)/g))
-      if (!unitIds.has(Number(id))) fail(`unit ${id} doesn't exist`, place);
+      if (!unitIds.has(Number(id))) fail(`unit ${id} doesn't exist`, location);
     for (const [, name] of json.matchAll(/\butil\.(\w+)/g))
-      if (!Object.hasOwn(SCRIPT_FUNCTIONS, name)) fail(`scripts have no function util.${name}`, place);
-    const percentage = shareOfAttack(node);
+      if (!Object.hasOwn(SCRIPT_FUNCTIONS, name)) fail(`scripts have no function util.${name}`, location);
+    const percentage = findAttackPercentage(node);
     if (percentage && !percentage.includes('_skillLevel_'))
-      fail(`${percentage} % of the attack at every level: use power(), which grows with the level`, place);
+      fail(`${percentage} % of the attack at every level: use power(), which grows with the level`, location);
     if (actionType === 'battle_addSpnAvatar') views.set(actionData.varName, actionData.avatarPath);
     for (const { avatarPath, varName, animName } of [actionData, actionData.viewParam ?? {}]) {
       const drawing = avatarPath ?? views.get(varName) ?? varName;
-      const knownClips = clips.get(drawing);
+      const knownClips = clipsByPath.get(drawing);
       if (animName && knownClips && !Object.hasOwn(knownClips, animName))
-        fail(`${drawing} has no clip "${animName}", only ${Object.keys(knownClips).join(', ')}`, place);
+        fail(`${drawing} has no clip "${animName}", only ${Object.keys(knownClips).join(', ')}`, location);
     }
-    for (const next of nextActions) checkNode(next, params, takesAim, views, place);
+    for (const next of nextActions) checkNode(next, paramCount, hasTarget, views, location);
   }
 }

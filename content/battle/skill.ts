@@ -4,17 +4,17 @@ import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlay
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import type { SkillBaseRow } from '../../src/data/rows';
 import {
-  aimAt,
   BUSY_UNTIL_VAR,
   forEachTarget,
   play,
+  retarget,
   type Shot,
   selectionTag,
   self,
   shoot,
   soundOf,
+  storeTarget,
   type TargetChoice,
-  takeAim,
 } from './actions';
 import { chain, noop, run, ScriptDraft, type Step, waitAnimTime } from './script';
 
@@ -25,7 +25,7 @@ export interface SkillTexts {
   /** Emoji on the skill's icon. */
   icon: string;
 }
-interface Timing {
+interface Usage {
   /** Cooldown in ms. */
   cd: number;
   /** Delay in ms before the first use. */
@@ -41,12 +41,12 @@ interface Movement {
   windUp: number;
   recovery?: number;
 }
-/** When the skill is used. By default, as soon as the role's target is within range. */
+/** Additional conditions. By default, the skill is used as soon as the role's target is within range. */
 interface SkillCondition {
   /** Requires one of these targets, and aims at the first one. */
-  needs?: TargetChoice;
+  needsTarget?: TargetChoice;
   /** Requires that one of these roles has less than 85 % of its health. */
-  heals?: TargetChoice;
+  needsInjured?: TargetChoice;
 }
 export interface SkillDesign {
   row: SkillBaseRow;
@@ -57,11 +57,12 @@ export interface SkillDesign {
 
 export const scriptPath = (id: number): string => `res/battle/skill/${id}.json`;
 
+/** Condition: no other skill of the role is playing its animation. */
 const NOT_BUSY = `util.getRoleShareVar(${BUSY_UNTIL_VAR})<=util.time()`;
 
 /** Script of a skill with an animation. Roles can't start it while they are busy with another skill. */
 function createScript(
-  { cd, anim, windUp, recovery = 200, needs, heals }: Timing & Movement & SkillCondition,
+  { cd, anim, windUp, recovery = 200, needsTarget, needsInjured }: Usage & Movement & SkillCondition,
   steps: Step,
   initialSteps = noop,
 ): TimelineConfig {
@@ -69,20 +70,20 @@ function createScript(
     throw new Error(`the cooldown is ${cd} ms, but the animation takes ${windUp + recovery} ms`);
   const draft = new ScriptDraft();
   draft.roots.push(...initialSteps([], draft));
-  if (needs) selectionTag(draft, needs, '_skillAttackRange_');
-  draft.procedure(
+  if (needsTarget) selectionTag(draft, needsTarget, '_skillAttackRange_');
+  draft.addProcedure(
     '_skillTriggerFunc_',
-    heals
-      ? forEachTarget({ ...heals, limit: 1, prefer: 'hurt' }, (ally) =>
+    needsInjured
+      ? forEachTarget({ ...needsInjured, limit: 1, prefer: 'hurt' }, (ally) =>
           run(`_skill_trigger_flag_=${NOT_BUSY}&&${ally}.getInfo().hp<0.85*${ally}.getInfo().maxHp`),
         )
       : run(`_skill_trigger_flag_=${NOT_BUSY}&&util.checkCanUseSkill()`),
   );
-  draft.procedure(
+  draft.addProcedure(
     '_skillEffectFunc_',
     run(`util.setRoleShareVar(${BUSY_UNTIL_VAR},util.time()+${windUp + recovery})`),
-    takeAim,
-    needs ? aimAt(needs) : noop,
+    storeTarget,
+    needsTarget ? retarget(needsTarget) : noop,
     run('util.dirTarget(aim)'),
     play(anim),
     waitAnimTime(windUp),
@@ -96,20 +97,23 @@ function createScript(
 const configOf = ({ roots }: ScriptDraft): TimelineConfig =>
   ({ fileType: 'timelineConfig', gameType: 5, data: { actionData: roots } }) as TimelineConfig;
 
+/** Values of `activeSkill`. */
+const ACTIVE_SKILL = 1;
+const PASSIVE_SKILL = 2;
+/** Returns the row of the skill table. */
 const rowOf = (
   id: number,
   type: number,
-  texts: Omit<SkillTexts, 'icon'>,
-  timing: Timing,
+  design: Omit<SkillTexts, 'icon'> & Usage,
   columns: Partial<SkillBaseRow> = {},
 ): SkillBaseRow => {
-  const { cd, firstUseDelay = 0, range = 0, params = [] } = timing;
+  const { cd, firstUseDelay = 0, range = 0, params = [] } = design;
   return {
     id,
-    name: texts.name,
-    describe: texts.des,
+    name: design.name,
+    describe: design.des,
     icon: String(id),
-    activeSkill: 1,
+    activeSkill: ACTIVE_SKILL,
     skillType: type,
     skillCD: cd,
     preloadTime: firstUseDelay,
@@ -120,8 +124,10 @@ const rowOf = (
   };
 };
 
-interface Design extends SkillTexts, Timing, Movement, SkillCondition {}
+/** Design of a skill with an animation. */
+interface Design extends SkillTexts, Usage, Movement, SkillCondition {}
 
+/** Basic attacks have no icon. */
 type Attack = Omit<Design, 'icon'>;
 /** Basic attack of a role, and its variant against houses. */
 export const attack = (id: number, design: Attack, ...steps: Step[]): SkillDesign[] =>
@@ -136,51 +142,54 @@ export const normalAttack = (id: number, design: Attack, ...steps: Step[]): Skil
 export const rangedAttack = (
   id: number,
   design: Attack,
-  bullet: Shot,
-  siege: Partial<Shot> = {},
+  shot: Shot,
+  houseChanges: Partial<Shot> = {},
 ): SkillDesign[] =>
-  attackOf(id, design, shoot(bullet), shoot({ ...bullet, pierceCount: -1, onHit: undefined, ...siege }));
+  attackOf(id, design, shoot(shot), shoot({ ...shot, pierceCount: -1, onHit: undefined, ...houseChanges }));
 
 const ATTACK_PARAMS_VAR = `${self},"attack"`;
 /**
- * Cards and the attack speed only change the normal attack. The attack on houses copies both changes at every
- * use.
+ * Cards change the parameters of the normal attack only. It shares them with the attack on houses, which reads them
+ * whenever it is used.
  */
 const shareAttackParams = run(`util.setRoleShareVar(${ATTACK_PARAMS_VAR},_skillParam_)`);
 const readAttackParams = chain(
   run(`_skillParam_=util.getRoleShareVar(${ATTACK_PARAMS_VAR})||_skillParam_`),
+  // The attack speed is a percentage, and the change of the cooldown is in basis points: 200 % results in -5000.
   run('util.changeSkillCD("a",1000000/_sourceRoleInfo_.atkSpeed-10000)'),
 );
 
 /** Creates a normal attack on roles, and with the next ID its version for attacks on houses. */
-function attackOf(id: number, design: Attack, hitStep: Step, siege = hitStep): SkillDesign[] {
-  const siegeDesign = { ...design, name: `${design.name}·攻城` };
+function attackOf(id: number, design: Attack, hitStep: Step, houseStep = hitStep): SkillDesign[] {
+  const houseDesign = { ...design, name: `${design.name}·攻城` };
   return [
     {
-      row: rowOf(id, SkillType.normal, design, design),
+      row: rowOf(id, SkillType.normal, design),
       script: createScript(design, hitStep, shareAttackParams),
     },
     {
-      row: rowOf(id + 1, SkillType.house, siegeDesign, design),
-      script: createScript(design, chain(readAttackParams, siege)),
+      row: rowOf(id + 1, SkillType.house, houseDesign),
+      script: createScript(design, chain(readAttackParams, houseStep)),
     },
   ];
 }
 const defineSkill =
   (type: number) =>
   (id: number, design: Design, ...steps: Step[]): SkillDesign => ({
-    row: rowOf(id, type, design, design),
+    row: rowOf(id, type, design),
     script: createScript(design, chain(...steps)),
     icon: design.icon,
   });
+/** Ordinary skill of a role. */
 export const smallSkill = defineSkill(SkillType.small);
+/** Strongest skill of a hero or a boss. */
 export const bigSkill = defineSkill(SkillType.big);
 
 /** Skill without an animation, which starts when the role enters the battle. */
 export function passive(
   id: number,
-  /** All heroes of the career `sharedWith` get the skill. */
-  design: SkillTexts & { params?: number[]; sharedWith?: string },
+  /** All heroes of the career `sharedWithCareer` get the skill. */
+  design: SkillTexts & { params?: number[]; sharedWithCareer?: string },
   ...steps: Step[]
 ): SkillDesign {
   const draft = new ScriptDraft();
@@ -190,11 +199,10 @@ export function passive(
     row: rowOf(
       id,
       SkillType.small,
-      design,
-      { cd: 0, params: design.params },
+      { ...design, cd: 0 },
       {
-        activeSkill: 2,
-        ...(design.sharedWith && { isShared: 1, job: design.sharedWith }),
+        activeSkill: PASSIVE_SKILL,
+        ...(design.sharedWithCareer && { isShared: 1, job: design.sharedWithCareer }),
       },
     ),
     script: configOf(draft),
@@ -202,17 +210,17 @@ export function passive(
   };
 }
 
-/** Values of `releaseType`. */
+/** Values of `releaseType`: the player drags the tactic to a position, or only taps its button. */
 const AIMED_TACTIC = 1;
 const IMMEDIATE_TACTIC = 2;
 const TACTIC_LEVELS = 10;
 const defineTactic =
   (releaseColumns: Partial<SkillBaseRow>) =>
-  (id: number, design: SkillTexts & Timing, ...steps: Step[]): SkillDesign => {
+  (id: number, design: SkillTexts & Usage, ...steps: Step[]): SkillDesign => {
     const draft = new ScriptDraft();
-    draft.procedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
+    draft.addProcedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
     return {
-      row: rowOf(id, SkillType.big, design, design, releaseColumns),
+      row: rowOf(id, SkillType.big, design, releaseColumns),
       script: configOf(draft),
       icon: design.icon,
     };
@@ -224,10 +232,11 @@ export const tactic = defineTactic({ releaseType: IMMEDIATE_TACTIC });
 /** Tactic that the player drags to a position. `aimRadius` is the radius of the target area. */
 export const aimedTactic = (
   id: number,
-  design: SkillTexts & Timing & { aimRadius: number },
+  design: SkillTexts & Usage & { aimRadius: number },
   steps: (position: string, aimRadius: number) => Step,
 ): SkillDesign => {
   const { aimRadius } = design;
+  // Diameter of the area for each level of the tactic.
   const releaseRange = Array(TACTIC_LEVELS)
     .fill(2 * aimRadius)
     .join('#');

@@ -19,7 +19,7 @@ import {
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
 import { clip } from '../figures/clips';
-import { FEET_Y, fadingGust, flare, ring, shard, soloClip } from './parts';
+import { FEET_Y, drawAirTrail, flare, ring, shard, soloClip } from './parts';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameDesign } from './types';
 
@@ -289,7 +289,7 @@ const hitEffects: FieldEffect = {
 
 /** Trail behind a projectile. */
 const drawTrail = (): string =>
-  fadingGust('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
+  drawAirTrail('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
 const TRAIL_MOTION = '0: scaleX 1, 0.5: scaleX 0.85, 1: scaleX 1';
 const ARROWS = {
   arrow: arrow(),

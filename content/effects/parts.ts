@@ -30,7 +30,7 @@ export function soloClip(ms: number, channels: Record<string, string>): ReturnTy
  * Trail of air behind something that moves to the right. The opacity is 0 at the left end, `peak` at the position
  * `at`, and `end` at the right end.
  */
-export const fadingGust = (shape: string, [at, peak, end]: [number, number, number]): string =>
+export const drawAirTrail = (shape: string, [at, peak, end]: [number, number, number]): string =>
   draw((paint) => {
     const stops: [number, string, number][] = [
       [0, '#ffffff', 0],

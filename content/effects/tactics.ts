@@ -3,7 +3,7 @@
 import { burst, healCross, magicBall, puff, slash } from '../art/effects';
 import { emoji } from '../art/icons';
 import { INK, place } from '../art/svg';
-import { fadingGust, flare, ring, soloClip } from './parts';
+import { drawAirTrail, flare, ring, soloClip } from './parts';
 import type { FieldEffect } from './types';
 
 /** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `figures/clips.ts` explains. */
@@ -115,7 +115,7 @@ const oilPot: MovingPiece[] = [
 
 const dustCloud = `<circle r="11" fill="#e6d5a8" stroke="#a98a55" stroke-width="2.4"/><circle cx="-3" cy="-3" r="4.6" fill="#fff4d6"/>`;
 const drawWind = (): string =>
-  fadingGust(
+  drawAirTrail(
     '<path d="M0 0 Q60 -9 100 -5 V5 Q60 9 0 0Z"/><path d="M22 -13 Q60 -17 92 -15 V-12 Q60 -12 22 -13Z"/><path d="M14 13 Q60 17 86 15 V12 Q60 12 14 13Z"/>',
     [0.85, 0.85, 0.2],
   );

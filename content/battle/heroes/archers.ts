@@ -2,7 +2,6 @@
 
 import {
   addToAttribute,
-  aim,
   burn,
   enemies,
   forEachTarget,
@@ -18,6 +17,7 @@ import {
   shoot,
   slow,
   stun,
+  target,
   WHOLE_BATTLE,
   zone,
 } from '../actions';
@@ -27,6 +27,7 @@ import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '.
 const SHOOT = { anim: 'shoot', windUp: 320, recovery: 160 };
 const BOW_RANGE = 270;
 
+/** Basic attack with arrows. */
 const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Shot> = {}): SkillDesign[] =>
   rangedAttack(
     id,
@@ -38,7 +39,7 @@ const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Sh
       range: BOW_RANGE,
       params: [percent, 1],
     },
-    { look: 'arrow', damage: power(), speed: 560, at: aim, ...overrides },
+    { kind: 'arrow', damage: power(), speed: 560, target: target, ...overrides },
     // Cards also raise the number of arrows against houses.
     { count: param(1), spread: 7 },
   );
@@ -57,14 +58,14 @@ export const archers: SkillDesign[] = [
       cd: 5000,
       firstUseDelay: 0,
       params: [90, 1],
-      needs: closeEnemies,
+      needsTarget: closeEnemies,
     },
-    retreatFrom(aim, 85),
+    retreatFrom(target, 85),
     shoot({
-      look: 'arrow',
+      kind: 'arrow',
       damage: power(),
       speed: 560,
-      at: aim,
+      target: target,
       count: param(1),
       spread: 9,
       radius: 10,
@@ -72,7 +73,7 @@ export const archers: SkillDesign[] = [
     }),
   ),
 
-  ...bowAttack(3010, '榛果弹', 92, { look: 'nut' }),
+  ...bowAttack(3010, '榛果弹', 92, { kind: 'nut' }),
   smallSkill(
     3012,
     {
@@ -86,9 +87,9 @@ export const archers: SkillDesign[] = [
       params: [120],
     },
     shoot({
-      look: 'nut',
+      kind: 'nut',
       lobMs: 620,
-      at: aim,
+      target: target,
       onEnd: (place) =>
         forEachTarget(enemies({ center: place, radius: 62, limit: 5 }), (enemy) => hit(enemy, power())),
     }),
@@ -106,7 +107,7 @@ export const archers: SkillDesign[] = [
       params: [75],
       recovery: 620,
     },
-    times(5, chain(shoot({ look: 'nut', damage: power(), speed: 520, at: aim }), pause(110))),
+    times(5, chain(shoot({ kind: 'nut', damage: power(), speed: 520, target: target }), pause(110))),
   ),
 
   ...bowAttack(3020, '荷叶箭', 95),
@@ -123,9 +124,9 @@ export const archers: SkillDesign[] = [
       params: [130],
     },
     shoot({
-      look: 'poisonArrow',
+      kind: 'poisonArrow',
       damage: power(),
-      at: aim,
+      target: target,
       onHit: (enemy) => poison(enemy, { percent: 10, ms: 5000, stacks: 3 }),
     }),
   ),
@@ -142,8 +143,8 @@ export const archers: SkillDesign[] = [
       params: [42],
     },
     zone({
-      look: 'arrows',
-      center: aim,
+      kind: 'arrows',
+      center: target,
       radius: 85,
       ms: 3100,
       damage: power(),
@@ -165,7 +166,7 @@ export const archers: SkillDesign[] = [
       params: [95],
     },
     shoot({
-      look: 'arrow',
+      kind: 'arrow',
       damage: power(),
       speed: 540,
       count: 3,
@@ -173,7 +174,7 @@ export const archers: SkillDesign[] = [
       maxDistance: 360,
       radius: 9,
       pierceCount: 0,
-      at: aim,
+      target: target,
     }),
   ),
   bigSkill(
@@ -193,7 +194,7 @@ export const archers: SkillDesign[] = [
       3,
       chain(
         shoot({
-          look: 'arrow',
+          kind: 'arrow',
           damage: power(),
           speed: 540,
           count: 5,
@@ -201,7 +202,7 @@ export const archers: SkillDesign[] = [
           maxDistance: 380,
           radius: 9,
           pierceCount: 0,
-          at: aim,
+          target: target,
         }),
         pause(170),
       ),
@@ -222,7 +223,7 @@ export const archers: SkillDesign[] = [
       params: [45, 150],
     },
     raiseAttribute(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
-    shoot({ look: 'lance', damage: power(1), speed: 600, at: aim }),
+    shoot({ kind: 'lance', damage: power(1), speed: 600, target: target }),
   ),
   bigSkill(
     3043,
@@ -236,11 +237,19 @@ export const archers: SkillDesign[] = [
       range: 300,
       params: [290],
     },
-    shoot({ look: 'lance', damage: power(), pierceCount: -1, radius: 24, speed: 640, scale: 1.7, at: aim }),
+    shoot({
+      kind: 'lance',
+      damage: power(),
+      pierceCount: -1,
+      radius: 24,
+      speed: 640,
+      scale: 1.7,
+      target: target,
+    }),
   ),
 
   ...bowAttack(3050, '寒羽箭', 98, {
-    look: 'iceArrow',
+    kind: 'iceArrow',
     element: 'ice',
     onHit: (enemy) => slow(enemy, { percent: 20, ms: 1200 }),
   }),
@@ -257,10 +266,10 @@ export const archers: SkillDesign[] = [
       params: [170],
     },
     shoot({
-      look: 'iceArrow',
+      kind: 'iceArrow',
       element: 'ice',
       damage: power(),
-      at: aim,
+      target: target,
       onHit: (enemy) => freeze(enemy, 1500),
     }),
   ),
@@ -277,10 +286,10 @@ export const archers: SkillDesign[] = [
       params: [165],
     },
     shoot({
-      look: 'iceArrow',
+      kind: 'iceArrow',
       element: 'ice',
       damage: power(),
-      at: aim,
+      target: target,
       bounceCount: 5,
       scale: 1.5,
       speed: 620,
@@ -288,7 +297,7 @@ export const archers: SkillDesign[] = [
     }),
   ),
 
-  ...bowAttack(3060, '逐日箭', 104, { look: 'fireArrow', element: 'fire' }),
+  ...bowAttack(3060, '逐日箭', 104, { kind: 'fireArrow', element: 'fire' }),
   smallSkill(
     3062,
     {
@@ -317,10 +326,10 @@ export const archers: SkillDesign[] = [
       range: 300,
       params: [66],
     },
-    forEachTarget(enemies({ center: aim, radius: 105, limit: 8, includesHouses: false }), (enemy) =>
+    forEachTarget(enemies({ center: target, radius: 105, limit: 8, includesHouses: false }), (enemy) =>
       stun(enemy, 800),
     ),
-    zone({ look: 'fireArrows', center: aim, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
+    zone({ kind: 'fireArrows', center: target, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
   ),
   passive(
     6031,
@@ -329,7 +338,7 @@ export const archers: SkillDesign[] = [
       des: '所有弓兵的暴击率提高{0}%。',
       icon: 'glowing-star',
       params: [8],
-      sharedWith: '3',
+      sharedWithCareer: '3',
     },
     addToAttribute(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),

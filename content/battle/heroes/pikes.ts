@@ -2,7 +2,6 @@
 
 import {
   addToAttribute,
-  aim,
   bleed,
   burn,
   enemies,
@@ -10,7 +9,6 @@ import {
   freeze,
   hit,
   holdPosition,
-  lunge,
   param,
   power,
   push,
@@ -18,9 +16,11 @@ import {
   rushAt,
   self,
   shoot,
-  showReach,
+  showAreaEffect,
+  showThrust,
   slow,
   stun,
+  target,
   WHOLE_BATTLE,
   zone,
 } from '../actions';
@@ -30,6 +30,7 @@ import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skil
 const THRUST = { anim: 'thrust', windUp: 300, recovery: 180 };
 const closeEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
 
+/** Basic attack on the target and the enemy behind it. */
 const thrustAttack = (id: number, name: string, percent = 95): SkillDesign[] =>
   attack(
     id,
@@ -41,10 +42,10 @@ const thrustAttack = (id: number, name: string, percent = 95): SkillDesign[] =>
       range: 108,
       params: [percent, 1],
     },
-    lunge(115),
-    hit(aim, power()),
+    showThrust(115),
+    hit(target, power()),
     forEachTarget(
-      { ...enemies({ rectAhead: [130, 46] }), limit: param(1), excluded: aim, includesHouses: false },
+      { ...enemies({ rectAhead: [130, 46] }), limit: param(1), excluded: target, includesHouses: false },
       (enemy) => hit(enemy, `${power()}*0.6`),
     ),
   );
@@ -60,7 +61,7 @@ export const pikes: SkillDesign[] = [
       cd: 8000,
       firstUseDelay: 1500,
       params: [80],
-      needs: closeEnemies,
+      needsTarget: closeEnemies,
     },
     forEachTarget(closeEnemies, (enemy) => chain(hit(enemy, power()), push(enemy, 62))),
   ),
@@ -78,8 +79,8 @@ export const pikes: SkillDesign[] = [
       range: 100,
       params: [160],
     },
-    hit(aim, power()),
-    stun(aim, 1000),
+    hit(target, power()),
+    stun(target, 1000),
   ),
   bigSkill(
     2013,
@@ -93,7 +94,7 @@ export const pikes: SkillDesign[] = [
       range: 110,
       params: [220],
     },
-    showReach('whirl', self, 125),
+    showAreaEffect('whirl', self, 125),
     forEachTarget(enemies({ radius: 125, limit: 6 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
@@ -128,7 +129,7 @@ export const pikes: SkillDesign[] = [
       range: 120,
       params: [240],
     },
-    lunge(160),
+    showThrust(160),
     forEachTarget(enemies({ rectAhead: [160, 90], limit: 6 }), (enemy) => hit(enemy, power())),
     forEachTarget({ ...enemies({ rectAhead: [165, 90], limit: 6 }), includesHouses: false }, (enemy) =>
       push(enemy, 90),
@@ -149,7 +150,7 @@ export const pikes: SkillDesign[] = [
       params: [140],
     },
     shoot({
-      look: 'lance',
+      kind: 'lance',
       damage: power(),
       pierceCount: 2,
       radius: 14,
@@ -174,7 +175,7 @@ export const pikes: SkillDesign[] = [
     times(
       5,
       chain(
-        lunge(145),
+        showThrust(145),
         forEachTarget(enemies({ rectAhead: [145, 70], limit: 5 }), (enemy) => hit(enemy, power())),
         pause(110),
       ),
@@ -194,7 +195,7 @@ export const pikes: SkillDesign[] = [
       range: 125,
       params: [150],
     },
-    lunge(150),
+    showThrust(150),
     forEachTarget(enemies({ rectAhead: [150, 60], limit: 4 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 45, ms: 3000 })),
     ),
@@ -211,7 +212,7 @@ export const pikes: SkillDesign[] = [
       range: 120,
       params: [250],
     },
-    showReach('iceWave', self, 140),
+    showAreaEffect('iceWave', self, 140),
     forEachTarget(enemies({ radius: 140, limit: 6 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1600)),
     ),
@@ -230,7 +231,7 @@ export const pikes: SkillDesign[] = [
       range: 125,
       params: [190],
     },
-    lunge(150),
+    showThrust(150),
     forEachTarget(enemies({ rectAhead: [150, 50], limit: 3 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 2 })),
     ),
@@ -248,11 +249,11 @@ export const pikes: SkillDesign[] = [
       params: [95, 24],
       recovery: 620,
     },
-    zone({ look: 'fire', center: aim, radius: 80, ms: 3000, damage: power(1), element: 'fire' }),
+    zone({ kind: 'fire', center: target, radius: 80, ms: 3000, damage: power(1), element: 'fire' }),
     times(
       4,
       chain(
-        lunge(165),
+        showThrust(165),
         forEachTarget(enemies({ rectAhead: [165, 90], limit: 6 }), (enemy) =>
           hit(enemy, power(), { element: 'fire', visibleEffect: 'hit' }),
         ),
@@ -274,8 +275,8 @@ export const pikes: SkillDesign[] = [
       range: 210,
       params: [220],
     },
-    rushAt(aim, { speed: 620 }),
-    forEachTarget(enemies({ center: aim, radius: 80, limit: 4 }), (enemy) =>
+    rushAt(target, { speed: 620 }),
+    forEachTarget(enemies({ center: target, radius: 80, limit: 4 }), (enemy) =>
       hit(enemy, power(), { element: 'thunder' }),
     ),
   ),
@@ -292,7 +293,7 @@ export const pikes: SkillDesign[] = [
       params: [340],
     },
     shoot({
-      look: 'bolt',
+      kind: 'bolt',
       damage: power(),
       element: 'thunder',
       pierceCount: -1,
@@ -309,7 +310,7 @@ export const pikes: SkillDesign[] = [
       des: '所有枪兵受到的伤害降低{0}%。',
       icon: 'glowing-star',
       params: [8],
-      sharedWith: '2',
+      sharedWithCareer: '2',
     },
     addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),

@@ -2,41 +2,43 @@
 
 import {
   addToAttribute,
-  aim,
-  aimAt,
   bleed,
   enemies,
-  flash,
   forEachTarget,
   hit,
-  lunge,
   param,
   power,
   push,
   raiseAttribute,
+  retarget,
   rushAt,
   selectTargets,
   self,
   shoot,
-  showReach,
+  showAreaEffect,
+  showEffect,
+  showThrust,
   silence,
   slow,
   stun,
+  target,
   WHOLE_BATTLE,
 } from '../actions';
 import { chain, each, pause, times } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
 const CHARGE = { anim: 'charge', windUp: 240, recovery: 160 };
+/** Basic attack with a lance. */
 const lanceAttack = (id: number, name: string, percent = 102): SkillDesign[] =>
   attack(
     id,
     { ...CHARGE, name, des: '借马力刺击，造成攻击{0}%的伤害。', cd: 1050, range: 68, params: [percent] },
-    lunge(82),
-    hit(aim, power()),
+    showThrust(82),
+    hit(target, power()),
   );
-/** Targets the farthest enemy in reach, usually an archer or a sorcerer. */
-const aimBehind = (reach: number) => aimAt(enemies({ radius: reach, prefer: 'far', includesHouses: false }));
+/** Makes the farthest enemy the target, usually an archer or a sorcerer. */
+const targetFarthest = (radius: number) =>
+  retarget(enemies({ radius, prefer: 'far', includesHouses: false }));
 
 export const riders: SkillDesign[] = [
   smallSkill(
@@ -52,9 +54,9 @@ export const riders: SkillDesign[] = [
       range: 230,
       params: [130, 1],
     },
-    rushAt(aim, { speed: 520 }),
-    forEachTarget(enemies({ center: aim, radius: 70, limit: param(1) }), (enemy) => hit(enemy, power())),
-    push(aim, 40),
+    rushAt(target, { speed: 520 }),
+    forEachTarget(enemies({ center: target, radius: 70, limit: param(1) }), (enemy) => hit(enemy, power())),
+    push(target, 40),
   ),
 
   ...lanceAttack(4010, '小飞刺'),
@@ -70,9 +72,9 @@ export const riders: SkillDesign[] = [
       range: 280,
       params: [170],
     },
-    aimBehind(300),
-    rushAt(aim, { speed: 620 }),
-    hit(aim, power()),
+    targetFarthest(300),
+    rushAt(target, { speed: 620 }),
+    hit(target, power()),
   ),
   bigSkill(
     4013,
@@ -90,7 +92,7 @@ export const riders: SkillDesign[] = [
     times(
       3,
       chain(
-        showReach('whirl', self, 95),
+        showAreaEffect('whirl', self, 95),
         forEachTarget(enemies({ radius: 95, limit: 4 }), (enemy) =>
           hit(enemy, power(), { visibleEffect: 'slash' }),
         ),
@@ -112,9 +114,9 @@ export const riders: SkillDesign[] = [
       range: 75,
       params: [170],
     },
-    hit(aim, power()),
-    bleed(aim, { percent: 12, ms: 4000 }),
-    slow(aim, { percent: 40, ms: 3000 }),
+    hit(target, power()),
+    bleed(target, { percent: 12, ms: 4000 }),
+    slow(target, { percent: 40, ms: 3000 }),
   ),
   bigSkill(
     4023,
@@ -129,7 +131,7 @@ export const riders: SkillDesign[] = [
       params: [230],
     },
     selectTargets(enemies({ rectAhead: [300, 90], limit: 6 }), 'struck'),
-    rushAt(aim, { beyond: 70, speed: 600 }),
+    rushAt(target, { beyond: 70, speed: 600 }),
     each('struck', (enemy) => chain(hit(enemy, power()), push(enemy, 50))),
   ),
 
@@ -146,10 +148,10 @@ export const riders: SkillDesign[] = [
       range: 300,
       params: [190],
     },
-    aimBehind(330),
-    rushAt(aim, { speed: 640 }),
-    hit(aim, power(), { critBonus: 20 }),
-    silence(aim, 2000),
+    targetFarthest(330),
+    rushAt(target, { speed: 640 }),
+    hit(target, power(), { critBonus: 20 }),
+    silence(target, 2000),
   ),
   bigSkill(
     4033,
@@ -163,7 +165,7 @@ export const riders: SkillDesign[] = [
       range: 95,
       params: [240],
     },
-    showReach('slam', self, 110),
+    showAreaEffect('slam', self, 110),
     forEachTarget(enemies({ radius: 110, limit: 6 }), (enemy) =>
       chain(hit(enemy, power()), stun(enemy, 1000)),
     ),
@@ -202,8 +204,8 @@ export const riders: SkillDesign[] = [
     forEachTarget(enemies({ radius: 230, limit: 5, prefer: 'hurt' }), (enemy) =>
       chain(
         hit(enemy, power(), { critBonus: 25, visibleEffect: '' }),
-        flash('slash', enemy),
-        flash('shadow', enemy),
+        showEffect('slash', enemy),
+        showEffect('shadow', enemy),
         pause(110),
       ),
     ),
@@ -222,9 +224,9 @@ export const riders: SkillDesign[] = [
       range: 240,
       params: [200],
     },
-    rushAt(aim, { speed: 620 }),
-    showReach('slam', aim, 85),
-    forEachTarget(enemies({ center: aim, radius: 85, limit: 5 }), (enemy) =>
+    rushAt(target, { speed: 620 }),
+    showAreaEffect('slam', target, 85),
+    forEachTarget(enemies({ center: target, radius: 85, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
   ),
@@ -241,7 +243,7 @@ export const riders: SkillDesign[] = [
       params: [330],
     },
     addToAttribute(self, 'damageDown', 30, { ms: 5000, visibleEffect: 'guard' }),
-    showReach('whirl', self, 135),
+    showAreaEffect('whirl', self, 135),
     forEachTarget(enemies({ radius: 135, limit: 8 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
@@ -261,10 +263,10 @@ export const riders: SkillDesign[] = [
       range: 320,
       params: [230],
     },
-    aimBehind(350),
-    rushAt(aim, { speed: 680 }),
-    hit(aim, power(), { element: 'thunder' }),
-    stun(aim, 800),
+    targetFarthest(350),
+    rushAt(target, { speed: 680 }),
+    hit(target, power(), { element: 'thunder' }),
+    stun(target, 800),
   ),
   bigSkill(
     4063,
@@ -279,7 +281,7 @@ export const riders: SkillDesign[] = [
       params: [165],
     },
     shoot({
-      look: 'thunder',
+      kind: 'thunder',
       damage: power(),
       element: 'thunder',
       // An odd number, so that one of the shots flies straight at the target.
@@ -289,7 +291,7 @@ export const riders: SkillDesign[] = [
       maxDistance: 260,
       radius: 20,
       speed: 420,
-      at: aim,
+      target: target,
     }),
     raiseAttribute(self, 'atk', 25, { ms: 6000, visibleEffect: 'up' }),
   ),
@@ -300,7 +302,7 @@ export const riders: SkillDesign[] = [
       des: '所有骑兵的移动速度提高{0}%，攻击提高6%。',
       icon: 'glowing-star',
       params: [12],
-      sharedWith: '4',
+      sharedWithCareer: '4',
     },
     raiseAttribute(self, 'moveSpeed', param(0), WHOLE_BATTLE),
     raiseAttribute(self, 'atk', 6, WHOLE_BATTLE),

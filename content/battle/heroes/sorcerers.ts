@@ -3,7 +3,6 @@
 import {
   addShield,
   addToAttribute,
-  aim,
   allies,
   burn,
   type ElementName,
@@ -20,9 +19,10 @@ import {
   selectTargets,
   self,
   shoot,
-  showReach,
+  showAreaEffect,
   slow,
   stun,
+  target,
   WHOLE_BATTLE,
   zone,
 } from '../actions';
@@ -37,7 +37,7 @@ const orbAttack = (
   id: number,
   name: string,
   percent: number,
-  look: Shot['look'],
+  look: Shot['kind'],
   element: ElementName = 'none',
 ): SkillDesign[] =>
   rangedAttack(
@@ -51,18 +51,18 @@ const orbAttack = (
       params: [percent, 2],
     },
     {
-      look,
+      kind: look,
       element,
       damage: power(),
       speed: 400,
-      at: aim,
+      target: target,
       onHit: (enemy) =>
         forEachTarget(
           {
             ...enemies({ center: enemy, radius: 55, limit: param(1), includesHouses: false }),
             excluded: enemy,
           },
-          (target) => hit(target, `${power()}*0.5`, { element, isUndodgeable: true }),
+          (neighbour) => hit(neighbour, `${power()}*0.5`, { element, isUndodgeable: true }),
         ),
     },
   );
@@ -80,7 +80,7 @@ export const sorcerers: SkillDesign[] = [
       cd: 9000,
       firstUseDelay: 0,
       params: [2],
-      needs: enemies({ radius: 100, includesHouses: false }),
+      needsTarget: enemies({ radius: 100, includesHouses: false }),
     },
     forEachTarget(enemies({ radius: 110, limit: 4, includesHouses: false }), (enemy) =>
       slow(enemy, { percent: 45, ms: 2500 }),
@@ -99,9 +99,9 @@ export const sorcerers: SkillDesign[] = [
       cd: 8000,
       firstUseDelay: 2500,
       params: [110],
-      needs: enemiesInReach,
+      needsTarget: enemiesInReach,
     },
-    forEachTarget({ ...enemies({ center: aim, radius: 80, limit: 3 }), includesHouses: false }, (enemy) =>
+    forEachTarget({ ...enemies({ center: target, radius: 80, limit: 3 }), includesHouses: false }, (enemy) =>
       chain(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1200)),
     ),
   ),
@@ -118,8 +118,8 @@ export const sorcerers: SkillDesign[] = [
       params: [44],
     },
     zone({
-      look: 'poison',
-      center: aim,
+      kind: 'poison',
+      center: target,
       radius: 95,
       ms: 3100,
       damage: power(),
@@ -140,8 +140,8 @@ export const sorcerers: SkillDesign[] = [
       range: ORB_RANGE,
       params: [125],
     },
-    showReach('thunderWave', aim, 130),
-    forEachTarget(enemies({ center: aim, radius: 130, limit: 4 }), (enemy) =>
+    showAreaEffect('thunderWave', target, 130),
+    forEachTarget(enemies({ center: target, radius: 130, limit: 4 }), (enemy) =>
       hit(enemy, power(), { element: 'thunder' }),
     ),
   ),
@@ -161,12 +161,12 @@ export const sorcerers: SkillDesign[] = [
     times(
       5,
       chain(
-        selectTargets(enemies({ center: aim, radius: 115, limit: 1, prefer: 'random' }), 'under'),
+        selectTargets(enemies({ center: target, radius: 115, limit: 1, prefer: 'random' }), 'under'),
         shoot({
-          look: 'star',
+          kind: 'star',
           fallsFromSky: true,
           scale: 2.2,
-          at: 'under[0]||aim',
+          target: 'under[0]||aim',
           onEnd: (place) =>
             // `prefer` shows the effect where the star lands, which isn't always next to the target.
             forEachTarget(enemies({ center: place, radius: 90, limit: 4, prefer: 'near' }), (enemy) =>
@@ -191,8 +191,8 @@ export const sorcerers: SkillDesign[] = [
       range: ORB_RANGE,
       params: [95],
     },
-    showReach('fireWave', aim, 90),
-    forEachTarget(enemies({ center: aim, radius: 90, limit: 4 }), (enemy) =>
+    showAreaEffect('fireWave', target, 90),
+    forEachTarget(enemies({ center: target, radius: 90, limit: 4 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 3 })),
     ),
   ),
@@ -209,7 +209,7 @@ export const sorcerers: SkillDesign[] = [
       params: [105, 26],
     },
     shoot({
-      look: 'fire',
+      kind: 'fire',
       element: 'fire',
       damage: power(),
       count: 9,
@@ -218,9 +218,9 @@ export const sorcerers: SkillDesign[] = [
       radius: 14,
       maxDistance: 330,
       speed: 380,
-      at: aim,
+      target: target,
     }),
-    zone({ look: 'fire', center: aim, radius: 90, ms: 3100, damage: power(1), element: 'fire' }),
+    zone({ kind: 'fire', center: target, radius: 90, ms: 3100, damage: power(1), element: 'fire' }),
   ),
 
   ...orbAttack(5040, '雪团', 104, 'ice', 'ice'),
@@ -234,7 +234,7 @@ export const sorcerers: SkillDesign[] = [
       cd: 7000,
       firstUseDelay: 2500,
       params: [190],
-      heals: allies({ radius: 280 }),
+      needsInjured: allies({ radius: 280 }),
     },
     forEachTarget(allies({ radius: 280, limit: 3, prefer: 'hurt' }), (ally) => heal(ally, power())),
   ),
@@ -251,8 +251,8 @@ export const sorcerers: SkillDesign[] = [
       params: [170],
     },
     forEachTarget(allies({ radius: 260, limit: 8 }), (ally) => healOverTime(ally, { percent: 26, ms: 5000 })),
-    showReach('iceWave', aim, 100),
-    forEachTarget(enemies({ center: aim, radius: 100, limit: 6 }), (enemy) =>
+    showAreaEffect('iceWave', target, 100),
+    forEachTarget(enemies({ center: target, radius: 100, limit: 6 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
     ),
   ),
@@ -270,8 +270,8 @@ export const sorcerers: SkillDesign[] = [
       range: ORB_RANGE,
       params: [135],
     },
-    showReach('iceWave', aim, 85),
-    forEachTarget(enemies({ center: aim, radius: 85, limit: 3 }), (enemy) =>
+    showAreaEffect('iceWave', target, 85),
+    forEachTarget(enemies({ center: target, radius: 85, limit: 3 }), (enemy) =>
       chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1400)),
     ),
   ),
@@ -288,15 +288,15 @@ export const sorcerers: SkillDesign[] = [
       params: [62],
     },
     zone({
-      look: 'ice',
-      center: aim,
+      kind: 'ice',
+      center: target,
       radius: 115,
       ms: 3600,
       damage: power(),
       element: 'ice',
       onTick: (enemy) => slow(enemy, { percent: 60, ms: 900 }),
     }),
-    zone({ center: aim, radius: 115, delayMs: 2600, ms: 2700, onTick: (enemy) => freeze(enemy, 1000) }),
+    zone({ center: target, radius: 115, delayMs: 2600, ms: 2700, onTick: (enemy) => freeze(enemy, 1000) }),
   ),
 
   ...orbAttack(5060, '星辉', 114, 'star', 'thunder'),
@@ -315,8 +315,8 @@ export const sorcerers: SkillDesign[] = [
     forEachTarget(allies({ radius: 220, limit: 8 }), (ally) =>
       raiseAttribute(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     ),
-    showReach('thunderWave', aim, 70),
-    forEachTarget(enemies({ center: aim, radius: 70, limit: 3 }), (enemy) =>
+    showAreaEffect('thunderWave', target, 70),
+    forEachTarget(enemies({ center: target, radius: 70, limit: 3 }), (enemy) =>
       hit(enemy, power(1), { element: 'thunder' }),
     ),
   ),
@@ -336,7 +336,7 @@ export const sorcerers: SkillDesign[] = [
     times(
       7,
       chain(
-        forEachTarget(enemies({ center: aim, radius: 160, limit: 4, prefer: 'random' }), (enemy) =>
+        forEachTarget(enemies({ center: target, radius: 160, limit: 4, prefer: 'random' }), (enemy) =>
           hit(enemy, power(), { element: 'thunder' }),
         ),
         pause(120),
@@ -350,7 +350,7 @@ export const sorcerers: SkillDesign[] = [
       des: '所有巫师的普攻和技能冷却缩短{0}%。',
       icon: 'glowing-star',
       params: [8],
-      sharedWith: '5',
+      sharedWithCareer: '5',
     },
     raiseAttribute(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),

@@ -3,10 +3,8 @@
 import {
   addShield,
   addToAttribute,
-  aim,
   allies,
   enemies,
-  flash,
   forEachTarget,
   heal,
   hit,
@@ -18,9 +16,11 @@ import {
   resistControl,
   self,
   shoot,
-  showReach,
+  showAreaEffect,
+  showEffect,
   slow,
   stun,
+  target,
   taunt,
   WHOLE_BATTLE,
 } from '../actions';
@@ -29,6 +29,7 @@ import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skil
 
 const SLASH = { anim: 'slash', windUp: 260, recovery: 160 };
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
+/** Basic attack on the target, and on enemies next to it if cards allow it. */
 const slashAttack = (id: number, name: string, percent = 100): SkillDesign[] =>
   attack(
     id,
@@ -41,12 +42,12 @@ const slashAttack = (id: number, name: string, percent = 100): SkillDesign[] =>
       // Number of additional targets, which cards raise.
       params: [percent, 0],
     },
-    hit(aim, power(), { visibleEffect: 'slash' }),
+    hit(target, power(), { visibleEffect: 'slash' }),
     // Required because a limit of 0 means all targets.
     when(
       `${param(1)}>0`,
       forEachTarget(
-        { ...enemies({ radius: 110, limit: param(1) }), includesHouses: false, excluded: aim },
+        { ...enemies({ radius: 110, limit: param(1) }), includesHouses: false, excluded: target },
         (enemy) => hit(enemy, power()),
       ),
     ),
@@ -70,7 +71,7 @@ export const swords: SkillDesign[] = [
       cd: 9000,
       firstUseDelay: 4000,
       params: [14],
-      heals: allies({ radius: 0 }),
+      needsInjured: allies({ radius: 0 }),
     },
     heal(self, param(0), 'maxHp'),
   ),
@@ -87,7 +88,7 @@ export const swords: SkillDesign[] = [
       params: [75],
       recovery: 500,
     },
-    times(3, spinAttack(85, 4, 160)),
+    times(3, spinAttack({ radius: 85, limit: 4, pauseMs: 160 })),
   ),
 
   ...slashAttack(1020, '赤影剑'),
@@ -103,7 +104,7 @@ export const swords: SkillDesign[] = [
       range: 170,
       params: [150],
     },
-    shoot({ look: 'blade', damage: power(), pierceCount: 3, radius: 18, maxDistance: 240, speed: 420 }),
+    shoot({ kind: 'blade', damage: power(), pierceCount: 3, radius: 18, maxDistance: 240, speed: 420 }),
   ),
   bigSkill(
     1023,
@@ -117,7 +118,7 @@ export const swords: SkillDesign[] = [
       range: 90,
       params: [230],
     },
-    showReach('whirl', self, 100),
+    showAreaEffect('whirl', self, 100),
     forEachTarget(enemies({ radius: 100, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
@@ -135,7 +136,7 @@ export const swords: SkillDesign[] = [
       cd: 10000,
       firstUseDelay: 2000,
       params: [25],
-      needs: nearbyEnemies,
+      needsTarget: nearbyEnemies,
     },
     forEachTarget({ ...nearbyEnemies, limit: 5 }, (enemy) => taunt(enemy, 3000)),
     addToAttribute(self, 'damageDown', param(0), { ms: 3000, visibleEffect: 'guard' }),
@@ -152,7 +153,7 @@ export const swords: SkillDesign[] = [
       range: 90,
       params: [260],
     },
-    showReach('slam', self, 110),
+    showAreaEffect('slam', self, 110),
     forEachTarget(enemies({ coneAhead: [120, 140], limit: 5 }), (enemy) => hit(enemy, power())),
     forEachTarget(enemies({ coneAhead: [130, 140], limit: 5, includesHouses: false }), (enemy) =>
       push(enemy, 60),
@@ -172,7 +173,7 @@ export const swords: SkillDesign[] = [
       range: 70,
       params: [210],
     },
-    hit(aim, power(), { critBonus: 40, visibleEffect: 'slash' }),
+    hit(target, power(), { critBonus: 40, visibleEffect: 'slash' }),
   ),
   bigSkill(
     1043,
@@ -187,7 +188,7 @@ export const swords: SkillDesign[] = [
       params: [115],
       recovery: 620,
     },
-    times(3, spinAttack(110, 6, 190)),
+    times(3, spinAttack({ radius: 110, limit: 6, pauseMs: 190 })),
   ),
 
   ...slashAttack(1050, '盾击', 95),
@@ -217,7 +218,7 @@ export const swords: SkillDesign[] = [
       range: 100,
       params: [200],
     },
-    showReach('slam', self, 120),
+    showAreaEffect('slam', self, 120),
     forEachTarget(enemies({ radius: 120, limit: 6 }), (enemy) => hit(enemy, power())),
     forEachTarget(enemies({ radius: 120, limit: 6, includesHouses: false }), (enemy) => stun(enemy, 1200)),
     forEachTarget(enemies({ radius: 120, limit: 6, includesHouses: false }), (enemy) => taunt(enemy, 4000)),
@@ -254,16 +255,22 @@ export const swords: SkillDesign[] = [
     },
     invincible(self, 2000),
     resistControl(self, 4000),
-    showReach('whirl', self, 150),
+    showAreaEffect('whirl', self, 150),
     forEachTarget(enemies({ radius: 150, limit: 8 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
     forEachTarget(enemies({ radius: 150, limit: 8 }), (enemy) => slow(enemy, { percent: 50, ms: 3000 })),
-    flash('up', self),
+    showEffect('up', self),
   ),
   passive(
     6011,
-    { name: '王者光环', des: '所有剑士的攻击提高{0}%。', icon: 'glowing-star', params: [8], sharedWith: '1' },
+    {
+      name: '王者光环',
+      des: '所有剑士的攻击提高{0}%。',
+      icon: 'glowing-star',
+      params: [8],
+      sharedWithCareer: '1',
+    },
     raiseAttribute(self, 'atk', param(0), WHOLE_BATTLE),
   ),
   passive(
@@ -273,12 +280,11 @@ export const swords: SkillDesign[] = [
   ),
 ];
 
-function spinAttack(radius: number, max: number, ms: number) {
+/** Hits up to `limit` enemies around the role, then waits. */
+function spinAttack({ radius, limit, pauseMs }: { radius: number; limit: number; pauseMs: number }) {
   return chain(
-    showReach('whirl', self, radius),
-    forEachTarget(enemies({ radius: radius, limit: max }), (enemy) =>
-      hit(enemy, power(), { visibleEffect: 'slash' }),
-    ),
-    pause(ms),
+    showAreaEffect('whirl', self, radius),
+    forEachTarget(enemies({ radius, limit }), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
+    pause(pauseMs),
   );
 }
