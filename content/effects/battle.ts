@@ -19,7 +19,7 @@ import {
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
 import { clip } from '../figures/clips';
-import { FEET_Y, drawAirTrail, flare, ring, shard, soloClip } from './parts';
+import { drawAirTrail, FEET_Y, flare, ring, shard, soloClip } from './parts';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameDesign } from './types';
 
