@@ -34,40 +34,41 @@ const outposts = [
   { id: SAWMILL, module: ModuleId.LumberYard, output: item(Item.wood), minutes: 10, base: 20, growth: 1.1 },
 ];
 
-/** The first hero slot is always unlocked, the others after levels 20 and 40. */
 export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = outposts.map(
-  ({ id, module, output, minutes }) => ({
+  ({ id, module, output, minutes: intervalMinutes }) => ({
     id,
     functionOpenID: module,
     itemID: output,
     isOpen: 1,
-    gapTime: minutes,
+    gapTime: intervalMinutes,
     // One day, so that players who collect once a day lose nothing.
     maxTime: 1440,
+    // The first hero slot is always unlocked, the others after levels 20 and 40.
     appointCondition: '1:0#1:20#1:40',
   }),
 );
 
 const MAX_LEVEL = 25;
-export const buildingLevelSetting: BuildingLevelSettingRow[] = outposts.flatMap(({ id, base, growth }) =>
-  Array.from({ length: MAX_LEVEL }, (_, i) => {
-    const level = i + 1;
-    const isMaxLevel = level === MAX_LEVEL;
-    return {
-      type: id,
-      level,
-      props: `0:0:${(base * growth ** i).toFixed(1)}`,
-      cost: isMaxLevel
-        ? ''
-        : concatRewards(item(Item.wood, roundForDisplay(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
-      // No other outpost can have a higher level than the sawmill.
-      condition: isMaxLevel
-        ? ''
-        : id === SAWMILL
-          ? `${OutpostRequirement.mainLevel}:${8 + level}`
-          : `${OutpostRequirement.mainLevel}:${10 + level}#${OutpostRequirement.sawmill}:${level}`,
-    };
-  }),
+export const buildingLevelSetting: BuildingLevelSettingRow[] = outposts.flatMap(
+  ({ id, base: firstAmount, growth }) =>
+    Array.from({ length: MAX_LEVEL }, (_, i) => {
+      const level = i + 1;
+      const isMaxLevel = level === MAX_LEVEL;
+      return {
+        type: id,
+        level,
+        props: `0:0:${(firstAmount * growth ** i).toFixed(1)}`,
+        cost: isMaxLevel
+          ? ''
+          : concatRewards(item(Item.wood, roundForDisplay(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
+        // No other outpost can have a higher level than the sawmill.
+        condition: isMaxLevel
+          ? ''
+          : id === SAWMILL
+            ? `${OutpostRequirement.mainLevel}:${8 + level}`
+            : `${OutpostRequirement.mainLevel}:${10 + level}#${OutpostRequirement.sawmill}:${level}`,
+      };
+    }),
 );
 
 /** Production bonus by the power of the dispatched heroes, in basis points. Even the weakest hero gives a bonus. */

@@ -19,6 +19,7 @@ import { heroes, heroSkillIds } from '../world/heroes';
 const ALWAYS_UNLOCKED = -1;
 
 const MAX_BATTLE_LEVEL = 6;
+/** Maximum number of heroes in a battle. */
 const LINEUP_SIZE = 5;
 
 /**
@@ -103,15 +104,16 @@ interface CardDraft {
   useNum?: number;
   weight?: number;
   /** Cards of the same career that must be picked first. */
-  after?: number[];
+  requiredCards?: number[];
   /** Card that excludes this one. */
-  without?: number;
+  excludingCard?: number;
   /** Level of the camp that unlocks the card. */
-  camp?: number;
+  campLevel?: number;
   /** Second career that the combination requires. */
-  with?: number;
+  requiredCareer?: number;
 }
 const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
+/** Second career for the combination card of each career. */
 const COMBINATION_CAREERS: Record<number, number> = {
   [Sword]: Sorcerer,
   [Pike]: Cavalry,
@@ -159,7 +161,7 @@ const FINAL_CARD_DAMAGE: Record<number, number> = {
   [Sorcerer]: 250,
 };
 /** Additional targets of the same card, with the words around their number. */
-const FINAL_CARD_TARGETS: Record<number, [what: string, count: number, whom: string]> = {
+const FINAL_CARD_TARGETS: Record<number, [prefix: string, count: number, suffix: string]> = {
   [Sword]: ['多波及', 3, '名敌人'],
   [Pike]: ['多刺中', 1, '名敌人'],
   [Archer]: ['多射', 1, '支箭'],
@@ -167,6 +169,7 @@ const FINAL_CARD_TARGETS: Record<number, [what: string, count: number, whom: str
   [Sorcerer]: ['多溅射', 1, '名敌人'],
 };
 
+/** Creates the ten cards of a career. */
 function createTree(career: number): CardDraft[] {
   const roles = careerNames[career];
   const [newSkill, betterAttack, permanentBonus, combination] = [1, 2, 3, 4].map((position) =>
@@ -195,7 +198,7 @@ function createTree(career: number): CardDraft[] {
       ...skillLevelEffect(newSkill.id, `${newSkill.name}等级+${LEVELS_PER_CARD}，`),
       card: 3,
       useNum: 4,
-      after: [2],
+      requiredCards: [2],
     },
     {
       position: 4,
@@ -203,9 +206,9 @@ function createTree(career: number): CardDraft[] {
       des: `${roles}普攻变强：\\n${SkillData.describe(betterAttack)}`,
       effect: `7:${betterAttack.id}`,
       card: 5,
-      after: [2],
-      without: 5,
-      camp: 5,
+      requiredCards: [2],
+      excludingCard: 5,
+      campLevel: 5,
     },
     {
       position: 5,
@@ -213,9 +216,9 @@ function createTree(career: number): CardDraft[] {
       des: SkillData.describe(permanentBonus),
       effect: `2:${permanentBonus.id}`,
       card: 5,
-      after: [2],
-      without: 4,
-      camp: 8,
+      requiredCards: [2],
+      excludingCard: 4,
+      campLevel: 8,
     },
     {
       position: 6,
@@ -231,9 +234,9 @@ function createTree(career: number): CardDraft[] {
       des: `阵中${roles}每次多派1名。`,
       effect: '5:1',
       card: 6,
-      after: [6],
+      requiredCards: [6],
       weight: 35,
-      camp: 12,
+      campLevel: 12,
     },
     {
       position: 8,
@@ -248,10 +251,10 @@ function createTree(career: number): CardDraft[] {
       des: SkillData.describe(combination),
       effect: `2:${combination.id}`,
       card: 6,
-      after: [2],
-      with: COMBINATION_CAREERS[career],
+      requiredCards: [2],
+      requiredCareer: COMBINATION_CAREERS[career],
       weight: 70,
-      camp: 18,
+      campLevel: 18,
     },
     {
       position: 10,
@@ -259,22 +262,33 @@ function createTree(career: number): CardDraft[] {
       des: `${betterAttack.name}再造成攻击${FINAL_CARD_DAMAGE[career]}%的伤害，并${FINAL_CARD_TARGETS[career].join('')}。`,
       effect: `8:0:${FINAL_CARD_DAMAGE[career]}:0#8:1:${FINAL_CARD_TARGETS[career][1]}:0`,
       card: 6,
-      after: [4],
+      requiredCards: [4],
       weight: 50,
-      camp: 25,
+      campLevel: 25,
     },
   ];
 }
 
-const trees = careers.map((career) => ({ career, cards: createTree(career) }));
-const hasCard = (id: number): string => `has_id==${id}`;
+const cardTrees = careers.map((career) => ({ career, cards: createTree(career) }));
+/** Condition: the player has picked the card. */
+const requireCard = (id: number): string => `has_id==${id}`;
 
-const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
+const skillCards: RogueOptionSettingRow[] = cardTrees.flatMap(({ career, cards }) =>
   cards.map((card) => {
-    const { position, name, des, effect, after = [], without, camp, useNum = 1, weight = 60 } = card;
-    const conditions = after.map((cardNumber) => hasCard(cardIdOf(career, cardNumber)));
-    if (without) conditions.push(`has_id!=${cardIdOf(career, without)}`);
-    if (card.with) conditions.push(`has_job==${card.with}`);
+    const {
+      position,
+      name,
+      des,
+      effect,
+      requiredCards = [],
+      excludingCard,
+      campLevel,
+      useNum = 1,
+      weight = 60,
+    } = card;
+    const conditions = requiredCards.map((cardNumber) => requireCard(cardIdOf(career, cardNumber)));
+    if (excludingCard) conditions.push(`has_id!=${cardIdOf(career, excludingCard)}`);
+    if (card.requiredCareer) conditions.push(`has_job==${card.requiredCareer}`);
     return {
       id: cardIdOf(career, position),
       cardType: CardKind.skill,
@@ -289,9 +303,9 @@ const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
       useNum,
       weight,
       weightIncrease: 5,
-      unlock: camp ? 0 : ALWAYS_UNLOCKED,
-      ...(card.with && {
-        combineDescription: `拥有「${getCardSkill(career, 1).name}」，并有${careerNames[card.with]}在阵中。`,
+      unlock: campLevel ? 0 : ALWAYS_UNLOCKED,
+      ...(card.requiredCareer && {
+        combineDescription: `拥有「${getCardSkill(career, 1).name}」，并有${careerNames[card.requiredCareer]}在阵中。`,
       }),
     };
   }),
@@ -300,22 +314,23 @@ const skillCards: RogueOptionSettingRow[] = trees.flatMap(({ career, cards }) =>
 export const rogueOptionSetting: RogueOptionSettingRow[] = [...heroCards, ...skillCards];
 
 /** The same trees, as the camps show them. */
-export const scriptSetting: ScriptSettingRow[] = trees.flatMap(({ career, cards }) =>
-  cards.map(({ position, after = [], without, camp, card }) => {
-    const ids = (list: number[]): string => list.map((cardNumber) => cardIdOf(career, cardNumber)).join('#');
+export const scriptSetting: ScriptSettingRow[] = cardTrees.flatMap(({ career, cards }) =>
+  cards.map(({ position, requiredCards = [], excludingCard, campLevel, card }) => {
+    const joinCardIds = (list: number[]): string =>
+      list.map((cardNumber) => cardIdOf(career, cardNumber)).join('#');
     return {
       job: career,
       rogueSkillId: cardIdOf(career, position),
-      unLock: camp ? `${career}:${camp}` : '',
-      frontSkill: ids(after),
+      unLock: campLevel ? `${career}:${campLevel}` : '',
+      frontSkill: joinCardIds(requiredCards),
       // The screen only has space for three.
-      nextSkill: ids(
+      nextSkill: joinCardIds(
         cards
-          .filter((following) => following.after?.includes(position))
+          .filter((following) => following.requiredCards?.includes(position))
           .map((following) => following.position)
           .slice(0, 3),
       ),
-      exclusionSkill: without ? ids([without]) : '',
+      exclusionSkill: excludingCard ? joinCardIds([excludingCard]) : '',
       reward: diamonds(card * 5),
     };
   }),

@@ -40,6 +40,7 @@ export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[]
   }),
 );
 
+// Values of `type` in `unitLvUpCost`.
 const CAMP_COSTS = 1;
 const HOUSE_COSTS = 2;
 /**
@@ -62,6 +63,7 @@ export const unitLvUpCost: UnitLvUpCostRow[] = [CAMP_COSTS, HOUSE_COSTS].flatMap
 
 /** Each level adds 20 % to the effect of a house skill. */
 const HOUSE_SKILL_LEVELS = 10;
+/** Repeats the description for each level, with its strength. */
 const textPerLevel = (des: string): string =>
   Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%`).join('#');
 
@@ -112,7 +114,7 @@ export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
   }),
 );
 
-/** Forms of the house. */
+/** Forms of the house. The column `unitType` is the price. */
 export const towerUnlockSetting: TowerUnlockSettingRow[] = (
   [
     [FIRST_HOUSE_FORM, 'house', 1, 0, '8002', '', '投石机守着院子'],

@@ -35,6 +35,7 @@ export const signUpSetting: SignUpSettingRow[] = WEEK_REWARDS.flatMap((mainRewar
     concatRewards(mainReward, diamonds(100), item(Item.recruitTicket, 3)),
   ].map((reward, day) => ({ stage: i + 1, signUpDays: day + 1, reward })),
 );
+/** Additional rewards for the total number of sign-ins. */
 export const addSignUpSetting: AddSignUpSettingRow[] = (
   [
     [1, 3, concatRewards(diamonds(50), item(Item.recruitTicket, 2))],
@@ -45,6 +46,7 @@ export const addSignUpSetting: AddSignUpSettingRow[] = (
   ] as const
 ).map(([id, addSignUpDays, reward]) => ({ id, stage: 1, addSignUpDays, reward }));
 
+/** Weekly targets: recruit heroes, or dig ore. */
 export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
   {
     id: 1,
@@ -63,7 +65,7 @@ export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
   },
 ];
 /** Rewards by the points that they require. */
-const weeklyRewards: [demand: number, reward: string][] = [
+const WEEKLY_REWARDS: [demand: number, reward: string][] = [
   [20, gold(3000)],
   [50, item(Item.recruitTicket)],
   [100, diamonds(60)],
@@ -74,7 +76,7 @@ const weeklyRewards: [demand: number, reward: string][] = [
 ];
 export const circulateWeekRewardSetting: CirculateWeekRewardSettingRow[] = circulateWeekBasicSetting.flatMap(
   ({ id, type }) =>
-    weeklyRewards.map(([demand, reward], i) => ({
+    WEEKLY_REWARDS.map(([demand, reward], i) => ({
       id: id * 100 + i + 1,
       actId: id,
       demand,

@@ -16,9 +16,10 @@ import type {
 } from '../../src/data/rows';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
-const GRADES = ['粗制', '精良', '稀有', '史诗', '传说', '神话', '永恒'];
+const QUALITY_NAMES = ['粗制', '精良', '稀有', '史诗', '传说', '神话', '永恒'];
 
-const slots = [
+/** Slots with the names and icons of their equipment and gems, and the attributes that the equipment increases. */
+const SLOTS = [
   {
     type: 1,
     name: '武器',
@@ -74,7 +75,7 @@ const slots = [
     props: [Attr.atkPercent, Attr.hpPercent],
   },
 ];
-const slotQualities = slots.flatMap((slot) =>
+const slotQualities = SLOTS.flatMap((slot) =>
   QUALITIES.map((quality) => ({ slot, quality, id: slot.type * 10 + quality })),
 );
 
@@ -82,9 +83,9 @@ export const equipItems: EquipItemsRow[] = slotQualities.map(({ slot, quality, i
   id,
   type: slot.type,
   quality,
-  name: `${GRADES[quality - 1]}${slot.piece}`,
+  name: `${QUALITY_NAMES[quality - 1]}${slot.piece}`,
   icon: slot.icon,
-  des: `${GRADES[quality - 1]}品质的${slot.name}，强化等级越高，加成越多。`,
+  des: `${QUALITY_NAMES[quality - 1]}品质的${slot.name}，强化等级越高，加成越多。`,
 }));
 
 /** Attribute bonus per level of the slot, in basis points. */
@@ -95,11 +96,13 @@ export const equipSetting: EquipSettingRow[] = slotQualities.map(({ slot, qualit
   base: slot.props
     .map((prop) => `${prop}:${Math.round(BONUS_PER_LEVEL[quality - 1] / slot.props.length)}`)
     .join('#'),
+  // Equipment increases the attributes of all careers.
   effectUnit: '1#2#3#4#5',
+  // Refund for converting the equipment.
   exchange: item(Item.forgeStone, 5 * 2 ** (quality - 1)),
 }));
 
-export const equipBasicSetting: EquipBasicSettingRow[] = slots.map(({ type, name }) => ({
+export const equipBasicSetting: EquipBasicSettingRow[] = SLOTS.map(({ type, name }) => ({
   type,
   name,
   initEquip: type * 10 + 1,
@@ -111,7 +114,8 @@ const MAX_SLOT_LEVEL = 60;
 export const equipLvUpSetting: EquipLvUpSettingRow[] = Array.from({ length: MAX_SLOT_LEVEL }, (_, i) => {
   const level = i + 1;
   return level === MAX_SLOT_LEVEL
-    ? { level, cost1: -1, cost2: -1 }
+    ? // There is no next level.
+      { level, cost1: -1, cost2: -1 }
     : { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 2) };
 });
 
@@ -119,10 +123,11 @@ export const gemItems: GemItemsRow[] = slotQualities.map(({ slot, quality, id })
   id,
   type: slot.type,
   quality,
-  name: `${GRADES[quality - 1]}${slot.gem}`,
+  name: `${QUALITY_NAMES[quality - 1]}${slot.gem}`,
   icon: slot.gemIcon,
   des: `可以镶嵌在${slot.name}上。`,
 }));
+// Groups of gem effects. Each gem can have the effects of both.
 const ATK_BONUS_GROUP = 1;
 const HP_BONUS_GROUP = 2;
 export const gemBasicSetting: GemBasicSettingRow[] = slotQualities.map(({ slot, quality, id }) => ({
@@ -137,9 +142,9 @@ export const gemDefaultSetting: GemDefaultSettingRow[] = [{ gemCombineCount: 3, 
 /** Bonus of a gem in percent, by quality. */
 const GEM_BONUS_PERCENTS = [1, 2, 3.5, 5.5, 8, 11, 15];
 export const entrySetting: EntrySettingRow[] = [
-  { group: ATK_BONUS_GROUP, prop: Attr.atkPercent, word: '攻击' },
-  { group: HP_BONUS_GROUP, prop: Attr.hpPercent, word: '生命' },
-].flatMap(({ group, prop, word: label }) =>
+  { group: ATK_BONUS_GROUP, prop: Attr.atkPercent, label: '攻击' },
+  { group: HP_BONUS_GROUP, prop: Attr.hpPercent, label: '生命' },
+].flatMap(({ group, prop, label }) =>
   careerNames.slice(1).map((career, i) => ({
     id: group * 10 + i + 1,
     group,

@@ -6,39 +6,44 @@ import { ModuleId } from '../../src/data/features';
 import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
 import { unlockLevelOf } from './modules';
 
+// Values of `guideType`: what the step shows next to its target.
 const SHOW_NOTHING = 0;
 const SHOW_TEXT = 1;
 const SHOW_FINGER = 2;
 const SHOW_BOTH = 3;
 
 /** Path to a UI element. `childindex` selects a list item by its index, or by the name of a visible child. */
-type Path = (string | { childindex: number | string })[];
+type ElementPath = (string | { childindex: number | string })[];
 interface Step {
   /** Screen of the step. Steps in battles have none. */
   screen?: FeatureId;
-  target?: Path;
+  target?: ElementPath;
   /** End of a drag gesture. */
-  to?: Path;
+  dragTarget?: ElementPath;
   text?: string;
   /** Position of the text, by default next to the target. */
-  seat?: string;
+  textPosition?: string;
+  /** One of the `SHOW_…` values. By default, a text, and a finger if there is a target. */
   show?: number;
   /** Only the target accepts taps, and battles are paused. */
-  holds?: boolean;
+  isBlocking?: boolean;
   /** Event that ends the step instead of a tap. */
-  until?: GuideEvent;
+  endEvent?: GuideEvent;
   /** Additional action. */
   code?: GuideCode;
 }
+/** Steps that follow each other. */
 interface Group {
   id: number;
+  /** Campaign level after which the group starts: "1:level". */
   condition: string;
   steps: Step[];
 }
 
-const mainTab = (index: number): Path => ['comp_bottom', 'group_menu', { childindex: index }];
+/** Path to a button at the bottom edge of the lobby. */
+const mainTab = (index: number): ElementPath => ['comp_bottom', 'group_menu', { childindex: index }];
 
-const groups: Group[] = [
+const GROUPS: Group[] = [
   {
     id: 101,
     condition: '',
@@ -47,20 +52,20 @@ const groups: Group[] = [
       {
         target: ['comp_roguelike', 'list_card', { childindex: 'img_suggest' }],
         text: '暗影军团来了！快选一位英雄上阵！',
-        seat: 'top:300',
-        holds: true,
+        textPosition: 'top:300',
+        isBlocking: true,
         code: 'choose',
       },
       {
         target: ['comp_cardList', 'list_card'],
-        to: ['comp_cardList', 'list_card'],
+        dragTarget: ['comp_cardList', 'list_card'],
         text: '把英雄拖到旁边，他就会换一条路冲锋。',
-        holds: true,
+        isBlocking: true,
         code: 'swap',
       },
-      { text: '英雄会不断派出分身，你只管排兵布阵。', holds: true },
-      { text: '看到上面的暗影巢穴了吗？打破它，我们就赢了！', holds: true, code: 'nest' },
-      { text: '身后是我们的家，千万守住！', holds: true, code: 'home' },
+      { text: '英雄会不断派出分身，你只管排兵布阵。', isBlocking: true },
+      { text: '看到上面的暗影巢穴了吗？打破它，我们就赢了！', isBlocking: true, code: 'nest' },
+      { text: '身后是我们的家，千万守住！', isBlocking: true, code: 'home' },
     ],
   },
   {
@@ -71,14 +76,14 @@ const groups: Group[] = [
         screen: ModuleId.Challenge,
         target: ['comp_award', 'btn_left'],
         text: '打得漂亮！宝箱在上一关等你，点这里回去打开。',
-        holds: true,
+        isBlocking: true,
         code: 'victory',
       },
       {
         screen: ModuleId.Challenge,
         target: ['comp_award', 'list_reward'],
         text: '星星越多，宝箱越多。快打开吧！',
-        holds: true,
+        isBlocking: true,
         code: 'chest',
       },
       // Without this step, players would replay the same level.
@@ -86,7 +91,7 @@ const groups: Group[] = [
         screen: ModuleId.Challenge,
         target: ['comp_award', 'btn_right'],
         text: '新的关卡在等你，出发！',
-        holds: true,
+        isBlocking: true,
         code: 'nextLevel',
       },
       { screen: ModuleId.Lobby, target: mainTab(1), text: '这里是英雄们的家，可以编队和升星。' },
@@ -100,21 +105,21 @@ const groups: Group[] = [
         screen: ModuleId.Lobby,
         target: mainTab(4),
         text: '城堡开放了！升级兵营，同职业的英雄都会变强。',
-        holds: true,
+        isBlocking: true,
         code: 'train',
       },
       {
         screen: ModuleId.Castle,
         target: ['list_castle'],
         text: '先从这座兵营开始吧！',
-        holds: true,
+        isBlocking: true,
         code: 'camp',
       },
       {
         screen: ModuleId.CastleUpgrade,
         target: ['btn_lv_up'],
         text: '材料够了，点这里升级！',
-        holds: true,
+        isBlocking: true,
         code: 'train',
       },
       { screen: ModuleId.Challenge, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
@@ -128,14 +133,14 @@ const groups: Group[] = [
         screen: ModuleId.Lobby,
         target: ['comp_right_fun', 'comp_zhaomu'],
         text: '酒馆开门了，去请一位新伙伴吧！',
-        holds: true,
+        isBlocking: true,
         code: 'recruit',
       },
       {
         screen: ModuleId.Lottery,
         target: ['btn_1'],
         text: '招募令在手，快请第一位伙伴来！',
-        holds: true,
+        isBlocking: true,
         code: 'recruit',
       },
       { screen: ModuleId.Lobby, target: mainTab(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
@@ -156,36 +161,36 @@ const groups: Group[] = [
         screen: ModuleId.Lobby,
         target: mainTab(2),
         text: '可以学战术了！去角色那里看看。',
-        holds: true,
+        isBlocking: true,
         code: 'firstTactic',
       },
       {
         screen: ModuleId.RoleRoot,
         target: ['list_tab', { childindex: 1 }],
         text: '战术都在这一页。',
-        holds: true,
+        isBlocking: true,
         code: 'firstTactic',
       },
       {
         screen: ModuleId.Tactics,
         target: ['list_skill', { childindex: 'red' }],
         text: '有红点的，现在就能学！',
-        holds: true,
+        isBlocking: true,
         code: 'firstTactic',
       },
       {
         screen: ModuleId.TacticsUpgrade,
         target: ['list2', { childindex: 0 }, 'btn_get'],
         text: '领取奖励，就学会了。它会跟着你上战场！',
-        seat: 'top:180',
-        holds: true,
+        textPosition: 'top:180',
+        isBlocking: true,
         code: 'firstTactic',
       },
       {
         text: '战术要拖到战场上释放，敌人越挤越划算！',
         show: SHOW_BOTH,
-        holds: true,
-        until: 'TACTIC_DRAGGED',
+        isBlocking: true,
+        endEvent: 'TACTIC_DRAGGED',
         code: 'tactic',
       },
     ],
@@ -199,7 +204,7 @@ const groups: Group[] = [
         screen: ModuleId.Adventure,
         target: ['comp_zz', 'btn_entry'],
         text: '从“战役”进去，就能看到深渊之塔。',
-        holds: true,
+        isBlocking: true,
       },
     ],
   },
@@ -212,49 +217,57 @@ const REMINDER: Group = {
 };
 
 const stepId = (group: number, step: number): number => group * 100 + step;
-const formatPath = (steps?: Path): string => (steps ? JSON.stringify(steps) : '');
+const formatPath = (steps?: ElementPath): string => (steps ? JSON.stringify(steps) : '');
 
-export const guideSetting: GuideSettingRow[] = [...groups, REMINDER].flatMap(({ id: group, steps }) =>
-  steps.map(({ screen, target, to, text = '', seat = '', show, holds = false, until, code }, step) => ({
-    id: stepId(group, step),
-    group,
-    step,
-    scene: screen === undefined ? 1 : 0,
-    funcId: screen ?? 0,
-    param: formatPath(target),
-    paramtarget: formatPath(to),
-    type: Number(holds),
-    guideType: show ?? (target ? SHOW_BOTH : SHOW_TEXT),
-    maskalpha: holds ? 55 : 0,
-    isStop: Number(holds),
-    dialogue: text,
-    textSeat: seat,
-    dialogueSound: '',
-    sceneBg: '',
-    startEvent: '',
-    endEvent: until ?? '',
-    ...(code && { code }),
-  })),
+export const guideSetting: GuideSettingRow[] = [...GROUPS, REMINDER].flatMap(({ id: group, steps }) =>
+  steps.map(
+    (
+      { screen, target, dragTarget, text = '', textPosition = '', show, isBlocking = false, endEvent, code },
+      step,
+    ) => ({
+      id: stepId(group, step),
+      group,
+      step,
+      // 1 for steps in battles.
+      scene: screen === undefined ? 1 : 0,
+      funcId: screen ?? 0,
+      param: formatPath(target),
+      paramtarget: formatPath(dragTarget),
+      type: Number(isBlocking),
+      guideType: show ?? (target ? SHOW_BOTH : SHOW_TEXT),
+      // Opacity in percent of the mask that darkens the rest of the screen.
+      maskalpha: isBlocking ? 55 : 0,
+      isStop: Number(isBlocking),
+      dialogue: text,
+      textSeat: textPosition,
+      dialogueSound: '',
+      sceneBg: '',
+      startEvent: '',
+      endEvent: endEvent ?? '',
+      ...(code && { code }),
+    }),
+  ),
 );
 
-const CHAIN_STEP = 1;
-const LOOP_STEP = 2;
+// Values of a group's `type`.
+const CHAINED_GROUP = 1;
+const REPEATED_GROUP = 2;
 const MINUTE_MS = 60_000;
 export const guidegroupSetting: GuidegroupSettingRow[] = [
-  ...groups.map(({ id, condition, steps }, i) => ({
+  ...GROUPS.map(({ id, condition, steps }, i) => ({
     id,
     condition,
-    type: CHAIN_STEP,
+    type: CHAINED_GROUP,
     restartID: id,
     completeID: stepId(id, steps.length - 1),
-    nextGroup: groups[i + 1]?.id ?? 0,
+    nextGroup: GROUPS[i + 1]?.id ?? 0,
     isJump: 0,
     cd: 0,
   })),
   {
     id: REMINDER.id,
     condition: REMINDER.condition,
-    type: LOOP_STEP,
+    type: REPEATED_GROUP,
     restartID: REMINDER.id,
     completeID: 0,
     nextGroup: 0,

@@ -18,6 +18,7 @@ import { heroes, heroSkillIds } from '../world/heroes';
 import { CAMP_STATS, CAREERS, MAX_STARS, QUALITY_PERCENT, STAR_PERCENT } from '../world/strength';
 
 const qualities = [1, 2, 3, 4, 5, 6, 7];
+/** Returns the numbers from 1 to `count`. */
 const numbersUpTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 
 /** Bonuses for the whole team at certain stars, as "star:attribute:value". */
@@ -42,7 +43,7 @@ const AURAS: Record<number, number> = {
   [Cavalry]: 6041,
   [Sorcerer]: 6051,
 };
-/** Required stars and skill ID. */
+/** Required stars, and ID of the passive skill that describes awakening. */
 const AWAKENING = [16, 6001];
 /** Returns the skills of a hero, as "required stars:skill ID". */
 const skillsOf = (id: number, career: number, quality: number): string =>

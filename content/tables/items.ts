@@ -62,10 +62,12 @@ const SOURCE_SCREENS: Record<number, FeatureId[]> = {
   [Item.treasureTicket]: [ModuleId.SignIn, ModuleId.Shop],
 };
 /** True for training books and house blueprints. */
-const isTraining = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
+const isUpgradeMaterial = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
 
 const defineItem = (id: number, quality: number, icon: string, name: string, des: string): BasicItemsRow => ({
-  ...sourceScreens(...(SOURCE_SCREENS[id] ?? (isTraining(id) ? [ModuleId.Challenge, ModuleId.Shop] : []))),
+  ...sourceScreens(
+    ...(SOURCE_SCREENS[id] ?? (isUpgradeMaterial(id) ? [ModuleId.Challenge, ModuleId.Shop] : [])),
+  ),
   id,
   name,
   quality,
@@ -320,7 +322,7 @@ interface Fashion {
   des: string;
   skill: number;
 }
-const fashions: Fashion[] = [
+const FASHIONS: Fashion[] = [
   {
     id: 1,
     quality: 3,
@@ -349,14 +351,14 @@ const fashions: Fashion[] = [
     skill: 9003,
   },
 ];
-export const fashionSetting: FashionSettingRow[] = fashions.map(({ id, quality, name, des }) => ({
+export const fashionSetting: FashionSettingRow[] = FASHIONS.map(({ id, quality, name, des }) => ({
   id,
   quality,
   name,
   des,
   icon: String(id),
 }));
-export const fashionBasicSetting: FashionBasicSettingRow[] = fashions.map(
+export const fashionBasicSetting: FashionBasicSettingRow[] = FASHIONS.map(
   ({ id, quality, avatar, bonus, skill }) => ({
     id,
     quality,

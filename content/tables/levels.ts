@@ -37,7 +37,7 @@ const STAMINA_COST = 5;
  * boss. Each wave also offers cards. The first waves come quickly and enemies grow fast, so that the choice of cards
  * decides the battle.
  */
-const WAVES: [at: number, counts: number[]][] = [
+const WAVES: [startSeconds: number, counts: number[]][] = [
   [0, [0, 4]],
   [7, [0, 4]],
   [15, [0, 4, 1]],
@@ -56,9 +56,9 @@ export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = ALL_WAVES.map
   id: i + 1,
   monsterType: counts.join(':'),
 }));
-export const battlePtSetting: BattlePtSettingRow[] = ALL_WAVES.map(([at], i) => ({
+export const battlePtSetting: BattlePtSettingRow[] = ALL_WAVES.map(([startSeconds], i) => ({
   id: i + 1,
-  needBattlePt: at,
+  needBattlePt: startSeconds,
 }));
 
 interface Level {
@@ -82,17 +82,17 @@ const isRanged = (id: number): number => Number(monsterOf(id).ranged);
  */
 const monstersOf = ({ id: level, chapter: { monsters }, index }: Level): number[] => {
   const firstMonster = Math.floor((index * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
-  const kinds = [...new Set(monsters.slice(firstMonster, firstMonster + 4))].sort(
+  const monsterKinds = [...new Set(monsters.slice(firstMonster, firstMonster + 4))].sort(
     (a, b) => isRanged(a) - isRanged(b),
   );
-  if (kinds.length < 4)
+  if (monsterKinds.length < 4)
     throw new Error(
-      `level ${level} has ${kinds.length} kinds of monsters, not 4: see content/world/chapters.ts`,
+      `level ${level} has ${monsterKinds.length} kinds of monsters, not 4: see content/world/chapters.ts`,
     );
-  const firstKind = kinds.find((id) => !HOUSE_BREAKERS.includes(monsterOf(id).style));
+  const firstKind = monsterKinds.find((id) => !HOUSE_BREAKERS.includes(monsterOf(id).style));
   if (!firstKind)
     throw new Error(`level ${level} has no monster that fights soldiers: see content/world/chapters.ts`);
-  return [firstKind, ...kinds.filter((id) => id !== firstKind)];
+  return [firstKind, ...monsterKinds.filter((id) => id !== firstKind)];
 };
 
 const strengthOf = (id: number): number =>
@@ -111,14 +111,15 @@ const roundForAllEngines = (value: number): number => Number(value.toPrecision(1
 /** Factors compared with a monster. */
 const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
 /** Converts a factor to the part that is added to the unit's own value: 1.5 becomes 0.5. */
-const toAddedShare = (factor: number): number => Math.round((factor - 1) * 1000) / 1000;
+const toBonusFactor = (factor: number): number => Math.round((factor - 1) * 1000) / 1000;
 
 function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   const { id, chapter, index } = level;
   const strength = strengthOf(id);
   const toughness = toughnessAt(id);
   const isLastLevel = index === LEVELS_IN_CHAPTER - 1;
-  const bosses: [bornType: number, unit: number, share: number][] = isLastLevel
+  // `bornType` is the position of the enemy's count in `WAVES`, from 1.
+  const bosses: [bornType: number, unit: number, strengthFactor: number][] = isLastLevel
     ? [
         [6, chapter.midBoss, 1.2],
         [7, chapter.finalBoss, 1.7],
@@ -126,7 +127,7 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     : index === 4
       ? [[7, chapter.midBoss, 1.4]]
       : [];
-  const row = (
+  const createRow = (
     bornType: number,
     monsterType: number,
     bornMonster: number,
@@ -144,14 +145,14 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
       bornMonster,
       hpParm: isHouse ? 0 : roundForAllEngines(WAVE_GROWTH.hp * strength),
       atkParm: isHouse ? 0 : roundForAllEngines(WAVE_GROWTH.atk * strength),
-      barrierHpParm: toAddedShare(hp),
-      barrierAtkParm: toAddedShare(atk),
+      barrierHpParm: toBonusFactor(hp),
+      barrierAtkParm: toBonusFactor(atk),
     };
   };
   return [
-    row(1, MonsterType.house, Unit.enemyHouse),
-    ...monstersOf(level).map((unit, i) => row(i + 2, MonsterType.common, unit)),
-    ...bosses.map(([bornType, unit, factor]) => row(bornType, MonsterType.boss, unit, factor)),
+    createRow(1, MonsterType.house, Unit.enemyHouse),
+    ...monstersOf(level).map((unit, i) => createRow(i + 2, MonsterType.common, unit)),
+    ...bosses.map(([bornType, unit, factor]) => createRow(bornType, MonsterType.boss, unit, factor)),
   ];
 }
 /** Level 0 is the prologue, a copy of the first level for the tutorial. */

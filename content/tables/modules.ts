@@ -6,8 +6,10 @@ import { buildingNames, HeroCareer } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
 import type { ModuleOpenSettingRow } from '../../src/data/rows';
 
+// Values of `side`.
 const LEFT_SIDE = '1';
 const RIGHT_SIDE = '2';
+/** Path to a button at the bottom edge of the lobby. */
 const pathToMainTab = (index: number): string =>
   JSON.stringify(['comp_bottom', 'group_menu', { childindex: index }]);
 /** Path to a feature's button at the side of the lobby. The lobby finds it by the ID. */
@@ -20,21 +22,23 @@ interface ModuleDraft {
   /** Side of the lobby with the feature's button, and its sort order there. */
   side?: string;
   sort?: number;
-  red?: string;
-  /** Where the icon flies when the feature is unlocked. */
-  fly?: string;
+  /** Name of the notification badge. */
+  badge?: string;
+  /** Path of the button to which the icon flies when the feature is unlocked. */
+  buttonPath?: string;
   /**
-   * Opens automatically in the lobby, the highest number first. Use it rarely, because players have to close each
-   * popup.
+   * Opens the feature automatically in the lobby, the highest priority first. Use it rarely, because players have to
+   * close each popup.
    */
-  push?: number;
-  paid?: boolean;
+  popupPriority?: number;
+  /** Hides the feature if the platform doesn't allow payments. */
+  requiresPayment?: boolean;
 }
 
 const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
-  ModuleOpen: { name: '新功能', push: 100 },
+  ModuleOpen: { name: '新功能', popupPriority: 100 },
   Lobby: { name: '大厅' },
-  Strategy: { name: '变强攻略', level: 3, push: 70 },
+  Strategy: { name: '变强攻略', level: 3, popupPriority: 70 },
   Challenge: { name: '出征' },
   LevelInfo: { name: '关卡信息' },
   LevelSweep: { name: '扫荡', level: 5 },
@@ -42,11 +46,11 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   Chapter: { name: '章节' },
 
   // The first evening
-  HeroRoot: { name: '英雄', level: 1, red: 'LOBBY_BTN_HERO', fly: pathToMainTab(1) },
+  HeroRoot: { name: '英雄', level: 1, badge: 'LOBBY_BTN_HERO', buttonPath: pathToMainTab(1) },
   Hero: { name: '英雄阵容', level: 1 },
-  Handbook: { name: '英雄图鉴', level: 1, red: 'HANDBOOK' },
+  Handbook: { name: '英雄图鉴', level: 1, badge: 'HANDBOOK' },
   HeroResonance: { name: '英雄共鸣', level: 1 },
-  Castle: { name: '城堡', level: 2, red: 'LOBBY_BTN_CASTLE', fly: pathToMainTab(4) },
+  Castle: { name: '城堡', level: 2, badge: 'LOBBY_BTN_CASTLE', buttonPath: pathToMainTab(4) },
   CastleHouse: { name: '爪爪大屋', level: 2 },
   CastleUpgrade: { name: '建筑升级', level: 2 },
   SwordCamp: { name: buildingNames[HeroCareer.Sword], level: 2 },
@@ -54,95 +58,124 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   Summon: {
     name: '酒馆招募',
     level: 3,
-    red: 'LOBBY_BTN_LOTTERY',
-    fly: JSON.stringify(['comp_right_fun', 'comp_zhaomu']),
+    badge: 'LOBBY_BTN_LOTTERY',
+    buttonPath: JSON.stringify(['comp_right_fun', 'comp_zhaomu']),
   },
   Lottery: { name: '英雄招募', level: 3 },
   SpearCamp: { name: buildingNames[HeroCareer.Pike], level: 4 },
-  Task: { name: '任务', level: 4, side: LEFT_SIDE, sort: 1, red: 'TASK', fly: pathToEntry(ModuleId.Task) },
-  Mail: { name: '邮件', level: 1, side: LEFT_SIDE, sort: 2, red: 'MAIL_BTN' },
+  Task: {
+    name: '任务',
+    level: 4,
+    side: LEFT_SIDE,
+    sort: 1,
+    badge: 'TASK',
+    buttonPath: pathToEntry(ModuleId.Task),
+  },
+  Mail: { name: '邮件', level: 1, side: LEFT_SIDE, sort: 2, badge: 'MAIL_BTN' },
   SignIn: {
     name: '每日签到',
     level: 5,
     side: RIGHT_SIDE,
     sort: 1,
-    red: 'SIGN_IN',
-    fly: pathToEntry(ModuleId.SignIn),
+    badge: 'SIGN_IN',
+    buttonPath: pathToEntry(ModuleId.SignIn),
   },
-  Shop: { name: '商店', level: 6, red: 'SHOP', fly: pathToMainTab(0) },
+  Shop: { name: '商店', level: 6, badge: 'SHOP', buttonPath: pathToMainTab(0) },
   MageCamp: { name: buildingNames[HeroCareer.Sorcerer], level: 6 },
   MedalRoot: {
     name: '王国勋章',
     level: 7,
-    red: 'LOBBY_BTN_MEDAL',
-    fly: JSON.stringify(['comp_left_fun', 'comp_medal']),
+    badge: 'LOBBY_BTN_MEDAL',
+    buttonPath: JSON.stringify(['comp_left_fun', 'comp_medal']),
   },
   Medal: { name: '勋章', level: 7 },
   RiderCamp: { name: buildingNames[HeroCareer.Cavalry], level: 8 },
-  Rank: { name: '排行榜', level: 8, side: LEFT_SIDE, sort: 4, fly: pathToEntry(ModuleId.Rank) },
+  Rank: { name: '排行榜', level: 8, side: LEFT_SIDE, sort: 4, buttonPath: pathToEntry(ModuleId.Rank) },
 
   // The first days
-  Adventure: { name: '冒险', level: 9, red: 'VENTURE', fly: pathToMainTab(5) },
+  Adventure: { name: '冒险', level: 9, badge: 'VENTURE', buttonPath: pathToMainTab(5) },
   LumberYard: { name: '伐木场', level: 9 },
-  RoleRoot: { name: '角色', level: 10, red: 'ROLE', fly: pathToMainTab(2) },
+  RoleRoot: { name: '角色', level: 10, badge: 'ROLE', buttonPath: pathToMainTab(2) },
   Equip: { name: '装备', level: 10 },
   RoleEquip: { name: '装备', level: 10 },
   HeroTactics: { name: '战术', level: 10 },
   Tactics: { name: '战术', level: 10 },
   TacticsUpgrade: { name: '战术详情', level: 10 },
-  Chat: { name: '聊天', level: 11, red: 'CHAT' },
+  Chat: { name: '聊天', level: 11, badge: 'CHAT' },
   ChatSpeak: { name: '发言', level: 11 },
   Friend: {
     name: '好友',
     level: 12,
     side: LEFT_SIDE,
     sort: 5,
-    red: 'FRIEND',
-    fly: pathToEntry(ModuleId.Friend),
+    badge: 'FRIEND',
+    buttonPath: pathToEntry(ModuleId.Friend),
   },
-  WhisperingForest: { name: '低语森林', level: 15, fly: pathToMainTab(5) },
-  Smithing: { name: '研究所', level: 17, red: 'FURNACE_BTN', fly: pathToMainTab(5) },
+  WhisperingForest: { name: '低语森林', level: 15, buttonPath: pathToMainTab(5) },
+  Smithing: { name: '研究所', level: 17, badge: 'FURNACE_BTN', buttonPath: pathToMainTab(5) },
   FurnaceEco: { name: '内政研究', level: 17 },
   FurnaceBattle: { name: '军事研究', level: 17 },
-  Campaign: { name: '战役', level: 20, fly: pathToMainTab(5) },
-  ChallengeAbyss: { name: '深渊之塔', level: 20, red: 'CHALLENGEABYSS' },
+  Campaign: { name: '战役', level: 20, buttonPath: pathToMainTab(5) },
+  ChallengeAbyss: { name: '深渊之塔', level: 20, badge: 'CHALLENGEABYSS' },
 
   // The first weeks
-  SoldierStore: { name: '佣兵营地', level: 22, red: 'SOLDIER_STORE', fly: pathToMainTab(5) },
-  MineCave: { name: '矿洞', level: 25, red: 'MINECAVE_BTN', fly: pathToMainTab(5) },
-  RoleGem: { name: '宝石', level: 28, red: 'ROLE_GEM', fly: pathToMainTab(2) },
-  LotteryTreasure: { name: '宝石密室', level: 28, red: 'LOTTERY_TREASURE' },
+  SoldierStore: { name: '佣兵营地', level: 22, badge: 'SOLDIER_STORE', buttonPath: pathToMainTab(5) },
+  MineCave: { name: '矿洞', level: 25, badge: 'MINECAVE_BTN', buttonPath: pathToMainTab(5) },
+  RoleGem: { name: '宝石', level: 28, badge: 'ROLE_GEM', buttonPath: pathToMainTab(2) },
+  LotteryTreasure: { name: '宝石密室', level: 28, badge: 'LOTTERY_TREASURE' },
   WeeklyTarget: {
     name: '每周目标',
     level: 31,
     side: RIGHT_SIDE,
     sort: 3,
-    red: 'WEEKLY_TARGET',
-    fly: pathToEntry(ModuleId.WeeklyTarget),
+    badge: 'WEEKLY_TARGET',
+    buttonPath: pathToEntry(ModuleId.WeeklyTarget),
   },
-  Attendant: { name: '酒馆客人', level: 34, red: 'LOBBY_BTN_BARTENDER' },
+  Attendant: { name: '酒馆客人', level: 34, badge: 'LOBBY_BTN_BARTENDER' },
   Bartender: { name: '酒馆客人', level: 34 },
-  TreasureBay: { name: '藏宝海湾', level: 38, fly: pathToMainTab(5) },
-  DarkTide: { name: '暗潮秘境', level: 42, fly: pathToMainTab(5) },
-  FashionRoot: { name: '时装', level: 46, fly: pathToMainTab(2) },
+  TreasureBay: { name: '藏宝海湾', level: 38, buttonPath: pathToMainTab(5) },
+  DarkTide: { name: '暗潮秘境', level: 42, buttonPath: pathToMainTab(5) },
+  FashionRoot: { name: '时装', level: 46, buttonPath: pathToMainTab(2) },
   Fashion: { name: '时装', level: 46 },
 
   // Offers
-  Activity: { name: '福利', level: 5, side: RIGHT_SIDE, sort: 2, red: 'ACTIVITY_BTN' },
-  GiftDaily: { name: '每日礼包', level: 5, red: 'GIFT_DAILY' },
-  GiftWeekly: { name: '每周礼包', level: 10, red: 'GIFT_WEEKLY' },
-  GiftMonthly: { name: '每月礼包', level: 15, red: 'GIFT_MONTHLY' },
-  GiftRecharge: { name: '累计充值', level: 5, red: 'GIFT_RECHARGE', paid: true },
-  Permits: { name: '通行证', level: 8, paid: true, red: 'PERMITS_BTN' },
-  PhysicalPermits: { name: '体力通行证', level: 8, paid: true, red: 'PERMITS_PHYSICAL' },
-  FirstPay: { name: '三日豪礼', level: 4, side: RIGHT_SIDE, sort: 4, red: 'FIRST_PAY', push: 40, paid: true },
-  LevelGift: { name: '升级礼包', level: 10, side: RIGHT_SIDE, sort: 5, paid: true },
+  Activity: { name: '福利', level: 5, side: RIGHT_SIDE, sort: 2, badge: 'ACTIVITY_BTN' },
+  GiftDaily: { name: '每日礼包', level: 5, badge: 'GIFT_DAILY' },
+  GiftWeekly: { name: '每周礼包', level: 10, badge: 'GIFT_WEEKLY' },
+  GiftMonthly: { name: '每月礼包', level: 15, badge: 'GIFT_MONTHLY' },
+  GiftRecharge: { name: '累计充值', level: 5, badge: 'GIFT_RECHARGE', requiresPayment: true },
+  Permits: { name: '通行证', level: 8, requiresPayment: true, badge: 'PERMITS_BTN' },
+  PhysicalPermits: { name: '体力通行证', level: 8, requiresPayment: true, badge: 'PERMITS_PHYSICAL' },
+  FirstPay: {
+    name: '三日豪礼',
+    level: 4,
+    side: RIGHT_SIDE,
+    sort: 4,
+    badge: 'FIRST_PAY',
+    popupPriority: 40,
+    requiresPayment: true,
+  },
+  LevelGift: { name: '升级礼包', level: 10, side: RIGHT_SIDE, sort: 5, requiresPayment: true },
   // First in the list, because the offers expire.
-  PushGift: { name: '限时礼包', level: 10, side: RIGHT_SIDE, sort: 0, push: 60, paid: true },
-  GemGoblet: { name: '钻石圣杯', level: 12, side: RIGHT_SIDE, sort: 7, paid: true },
-  FashionBuy: { name: '时装特卖', level: 46, side: RIGHT_SIDE, sort: 8, push: 20, paid: true },
-  PrivilegeCard: { name: '特权卡', level: 3, paid: true },
-  MonthCard: { name: '月卡', level: 5, paid: true, red: 'LOBBY_MONTHCARD' },
+  PushGift: {
+    name: '限时礼包',
+    level: 10,
+    side: RIGHT_SIDE,
+    sort: 0,
+    popupPriority: 60,
+    requiresPayment: true,
+  },
+  GemGoblet: { name: '钻石圣杯', level: 12, side: RIGHT_SIDE, sort: 7, requiresPayment: true },
+  FashionBuy: {
+    name: '时装特卖',
+    level: 46,
+    side: RIGHT_SIDE,
+    sort: 8,
+    popupPriority: 20,
+    requiresPayment: true,
+  },
+  PrivilegeCard: { name: '特权卡', level: 3, requiresPayment: true },
+  MonthCard: { name: '月卡', level: 5, requiresPayment: true, badge: 'LOBBY_MONTHCARD' },
   DailyShare: { name: '每日分享' },
   EntryReward: { name: '入口奖励', level: 5 },
 };
@@ -151,17 +184,30 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
 export const unlockLevelOf = (name: keyof typeof moduleDrafts): number => moduleDrafts[name]?.level ?? 0;
 
 export const moduleOpenSetting: ModuleOpenSettingRow[] = Object.entries(moduleDrafts).map(
-  ([key, { name, level = 0, side = '', sort = 0, red = '', fly = '', push, paid = false }]) => ({
+  ([
+    key,
+    {
+      name,
+      level = 0,
+      side = '',
+      sort = 0,
+      badge = '',
+      buttonPath = '',
+      popupPriority,
+      requiresPayment = false,
+    },
+  ]) => ({
     id: ModuleId[key as keyof typeof ModuleId],
     name,
+    // "1:level" requires a campaign level, and "-1" nothing.
     conditions: level > 0 ? `1:${level}` : '-1',
     show: level > 0 ? `通关第${level}关后开启` : '',
-    isRecharge: Number(paid),
+    isRecharge: Number(requiresPayment),
     isShow: 1,
-    param: fly,
-    reward: Number(fly !== ''),
-    push: push ? String(push) : '',
-    redId: red,
+    param: buttonPath,
+    reward: Number(buttonPath !== ''),
+    push: popupPriority ? String(popupPriority) : '',
+    redId: badge,
     side,
     sort,
   }),

@@ -20,7 +20,7 @@ import type {
 } from '../../src/data/rows';
 import { unlockLevelOf } from './modules';
 
-const FIRST_TEAM = [101, 301, 201, 501];
+const FIRST_TEAM_HERO_IDS = [101, 301, 201, 501];
 const MAX_STAMINA = 80;
 
 export const initializeSetting: InitializeSettingRow[] = [
@@ -32,14 +32,14 @@ export const initializeSetting: InitializeSettingRow[] = [
       item(Item.recruitTicket, 3),
       trainingBooks(1, 20),
       trainingBooks(3, 20),
-      ...FIRST_TEAM.map((id) => heroCard(id)),
+      ...FIRST_TEAM_HERO_IDS.map((id) => heroCard(id)),
       // Profile picture, two frames and the first fashion.
       `${MaterialType.HEAD}:101:1`,
       `${MaterialType.HEAD_FRAME}:101:1`,
       `${MaterialType.HEAD_FRAME}:201:1`,
       `${MaterialType.FASHION}:1:1`,
     ),
-    initTeam: FIRST_TEAM.join('#'),
+    initTeam: FIRST_TEAM_HERO_IDS.join('#'),
     renameCost: diamonds(200),
     // Available battle speeds.
     keyType: '1#2#3',

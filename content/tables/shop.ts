@@ -46,99 +46,158 @@ import { sortByAmount } from './tasks';
 const FREE_PRICE = '-1';
 const AD_PRICE = '-2';
 
-const DAILY_STORE = 1;
-const RESOURCE_STORE = 2;
+const DAILY_SHOP = 1;
+const RESOURCE_SHOP = 2;
 export const shopBasicSetting: ShopBasicSettingRow[] = [
-  { ID: DAILY_STORE, type: 1 },
-  { ID: RESOURCE_STORE, type: 2 },
+  { ID: DAILY_SHOP, type: 1 },
+  { ID: RESOURCE_SHOP, type: 2 },
 ];
 
-interface Goods {
+interface ShopItem {
   id: number;
-  sells: string;
+  /** Goods that the player receives. */
+  reward: string;
   /**
    * Prices of the first purchase, the second one, and so on. The last one repeats. Only one of them may cost
    * something, because the shop shows a single price.
    */
   price: string[];
+  /** Maximum number of purchases in each `repeatPeriod`, or -1. */
   limit: number;
-  every?: number;
+  /** By default, a day. */
+  repeatPeriod?: number;
   /** Displayed discount, in tenths of the normal price: 7 means 70 %. */
   discount?: number;
   /** Minutes until the goods are available again. */
-  restock?: number;
+  restockMinutes?: number;
   /** Feature that uses the goods. They are on sale once it is unlocked. The lobby is always unlocked. */
-  usedIn: keyof typeof ModuleId;
+  requiredFeature: keyof typeof ModuleId;
 }
+/** Buildings whose upgrades require training books or blueprints. */
 const CAMPS = ['SwordCamp', 'SpearCamp', 'BowCamp', 'RiderCamp', 'MageCamp', 'CastleHouse'] as const;
-const goods: Record<number, Goods[]> = {
-  [DAILY_STORE]: [
-    { id: 101, sells: diamonds(20), price: [FREE_PRICE, AD_PRICE], limit: 2, restock: 60, usedIn: 'Lobby' },
-    { id: 102, sells: gold(3000), price: [AD_PRICE, diamonds(20)], limit: 4, usedIn: 'Lobby' },
+const shopItems: Record<number, ShopItem[]> = {
+  [DAILY_SHOP]: [
+    {
+      id: 101,
+      reward: diamonds(20),
+      price: [FREE_PRICE, AD_PRICE],
+      limit: 2,
+      restockMinutes: 60,
+      requiredFeature: 'Lobby',
+    },
+    { id: 102, reward: gold(3000), price: [AD_PRICE, diamonds(20)], limit: 4, requiredFeature: 'Lobby' },
     {
       id: 103,
-      sells: item(Item.recruitTicket),
+      reward: item(Item.recruitTicket),
       price: [diamonds(80)],
       limit: 3,
       discount: 7,
-      usedIn: 'Lobby',
+      requiredFeature: 'Lobby',
     },
-    { id: 104, sells: item(Item.towerTicket), price: [diamonds(50)], limit: 2, usedIn: 'ChallengeAbyss' },
-    { id: 105, sells: chest(Chest.training), price: [diamonds(20)], limit: 5, usedIn: 'RiderCamp' },
-    { id: 106, sells: chest(Chest.equip), price: [diamonds(60)], limit: 5, usedIn: 'RoleEquip' },
-    { id: 107, sells: chest(Chest.bay), price: [diamonds(20)], limit: 3, usedIn: 'TreasureBay' },
+    {
+      id: 104,
+      reward: item(Item.towerTicket),
+      price: [diamonds(50)],
+      limit: 2,
+      requiredFeature: 'ChallengeAbyss',
+    },
+    { id: 105, reward: chest(Chest.training), price: [diamonds(20)], limit: 5, requiredFeature: 'RiderCamp' },
+    { id: 106, reward: chest(Chest.equip), price: [diamonds(60)], limit: 5, requiredFeature: 'RoleEquip' },
+    { id: 107, reward: chest(Chest.bay), price: [diamonds(20)], limit: 3, requiredFeature: 'TreasureBay' },
     {
       id: 108,
-      sells: item(Item.treasureTicket),
+      reward: item(Item.treasureTicket),
       price: [diamonds(90)],
       limit: 3,
       discount: 9,
-      usedIn: 'LotteryTreasure',
+      requiredFeature: 'LotteryTreasure',
     },
     {
       id: 109,
-      sells: chest(Chest.gold),
+      reward: chest(Chest.gold),
       price: [diamonds(280)],
       limit: 1,
-      every: RepeatPeriod.WEEK,
+      repeatPeriod: RepeatPeriod.WEEK,
       discount: 6,
-      usedIn: 'Lobby',
+      requiredFeature: 'Lobby',
     },
   ],
-  [RESOURCE_STORE]: [
-    { id: 201, sells: gold(10000), price: [diamonds(50)], limit: -1, usedIn: 'Lobby' },
-    { id: 202, sells: gold(60000), price: [diamonds(270)], limit: -1, discount: 9, usedIn: 'Lobby' },
-    ...CAMPS.map((usedIn, i) => ({
+  [RESOURCE_SHOP]: [
+    { id: 201, reward: gold(10000), price: [diamonds(50)], limit: -1, requiredFeature: 'Lobby' },
+    {
+      id: 202,
+      reward: gold(60000),
+      price: [diamonds(270)],
+      limit: -1,
+      discount: 9,
+      requiredFeature: 'Lobby',
+    },
+    ...CAMPS.map((requiredFeature, i) => ({
       id: 203 + i,
-      sells: trainingBooks(i + 1, 60),
+      reward: trainingBooks(i + 1, 60),
       price: [diamonds(60)],
       limit: 10,
-      usedIn,
+      requiredFeature,
     })),
-    { id: 209, sells: item(Item.wood, 500), price: [diamonds(50)], limit: 10, usedIn: 'Adventure' },
-    { id: 210, sells: item(Item.sunIron, 50), price: [diamonds(60)], limit: 10, usedIn: 'FurnaceEco' },
-    { id: 211, sells: item(Item.moonSilver, 50), price: [diamonds(80)], limit: 10, usedIn: 'FurnaceBattle' },
-    { id: 212, sells: item(Item.cake, 2), price: [diamonds(60)], limit: 5, usedIn: 'Bartender' },
-    { id: 213, sells: item(Item.forgeStone, 100), price: [diamonds(60)], limit: 10, usedIn: 'RoleEquip' },
-    { id: 214, sells: item(Item.forgeOil, 20), price: [diamonds(80)], limit: 10, usedIn: 'RoleEquip' },
+    { id: 209, reward: item(Item.wood, 500), price: [diamonds(50)], limit: 10, requiredFeature: 'Adventure' },
+    {
+      id: 210,
+      reward: item(Item.sunIron, 50),
+      price: [diamonds(60)],
+      limit: 10,
+      requiredFeature: 'FurnaceEco',
+    },
+    {
+      id: 211,
+      reward: item(Item.moonSilver, 50),
+      price: [diamonds(80)],
+      limit: 10,
+      requiredFeature: 'FurnaceBattle',
+    },
+    { id: 212, reward: item(Item.cake, 2), price: [diamonds(60)], limit: 5, requiredFeature: 'Bartender' },
+    {
+      id: 213,
+      reward: item(Item.forgeStone, 100),
+      price: [diamonds(60)],
+      limit: 10,
+      requiredFeature: 'RoleEquip',
+    },
+    {
+      id: 214,
+      reward: item(Item.forgeOil, 20),
+      price: [diamonds(80)],
+      limit: 10,
+      requiredFeature: 'RoleEquip',
+    },
   ],
 };
-export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(goods).flatMap(([shop, list]) =>
-  list.map(({ id, sells, price, limit, every = RepeatPeriod.DAY, discount, restock = 0, usedIn }) => ({
-    id,
-    shopId: Number(shop),
-    functionOpenID: ModuleId[usedIn],
-    itemsId: sells,
-    needItems: price.join('#'),
-    buyLimit: limit,
-    buyType: every,
-    buyRefresh: restock,
-    discount: discount ? String(discount) : '',
-    discountIcon: discount ? 'sale' : '',
-  })),
+export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(shopItems).flatMap(([shop, list]) =>
+  list.map(
+    ({
+      id,
+      reward,
+      price,
+      limit,
+      repeatPeriod = RepeatPeriod.DAY,
+      discount,
+      restockMinutes = 0,
+      requiredFeature,
+    }) => ({
+      id,
+      shopId: Number(shop),
+      functionOpenID: ModuleId[requiredFeature],
+      itemsId: reward,
+      needItems: price.join('#'),
+      buyLimit: limit,
+      buyType: repeatPeriod,
+      buyRefresh: restockMinutes,
+      discount: discount ? String(discount) : '',
+      discountIcon: discount ? 'sale' : '',
+    }),
+  ),
 );
 
-/** Purchase limits. */
+/** Purchase limits, as "period:count". */
 const perDay = (count: number) => `1:${count}` as const;
 const perWeek = (count: number) => `2:${count}` as const;
 const perMonth = (count: number) => `4:${count}` as const;
@@ -149,13 +208,14 @@ const toCents = (price: number): number => price * 100;
 
 /** Never change the keys, because saved data uses them as bit positions for doubled first purchases. */
 const INGOTS = sortByAmount({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648 });
-const INGOTS_PRODUCT = 10007;
-const DOUBLED_INGOTS_PRODUCT = 10107;
+/** Product ID = this offset + key in `INGOTS`. */
+const INGOTS_PRODUCT_OFFSET = 10007;
+const DOUBLED_INGOTS_PRODUCT_OFFSET = 10107;
 export const sellIngotsSetting: SellIngotsSettingRow[] = INGOTS.map(([id, price]) => ({
   name: `${price * 10}钻石`,
   price,
-  productID: INGOTS_PRODUCT + id,
-  multipleProductID: DOUBLED_INGOTS_PRODUCT + id,
+  productID: INGOTS_PRODUCT_OFFSET + id,
+  multipleProductID: DOUBLED_INGOTS_PRODUCT_OFFSET + id,
 }));
 export const rechargeBasicSetting: RechargeBasicSettingRow[] = INGOTS.map(([id, price]) => ({
   id,
@@ -172,7 +232,7 @@ type Pack = {
   /** Percentage on the sale badge. */
   discount?: number;
   /** Requires a rewarded ad. */
-  video?: boolean;
+  requiresAd?: boolean;
 } & (
   | {
       /** Purchase limit per day, per week, in total or per month. */
@@ -200,7 +260,7 @@ const packs: Pack[] = [
     name: '视频补给',
     price: 0,
     limit: perDay(2),
-    video: true,
+    requiresAd: true,
     reward: concatRewards(diamonds(20), item(Item.wood, 50)),
   },
   {
@@ -273,7 +333,7 @@ const packs: Pack[] = [
     name: '集结礼包',
     price: 0,
     limit: perDay(1),
-    video: true,
+    requiresAd: true,
     reward: item(Item.recruitTicket),
   },
   {
@@ -291,7 +351,7 @@ const packs: Pack[] = [
     name: '矿工礼包',
     price: 0,
     limit: perDay(1),
-    video: true,
+    requiresAd: true,
     reward: item(Item.sparePick, 20),
   },
   {
@@ -394,7 +454,7 @@ export const activitySetting: ActivitySettingRow[] = packs.map(
 /** Excludes the reward for sharing recorded battles, because they can't be shared yet. */
 export const conventionShopItemsSetting: ConventionShopItemsSettingRow[] = packs
   .filter(({ id, price }) => price === 0 && id !== ServicePack.report)
-  .map(({ id, limit, video }) => ({ id, buyLimit: limit, buyType: video ? AD_PRICE : FREE_PRICE }));
+  .map(({ id, limit, requiresAd }) => ({ id, buyLimit: limit, buyType: requiresAd ? AD_PRICE : FREE_PRICE }));
 
 /** Fashions alternate at the end of the week. The packs of weekly targets are available all week. */
 export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatMap((pack) => {
@@ -417,12 +477,13 @@ export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatM
   };
 });
 
+// Product IDs of the payment service. For offsets, the ID of the pack or gift is added.
 const PRIVILEGE_PRODUCT = 20001;
 const LOW_PASS_PRODUCT = 30002;
 const HIGH_PASS_PRODUCT = 30003;
-const PACK_PRODUCTS = 40000;
+const PACK_PRODUCT_OFFSET = 40000;
 const GOBLET_PRODUCT = 50001;
-const LEVEL_GIFT_PRODUCTS = 60000;
+const LEVEL_GIFT_PRODUCT_OFFSET = 60000;
 const FIRST_PAY_PRODUCT = 70001;
 
 /** Packs after certain campaign levels, with a fixed reward and one to choose. */
@@ -445,7 +506,7 @@ export const chapterActivityBasicSetting: ChapterActivityBasicSettingRow[] = LEV
       chest(Chest.training, 15),
       item(Item.moonSilver, 150),
     ),
-    shopProductID: LEVEL_GIFT_PRODUCTS + id,
+    shopProductID: LEVEL_GIFT_PRODUCT_OFFSET + id,
   }),
 );
 
@@ -465,9 +526,9 @@ const createProduct = (
 });
 
 export const shopProductSetting: ShopProductSettingRow[] = [
-  ...INGOTS.map(([id, price]) => createProduct(INGOTS_PRODUCT + id, Product.ingots, id, price)),
+  ...INGOTS.map(([id, price]) => createProduct(INGOTS_PRODUCT_OFFSET + id, Product.ingots, id, price)),
   ...INGOTS.map(([id, price]) =>
-    createProduct(DOUBLED_INGOTS_PRODUCT + id, Product.ingots, id, price, ONCE_EVER),
+    createProduct(DOUBLED_INGOTS_PRODUCT_OFFSET + id, Product.ingots, id, price, ONCE_EVER),
   ),
   createProduct(PRIVILEGE_PRODUCT, Product.card, CardType.privilege, 30),
   createProduct(PRIVILEGE_PRODUCT + 1, Product.card, CardType.month, 30),
@@ -475,10 +536,10 @@ export const shopProductSetting: ShopProductSettingRow[] = [
   createProduct(HIGH_PASS_PRODUCT, Product.pass, 3, 68, perMonth(1)),
   ...packs
     .filter(({ price }) => price > 0)
-    .map(({ id, price, limit }) => createProduct(PACK_PRODUCTS + id, Product.pack, id, price, limit)),
+    .map(({ id, price, limit }) => createProduct(PACK_PRODUCT_OFFSET + id, Product.pack, id, price, limit)),
   createProduct(GOBLET_PRODUCT, Product.goblet, 1, 30, perWeek(1)),
   ...LEVEL_GIFTS.map(([id, , price]) =>
-    createProduct(LEVEL_GIFT_PRODUCTS + id, Product.levelGift, id, price, ONCE_EVER),
+    createProduct(LEVEL_GIFT_PRODUCT_OFFSET + id, Product.levelGift, id, price, ONCE_EVER),
   ),
   createProduct(FIRST_PAY_PRODUCT, Product.firstPay, 1, 6, ONCE_EVER),
 ];
@@ -486,21 +547,21 @@ export const goldActivityBasicSetting: GoldActivityBasicSettingRow[] = [
   { limitNum: 1200, shopProductID: GOBLET_PRODUCT },
 ];
 
-/** Offers that are created at the end of a battle, and shown in the lobby. */
-const IN_LOBBY = 5;
+/** Value of `pushType` for offers that are created at the end of a battle, and shown in the lobby. */
+const SHOWN_IN_LOBBY = 5;
 export const pushGiftSetting: PushGiftSettingRow[] = [
   {
     id: 1,
-    productID: PACK_PRODUCTS + 901,
-    pushType: IN_LOBBY,
+    productID: PACK_PRODUCT_OFFSET + 901,
+    pushType: SHOWN_IN_LOBBY,
     pushBg: 'push_bg1',
     pushArtDes: 'push_text1',
     pushRole: 'push_role1',
   },
   {
     id: 2,
-    productID: PACK_PRODUCTS + 902,
-    pushType: IN_LOBBY,
+    productID: PACK_PRODUCT_OFFSET + 902,
+    pushType: SHOWN_IN_LOBBY,
     pushBg: 'push_bg2',
     pushArtDes: 'push_text2',
     pushRole: 'push_role2',
@@ -520,14 +581,14 @@ export const addRechargeBasicSetting: AddRechargeBasicSettingRow[] = [{ id: 1, t
  */
 const RECHARGE_AMOUNTS = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
 export const addRechargeSetting: AddRechargeSettingRow[] = sortByAmount(RECHARGE_AMOUNTS).map(
-  ([id, need], i) => ({
+  ([id, requiredAmount], i) => ({
     id,
     activityID: 1,
-    name: need ? `累计充值${need}元` : '见面礼',
-    need,
-    reward: need
+    name: requiredAmount ? `累计充值${requiredAmount}元` : '见面礼',
+    need: requiredAmount,
+    reward: requiredAmount
       ? concatRewards(
-          diamonds(need * 2),
+          diamonds(requiredAmount * 2),
           item(Item.recruitTicket, 2 + i * 2),
           i % 2 === 0 && chest(Chest.gold, i),
         )
@@ -535,10 +596,11 @@ export const addRechargeSetting: AddRechargeSettingRow[] = sortByAmount(RECHARGE
   }),
 );
 
-/** Benefits of the monthly cards. */
+/** Bonus of the monthly card for outposts and sweeps. */
 const CARD_BONUS_PERCENT = 20;
 /** Unit of economy effects: 0.01 %. */
 const CARD_BONUS_BASIS_POINTS = CARD_BONUS_PERCENT * 100;
+/** Points by which the privilege card raises the stamina limit. */
 const CARD_STAMINA = 40;
 export const monthlyCardBasic: MonthlyCardBasicRow[] = [
   {
@@ -564,6 +626,7 @@ export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [
 
 const PASS_LEVELS = 30;
 const STAMINA_PER_LEVEL = 60;
+/** How often the pass can be restarted per month. */
 const EXTRA_ROUNDS = 2;
 /** Stamina to spend at the maximum level before the pass can be restarted. */
 const STAMINA_PER_EXTRA_ROUND = 600;

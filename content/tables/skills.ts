@@ -54,6 +54,7 @@ export const fightSkillTag: FightSkillTagRow[] = Object.entries(Tag).map(([name,
   des: tagNames[name as keyof typeof Tag],
 }));
 
+/** Value of `type` for tactics that the player triggers. */
 const MANUAL_TYPE = 1;
 const MAX_TACTIC_LEVEL = 10;
 /**
@@ -121,7 +122,7 @@ const TACTICS: Record<number, Tactic> = {
   // Only available in a pack.
   9008: { quality: 6, tags: [Tag.damage, Tag.fire], requiredTactic: -1, tasks: [] },
 };
-const detailsOf = (tactic: number): Tactic => {
+const getTactic = (tactic: number): Tactic => {
   if (!TACTICS[tactic]) throw new Error(`tactic ${tactic} needs a row in TACTICS`);
   return TACTICS[tactic];
 };
@@ -134,7 +135,7 @@ export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.values(T
 );
 
 export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map(({ row }) => {
-  const { quality, tags, requiredTactic, tasks } = detailsOf(row.id);
+  const { quality, tags, requiredTactic, tasks } = getTactic(row.id);
   return {
     id: row.id,
     name: row.name,
@@ -153,7 +154,7 @@ export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
   name: row.name,
   des: SkillData.describe(row),
   icon: String(row.id),
-  quality: detailsOf(row.id).quality,
+  quality: getTactic(row.id).quality,
 }));
 
 export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
@@ -171,7 +172,7 @@ export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ ro
     cd: Array(MAX_TACTIC_LEVEL)
       .fill(row.skillCD / 1000)
       .join('#'),
-    cost: upgradableLevels.map((level) => exactGold(1500 * detailsOf(row.id).quality * level)).join('#'),
+    cost: upgradableLevels.map((level) => exactGold(1500 * getTactic(row.id).quality * level)).join('#'),
     proficiencyCost: upgradableLevels.map((level) => 20 * level).join('#'),
   };
 });

@@ -65,27 +65,31 @@ const MATERIAL_COLUMNS =
 /** Tables whose prices only name the material. The amount is in another table. */
 const TABLES_WITHOUT_AMOUNTS = ['equipBasicSetting', 'unitBasicSetting'];
 
-const cellsOf = (rows: any[]) =>
+/** Lists all cells as row, column name and value. */
+const listCells = (rows: any[]) =>
   rows.flatMap((row) =>
     Object.entries(row).map(([column, value]) => [row, column, value] as [any, string, unknown]),
   );
+/** Returns all materials that exist, as "type:id". */
 const materialsOf = (tables: Rows): Set<string> =>
   new Set(
     Object.entries(MATERIALS).flatMap(([type, table]) => tables[table].map(({ id }) => `${type}:${id}`)),
   );
 
+/** Checks that all prices and rewards consist of existing materials. */
 function checkRewards(tables: Rows, fail: Fail): void {
   const materials = materialsOf(tables);
   for (const [table, rows] of Object.entries(tables)) {
-    for (const [row, column, value] of cellsOf(rows)) {
+    for (const [row, column, value] of listCells(rows)) {
       if (typeof value !== 'string' || !MATERIAL_COLUMNS.test(column) || column.endsWith('Type')) continue;
       // Skips entries without a material, such as "-1" for free goods.
-      for (const part of value
+      for (const material of value
         .split(/[#|]/)
         .filter((entry) => entry.includes(':') && !entry.startsWith('-1:'))) {
-        const [type, id, count = TABLES_WITHOUT_AMOUNTS.includes(table) ? 1 : 0, ...rest] = part.split(':');
+        const [type, id, count = TABLES_WITHOUT_AMOUNTS.includes(table) ? 1 : 0, ...rest] =
+          material.split(':');
         if (!materials.has(`${type}:${id}`) || !(Number(count) > 0) || rest.length > 0)
-          fail(table, row, `"${part}" in ${column} isn't a material with a count`);
+          fail(table, row, `"${material}" in ${column} isn't a material with a count`);
       }
     }
   }
@@ -103,9 +107,10 @@ const TYPES_WITHOUT_REWARD: number[] = [
 /** Picks regenerate over time, and hourglasses can't be used yet. */
 const MATERIALS_WITHOUT_REWARD = [Item.pick, Item.researchSpeedUp].map((id) => `${MaterialType.ITEM}:${id}`);
 
+/** Checks that players can get every material. */
 function checkSources(tables: Rows, fail: Fail): void {
   const rewarded = new Set(MATERIALS_WITHOUT_REWARD);
-  for (const [, column, value] of Object.values(tables).flatMap(cellsOf))
+  for (const [, column, value] of Object.values(tables).flatMap(listCells))
     if (typeof value === 'string' && REWARD_COLUMNS.test(column))
       for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) rewarded.add(id);
   for (const [type, table] of Object.entries(MATERIALS))
@@ -114,8 +119,9 @@ function checkSources(tables: Rows, fail: Fail): void {
 }
 
 /** Opening the tower requires a ticket, so links must lead to the campaign page instead. */
-const { ChallengeAbyss: TOWER } = ModuleId;
+const TOWER_MODULE = ModuleId.ChallengeAbyss;
 
+/** Checks links to features, and that players notice each new feature. */
 function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {
   const requireIcon = (table: string, row: any, module: number): void => {
     if (!hasFeatureIcon(module))
@@ -132,20 +138,21 @@ function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void 
         if (module > 0 && !ids.has(module))
           fail(table, row, `module ${module} has no row in moduleOpenSetting`);
         else if (module > 0 && String(row.access).split('#').includes(id)) requireIcon(table, row, module);
-        if (module === TOWER && links.includes(id))
+        if (module === TOWER_MODULE && links.includes(id))
           fail(table, row, 'must link to the campaign page, because the tower requires a ticket');
       }
     }
   }
   // A feature is only announced if no other one is unlocked at the same level.
-  const popups = moduleOpenSetting.filter(({ reward, param }) => reward && param);
-  for (const row of popups)
-    if (popups.some((other) => other !== row && other.conditions === row.conditions))
+  const announcedModules = moduleOpenSetting.filter(({ reward, param }) => reward && param);
+  for (const row of announcedModules)
+    if (announcedModules.some((other) => other !== row && other.conditions === row.conditions))
       fail('moduleOpenSetting', row, `another module is announced at ${row.conditions} too`);
   // The list of unlocked features is stored in three texts of 200 characters.
   if ([...ids].join(',').length > 600) fail('moduleOpenSetting', null, 'too many modules');
 }
 
+/** Checks the waves, enemies and rewards of the campaign. */
 function checkLevels(tables: Rows, fail: Fail): void {
   const units = new Set(tables.unitBasicSetting.map(({ id }) => id));
   const cards = new Set(tables.rogueOptionSetting.map(({ id }) => id));
@@ -213,7 +220,7 @@ function checkConditions(tables: Rows, fail: Fail): void {
 const ECONOMY_COLUMNS = ['addEconomyValue', 'buildingAdd1', 'privilege', 'buff'];
 function checkEffects(tables: Rows, fail: Fail): void {
   for (const [table, rows] of Object.entries(tables))
-    for (const [row, column, value] of cellsOf(rows))
+    for (const [row, column, value] of listCells(rows))
       if (ECONOMY_COLUMNS.includes(column))
         for (const [, effect] of String(value).matchAll(/(\d+):\d+/g))
           if (!getEconomyEffectName(Number(effect)))
@@ -274,14 +281,15 @@ function maxTaskCountPerDay(tables: Rows): Record<number, number> {
   };
 }
 
+/** Checks that all tasks can be completed. */
 function checkTasks(tables: Rows, fail: Fail): void {
   const [maxTotal, maxPerDay] = [maxTaskCountEver(tables), maxTaskCountPerDay(tables)];
   for (const row of tables.dailyTaskSetting) {
-    const max = maxPerDay[row.type - DAILY_OFFSET];
+    const maxCount = maxPerDay[row.type - DAILY_OFFSET];
     if (maxTotal[row.type - DAILY_OFFSET])
       fail('dailyTaskSetting', row, "this task can't be repeated every day");
-    if (row.demand > max)
-      fail('dailyTaskSetting', row, `requires ${row.demand}, but only ${max} are possible per day`);
+    if (row.demand > maxCount)
+      fail('dailyTaskSetting', row, `requires ${row.demand}, but only ${maxCount} are possible per day`);
   }
   const types = new Set(tables.taskType.map(({ id }) => id));
   for (const name of ['dailyTaskSetting', 'achiveTaskSetting', 'medalTaskSetting', 'fightSkillTaskSetting'])
@@ -319,25 +327,30 @@ function checkLibraries({ recruit, recruitLibrary, itemsLibrary }: Rows, fail: F
     for (const library of row.guarantItemsLibrary.split('#')) checkLibrary('recruit', row, row.id, library);
 }
 
-const CARD_TEXT = { lines: 4, letters: 8.2 };
+/** Space on a card: number of lines, and Chinese characters in a line. */
+const CARD_TEXT = { lines: 4, charactersPerLine: 8.2 };
 /** Checks that the text of a card doesn't overlap its stars. */
 function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
   for (const row of rogueOptionSetting) {
     const lines = (row.des as string)
       .split('\\n')
+      // Latin characters take about 0.6 of the width of Chinese ones.
       .map((line) => [...line].reduce((width, char) => width + (char < '~' ? 0.6 : 1), 0))
-      .reduce((total, width) => total + Math.ceil(width / CARD_TEXT.letters), 0);
+      .reduce((total, width) => total + Math.ceil(width / CARD_TEXT.charactersPerLine), 0);
     if (lines > CARD_TEXT.lines)
       fail('rogueOptionSetting', row, `${lines} lines, but there is room for ${CARD_TEXT.lines}: ${row.des}`);
   }
 }
 
+/** Checks limits and prices of the shop. */
 function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
   const priceOf = ({ needItems }: any): number => Number(needItems.split(':').at(-1));
   const DIAMONDS = `${MaterialType.MONEY}:${Currency.diamonds}`;
+  // Lowest price of each material in diamonds.
   const unitPrices: Record<string, number> = { [DIAMONDS]: 1 };
   for (const row of shopItemsSetting) {
-    if (!row.functionOpenID) fail('shopItemsSetting', row, 'needs "usedIn", the feature that uses the item');
+    if (!row.functionOpenID)
+      fail('shopItemsSetting', row, 'needs "requiredFeature", the feature that uses the item');
     if (row.buyLimit === 0)
       fail('shopItemsSetting', row, 'with a limit of 0, nobody can buy it: use -1 for no limit');
     const limit = row.buyLimit < 0 ? Number.POSITIVE_INFINITY : row.buyLimit;
@@ -386,7 +399,8 @@ function checkSignIn({ signUpSetting }: Rows, fail: Fail): void {
   }
 }
 
-const WITH_ICONS = [
+/** Tables whose `icon` is the name of a drawing. */
+const TABLES_WITH_ICONS = [
   'basicCurrency',
   'basicItems',
   'randomItems',
@@ -396,6 +410,7 @@ const WITH_ICONS = [
   'forgeSetting',
 ];
 
+/** Runs all checks of this file. */
 export function check(tables: Rows, fail: Fail): void {
   checkIds(tables, fail);
   checkDigits(tables, fail);
@@ -415,7 +430,7 @@ export function check(tables: Rows, fail: Fail): void {
   for (const [name, first] of Object.entries(CONSECUTIVE_IDS))
     for (const [i, row] of tables[name].entries())
       if (row.id !== first + i) fail(name, row, `must have the ID ${first + i}`);
-  for (const name of WITH_ICONS)
+  for (const name of TABLES_WITH_ICONS)
     for (const row of tables[name]) {
       try {
         iconDrawing(row.icon, 32);

@@ -71,7 +71,7 @@ export const sortByAmount = (amounts: Record<number, number>): [id: number, amou
     .sort((a, b) => a[1] - b[1]);
 
 /** Only tasks that can be repeated forever. Buildings, research and stars have a highest level. */
-const daily: [id: number, type: TaskType, demand: number, reward: string][] = [
+const DAILY_TASKS: [id: number, type: TaskType, demand: number, reward: string][] = [
   [1, TaskType.login, 1, diamonds(20)],
   [2, TaskType.winLevels, 3, item(Item.recruitTicket, 2)],
   [3, TaskType.killMonsters, 200, chest(Chest.wood, 3)],
@@ -87,7 +87,7 @@ const daily: [id: number, type: TaskType, demand: number, reward: string][] = [
   [13, TaskType.dig, 20, item(Item.bomb)],
   [14, TaskType.watchAds, 2, diamonds(30)],
 ];
-export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([id, type, demand, reward]) => ({
+export const dailyTaskSetting: DailyTaskSettingRow[] = DAILY_TASKS.map(([id, type, demand, reward]) => ({
   ...createTask(type, demand),
   ...(type === TaskType.login && { des: '登录游戏' }),
   id,
@@ -96,7 +96,7 @@ export const dailyTaskSetting: DailyTaskSettingRow[] = daily.map(([id, type, dem
 }));
 
 /** Achievements with increasing demands. The last ones take months. */
-const chains: [type: TaskType, demands: Record<number, number>][] = [
+const ACHIEVEMENTS: [type: TaskType, demands: Record<number, number>][] = [
   [
     TaskType.reachLevel,
     {
@@ -140,7 +140,7 @@ const chains: [type: TaskType, demands: Record<number, number>][] = [
   [TaskType.strengthen, { 1101: 10, 1102: 50, 1103: 120, 1104: 250, 1105: 350 }],
   [TaskType.dig, { 1201: 100, 1202: 500, 1203: 2000, 1204: 5000, 1205: 15000, 1206: 40000 }],
 ];
-export const achiveTaskSetting: AchiveTaskSettingRow[] = chains.flatMap(([type, demands]) =>
+export const achiveTaskSetting: AchiveTaskSettingRow[] = ACHIEVEMENTS.flatMap(([type, demands]) =>
   sortByAmount(demands).map(([id, demand], i) => ({
     ...createTask(type, demand),
     id,
@@ -210,6 +210,7 @@ const medals = SIDE_TASKS_BY_MEDAL.map((sideTasks, i) => {
   ];
   return { id, rank: Math.floor(i / MEDALS_IN_RANK), tasks };
 });
+/** ID of a medal's task. `i` is the position in its list. */
 const taskId = (medal: number, i: number): number => medal * 10 + i + 1;
 
 export const medalTaskSetting: MedalTaskSettingRow[] = medals.flatMap(({ id, tasks }) =>

@@ -90,17 +90,19 @@ export const strongMethod: StrongMethodRow[] = [
   defineTip('gem', 'RoleGem', '给装备镶嵌宝石'),
 ];
 
+/** Recommended team. */
 interface LineUp {
   title: string;
-  trait: string;
+  strategy: string;
   content: string;
-  heroes: [id: number, why: string][];
-  core: number[];
+  heroes: [id: number, reason: string][];
+  /** Positions in `heroes` of the most important ones, from 1. */
+  coreHeroSlots: number[];
 }
 const LINE_UPS: LineUp[] = [
   {
     title: '新手守家队',
-    trait: '前排扎实，后排稳定',
+    strategy: '前排扎实，后排稳定',
     content: '剑士和枪兵顶在前面，弓兵在后面慢慢清怪，适合刚来到王国的你。',
     heroes: [
       [102, '两道剑光，清理小怪'],
@@ -109,11 +111,11 @@ const LINE_UPS: LineUp[] = [
       [401, '绕后偷袭巢穴'],
       [501, '给同伴帮点小忙'],
     ],
-    core: [1, 3],
+    coreHeroSlots: [1, 3],
   },
   {
     title: '月下突袭队',
-    trait: '进攻迅猛，速战速决',
+    strategy: '进攻迅猛，速战速决',
     content: '骑兵冲开口子，银狼紧跟其后，趁敌人还没站稳就拆掉巢穴。',
     heroes: [
       [104, '旋身一斩，冲破重围'],
@@ -122,11 +124,11 @@ const LINE_UPS: LineUp[] = [
       [304, '月下连射'],
       [503, '点燃后排'],
     ],
-    core: [1, 2],
+    coreHeroSlots: [1, 2],
   },
   {
     title: '霜雪铁壁队',
-    trait: '减速控制，越打越稳',
+    strategy: '减速控制，越打越稳',
     content: '用寒气拖慢敌人，再由铁壁猫卫守住大门，适合对付首领。',
     heroes: [
       [105, '盾在人在'],
@@ -135,16 +137,16 @@ const LINE_UPS: LineUp[] = [
       [504, '治疗与祝福'],
       [505, '冰封全场'],
     ],
-    core: [1, 5],
+    coreHeroSlots: [1, 5],
   },
 ];
-export const method: MethodRow[] = LINE_UPS.map(({ title, trait, content, heroes, core }) => ({
+export const method: MethodRow[] = LINE_UPS.map(({ title, strategy, content, heroes, coreHeroSlots }) => ({
   title,
-  lineupTrait: trait,
+  lineupTrait: strategy,
   lineupContent: content,
   lineupHero: heroes.map(([id]) => heroCard(heroOf(id).id)).join('#'),
   heroDes: heroes.map(([, reason]) => reason).join('#'),
-  coreHeroFlag: core.join('#'),
+  coreHeroFlag: coreHeroSlots.join('#'),
 }));
 
 /**
@@ -157,11 +159,12 @@ export const chatSetting: ChatSettingRow[] = [
   { cd: 3, conditions: '1:1' },
   { cd: 3, conditions: '1:1' },
 ];
-const EMOTIONS = 24;
+const EMOJI_COUNT = 24;
+/** Frame rate of emojis that aren't animated. */
 const NO_ANIMATION = -1;
 /** Frames per second of animated emojis. */
 const FRAME_RATES: Record<number, number> = { 2: 14, 7: 18, 8: 18, 13: 10, 16: 14, 17: 12 };
-export const chatEmotionsSetting: ChatEmotionsSettingRow[] = Array.from({ length: EMOTIONS }, (_, i) => ({
+export const chatEmotionsSetting: ChatEmotionsSettingRow[] = Array.from({ length: EMOJI_COUNT }, (_, i) => ({
   id: i + 1,
   emotionsRes: String(i + 1),
   frameRate: FRAME_RATES[i + 1] ?? NO_ANIMATION,
@@ -169,11 +172,12 @@ export const chatEmotionsSetting: ChatEmotionsSettingRow[] = Array.from({ length
   type: 1,
 }));
 
-const ROLLING = '1';
+/** Value of `type` for messages that scroll over the screen. */
+const SCROLLING_TEXT = '1';
 export const broadcastSetting: BroadcastSettingRow[] = [
   '恭喜{name}招募到传说英雄{hero}！',
   '{name}打赢了第{level}关，暗影军团又退了一步！',
   '{name}登上了深渊之塔第{floor}层！',
   '{name}晋升为{medal}，全村都在庆祝！',
   '{name}在矿洞深处挖出了黄金宝箱！',
-].map((text, i) => ({ id: i + 1, text, type: ROLLING }));
+].map((text, i) => ({ id: i + 1, text, type: SCROLLING_TEXT }));

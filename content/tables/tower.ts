@@ -54,7 +54,7 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
 ).flatMap((floor) => {
   const strength = strengthOf(floor);
   // Converts a factor to the part that is added to the unit's own value and to the growth per floor.
-  const toAddedShare = (factor: number): number =>
+  const toBonusFactor = (factor: number): number =>
     Math.round((strength * factor - 1 - floor * growthPerFloor) * 1000) / 1000;
   const enemies: [unit: number, type: number][] = [
     [Unit.enemyHouse, MonsterType.house],
@@ -73,8 +73,8 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
     monsterType,
     hpParm: growthPerFloor,
     atkParm: growthPerFloor,
-    barrierHpParm: toAddedShare(monsterType === MonsterType.house ? HOUSE_FACTOR : 1),
-    barrierAtkParm: toAddedShare(1),
+    barrierHpParm: toBonusFactor(monsterType === MonsterType.house ? HOUSE_FACTOR : 1),
+    barrierAtkParm: toBonusFactor(1),
   }));
 });
 

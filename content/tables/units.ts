@@ -99,6 +99,7 @@ const monsters = allMonsters.map((monster) => {
     unitHead: String(id),
     addDodge: 200,
     addCrit: 500,
+    // House breakers target the house from a greater distance than other monsters.
     ...(HOUSE_BREAKERS.includes(style) && { lockRange: 640 }),
     ...(boss && {
       kind: UnitKind.boss,
@@ -111,6 +112,7 @@ const monsters = allMonsters.map((monster) => {
   });
 });
 
+/** Columns of units that don't move. */
 const STATIONARY = {
   aiType: AIType.stands,
   moveSpeed: 0,
@@ -124,10 +126,10 @@ const STATIONARY = {
  * Fraction of a camp's power that the castle screen shows. `BASE_FORCE` is the fraction for the house, which makes
  * both show the same power.
  */
-const SHOWN_POWER_SHARE = 0.1;
+const SHOWN_POWER_FRACTION = 0.1;
 const powerOf = (hp: number, atk: number): number => 2 * hp + 8 * atk;
 const BASE_FORCE =
-  (SHOWN_POWER_SHARE * powerOf(CAMP_STATS.hp, CAMP_STATS.atk)) / powerOf(HOUSE_STATS.hp, HOUSE_STATS.atk);
+  (SHOWN_POWER_FRACTION * powerOf(CAMP_STATS.hp, CAMP_STATS.atk)) / powerOf(HOUSE_STATS.hp, HOUSE_STATS.atk);
 
 const houses = [
   createUnit({
@@ -187,6 +189,7 @@ const houses = [
 
 export const unitBasicSetting: UnitBasicSettingRow[] = [...soldiers, ...houses, ...monsters];
 
+/** Careers that each career is strong against. Bonuses are in basis points. */
 export const unitRepressionSetting: UnitRepressionSettingRow[] = careers.map((id) => ({
   id,
   attackJob: String(strongAgainst(id)),
