@@ -6,7 +6,7 @@ import {
   AdventureData,
   type OutpostInfo,
   OutpostRequirement,
-  SeatOp,
+  SeatOperation,
   VentureType,
 } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
@@ -68,7 +68,7 @@ export const adventureRules = {
   AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
     const outpost = requireOutpost(player, adventureId);
     const sendTaskHero = { ...outpost.sendTaskHero };
-    if (opType === SeatOp.recall) {
+    if (opType === SeatOperation.recall) {
       if (sendTaskHero[adventurePos] !== heroId) refuse(`hero ${heroId} is not there`);
       delete sendTaskHero[adventurePos];
     } else {

@@ -21,7 +21,7 @@ import {
   TaskProgress,
   Teams,
   Tower,
-  Weekly,
+  WeeklyTarget,
 } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { Currency } from '../../src/data/items';
@@ -214,7 +214,7 @@ it('open screens update at the start of a new day', () => {
     });
     expectUpdate(id, result, () => client.wait(DAY_MS));
   }
-  game.change(({ player }) => player.set(Weekly.score, 30));
+  game.change(({ player }) => player.set(WeeklyTarget.score, 30));
   expectUpdate(ModuleId.WeeklyTarget, null, () => client.wait(7 * DAY_MS));
 });
 

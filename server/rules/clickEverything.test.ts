@@ -13,9 +13,9 @@ import {
   Items,
   Level,
   LevelGifts,
+  LotteryPools,
   Medal,
   Money,
-  Pools,
   PushGifts,
   Research,
   TaskProgress,
@@ -229,7 +229,7 @@ it('an advanced player pays the displayed prices, and sees each reward once', ()
     for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:${PLENTY}`);
     for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:${PLENTY}`);
     // Guarantee a rare hero in the next draw.
-    player.set(Pools.at(1), { ...player.get(Pools.at(1)), guaranteeInfo: { 4: PLENTY } });
+    player.set(LotteryPools.at(1), { ...player.get(LotteryPools.at(1)), guaranteeInfo: { 4: PLENTY } });
     for (const id of player.ids(Heroes)) grant(context, `6:${id}:50`);
     for (const { id } of rowsOf('equipItems').slice(0, 20)) grant(context, `10:${id}:2`);
     for (const { id } of rowsOf('gemItems').slice(0, 20)) grant(context, `11:${id}:4`);

@@ -11,31 +11,31 @@ import { HOUSE } from '../../src/data/careers';
 import {
   Buffs,
   Camps,
-  Cards,
+  CardCollection,
   ClaimedTasks,
   EquipSlots,
   Equips,
   FirstPay,
+  GemGoblet,
   Gems,
   Global,
-  Goblet,
   Guests,
   Handbook,
   Heroes,
   Items,
   Level,
   LevelGifts,
+  LotteryPools,
   Mails,
   Medal,
   Mine,
   Outposts,
   PaidCards,
   Passes,
-  Pools,
   PushGifts,
   Research,
   ResearchLevels,
-  Sign,
+  SignIn,
   Tactics,
   TaskProgress,
   Teams,
@@ -201,7 +201,7 @@ const withBonuses = both(
   },
 );
 /** Everything that is limited to one purchase or to some days. */
-const offers = both(withCell(Goblet.stored, 1800), ({ player, now }) => {
+const offers = both(withCell(GemGoblet.stored, 1800), ({ player, now }) => {
   player.set(LevelGifts.at(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
   player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + DAY_MS });
 });
@@ -263,8 +263,8 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['DailyTaskComplete', { taskId: 2 }, withCell(ClaimedTasks.daily, [1, 3])],
   ['AchievementComplete', { taskId: 113 }, withCell(ClaimedTasks.achievements(10), [1, 3])],
   ['ClientAddTaskProgress', { taskId: 5 }],
-  ['UserSign', {}, both(withCell(Sign.count, 8), withCell(Sign.phase, 2))],
-  ['TakeSignAddUpReward', { rewardId: 2 }, both(withCell(Sign.total, 50), withCell(Sign.claimed, [1]))],
+  ['UserSign', {}, both(withCell(SignIn.count, 8), withCell(SignIn.phase, 2))],
+  ['TakeSignAddUpReward', { rewardId: 2 }, both(withCell(SignIn.total, 50), withCell(SignIn.claimed, [1]))],
   ['ShopBuy', { shopItemId: 201, buyNum: 2 }],
   ['ShopBuy', { shopItemId: 101, buyNum: 1 }],
   ['ShopRefresh', { shopId: 1 }],
@@ -362,7 +362,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   [
     'SecretScriptRogueEventReward',
     { rogueEventId: cardOf(0) },
-    withCell(Cards.picked(0), [cardOf(0), cardOf(1)]),
+    withCell(CardCollection.picked(0), [cardOf(0), cardOf(1)]),
   ],
   ['TowerStart', {}],
   ['TowerPickBattleHero', { heroIdList: [101, 102, 201, 202, 301] }, inTower],
@@ -481,7 +481,7 @@ const used: Work = ({ player, now }) => {
   player.set(Mine.recoverTime, now);
   for (const cell of dailyCells) player.set(cell, Array.isArray(cell.defaultValue()) ? [1] : 1);
   for (const id of [1, 2])
-    player.set(Pools.at(id), {
+    player.set(LotteryPools.at(id), {
       drawCount: 5,
       freeDrawCount: 1,
       totalDrawCount: 50,

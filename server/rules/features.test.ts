@@ -1,6 +1,16 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { Equips, type GemCell, Gems, Heroes, Level, Mine, Pools, Tactics, Teams } from '../../src/data/cells';
+import {
+  Equips,
+  type GemCell,
+  Gems,
+  Heroes,
+  Level,
+  LotteryPools,
+  Mine,
+  Tactics,
+  Teams,
+} from '../../src/data/cells';
 import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
@@ -53,7 +63,12 @@ it('drawing heroes costs tickets, then diamonds, and keeps its guarantees', () =
 it('the first drawn hero is a new one', () => {
   const first = (): string => {
     game.change(({ player }) =>
-      player.set(Pools.at(1), { drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} }),
+      player.set(LotteryPools.at(1), {
+        drawCount: 0,
+        freeDrawCount: 0,
+        totalDrawCount: 0,
+        guaranteeInfo: {},
+      }),
     );
     return game.ask('Lottery', { lotteryType: 1, count: 1, adFlag: 0 }).reward;
   };

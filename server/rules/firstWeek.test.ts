@@ -11,14 +11,14 @@ import {
   Handbook,
   Heroes,
   Level,
+  LotteryPools,
   Mails,
   Medal,
-  Pools,
   ResearchLevels,
-  Sign,
+  SignIn,
   TaskProgress,
   Tower,
-  Weekly,
+  WeeklyTarget,
 } from '../../src/data/cells';
 import { ChapterData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
@@ -86,7 +86,7 @@ const getExpectedCounters = (player: Player, day: number): [type: TaskType, coun
   [TaskType.trainCamps, sum(player.all(Camps).map(([, { campLevel = 1 }]) => campLevel - 1))],
   [TaskType.research, sum(player.all(ResearchLevels).map(([, level]) => level))],
   [TaskType.strengthen, sum(player.all(EquipSlots).map(([, { equipmentLevel }]) => equipmentLevel - 1))],
-  [TaskType.recruit, sum(player.all(Pools).map(([, { totalDrawCount }]) => totalDrawCount))],
+  [TaskType.recruit, sum(player.all(LotteryPools).map(([, { totalDrawCount }]) => totalDrawCount))],
 ];
 /** Values that never decrease. */
 const records = (player: Player): [name: string, value: number][] => [
@@ -107,7 +107,7 @@ class CheckedPlayer extends DailyPlayer {
     const check = (what: string, one: unknown, other: unknown): void => {
       if (one !== other) broken.push(`day ${day}: ${what} is both ${one} and ${other}`);
     };
-    check('days signed in', player.get(Sign.total), day);
+    check('days signed in', player.get(SignIn.total), day);
     for (const [type, count] of [...getExpectedCounters(player, day), ...this._fought])
       check(taskTypes.find(({ id }) => id === type)!.name, player.get(TaskProgress.at(type)), count);
     for (const [i, value] of [
@@ -208,5 +208,5 @@ it('all promised rewards are granted', () => {
   expect(uncounted.map(({ name }) => `"${name}" is never counted`)).toEqual([]);
   // Each reached step of the weekly target was mailed.
   const rewardMails = game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励');
-  expect(rewardMails.length).toBeGreaterThanOrEqual(game.player.get(Weekly.reward));
+  expect(rewardMails.length).toBeGreaterThanOrEqual(game.player.get(WeeklyTarget.reward));
 });

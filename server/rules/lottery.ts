@@ -2,7 +2,7 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { randByWeight } from '../../src/base/randomUtil';
-import { Pools } from '../../src/data/cells';
+import { LotteryPools } from '../../src/data/cells';
 import { LotteryData, LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { lowestGradeOf } from '../../src/data/qualities';
@@ -82,7 +82,7 @@ export const lotteryRules = {
     const row = LotteryData.idlotteryConfig(lotteryType) ?? refuse(`no pool ${lotteryType}`);
     requireFeatureOpen(player, FEATURES[row.id]);
     if (count !== 1 && count !== MULTI_DRAW_COUNT) refuse(`${count} draws at once`);
-    const pool = player.get(Pools.at(row.id));
+    const pool = player.get(LotteryPools.at(row.id));
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
     const drawableCards = getDrawableCards(player, row, isFirst);
@@ -94,7 +94,7 @@ export const lotteryRules = {
     const guaranteeInfo = { ...pool.guaranteeInfo };
     const cards = Array.from({ length: count }, () => drawOne(row, drawableCards, guaranteeInfo));
     const reward = cards.map((card) => grant(context, card)).join('#');
-    player.set(Pools.at(row.id), {
+    player.set(LotteryPools.at(row.id), {
       drawCount: pool.drawCount + count,
       freeDrawCount: pool.freeDrawCount + adFlag,
       totalDrawCount: pool.totalDrawCount + count,

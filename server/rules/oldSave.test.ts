@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
-import { Heroes, Level, Mails, Sign } from '../../src/data/cells';
+import { Heroes, Level, Mails, SignIn } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { startClient } from '../testing/client';
@@ -37,7 +37,7 @@ it('opens unchanged', () => {
 
 it('can be played on, today and tomorrow', () => {
   for (let day = 0; day < 2; day++) {
-    const signed = game.player.get(Sign.total);
+    const signed = game.player.get(SignIn.total);
     clickEverything(
       ModuleId.Lobby,
       () => client.wait(),
@@ -49,7 +49,7 @@ it('can be played on, today and tomorrow', () => {
       },
     );
     expect(faults).toEqual([]);
-    if (day > 0) expect(game.player.get(Sign.total)).toBe(signed + 1);
+    if (day > 0) expect(game.player.get(SignIn.total)).toBe(signed + 1);
     client.wait(DAY_MS);
   }
 });

@@ -3,7 +3,7 @@
 import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/activityData';
-import { Bills, FirstPay, FreePacks, LevelGifts, Recharges } from '../../src/data/cells';
+import { Bills, FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/cells';
 import { Product } from '../../src/data/products';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
@@ -154,10 +154,10 @@ export const paymentRules = {
   TakeAccumulateRechargeReward(context, { rewardId }) {
     const { player } = context;
     const row = rechargeRow(rewardId) ?? refuse(`no reward ${rewardId}`);
-    const claimed = player.get(Recharges.at(row.activityID));
+    const claimed = player.get(RechargeRewards.at(row.activityID));
     const paidAmount = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
     if (claimed.includes(rewardId) || paidAmount < row.need) refuse(`reward ${rewardId} can't be claimed`);
-    player.set(Recharges.at(row.activityID), [...claimed, rewardId]);
+    player.set(RechargeRewards.at(row.activityID), [...claimed, rewardId]);
     return { reward: grant(context, row.reward) };
   },
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {

@@ -6,9 +6,9 @@ import { PLAYER } from '../../src/battle/define/camps';
 import { WeeklyTargetData } from '../../src/data/activityData';
 import {
   Bills,
-  Cards,
+  CardCollection,
   FirstPay,
-  Goblet,
+  GemGoblet,
   Handbook,
   Level,
   LevelGifts,
@@ -17,9 +17,9 @@ import {
   PaidCards,
   PushGifts,
   Research,
-  Sign,
+  SignIn,
   TaskProgress,
-  Weekly,
+  WeeklyTarget,
 } from '../../src/data/cells';
 import {
   BuyStaminaData,
@@ -70,10 +70,10 @@ beforeAll(() => {
     for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.at(id), PLENTY);
     player.set(Medal.level, MEDAL);
     player.set(Handbook.score, PLENTY);
-    player.set(Sign.total, 100);
-    player.set(Cards.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
+    player.set(SignIn.total, 100);
+    player.set(CardCollection.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
     player.set(PaidCards.at(2), { endTime: FAR_FUTURE, lastTakeRewardTime: 0 });
-    player.set(Goblet.stored, PLENTY);
+    player.set(GemGoblet.stored, PLENTY);
     player.set(FirstPay.payTime, 1);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
     sendMail(player, context.now, 'for a video', '', diamonds(1));
@@ -163,7 +163,7 @@ const NO_FEATURE: Name[] = [
 it('requests that change items check first whether their feature is unlocked', () => {
   const { uid, ask } = game.join('beginner');
   const card = Number(rowsOf('scriptSetting')[0].rogueSkillId);
-  game.game.player(uid)!.set(Cards.picked(0), [card]);
+  game.game.player(uid)!.set(CardCollection.picked(0), [card]);
   vi.spyOn(ModuleOpenData, 'getInfoById').mockReturnValue({ conditions: '3:9999' } as never);
   // Requests whose feature depends on their parameters.
   const parameters: { [K in Name]?: object } = {
@@ -324,7 +324,7 @@ it('free packs require their feature, and those of the weekly target its week', 
   const kinds = { 401: PackKind.heroesWeek, 501: PackKind.mineWeek };
   const taken = () => Object.keys(kinds).map(Number).map(isTaken);
   player.set(Level.passed, 60);
-  expect(taken()).toEqual(Object.values(kinds).map((kind) => kind === player.get(Weekly.activity)));
+  expect(taken()).toEqual(Object.values(kinds).map((kind) => kind === player.get(WeeklyTarget.activity)));
 });
 
 it('an order for a product that the player got in another way is converted to diamonds', () => {
@@ -345,7 +345,7 @@ it("a new step in the weekly target doesn't repeat rewards", () => {
   const countMails = (): number => game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
   const score = (pieces: number): void =>
     game.change((context) => {
-      context.player.set(Weekly.activity, PackKind.mineWeek);
+      context.player.set(WeeklyTarget.activity, PackKind.mineWeek);
       addOrePoints(context, item(Item.sunIron, pieces));
     });
   const steps = rowsOf('circulateWeekRewardSetting') as CirculateWeekRewardSettingRow[];

@@ -1,7 +1,7 @@
 // The mercenary camp, which offers three hidden cards at a time.
 
 import { randByWeight } from '../../src/base/randomUtil';
-import { Soldiers } from '../../src/data/cells';
+import { SoldierStore } from '../../src/data/cells';
 import { getSoldierRefreshMs } from '../../src/data/economy';
 import { SoldierStoreData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
@@ -32,22 +32,22 @@ function drawCards(): Card[] {
   });
 }
 function requireCard(player: Player, index: number) {
-  const cards = player.get(Soldiers.goods);
+  const cards = player.get(SoldierStore.goods);
   const card = cards[index] ?? refuse(`no card ${index}`);
   return { cards, card };
 }
 
 export const soldierRules = requireFeature(ModuleId.SoldierStore, {
   RefreshMercenaryInfo({ player, now }) {
-    if (now < player.get(Soldiers.refreshTime) + getSoldierRefreshMs(player, now))
+    if (now < player.get(SoldierStore.refreshTime) + getSoldierRefreshMs(player, now))
       refuse('too early for new cards');
-    player.set(Soldiers.goods, drawCards());
-    player.set(Soldiers.refreshTime, now);
+    player.set(SoldierStore.goods, drawCards());
+    player.set(SoldierStore.refreshTime, now);
   },
   ShowMercenary({ player }, { rewardId: index }) {
     const { cards, card } = requireCard(player, index);
     if (card.showFlag) refuse('already revealed');
-    player.set(Soldiers.goods, cards.with(index, { ...card, showFlag: true }));
+    player.set(SoldierStore.goods, cards.with(index, { ...card, showFlag: true }));
     return { reward: '' };
   },
   HireMercenary(context, { rewardId: index }) {
@@ -55,7 +55,7 @@ export const soldierRules = requireFeature(ModuleId.SoldierStore, {
     const row = SoldierStoreData.getGoods(card.mercenaryCampId);
     if (!card.showFlag || card.buyFlag || !row) return refuse('not for hire');
     pay(context, splitList(row.needItems)[0]);
-    context.player.set(Soldiers.goods, cards.with(index, { ...card, buyFlag: true }));
+    context.player.set(SoldierStore.goods, cards.with(index, { ...card, buyFlag: true }));
     return { reward: grant(context, card.reward) };
   },
 });

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
-import { Buffs, Level, Mails, Money, Settings, Sign, TaskProgress } from '../../src/data/cells';
+import { Buffs, Level, Mails, Money, Settings, SignIn, TaskProgress } from '../../src/data/cells';
 import { BuyStaminaData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { Clock } from '../clock';
@@ -103,7 +103,7 @@ it('a week: daily resets run, rewards come once, settings stay, rented items exp
     wait(DAY_MS);
   }
   expect(isSuccess('ShopBuy', weekly)).toBe(true);
-  expect(game.player.get(Sign.phase)).toBe(2);
+  expect(game.player.get(SignIn.phase)).toBe(2);
 
   wait(DAY_MS);
   expect(isSuccess('GenUserTimeMatExpired', { materialType: 8 })).toBe(true);

@@ -2,7 +2,7 @@
 
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { WeeklyTargetData } from '../../src/data/activityData';
-import { Weekly } from '../../src/data/cells';
+import { WeeklyTarget } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { PackKind } from '../../src/data/products';
 import type { RequestContext } from '../net/requestContext';
@@ -13,24 +13,24 @@ import { isOpen } from './common/modules';
 const WEEK_MS = 7 * DAY_MS;
 
 export function startWeeklyActivity({ player, now }: RequestContext): void {
-  if (player.get(Weekly.endTime) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;
+  if (player.get(WeeklyTarget.endTime) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;
   const start = DateUtil.getCurWeekZeroTime(now);
   // Rounded, because weeks start on Monday, but timestamps count from a Thursday.
   const weekNumber = Math.round(start / WEEK_MS);
   // Set the activity first, because the client needs it before the score.
-  player.set(Weekly.activity, weekNumber % 2 === 0 ? PackKind.heroesWeek : PackKind.mineWeek);
-  player.set(Weekly.endTime, start + WEEK_MS);
-  for (const counter of [Weekly.round, Weekly.reward, Weekly.score]) player.set(counter, 0);
+  player.set(WeeklyTarget.activity, weekNumber % 2 === 0 ? PackKind.heroesWeek : PackKind.mineWeek);
+  player.set(WeeklyTarget.endTime, start + WEEK_MS);
+  for (const counter of [WeeklyTarget.round, WeeklyTarget.reward, WeeklyTarget.score]) player.set(counter, 0);
 }
 
 /** Adds points and mails the rewards that were reached. The next round starts after the last reward. */
 function addScore({ player, now }: RequestContext, points: number): void {
-  const activity = WeeklyTargetData.getBasicCfgByType(player.get(Weekly.activity));
+  const activity = WeeklyTargetData.getBasicCfgByType(player.get(WeeklyTarget.activity));
   if (!activity || points <= 0) return;
   const targets = WeeklyTargetData.getRewardCfgsByActId(activity.id);
   const maxDemand = targets.at(-1)!.demand;
-  let round = player.get(Weekly.round);
-  let scoreBefore = player.get(Weekly.score);
+  let round = player.get(WeeklyTarget.round);
+  let scoreBefore = player.get(WeeklyTarget.score);
   let total = scoreBefore + points;
   for (;;) {
     for (const { demand, des, reward } of targets)
@@ -42,14 +42,14 @@ function addScore({ player, now }: RequestContext, points: number): void {
     scoreBefore = 0;
     round++;
   }
-  player.set(Weekly.round, round);
-  player.set(Weekly.reward, targets.filter(({ demand }) => demand <= total).length);
-  player.set(Weekly.score, total);
+  player.set(WeeklyTarget.round, round);
+  player.set(WeeklyTarget.reward, targets.filter(({ demand }) => demand <= total).length);
+  player.set(WeeklyTarget.score, total);
 }
 
 /** Adds the points for the heroes in a reward, if heroes count this week. */
 export function addHeroPoints(context: RequestContext, reward: string): void {
-  if (context.player.get(Weekly.activity) !== PackKind.heroesWeek) return;
+  if (context.player.get(WeeklyTarget.activity) !== PackKind.heroesWeek) return;
   const { getHeroPoints } = WeeklyTargetData;
   addScore(
     context,
@@ -58,7 +58,7 @@ export function addHeroPoints(context: RequestContext, reward: string): void {
 }
 /** Adds the points for the ore in a reward, if ore counts this week. */
 export function addOrePoints(context: RequestContext, reward: string): void {
-  if (context.player.get(Weekly.activity) !== PackKind.mineWeek) return;
+  if (context.player.get(WeeklyTarget.activity) !== PackKind.mineWeek) return;
   const { getOrePoints } = WeeklyTargetData;
   addScore(
     context,

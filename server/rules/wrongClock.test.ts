@@ -14,7 +14,7 @@ import {
   PushGifts,
   TaskProgress,
   timedMaterials,
-  Weekly,
+  WeeklyTarget,
 } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
@@ -130,7 +130,7 @@ it('the days after such a visit are the same as after an absence', () => {
     return [Item.stamina, Item.pick].map((id) => player.get(Items.at(id)));
   };
   const claimDaily = (who: Pick<typeof game, 'ask' | 'player'>): unknown[] => [
-    who.player.get(Weekly.endTime),
+    who.player.get(WeeklyTarget.endTime),
     ...DAILY.map(([name, request]) => [name, who.ask(name, request).result]),
   ];
   const runForBoth = <T>(look: (who: Pick<typeof game, 'ask' | 'player'>) => T): [T, T] => [
@@ -193,7 +193,7 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
       for (const { id } of rowsOf('chapterActivityBasicSetting'))
         context.player.set(LevelGifts.at(id), { packageId: id, buyFlag: 0, endTime: context.now + DAY_MS });
       for (const id of Object.values(OfferTrigger)) offerPack(context, id);
-      context.player.set(Weekly.score, 7);
+      context.player.set(WeeklyTarget.score, 7);
     });
     game.ask('PassportTakeReward', { passportId: 1 });
     const before = getPossessions();

@@ -58,7 +58,7 @@ export const VentureType = {
 /** Requirements for the next level of an outpost, written as "kind:value". */
 export const OutpostRequirement = { mainLevel: 1, playerLevel: 2, sawmill: 3 } as const;
 /** Operations on a hero at a seat of an outpost. */
-export const SeatOp = { recall: 0, send: 1 } as const;
+export const SeatOperation = { recall: 0, send: 1 } as const;
 
 /** Target of those bonuses of main levels that apply to all outposts. Other targets are outpost IDs. */
 export const ALL_OUTPOSTS = 4;

@@ -126,7 +126,7 @@ export const ClaimedTasks = defineStoredCells(26, {
   lastAchievements: numberCell(3, FIRST_ACHIEVEMENT_LIST),
   achievements: cellPerId((): number[] => []),
 });
-export const Sign = defineStoredCells(22, {
+export const SignIn = defineStoredCells(22, {
   count: numberCell(1),
   /** Number of the current week, because each week has other rewards. */
   phase: numberCell(2, 1),
@@ -136,7 +136,7 @@ export const Sign = defineStoredCells(22, {
   totalPhase: numberCell(5, 1),
   claimed: listCell(6),
 });
-export const Weekly = defineStoredCells(202, {
+export const WeeklyTarget = defineStoredCells(202, {
   /** ID of this week's target, or 0. */
   activity: numberCell(1),
   endTime: numberCell(2),
@@ -214,7 +214,7 @@ export const Tower = defineStoredCells(38, {
   chapter: numberCell(10, 1),
 });
 /** Cards of battles. When a cell is full, the list continues in the next one. */
-export const Cards = defineStoredCells(42, {
+export const CardCollection = defineStoredCells(42, {
   rewarded: cellPerId(
     (): number[] => [],
     (i) => 20 + i,
@@ -270,7 +270,7 @@ export interface SoldierCard {
   /** ID in the table of soldiers for hire. */
   mercenaryCampId: number;
 }
-export const Soldiers = defineStoredCells(33, {
+export const SoldierStore = defineStoredCells(33, {
   goods: listCell<SoldierCard>(1),
   refreshTime: numberCell(2),
 });
@@ -309,7 +309,7 @@ export interface PoolCell {
   /** Draws that count towards a guaranteed reward, by its name. */
   guaranteeInfo: Record<string, number>;
 }
-export const Pools = defineStoredCells(23, {
+export const LotteryPools = defineStoredCells(23, {
   at: cellPerId((): PoolCell => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} })),
 });
 interface ShopCell {
@@ -359,9 +359,9 @@ export interface PassCell {
 export const Passes = defineStoredCells(203, { at: cellPerId((): PassCell => ({})) });
 export const FirstPay = defineStoredCells(204, { payTime: numberCell(1), claimedDays: numberCell(2) });
 /** Claimed rewards of each activity. */
-export const Recharges = defineStoredCells(205, { at: cellPerId((): number[] => []) });
+export const RechargeRewards = defineStoredCells(205, { at: cellPerId((): number[] => []) });
 /** Diamonds that the goblet has collected for the player. */
-export const Goblet = defineStoredCells(206, { stored: numberCell(1) });
+export const GemGoblet = defineStoredCells(206, { stored: numberCell(1) });
 export interface LevelGift {
   packageId: number;
   endTime: number;

@@ -107,12 +107,13 @@ export function getResearchMs(cells: CellReader, id: number, now: number): numbe
   const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
   return (minutes * MINUTE_MS) / (1 + getEconomyBonus(cells, EconomyEffect.researchSpeed, now) / 10000);
 }
-/** Returns up to how many pickaxes are restored automatically, and the time for each. */
+/** Returns up to how many pickaxes are restored automatically, and the time for each in ms. */
 export function getPickaxeRefill(cells: CellReader, now: number): { limit: number; period: number } {
   const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
   return {
     limit: miningPickToplimit + getEconomyBonus(cells, EconomyEffect.pickaxeLimit, now),
-    period: (restoreTime * MINUTE_MS) / (1 + getEconomyBonus(cells, EconomyEffect.pickaxeSpeed, now) / 10000),
+    periodMs:
+      (restoreTime * MINUTE_MS) / (1 + getEconomyBonus(cells, EconomyEffect.pickaxeSpeed, now) / 10000),
   };
 }
 /** Returns the time after which the soldiers for hire are replaced. */

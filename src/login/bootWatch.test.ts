@@ -6,7 +6,7 @@ import { watchBootProgress } from './bootWatch';
 
 const titles = vi.hoisted(() => new Set<string>());
 vi.mock('./environment/hostPanel', () => ({
-  RELOAD: {},
+  RELOAD_BUTTON: {},
   showReloadPanel(title: string) {
     titles.add(title);
     return { choice: new Promise(() => {}), close: () => titles.delete(title) };

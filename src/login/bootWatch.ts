@@ -6,7 +6,7 @@ import { reportError } from '../base/report';
 import { countLoadedFiles } from '../framework/assets/readAsset';
 import { NetManager } from '../framework/net/netManager';
 import { getIdleMs } from '../page/fetchFile';
-import { type HostButton, type HostPanel, RELOAD, showReloadPanel } from './environment/hostPanel';
+import { type HostButton, type HostPanel, RELOAD_BUTTON, showReloadPanel } from './environment/hostPanel';
 
 const CHECK_MS = 1000;
 const STEP_TIMEOUT_MS = 20_000;
@@ -27,7 +27,7 @@ const showRetryPanel = (steps: string, advice: string, ...extraButtons: HostButt
   showReloadPanel('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...extraButtons, RETRY_BUTTON]);
 /** Closes automatically on reconnect. A reload would fail until then, too. */
 const showConnectionLost = (): HostPanel =>
-  showReloadPanel('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD, isPrimary: false }]);
+  showReloadPanel('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD_BUTTON, isPrimary: false }]);
 
 export function showBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
@@ -47,7 +47,7 @@ export function watchContextLoss(canvas: HTMLCanvasElement): void {
     const timer = setTimeout(() => {
       // Hides the icon for a broken image that browsers show there.
       canvas.style.visibility = 'hidden';
-      panel = showReloadPanel('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD]);
+      panel = showReloadPanel('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD_BUTTON]);
     }, RESTORE_TIMEOUT_MS);
     const onRestored = (): void => {
       clearTimeout(timer);

@@ -5,7 +5,7 @@ import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import {
   Camps,
-  Cards,
+  CardCollection,
   Global,
   Items,
   Level,
@@ -160,7 +160,7 @@ describe('a level', () => {
     expect(sendPart(1, { ...end, endFrame: 600 }).result).toBe(0);
     expect(sendPart(2, end).result).not.toBe(0);
     game.ask('SecretScriptRogueEventPick', { rogueEventId: 1 });
-    expect(game.player.get(Cards.picked(0))).toEqual([]);
+    expect(game.player.get(CardCollection.picked(0))).toEqual([]);
     // The record uses the team's power at the start, even if the player changes teams before the verification.
     game.ask('ChangeUsingFormationId', { formationId: 1 });
     sendEnd(end);
@@ -174,7 +174,7 @@ describe('a level', () => {
       .flat()
       .filter(({ btnType }) => btnType === InputType.pickCard);
     expect(game.player.get(TaskProgress.at(TaskType.pickCards))).toBe(picks.length);
-    expect(game.player.get(Cards.picked(0)).length).toBeGreaterThan(3);
+    expect(game.player.get(CardCollection.picked(0)).length).toBeGreaterThan(3);
     game.ask('ChangeUsingFormationId', { formationId: 0 });
 
     expect(sendEnd(end).rewards).toBe(getResults()[1].rewards);

@@ -1,6 +1,6 @@
 // The player's card collection. Each card that was picked in a battle grants a reward once.
 
-import { CARDS_PER_CELL, Cards } from '../../../src/data/cells';
+import { CARDS_PER_CELL, CardCollection } from '../../../src/data/cells';
 import { castleFeatures } from '../../../src/data/features';
 import { campLevel } from '../../../src/data/strength';
 import { rowsOf } from '../../../src/data/tables';
@@ -11,7 +11,7 @@ import { countTask, TaskType } from '../common/counters';
 import { grant } from '../common/materials';
 import { requireFeatureOpen } from '../common/modules';
 
-type CardLists = typeof Cards.picked;
+type CardLists = typeof CardCollection.picked;
 
 function hasCard(player: Player, lists: CardLists, card: number): boolean {
   for (let i = 0; player.has(lists(i)); i++) if (player.get(lists(i)).includes(card)) return true;
@@ -26,7 +26,8 @@ function addCard(player: Player, lists: CardLists, card: number): void {
 export function addToCollection(context: RequestContext, cards: readonly number[]): void {
   countTask(context, TaskType.pickCards, cards.length);
   for (const card of cards)
-    if (!hasCard(context.player, Cards.picked, card)) addCard(context.player, Cards.picked, card);
+    if (!hasCard(context.player, CardCollection.picked, card))
+      addCard(context.player, CardCollection.picked, card);
 }
 
 export const cardRules = {
@@ -36,12 +37,14 @@ export const cardRules = {
   SecretScriptRogueEventReward(context, { rogueEventId }) {
     const { player } = context;
     const row = rowsOf('scriptSetting').find((candidate) => Number(candidate.rogueSkillId) === rogueEventId);
-    if (!row || !hasCard(player, Cards.picked, rogueEventId)) refuse(`card ${rogueEventId} was never picked`);
-    if (hasCard(player, Cards.rewarded, rogueEventId)) refuse(`the reward of card ${rogueEventId} is taken`);
+    if (!row || !hasCard(player, CardCollection.picked, rogueEventId))
+      refuse(`card ${rogueEventId} was never picked`);
+    if (hasCard(player, CardCollection.rewarded, rogueEventId))
+      refuse(`the reward of card ${rogueEventId} is taken`);
     requireFeatureOpen(player, castleFeatures[row.job]);
     const [camp, level] = row.unLock.split(':').map(Number);
     if (level > 0 && campLevel(player, camp) < level) refuse(`card ${rogueEventId} is locked`);
-    addCard(player, Cards.rewarded, rogueEventId);
+    addCard(player, CardCollection.rewarded, rogueEventId);
     return { rewards: grant(context, row.reward) };
   },
 } satisfies Rules;

@@ -4,7 +4,7 @@ import { DAY_MS } from '../../../src/base/dateUtil';
 import { isPlayerDefeated, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
-import { Goblet, Level, LevelGifts, Tactics } from '../../../src/data/cells';
+import { GemGoblet, Level, LevelGifts, Tactics } from '../../../src/data/cells';
 import { ChapterData, LevelData } from '../../../src/data/levelData';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
@@ -57,8 +57,8 @@ export function countFight(context: RequestContext, { battleExtraInfo }: Verifie
 
 function fillGoblet(player: Player, amount: number): void {
   const { limitNum } = GemGobletData.basicCfg;
-  const stored = player.get(Goblet.stored);
-  if (stored < limitNum) player.set(Goblet.stored, Math.min(stored + amount, limitNum));
+  const stored = player.get(GemGoblet.stored);
+  if (stored < limitNum) player.set(GemGoblet.stored, Math.min(stored + amount, limitNum));
 }
 
 function saveStars({ player }: RequestContext, level: number, star: number): void {

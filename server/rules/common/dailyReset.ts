@@ -7,20 +7,20 @@ import {
   ClaimedTasks,
   FirstPay,
   LevelGifts,
+  LotteryPools,
   Mails,
   Medal,
   Mine,
   Outposts,
   PaidCards,
-  Pools,
   PushGifts,
   Research,
   Shops,
-  Sign,
-  Soldiers,
+  SignIn,
+  SoldierStore,
   Stamina,
   timedMaterials,
-  Weekly,
+  WeeklyTarget,
 } from '../../../src/data/cells';
 import { getResearchMs } from '../../../src/data/economy';
 import { ModuleId } from '../../../src/data/features';
@@ -47,8 +47,8 @@ import { recoverStamina } from './stamina';
 const START_TIMES: Cell<number>[] = [
   Stamina.recoverTime,
   Mine.recoverTime,
-  Soldiers.refreshTime,
-  Sign.lastTime,
+  SoldierStore.refreshTime,
+  SignIn.lastTime,
   FirstPay.payTime,
 ];
 /**
@@ -91,7 +91,7 @@ function clampFutureTimes({ player, now }: RequestContext): void {
     if (player.get(cell) > max) player.set(cell, max);
   };
   for (const cell of START_TIMES) limitTime(cell, now);
-  limitTime(Weekly.endTime, DateUtil.getNextWeekZeroTime(now));
+  limitTime(WeeklyTarget.endTime, DateUtil.getNextWeekZeroTime(now));
   for (const branch of Object.values(ResearchBranch))
     limitTime(
       Research.finishTime(branch),
@@ -139,8 +139,8 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   clearCounters(player, DAILY_OFFSET);
   for (const cell of dailyCells) resetCell(player, cell);
   if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));
-  for (const [id, pool] of player.all(Pools))
-    player.set(Pools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
+  for (const [id, pool] of player.all(LotteryPools))
+    player.set(LotteryPools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
   restockShops(player, { isNewDay: true, isNewWeek, isNewMonth });
   removeOldMails(player, now);
   removeExpiredCounts(player, now);

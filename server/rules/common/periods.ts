@@ -11,7 +11,7 @@
 
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { Cell, CellType } from '../../../src/base/ids';
-import { type PassCell, Passes, TaskProgress, Weekly } from '../../../src/data/cells';
+import { type PassCell, Passes, TaskProgress, WeeklyTarget } from '../../../src/data/cells';
 import { MONTHLY_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
@@ -60,9 +60,10 @@ export function changePeriods(context: RequestContext, today: number): void {
 
   if (weekOf(day) !== weekOf(today)) {
     const earlierVisit = snapshots.findLast(
-      ({ start, cells }) => weekOf(start) === weekOf(today) && cells.some(([type]) => type === Weekly.type),
+      ({ start, cells }) =>
+        weekOf(start) === weekOf(today) && cells.some(([type]) => type === WeeklyTarget.type),
     );
-    snapshots.push({ start: day, cells: swapCells(player, [Weekly.type], earlierVisit) });
+    snapshots.push({ start: day, cells: swapCells(player, [WeeklyTarget.type], earlierVisit) });
   }
 
   const earlierVisit = findMonth(today);

@@ -16,13 +16,13 @@ import {
   Fashions,
   FirstPay,
   FreePacks,
-  Goblet,
+  GemGoblet,
   type LevelGift,
   LevelGifts,
   Passes,
   PushGifts,
   TaskProgress,
-  Weekly,
+  WeeklyTarget,
 } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
@@ -80,7 +80,7 @@ export function isOffered(player: Player, pack: number): boolean {
   const kind = ActivityData.getActCfgById(pack)?.activityTypeID ?? 0;
   const feature = PACK_FEATURES[pack] ?? PACK_FEATURES[kind];
   if (feature && !isOpen(player, feature)) return false;
-  if (feature === ModuleId.WeeklyTarget && player.get(Weekly.activity) !== kind) return false;
+  if (feature === ModuleId.WeeklyTarget && player.get(WeeklyTarget.activity) !== kind) return false;
   return (
     !ActivityData.getActivityOpenDataItem(pack) || findPeriodStart(player, pack, LobbyDateCheckUtil) !== null
   );
@@ -181,8 +181,8 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
   if (kind === Product.goblet) {
-    const storedDiamonds = player.get(Goblet.stored);
-    player.set(Goblet.stored, 0);
+    const storedDiamonds = player.get(GemGoblet.stored);
+    player.set(GemGoblet.stored, 0);
     return diamonds(storedDiamonds);
   }
   if (kind === Product.levelGift) {
@@ -252,7 +252,8 @@ function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
   if (player.get(BillLimits.at(cell)) >= limit) return true;
   if (row.functionID1 === Product.pack && containsOwnedFashion(player, row.functionID2)) return true;
   if (row.functionID1 === Product.pass) return unlockedTracks(player).includes(row.functionID2);
-  if (row.functionID1 === Product.goblet) return player.get(Goblet.stored) < GemGobletData.basicCfg.limitNum;
+  if (row.functionID1 === Product.goblet)
+    return player.get(GemGoblet.stored) < GemGobletData.basicCfg.limitNum;
   return row.functionID1 === Product.levelGift && findLevelGift(player, row.functionID2)?.gift.buyFlag !== 0;
 }
 

@@ -102,7 +102,7 @@ export class RegisterViewModelCommand extends RegisterModelCommand {
   }
 }
 
-export const FIELD_VIEW: readonly PluginClass[] = [
+export const FIELD_VIEW_PLUGINS: readonly PluginClass[] = [
   SceneShowBgPlugin,
   SceneEffectViewPlugin,
   SceneItemViewPlugin,
@@ -186,7 +186,7 @@ function createLoadCommand({
     protected override readonly modePlugins = modePlugins;
     protected override readonly endPlugin = endPlugin;
     protected override addGeneralUIPlugin(): void {
-      for (const plugin of [...FIELD_VIEW, ...viewPlugins]) this.registerPlugin(plugin);
+      for (const plugin of [...FIELD_VIEW_PLUGINS, ...viewPlugins]) this.registerPlugin(plugin);
     }
   }
   return class LoadBattleCommand extends BaseLoadBattleCommand {

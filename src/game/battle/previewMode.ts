@@ -15,7 +15,7 @@ import { Attr } from '../../data/props';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitFlashPlugin';
 import { BattleBgmPlugin, SceneShowBgPlugin } from './field/scenePlugins';
 import { BattleConnectionPlugin } from './mode/connectionPlugin';
-import { BattleResourceCommand, FIELD_VIEW, RegisterViewModelCommand } from './modes';
+import { BattleResourceCommand, FIELD_VIEW_PLUGINS, RegisterViewModelCommand } from './modes';
 import { UIModel } from './uiModel';
 
 /** Previews have no background or music, and also work offline. */
@@ -59,7 +59,7 @@ class PreviewNormalRegisterPluginCommand extends GeneralRegisterPluginCommand {
     for (const plugin of CARD_EFFECTS) this.registerPlugin(plugin);
   }
   protected override addGeneralUIPlugin(): void {
-    const view = FIELD_VIEW.filter((plugin) => !EXCLUDED_PLUGINS.includes(plugin));
+    const view = FIELD_VIEW_PLUGINS.filter((plugin) => !EXCLUDED_PLUGINS.includes(plugin));
     for (const plugin of [...view, PveModeEnemyAttackedLightEffectPlugin]) this.registerPlugin(plugin);
   }
   protected override addCustomPlugin(): void {

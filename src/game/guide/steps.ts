@@ -486,7 +486,7 @@ export class TacticStep extends BattleStep {
   }
   protected override get path(): PathStep[] {
     const screen = B_BattleUIMain.of(this.root as BattleUIMain);
-    return ['list_skill', { childindex: screen.aimedSkill }];
+    return ['list_skill', { childindex: screen.aimedSkillIndex }];
   }
   protected override isReady(): boolean {
     const ui = this.root as BattleUIMain | null;

@@ -75,10 +75,14 @@ export function dismissHostPanel(): boolean {
   return panel !== undefined;
 }
 
-export const RELOAD = { text: '重新加载', isConfirmation: true, isPrimary: true };
+export const RELOAD_BUTTON = { text: '重新加载', isConfirmation: true, isPrimary: true };
 
 /** Shows a dialog that reloads the page if the player agrees. */
-export function showReloadPanel(title: string, text: string, buttons: HostButton[] = [RELOAD]): HostPanel {
+export function showReloadPanel(
+  title: string,
+  text: string,
+  buttons: HostButton[] = [RELOAD_BUTTON],
+): HostPanel {
   const panel = openHostPanel(title, text, buttons);
   void panel.choice.then((isConfirmed) => {
     if (isConfirmed) UrlUtils.refresh();

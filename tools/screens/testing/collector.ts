@@ -11,27 +11,27 @@ import {
   Camps,
   EquipSlots,
   FirstPay,
+  GemGoblet,
   Global,
-  Goblet,
   Guests,
   Handbook,
   Heroes,
   Items,
   Level,
+  LotteryPools,
   Medal,
   Mine,
   Money,
   Outposts,
   PaidCards,
   Passes,
-  Pools,
   Research,
   ResearchLevels,
-  Sign,
+  SignIn,
   TaskProgress,
   Teams,
   Tower,
-  Weekly,
+  WeeklyTarget,
 } from '../../../src/data/cells';
 import { Currency, Item } from '../../../src/data/items';
 import { Product } from '../../../src/data/products';
@@ -78,17 +78,27 @@ export function setUpCollector(context: TransactionContext): void {
       adventureLevel: 2 + i,
       lastTakeRewardTime: now - (3 + i) * HOUR_MS,
     });
-  player.set(Pools.at(1), { drawCount: 3, freeDrawCount: 1, totalDrawCount: 58, guaranteeInfo: { 4: 7 } });
-  player.set(Pools.at(2), { drawCount: 5, freeDrawCount: 0, totalDrawCount: 29, guaranteeInfo: { 4: 11 } });
-  player.set(Sign.count, 4);
-  player.set(Sign.total, 11);
-  player.set(Sign.lastTime, now - DAY_MS);
+  player.set(LotteryPools.at(1), {
+    drawCount: 3,
+    freeDrawCount: 1,
+    totalDrawCount: 58,
+    guaranteeInfo: { 4: 7 },
+  });
+  player.set(LotteryPools.at(2), {
+    drawCount: 5,
+    freeDrawCount: 0,
+    totalDrawCount: 29,
+    guaranteeInfo: { 4: 11 },
+  });
+  player.set(SignIn.count, 4);
+  player.set(SignIn.total, 11);
+  player.set(SignIn.lastTime, now - DAY_MS);
   player.set(Tower.top, 23);
   player.set(Medal.level, 2);
   player.set(Guests.at(2), { level: 3, exp: 6 });
   player.set(Handbook.score, 37);
   player.set(Global.shares, 1);
-  player.set(Weekly.score, 26);
+  player.set(WeeklyTarget.score, 26);
   player.set(PaidCards.at(1), { endTime: now + 9 * DAY_MS, lastTakeRewardTime: now - DAY_MS });
   player.set(FirstPay.payTime, now - 2 * DAY_MS);
   player.set(FirstPay.claimedDays, 1);
@@ -96,7 +106,7 @@ export function setUpCollector(context: TransactionContext): void {
     ({ functionID1 }) => functionID1 === Product.pass,
   );
   player.set(Passes.at(1), { passportActiveList: [passId] });
-  player.set(Goblet.stored, 140);
+  player.set(GemGoblet.stored, 140);
   player.set(Mine.ads, [1, 2, 0]);
   const team = player.get(Teams.at(0));
   for (const id of [1, 2])

@@ -13,7 +13,7 @@ const PLAYBACK_RATES = [1, 0.93, 1.07];
 
 export interface SoundOptions {
   /** Minimum interval in ms between sounds of this file. */
-  gap?: number;
+  minIntervalMs?: number;
   isImportant?: boolean;
 }
 
@@ -26,11 +26,11 @@ class SoundLimiter {
   /** Plays a sound. Returns null if it is too early for it. */
   play(
     path: string,
-    { gap = SAME_INTERVAL_MS, isImportant = false }: SoundOptions = {},
+    { minIntervalMs = SAME_INTERVAL_MS, isImportant = false }: SoundOptions = {},
   ): SoundChannel | null {
     const now = getTimer();
     const previous = this._recentPlays.get(path) ?? { time: Number.NEGATIVE_INFINITY, count: 0 };
-    if (now - previous.time < gap || (!isImportant && now < this._nextCommonTime)) return null;
+    if (now - previous.time < minIntervalMs || (!isImportant && now < this._nextCommonTime)) return null;
     this._recentPlays.set(path, { time: now, count: previous.count + 1 });
     const { min, max } = COMMON_INTERVAL_MS;
     const intervalMs = isImportant ? SOLO_MS : min + (max - min) * Math.random();

@@ -225,7 +225,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     });
   }
   /** Index of the first skill that is ready and can be dragged onto the battlefield, or -1. */
-  get aimedSkill(): number {
+  get aimedSkillIndex(): number {
     return this._skillSlots.findIndex(
       ({ skillId, curCD }) => skillId !== undefined && curCD <= 0 && SkillData.isAimed(skillId),
     );

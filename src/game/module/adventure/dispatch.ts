@@ -2,7 +2,7 @@
 
 import { MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
-import { AdventureData, SeatOp } from '../../../data/adventureData';
+import { AdventureData, SeatOperation } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
 import { OutputKind } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
@@ -70,7 +70,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     super.onBuildComplete();
     const { ui } = this;
     this._seatList = new SeatList(ui.listHero, (seat, hero) => {
-      if (hero) adventureService().heroSetting(SeatOp.recall, this._data, hero.gId, seat);
+      if (hero) adventureService().heroSetting(SeatOperation.recall, this._data, hero.gId, seat);
     });
     this._idleHeroList = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(
       ui.listHeroAll,
@@ -120,7 +120,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   private sendHero(hero: UserHeroMaterial): void {
     const seat = adventureService().getHouseHeroSeatIndex(this._data, hero.power);
     if (seat < 0) showTip('没有可供替换的英雄派遣栏');
-    else adventureService().heroSetting(SeatOp.send, this._data, hero.gId, seat);
+    else adventureService().heroSetting(SeatOperation.send, this._data, hero.gId, seat);
   }
 }
 export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCntlr, [

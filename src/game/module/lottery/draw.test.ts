@@ -5,7 +5,7 @@ import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/screens/players';
 import type { FeatureId } from '../../../base/ids';
-import { Pools, Weekly } from '../../../data/cells';
+import { LotteryPools, WeeklyTarget } from '../../../data/cells';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
@@ -21,7 +21,7 @@ let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   game = createTestGame();
   game.change(playerSetups.endgame);
-  game.change(({ player }) => player.set(Weekly.activity, PackKind.heroesWeek));
+  game.change(({ player }) => player.set(WeeklyTarget.activity, PackKind.heroesWeek));
   client = startClient(game);
   openScreens(game);
 });
@@ -47,7 +47,7 @@ it('shows drawn gems as a reward if the player leaves the page during the animat
 it('draws once after a double click on 再抽10次, and allows further draws', () => {
   const countDraws = (): number =>
     [LotteryType.Normal, LotteryType.Treasure]
-      .map((pool) => game.player.get(Pools.at(pool)).drawCount)
+      .map((pool) => game.player.get(LotteryPools.at(pool)).drawCount)
       .reduce((sum, count) => sum + count);
   const previousCount = countDraws();
   GameModuleMgr.me.openModule(ModuleId.Summon);
@@ -70,7 +70,7 @@ it('draws once after a double click on 再抽10次, and allows further draws', (
 
 it('shows a message instead of an ad and a badge once the daily draws are used up', () => {
   const { limitTimes } = LotteryData.idlotteryConfig(LotteryType.Treasure)!;
-  const pool = Pools.at(LotteryType.Treasure);
+  const pool = LotteryPools.at(LotteryType.Treasure);
   const setDrawCount = (drawCount: number): void =>
     game.change(({ player }) => player.set(pool, { ...player.get(pool), drawCount, freeDrawCount: 0 }));
   const playAd = vi.spyOn(PlatformUtils, 'playOrSkipAd');

@@ -65,7 +65,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.onSkill(i));
     // "baoshi" means gem.
     ui.btn_baoshi.onClick(() => {
-      if (isOpenOrShowTip(ModuleId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemBook.worn);
+      if (isOpenOrShowTip(ModuleId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemBook.inserted);
     });
     ui.btn_property.onClick(() => this.openModule(ModuleId.EquipProperty));
     ui.btn_skin.onClick(() => {

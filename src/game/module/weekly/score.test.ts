@@ -5,7 +5,7 @@ import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/screens/players';
 import { BonusWrapper } from '../../../base/bonus';
-import { Weekly } from '../../../data/cells';
+import { WeeklyTarget } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
@@ -24,7 +24,7 @@ let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   game = createTestGame();
   game.change(playerSetups.endgame);
-  game.change(({ player }) => player.set(Weekly.activity, PackKind.mineWeek));
+  game.change(({ player }) => player.set(WeeklyTarget.activity, PackKind.mineWeek));
   client = startClient(game);
   openScreens(game);
 });

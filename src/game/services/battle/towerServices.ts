@@ -2,7 +2,7 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
-import { CARDS_PER_CELL, Cards, Tower, TowerState } from '../../../data/cells';
+import { CARDS_PER_CELL, CardCollection, Tower, TowerState } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../../data/levelData';
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../../data/rows';
@@ -60,7 +60,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     super.initOKEnd();
     const userData = serviceOf('UserDataService');
     userData.on('UDE_pushUserGenDataChanged', ({ data: change }) => {
-      if (change.type === Cards.type) this.fire('BattleRogueSkill_UPDATA_INFO');
+      if (change.type === CardCollection.type) this.fire('BattleRogueSkill_UPDATA_INFO');
     });
     const battles = serviceOf('BattleEventService');
     battles.on('BE_ROGUE_EVENT_PICK_INDEX', ({ data: card }) =>
@@ -68,7 +68,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     );
   }
   /** Joins the lists of several cells. Each cell is full, except for the last one. */
-  private joinCellLists(getCell: typeof Cards.picked): number[] {
+  private joinCellLists(getCell: typeof CardCollection.picked): number[] {
     const ids: number[] = [];
     for (let i = 0; ; i++) {
       const list = getUserGenData().get(getCell(i));
@@ -77,10 +77,10 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     }
   }
   get selectIds(): number[] {
-    return this.joinCellLists(Cards.picked);
+    return this.joinCellLists(CardCollection.picked);
   }
   get rewardIds(): number[] {
-    return this.joinCellLists(Cards.rewarded);
+    return this.joinCellLists(CardCollection.rewarded);
   }
 
   private createInfo(

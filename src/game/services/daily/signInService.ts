@@ -1,6 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { Sign } from '../../../data/cells';
+import { SignIn } from '../../../data/cells';
 import { SIGN_WEEK, SignInData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
@@ -17,7 +17,7 @@ export class SignInService extends FeatureService {
     return ModuleId.SignIn;
   }
   override getGenDataType(): CellType {
-    return Sign.type;
+    return SignIn.type;
   }
   protected override onCellChanged(): void {
     this.fire('SIGN_INFO_CHANGE');
@@ -28,26 +28,26 @@ export class SignInService extends FeatureService {
 
   /** Number of the current reward cycle, because the cycles have different rewards. */
   get dailySignPhase(): number {
-    return this.read(Sign.phase);
+    return this.read(SignIn.phase);
   }
   get lastSignTime(): number {
-    return this.read(Sign.lastTime);
+    return this.read(SignIn.lastTime);
   }
   get totalSignDay(): number {
-    return this.read(Sign.total);
+    return this.read(SignIn.total);
   }
   get totalSignPhase(): number {
-    return this.read(Sign.totalPhase);
+    return this.read(SignIn.totalPhase);
   }
   get totalSignRewardIds(): readonly number[] {
-    return this.read(Sign.claimed);
+    return this.read(SignIn.claimed);
   }
   get todayIsSign(): boolean {
     return DateUtil.checkSameDay(this.lastSignTime, DateUtil.getServerTimeInMs());
   }
   /** Number of signed days in this week. A full week is shown until midnight. */
   get dailySignDay(): number {
-    const x = this.read(Sign.count) % SIGN_WEEK;
+    const x = this.read(SignIn.count) % SIGN_WEEK;
     return x === 0 && this.todayIsSign ? SIGN_WEEK : x;
   }
   checkDayIsSign(day: number): boolean {

@@ -1,6 +1,6 @@
 import type { CellType, FeatureId } from '../../../base/ids';
 import { ActivityData, PayData, WeeklyTargetData } from '../../../data/activityData';
-import { Weekly } from '../../../data/cells';
+import { WeeklyTarget } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Product } from '../../../data/products';
 import type {
@@ -21,19 +21,19 @@ export class WeeklyTargetService extends FeatureService {
     return ModuleId.WeeklyTarget;
   }
   override getGenDataType(): CellType {
-    return Weekly.type;
+    return WeeklyTarget.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._lastScore = this.score;
   }
   protected override onCellChanged(id: number): void {
-    if (id === Weekly.activity.id) this._lastScore = 0;
+    if (id === WeeklyTarget.activity.id) this._lastScore = 0;
     if (this.activityId === 0) return;
     // Reaching the last target ends the round. The next score update restarts at 0.
-    if (id === Weekly.round.id && this.round > 0)
+    if (id === WeeklyTarget.round.id && this.round > 0)
       this.showScore(this.getTargetTasks(this.activityId).at(-1)?.demand ?? 0);
-    if (id === Weekly.score.id) this.showScore(this.score);
+    if (id === WeeklyTarget.score.id) this.showScore(this.score);
     // The values of a new week arrive one by one, the score last.
     this.fire('ACT_INFO_CHANGE');
   }
@@ -51,16 +51,16 @@ export class WeeklyTargetService extends FeatureService {
 
   /** ID of this week's target, or 0. */
   get activityId(): number {
-    return this.read(Weekly.activity);
+    return this.read(WeeklyTarget.activity);
   }
   get endTime(): number {
-    return this.read(Weekly.endTime);
+    return this.read(WeeklyTarget.endTime);
   }
   get round(): number {
-    return this.read(Weekly.round);
+    return this.read(WeeklyTarget.round);
   }
   get score(): number {
-    return this.read(Weekly.score);
+    return this.read(WeeklyTarget.score);
   }
   get roundLimit(): number {
     return WeeklyTargetData.getBasicCfgByType(this.activityId)?.round ?? 0;
@@ -105,7 +105,7 @@ export class WeeklyTargetService extends FeatureService {
 
   // All below is unused so far, meant for screens that show the points of a hero or an ore.
   get rewardIndex(): number {
-    return this.read(Weekly.reward);
+    return this.read(WeeklyTarget.reward);
   }
   getScoreByHeroId(heroId: number): number {
     return WeeklyTargetData.getHeroPoints(heroId);

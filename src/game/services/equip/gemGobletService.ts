@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
 import { GemGobletData } from '../../../data/activityData';
-import { Goblet } from '../../../data/cells';
+import { GemGoblet } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
@@ -15,10 +15,10 @@ export class GemGobletService extends FeatureService {
     return ModuleId.GemGoblet;
   }
   override getGenDataType(): CellType {
-    return Goblet.type;
+    return GemGoblet.type;
   }
   get storageNum(): number {
-    return this.read(Goblet.stored);
+    return this.read(GemGoblet.stored);
   }
   get isFull(): boolean {
     return this.storageNum >= GemGobletData.basicCfg.limitNum;

@@ -20,7 +20,7 @@ import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 /** Contents of the gem book: the effects of inserted gems, or all possible effects. */
-export const GemBook = { worn: 0, possible: 1 } as const;
+export const GemBook = { inserted: 0, possible: 1 } as const;
 export type GemBook = (typeof GemBook)[keyof typeof GemBook];
 /** An effect and its description. */
 export interface GemBookLine {
@@ -117,7 +117,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   /** Opens the gem book. `GemBook.possible` lists the effects for the type and quality of `gem`. */
   showRoleGemBook(type: GemBook, gem: UserGemMaterial | null = null): void {
     let gembooks: GemBookLine[];
-    if (type === GemBook.worn) {
+    if (type === GemBook.inserted) {
       gembooks = serviceOf('EquipService')
         .getBodyEquips()
         .flatMap(({ gems }) => gems.map(({ entryId, effectDesc }) => ({ id: entryId, desc: effectDesc })));

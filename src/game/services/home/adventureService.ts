@@ -5,7 +5,7 @@ import {
   AdventureData,
   type House,
   OutpostRequirement,
-  SeatOp,
+  SeatOperation,
   VentureType,
 } from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
@@ -210,10 +210,12 @@ export class AdventureService extends FeatureService {
   heroSetting(kind: number, id: number, gId: number, seat: number): void {
     const house = this.read(Outposts.at(id));
     const isDone =
-      kind === SeatOp.send ? this.dispatchedHeroIds.includes(gId) : this.findHero(id, seat)?.gId !== gId;
+      kind === SeatOperation.send
+        ? this.dispatchedHeroIds.includes(gId)
+        : this.findHero(id, seat)?.gId !== gId;
     if (!house || isDone) return;
     const { [seat + 1]: _previousHero, ...otherHeroes } = house.sendTaskHero;
-    const sendTaskHero = kind === SeatOp.send ? { ...otherHeroes, [seat + 1]: gId } : otherHeroes;
+    const sendTaskHero = kind === SeatOperation.send ? { ...otherHeroes, [seat + 1]: gId } : otherHeroes;
     const onReply = setOptimistically(
       Outposts.at(id),
       { ...house, sendTaskHero },
@@ -225,12 +227,12 @@ export class AdventureService extends FeatureService {
   oneKeySettingVentureHero(id: number, career: number): void {
     for (const seat of SEATS) {
       const hero = this.findHero(id, seat);
-      if (hero) this.heroSetting(SeatOp.recall, id, hero.gId, seat);
+      if (hero) this.heroSetting(SeatOperation.recall, id, hero.gId, seat);
     }
     for (const seat of SEATS) {
       const [strongestHero] = this.getIdleHeroList(career);
       if (strongestHero && this.houseHeroSeatIsUnlock(id, seat))
-        this.heroSetting(SeatOp.send, id, strongestHero.gId, seat);
+        this.heroSetting(SeatOperation.send, id, strongestHero.gId, seat);
     }
   }
   oneKeySettingAllVentureHero(): void {

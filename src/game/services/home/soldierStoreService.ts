@@ -1,6 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { type SoldierCard, Soldiers } from '../../../data/cells';
+import { type SoldierCard, SoldierStore } from '../../../data/cells';
 import { getSoldierRefreshMs } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -22,16 +22,16 @@ export class SoldierStoreService extends FeatureService {
     return ModuleId.SoldierStore;
   }
   override getGenDataType(): CellType {
-    return Soldiers.type;
+    return SoldierStore.type;
   }
   protected override onCellChanged(): void {
     this.fire('UPDATA_STORE_INFO');
   }
   get goodsList(): readonly SoldierCard[] {
-    return this.read(Soldiers.goods);
+    return this.read(SoldierStore.goods);
   }
   get lastRefreshTime(): number {
-    return this.read(Soldiers.refreshTime);
+    return this.read(SoldierStore.refreshTime);
   }
   get refreshTimeGap(): number {
     return getSoldierRefreshMs(getUserGenData(), DateUtil.getServerTimeInMs());

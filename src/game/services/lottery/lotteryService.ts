@@ -1,6 +1,6 @@
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
 import type { CellType, FeatureId } from '../../../base/ids';
-import { type PoolCell, Pools } from '../../../data/cells';
+import { LotteryPools, type PoolCell } from '../../../data/cells';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
@@ -23,7 +23,7 @@ export interface LotteryInfo extends PoolCell {
   moneyCost1Enough: boolean;
   moneyCost10Enough: boolean;
   /** Number of draws left today. */
-  left: number;
+  drawsLeft: number;
   /** True if a rewarded ad can pay for a draw. */
   canAdLottery: boolean;
   /** True if the player has a ticket. */
@@ -46,7 +46,7 @@ export class LotteryService extends FeatureService {
     return ModuleId.Lottery;
   }
   override getGenDataType(): CellType {
-    return Pools.type;
+    return LotteryPools.type;
   }
   protected override onCellChanged(): void {
     this.fire('LOTTERY_INFO_UPGRADE');
@@ -55,7 +55,7 @@ export class LotteryService extends FeatureService {
   getLotteryInfo(pool: number): LotteryInfo | null {
     const cfg = LotteryData.idlotteryConfig(pool);
     if (!cfg) return null;
-    const cell = this.read(Pools.at(pool));
+    const cell = this.read(LotteryPools.at(pool));
     const left = cfg.limitTimes - cell.drawCount;
     const parseCost = (text: string): BonusItem => BonusItem.parseFromString(text)!;
     // The table has two costs for each currency: for one draw, and for ten.
@@ -73,7 +73,7 @@ export class LotteryService extends FeatureService {
       itemCost10Enough: canPay(itemCost10),
       moneyCost1Enough: canPay(moneyCost1),
       moneyCost10Enough: canPay(moneyCost10),
-      left,
+      drawsLeft: left,
       // `adv` is the number of draws per day that rewarded ads can pay for.
       canAdLottery: left > 0 && cfg.adv > cell.freeDrawCount,
       canLottery: left > 0 && canPay(itemCost1),

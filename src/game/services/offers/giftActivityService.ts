@@ -4,7 +4,7 @@ import type { CellType, FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
-import { Fashions, FreePacks, Recharges } from '../../../data/cells';
+import { Fashions, FreePacks, RechargeRewards } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { PackKind, Product } from '../../../data/products';
@@ -178,7 +178,7 @@ export class GiftActivityService extends FeatureService {
   }
   /** Returns 1 if the reward was claimed, otherwise 0. */
   getRechargeBuyLimit(activityId: number, rewardId: number): number {
-    const claimedIds = this.read(Recharges.at(activityId));
+    const claimedIds = this.read(RechargeRewards.at(activityId));
     return Number(claimedIds.includes(rewardId));
   }
 
