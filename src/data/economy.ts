@@ -112,8 +112,7 @@ export function getPickaxeRefill(cells: CellReader, now: number): { limit: numbe
   const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
   return {
     limit: miningPickToplimit + getEconomyBonus(cells, EconomyEffect.pickaxeLimit, now),
-    periodMs:
-      (restoreTime * MINUTE_MS) / (1 + getEconomyBonus(cells, EconomyEffect.pickaxeSpeed, now) / 10000),
+    period: (restoreTime * MINUTE_MS) / (1 + getEconomyBonus(cells, EconomyEffect.pickaxeSpeed, now) / 10000),
   };
 }
 /** Returns the time after which the soldiers for hire are replaced. */
