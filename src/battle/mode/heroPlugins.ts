@@ -6,6 +6,7 @@ import { PLAYER } from '../define/camps';
 import { RoleJob, type SkillRecord, SkillType } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfoSkillCntlr } from '../define/info/sceneRoleInfoSkillCntlr';
+import { FIELD_WIDTH } from '../model/battleGeneralUtils';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { InputQueue, InputType } from './playerInputs';
 
@@ -79,7 +80,7 @@ const parseSlots = (param: number | string): [number, number] => {
 };
 const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 && slot < SLOT_COUNT;
 
-/** Swaps the slots of two heroes on the player's request, and thereby the lanes of their copies. */
+/** Swaps the slots of two heroes when the player has dragged their cards, and thereby the lanes of their copies. */
 export class PveRoleCardListPlugin extends BattlePluginModels {
   private readonly _swapInputs = new InputQueue(
     this.dispatcher,
@@ -102,7 +103,8 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
   }
 }
 
-const LANE_WIDTH = 58.6;
+// Positions of the copies, in logic units. Each slot has two lanes.
+const LANE_WIDTH = FIELD_WIDTH / SLOT_COUNT / 2;
 const FIRST_ROW_Y = 818;
 const ROW_HEIGHT = 56;
 

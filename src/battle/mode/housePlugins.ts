@@ -3,15 +3,18 @@ import { PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
 import { AnimState } from '../define/object/roleStateHelper';
+import { FIELD_WIDTH } from '../model/battleGeneralUtils';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { InputQueue, InputType } from './playerInputs';
 
-const CENTER_X = 293;
+// Positions on the field, in logic units.
+const CENTER_X = FIELD_WIDTH / 2;
 const PLAYER_HOUSE_Y = 883;
 const ENEMY_HOUSE_Y = 35;
 
 /** Adds the player's house in the first tick. When any house is destroyed, all roles stop. */
 export class PveHouseRolePlugin extends BattlePluginModels {
+  /** True after the first tick, which adds the roles. */
   private _isAddRole = false;
   private _effectEntityId = '';
 

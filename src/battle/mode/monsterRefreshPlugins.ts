@@ -8,20 +8,21 @@ import { RoleData } from '../../data/roleData';
 import { ENEMY } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/roleRecord';
-import { BattleGeneralUtils } from '../model/battleGeneralUtils';
+import { BattleGeneralUtils, FIELD_WIDTH } from '../model/battleGeneralUtils';
 import { OfferCause, type RogueEvent } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { BOSS_WARNING_MS, isBossGroup, planWave, type RefreshEntry, type RefreshGroup } from './monsterWaves';
 
+// Positions on the field, in logic units. The enemy's side is at the top.
 const LANE_COUNT = 10;
-const LANE_WIDTH = 58.6;
+const LANE_WIDTH = FIELD_WIDTH / LANE_COUNT;
 const MONSTER_Y = 100;
-const CENTER_X = 293;
+const CENTER_X = FIELD_WIDTH / 2;
 const BOSS_Y = 285;
 const HOUSE_Y = 35;
 const BOSS_WARNING_TYPE = 2;
 
-/** Adds the enemy's house and the waves of monsters. */
+/** Adds the enemy's house and the waves of monsters. "Refresh" in the names means that monsters appear. */
 abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected _waveId = 1;
   protected _waveTime = 0;
@@ -179,7 +180,10 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   }
 }
 
-/** Starts a single wave immediately. Its monsters grow with the floor, and have the skills of the current run. */
+/**
+ * Starts the single wave of a tower floor ("abyss"). Its monsters grow with the floor, and have the skills of the current
+ * run.
+ */
 export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   private _floor = 0;
   private _skills: SkillRecord[] = [];

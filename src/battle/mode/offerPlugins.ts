@@ -1,4 +1,4 @@
-// Card offers during a battle: their times, picks, refreshes, and the dice for dead bosses.
+// Card offers ("rogue") during a battle: their times, picks, refreshes, and the dice for dead bosses.
 
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
@@ -195,7 +195,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
   }
 }
 
-/** Applies the cards of the tower, which are picked before the battle. */
+/** Applies the cards of the tower ("abyss"), which are picked before the battle. */
 export class PveAbyssmRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private _hasApplied = false;
 

@@ -9,6 +9,7 @@ import { splitList } from '../../data/tables';
 import { PLAYER } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
+import { FIELD_WIDTH } from '../model/battleGeneralUtils';
 
 interface HeroState {
   heroId: number;
@@ -17,7 +18,8 @@ interface HeroState {
   strength: Strength;
 }
 
-const CENTER_X = 293;
+// Positions on the field, in logic units.
+const CENTER_X = FIELD_WIDTH / 2;
 const PLAYER_HOUSE_Y = 883;
 const ENEMY_HOUSE_Y = 35;
 
@@ -55,6 +57,7 @@ export function computeHeroStrength(heroId: number, star: number, camp: Strength
   const hero = HeroData.getHeroCfg(heroId);
   const factors = hero && HeroData.getHeroAttributeStarCfg(hero.heroType, star, hero.heroQuality);
   if (!factors) throw new Error(`there is no hero ${heroId} with ${star} stars`);
+  // The factors are in basis points.
   return {
     hp: (camp.hp * factors.hpMultiplier) / 10000,
     atk: (camp.atk * factors.attributeMultiplier) / 10000,

@@ -1,5 +1,5 @@
-// Rules of the two PvE modes, main levels and tower, in the order in which they run. Replays and verification keep
-// this order, so that they repeat a battle exactly.
+// Rules of the two PvE modes, main levels ("normal") and tower ("abyssm"), in the order in which they run. Replays and
+// verification keep this order, so that they repeat a battle exactly.
 
 import { ModeType } from '../../data/modeType';
 import { BattleVerifyDrivePlugin } from '../core/record/replay';

@@ -269,6 +269,7 @@ export interface TextChild extends ChildBase {
   /** both: size follows the text; height: fixed width, height follows; shrink: the text shrinks to fit. */
   autoSize?: 'none' | 'both' | 'height' | 'shrink';
   singleLine?: boolean;
+  /** Parses BBCode in the text. */
   ubb?: boolean;
   underline?: boolean;
   /** The text contains placeholders for code, written as {name=default}. */

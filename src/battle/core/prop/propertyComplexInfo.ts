@@ -75,7 +75,8 @@ export class PropLinearObj extends ValueWithChangeCallback {
   }
 }
 
-const BASIS_POINT = 0.0001;
+/** Unit of chances, bonuses and factors: 0.01 %. */
+export const BASIS_POINT = 0.0001;
 const HUNDRED_PERCENT = 10000;
 /** Product of modifiers in basis points: twice -50 % leaves 25 %. */
 export class PropNotLinearObj extends PropLinearObj {

@@ -1,5 +1,6 @@
 import { SinglonUtil } from '../../../base/singlon';
 import { Attr } from '../../../data/props';
+import { BASIS_POINT } from '../../core/prop/propertyComplexInfo';
 
 /** Properties of a living role, or of a dead one at its death. */
 export interface PropSource {
@@ -29,7 +30,7 @@ export class BattleRoleUtil {
   /** Returns the attack value for an element, including bonuses. */
   countElementAtkValue(info: PropSource | null | undefined, element: number, atk: number): number {
     const bonus = this.getElementAtkValue(info, element);
-    return bonus > 0 ? Math.round(atk * (1 + 0.0001 * bonus)) : atk;
+    return bonus > 0 ? Math.round(atk * (1 + BASIS_POINT * bonus)) : atk;
   }
 
   getElementAtkValue(info: PropSource | null | undefined, element: number): number {

@@ -2,6 +2,7 @@
 
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
+import { BASIS_POINT } from '../../core/prop/propertyComplexInfo';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { AmountType } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
@@ -197,7 +198,7 @@ class BuffEffectKill extends BuffEffectBase {
     if (dieType === 0 && target) {
       const killChance =
         (this.owner?.getPropValue(Attr.addKill) ?? 0) - target.getPropValue(Attr.killResistance);
-      if (this._model.random() >= 0.0001 * killChance) return;
+      if (this._model.random() >= BASIS_POINT * killChance) return;
     }
     let damage = 0;
     if (killType === 1) damage = target?.hp ?? 0;

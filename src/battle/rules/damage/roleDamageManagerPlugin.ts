@@ -1,6 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
+import { BASIS_POINT } from '../../core/prop/propertyComplexInfo';
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import {
   type DamageInfo,
@@ -36,7 +37,7 @@ export function calcFinalDamage(
     (target.getPropValue(Attr.damageDown) +
       target.getRepression(source.roleJob, /* isAttack */ false) +
       elements.getElementReducePer(target, element));
-  return Math.max(Math.round((damage - target.arm) * (1 + 0.0001 * bonus)), 1);
+  return Math.max(Math.round((damage - target.arm) * (1 + BASIS_POINT * bonus)), 1);
 }
 
 /** Events that request damage or heals. */
@@ -84,15 +85,18 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     const target = targetRole.getInfo();
     if (target.getBuffState().isInvincible()) return;
     if (!info.mustHit) {
-      const hitChance = 0.0001 * source.getPropValue(Attr.addDodgeOff) + info.addHit / 100;
-      const finalChance = Math.max(hitChance - 0.0001 * target.getPropValue(Attr.addDodge), MIN_HIT_CHANCE);
+      const hitChance = BASIS_POINT * source.getPropValue(Attr.addDodgeOff) + info.addHit / 100;
+      const finalChance = Math.max(
+        hitChance - BASIS_POINT * target.getPropValue(Attr.addDodge),
+        MIN_HIT_CHANCE,
+      );
       if (!(this.model.random() <= finalChance)) {
         request.retMiss = info.retMis = true;
         this.dispatcher.fire('RDE_damageMiss', info);
         return;
       }
     }
-    const critChance = 0.0001 * (source.getPropValue(Attr.addCrit) - target.getPropValue(Attr.addDcrit));
+    const critChance = BASIS_POINT * (source.getPropValue(Attr.addCrit) - target.getPropValue(Attr.addDcrit));
     const isRandomCrit = this.model.random() < critChance + info.addCrit / 100;
     info.isCritical = isRandomCrit || info.mustCrit;
     if (!this.fireCancellable('RDE_beforeCalcRoleDamage', info)) return;
@@ -194,7 +198,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     const target = info.targetRole.getInfo();
     info.damage = calcFinalDamage(source, target, finiteOrZero(info.damage), info.realDamageType);
     // The property is in basis points (0.01 %).
-    if (info.isCritical) info.damage *= 0.0001 * source.getPropValue(Attr.addCritDamage);
+    if (info.isCritical) info.damage *= BASIS_POINT * source.getPropValue(Attr.addCritDamage);
     info.damage = this.handleRoleShield(info.targetRole, info);
     // The shield has absorbed the whole damage.
     if (info.damage <= 0) info.isDefense = true;
@@ -258,10 +262,10 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (reason === DamageReason.snare) info.extraInfo.snareId = request.snareId;
     if (info.mustCrit) {
       info.isCritical = true;
-      info.damage *= 0.0001 * source.getPropValue(Attr.addCritDamage);
+      info.damage *= BASIS_POINT * source.getPropValue(Attr.addCritDamage);
     }
     // The factor is rounded up, so any bonus up to 100 % doubles the heal.
-    info.damage = Math.ceil(info.damage * Math.ceil(1 + 0.0001 * source.getPropValue(Attr.addHeal)));
+    info.damage = Math.ceil(info.damage * Math.ceil(1 + BASIS_POINT * source.getPropValue(Attr.addHeal)));
     const applied = Math.min(info.damage, target.maxHp - target.hp);
     // `!(…)` is also true for NaN.
     if (!(applied > 0)) return;
