@@ -96,6 +96,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
         defineData: { ...defineData },
       };
       this.fire('BBE_addBulletByInfo', { bulletInfo, callback, skillInfo });
+      // Callbacks of a bullet can end the script.
       if (this.hasDisposed()) return;
     }
   }

@@ -281,6 +281,7 @@ export class ShowHideBattleUIAction extends BattleViewActionBase<BattleActions['
   }
 }
 
+/** Counts down, far from the IDs of other roles. */
 let nextTestRoleId = -10000;
 
 /** Adds a test role to the field, to try out a script. */

@@ -124,6 +124,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     for (const entry of group.cfgs) {
       const isBoss = entry.monsterType === MonsterType.boss;
       if (isBoss && !withBosses) continue;
+      // Each monster of the group gets another random lane.
       const lane = randArray(lanes, () => this.model.random()).shift() ?? 0;
       const id = this._roleModel.buildEntityId(ENEMY);
       const x = isBoss ? CENTER_X : LANE_WIDTH * lane + LANE_WIDTH / 2;

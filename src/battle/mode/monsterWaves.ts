@@ -55,6 +55,7 @@ export function planWave(
     let remaining = Number(countText) || 0;
     if (!entry || entry.monsterType === MonsterType.house) continue;
     while (remaining > 0) {
+      // From `turnMin` to `turnMax`, both inclusive.
       const randomSize = turnMax <= 1 ? 1 : Math.floor(random() * (turnMax - turnMin + 1) + turnMin);
       const groupSize = Math.min(Math.max(randomSize, 1), remaining);
       groups.push(new Array(groupSize).fill(entry));

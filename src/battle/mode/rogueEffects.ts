@@ -5,7 +5,7 @@ import type { CampId } from '../../base/ids';
 import { CardEffectType } from '../../data/levelData';
 import type { RogueOptionSettingRow } from '../../data/rows';
 import { CreateMonsterData } from '../define/info/monsterData';
-import type { SkillRecord } from '../define/info/roleRecord';
+import { SkillAwaken, type SkillRecord } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -98,8 +98,8 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   }
   /** Updates the big skills, and returns the IDs of those that have changed. */
   private awakenBigSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
-    // 1: normal, 2: awakened.
-    const awaken = owner.star >= AWAKE_STAR && level >= AWAKE_BATTLE_LEVEL ? 2 : 1;
+    const isAwakened = owner.star >= AWAKE_STAR && level >= AWAKE_BATTLE_LEVEL;
+    const awaken = isAwakened ? SkillAwaken.awakened : SkillAwaken.normal;
     const changed = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
     for (const skill of changed) skill.skillAwaken = awaken;
     return changed.map((skill) => skill.skillId);

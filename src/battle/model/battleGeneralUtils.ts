@@ -59,6 +59,7 @@ export const BattleGeneralUtils = {
   fixRoleInfo(role: RoleInfoRecord): void {
     const { defineData: define } = role;
     const name = define.avatarPath;
+    // Records with a path are already complete.
     if (!name || name.includes('/')) return;
     define.repression = RoleData.getRepressionInfo(define.roleJob);
     define.avatarPath = avatarPathOf(define.avatarType, name);

@@ -122,8 +122,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     return this.getHouse(otherCamp(campId), aliveOnly);
   }
   getLeader(campId: CampId): BattleSceneRole | undefined {
-    const leader = this._leaderByCamp.get(campId);
-    return leader?.getInfo() ? leader : undefined;
+    return this._leaderByCamp.get(campId);
   }
 
   addRoleDieInfo(role: BattleSceneRole): void {

@@ -10,6 +10,7 @@ export class AnimatorBase<Avatar = unknown> {
   playSpeed = 1;
   protected _animName: string | null = null;
   protected _time = 0;
+  /** Arbitrary until a clip has loaded. */
   protected _totalTime = 1000;
   protected _playing = false;
   protected _callback: PlayCallback | null = null;

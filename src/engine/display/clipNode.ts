@@ -41,7 +41,7 @@ export class ClipNode extends Node {
     return this._frames.length;
   }
 
-  /** Index of the shown frame. */
+  /** Index of the shown frame. A small tolerance compensates for rounding errors. */
   get frame(): number {
     return Math.min(
       Math.max(0, this._frames.length - 1),

@@ -27,6 +27,7 @@ export class ImageNode extends Node {
   set picture(picture: ImageAsset | null) {
     if (picture === this._picture) return;
     this._picture = picture;
+    // A node without a size takes the size of its first image.
     if (picture && this.width === 0 && this.height === 0) {
       this.width = picture.width;
       this.height = picture.height;

@@ -127,6 +127,7 @@ export function isCharReady(font: string | undefined, weight: number, char: stri
 
 /** Returns true if the fonts of all characters have loaded. Otherwise requests them, see `whenFontsArrive`. */
 export function ensureFonts(font: string | undefined, weight: number, text: string): boolean {
+  // Headless tests and the server have no fonts.
   if (typeof document === 'undefined') return true;
   const drawable = getDrawableChars(font, weight);
   let isComplete = true;

@@ -50,10 +50,12 @@ export class PageBindings {
     if (this._suspendCount > 0) return;
     for (const binding of this._bindings) {
       if (binding.data.prop !== prop) continue;
+      // The new value replaces a running animation.
       binding.stop?.();
       const page = binding.controller.selectedIndex;
       const value = readProp(this._owner, prop);
       const { pages, values } = binding.data;
+      // `visible` isn't stored, because objects have a separate `pageVisible`.
       if (values) getOwnData(binding).values![page] = pickMembers(value, binding.data.fallback) as BoundValue;
       else if (pages && prop === 'touchable' && pages.includes(page) !== value) {
         getOwnData(binding).pages = value ? [...pages, page] : pages.filter((other) => other !== page);

@@ -118,6 +118,7 @@ export class UIPackage {
     });
   }
 
+  /** Calls back when all frames have loaded. Frames that can't be loaded have no texture. */
   clip(item: ItemData, callback: (frames: ClipFrame[], rate: number) => void): void {
     if (item.type !== 'clip') return callback([], 1);
     const frames: ClipFrame[] = [];
@@ -154,6 +155,7 @@ export class UIPackage {
     }
   }
 
+  /** Cuts an image out of its atlas, and calls back with null if the atlas can't be loaded. */
   sprite(data: SpriteData, callback: (texture: Texture | null) => void): void {
     const cached = this._textures.get(data);
     if (cached) return callback(cached);

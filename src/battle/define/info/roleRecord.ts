@@ -61,7 +61,7 @@ export interface SkillRecord {
   /** Path of the script. */
   timelinePath: string;
   skillLevel?: number;
-  /** 1: normal, 2: awakened. */
+  /** A value of `SkillAwaken`. */
   skillAwaken?: number;
   /** Numbers for the script, such as "10#2.5". */
   skillParams?: string;
@@ -106,5 +106,7 @@ export interface RoleInfoRecord {
 /** Behaviour of a role. Hits don't interrupt `standsFirm` and `boss` roles. */
 export const AIType = { stands: 1, walks: 2, standsFirm: 3, boss: 4 } as const;
 export const RoleJob = { house: 6, leader: 7 } as const;
+/** Awakened skills have a stronger effect in their scripts. */
+export const SkillAwaken = { normal: 1, awakened: 2 } as const;
 /** `house` skills only hit houses, `normal` ones hit everything except houses. */
 export const SkillType = { house: 0, normal: 1, small: 2, big: 3 } as const;

@@ -1,5 +1,5 @@
 import { BattleLog } from '../battleLog';
-import { type SkillRecord, type SkillSection, SkillType } from './roleRecord';
+import { SkillAwaken, type SkillRecord, type SkillSection, SkillType } from './roleRecord';
 
 /** Role or hero that owns the skills. */
 interface SkillOwner {
@@ -19,11 +19,12 @@ const isNormalAttack = (skill: SkillRecord): boolean =>
 /** Skills of a role or hero, and their changes by cards. */
 export class SceneRoleInfoSkillCntlr {
   private readonly _changes: SkillParamChange[] = [];
+  /** IDs of the skills that cards have added. */
   private readonly _rogueIds: number[] = [];
   private readonly _bigSkills: SkillRecord[] = [];
 
   constructor(private readonly _owner: SkillOwner) {
-    for (const skill of this.getSkillInfoList()) skill.skillAwaken ??= 1;
+    for (const skill of this.getSkillInfoList()) skill.skillAwaken ??= SkillAwaken.normal;
   }
 
   get roleId(): number {
@@ -60,7 +61,7 @@ export class SceneRoleInfoSkillCntlr {
   }
 
   addSkill(skill: SkillRecord): void {
-    skill.skillAwaken ??= 1;
+    skill.skillAwaken ??= SkillAwaken.normal;
     this.getSkillInfoList().push(skill);
   }
   addRogueSkill(skill: SkillRecord): void {
@@ -70,7 +71,7 @@ export class SceneRoleInfoSkillCntlr {
 
   /** Replaces the normal attack, and applies previous card changes to the new one. Returns the old ID, or 0. */
   changeAtkSkill(skill: SkillRecord): number {
-    skill.skillAwaken ??= 1;
+    skill.skillAwaken ??= SkillAwaken.normal;
     const list = this.getSkillInfoList();
     const index = list.findIndex(isNormalAttack);
     const oldId = index < 0 ? 0 : list[index].skillId;

@@ -149,6 +149,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
     if (oldMaxHp > 0) this.adjustHp(prop.value - oldMaxHp);
   }
 
+  /** Heals by an increase of the maximum, or removes hit points above a lower maximum. */
   private adjustHp(maxHpChange: number): void {
     const info = this._target!.getInfo();
     const excess = info.hp - info.maxHp;

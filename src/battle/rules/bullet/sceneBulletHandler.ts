@@ -105,6 +105,7 @@ export class SceneBulletHandler {
     const atk = BattleRoleUtil.me.countElementAtkValue(attacker, realDamageType, baseAtk);
     this.lastMiss = this.lastCrit = false;
     this.lastDeltHp = 0;
+    // The bullet ends at roles that stop piercing bullets.
     if (!target.getBuffState().canUpierce() && !info.irresistible) info.throughTimes = 0;
     if (target.isAlive() && this._skill && !this._skill.canAtkJob(target.roleJob)) return;
     const value = info.effectParam[0];

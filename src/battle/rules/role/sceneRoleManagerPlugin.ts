@@ -104,6 +104,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   private onStartDamage({ data }: AppEvent<DamageInfo>): void {
     const { targetRole, reason, buffDieEffectType } = data;
     const avatar = targetRole.getAvatarProxy();
+    // Ends the flash of a previous hit.
     if (avatar) tryUpdateView(() => avatar.getAnimator()?.setMixedColor(0));
     const info = targetRole.getInfo();
     info.addDieEffects(NORMAL_DIE_EFFECT, /* clear */ true);

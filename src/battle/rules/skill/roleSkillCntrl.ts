@@ -1,5 +1,5 @@
 import type { BattleModel } from '../../core/scene/battleModel';
-import type { SkillRecord } from '../../define/info/roleRecord';
+import { SkillAwaken, type SkillRecord } from '../../define/info/roleRecord';
 import { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { RoleModel } from '../../model/roleModel';
@@ -30,8 +30,9 @@ export class RoleSkillCntrl {
   addRoleSkill(role: BattleSceneRole, record: SkillRecord): void {
     const roleId = role.getInfo().id;
     if (this._skillModel.getRoleSkillInfo(roleId, record.skillId)) return;
-    record.skillAwaken ??= 1;
+    record.skillAwaken ??= SkillAwaken.normal;
     const skill = new SceneRoleSkillInfo();
+    // Type 1, the only one so far, runs the script of the skill.
     skill.trigger = SkillEffectFactory.buildSkillTrigger(record.triggerType || 1, this._battleModel);
     skill.effect = SkillEffectFactory.buildSkillEffect(record.effectType || 1);
     skill.skillInfo = record;
