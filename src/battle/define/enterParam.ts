@@ -22,9 +22,12 @@ export interface CampInfo {
 }
 
 export interface BattleModeData {
+  /** ID of the level. */
   chapterId?: number;
+  /** Floor of the tower, and the number of its floors. */
   floor?: number;
   maxFloor?: number;
+  /** Number of speeds that the player can choose from. */
   maxSpeedRatio?: number;
   /** Only hero cards take effect. */
   noSkill?: boolean;

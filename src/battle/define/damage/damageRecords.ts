@@ -24,6 +24,7 @@ export interface DamageRequest {
   targetRoleId: number;
   /** For kills by a buff: lost hit points, or 0 for all. */
   damage: number;
+  /** An `Element`. */
   realDamageType: number;
   skillInfo?: SceneRoleSkillInfo | null;
   mustHit?: boolean;
@@ -38,7 +39,9 @@ export interface DamageRequest {
   buffDefineId?: number;
   /** The buff's `buffTagType`. */
   buffType?: number;
+  /** ID of the buff's effect. */
   buffEffectType?: number;
+  /** For kills by a buff: 0 by chance, 1 always. */
   buffDieEffectType?: number;
   snareId?: number;
   retMiss?: boolean;
@@ -54,6 +57,7 @@ export interface HealRequest {
   mustCrit?: boolean;
   realDamageType?: number;
   noShow?: boolean;
+  /** Unused so far: for heals that are shown like a blocked hit. */
   isDefense?: boolean;
   buffDefineId?: number;
   snareId?: number;

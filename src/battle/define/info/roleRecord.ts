@@ -65,9 +65,12 @@ export interface SkillRecord {
   skillAwaken?: number;
   /** Numbers for the script, such as "10#2.5". */
   skillParams?: string;
+  // 1 runs the script. There are no other types.
   effectType?: number;
   triggerType?: number;
+  /** Replaces the attack range of the role if it is above 0. */
   attackRange?: number;
+  // Unused in battles: values of the skill's table row.
   priority?: number;
   releaseType?: number;
   releaseRange?: string;
@@ -106,7 +109,7 @@ export interface RoleInfoRecord {
 /** Behaviour of a role. Hits don't interrupt `standsFirm` and `boss` roles. */
 export const AIType = { stands: 1, walks: 2, standsFirm: 3, boss: 4 } as const;
 export const RoleJob = { house: 6, leader: 7 } as const;
-/** Awakened skills have a stronger effect in their scripts. */
+/** State of a hero's big skill. Its script can read the state as `_skillAwaken_`. */
 export const SkillAwaken = { normal: 1, awakened: 2 } as const;
 /** `house` skills only hit houses, `normal` ones hit everything except houses. */
 export const SkillType = { house: 0, normal: 1, small: 2, big: 3 } as const;

@@ -142,12 +142,15 @@ export class RogueVirtualCardMgr {
   }
 }
 
+// Special rules with the number of refreshes: free ones, and those for watching an ad. The tables misspell the keys.
 const REFRESHES_KEY = 'addtional_battle_fresh_rogue_num';
 const AD_REFRESHES_KEY = 'addtional_battle_ad_fresh_rogue_num';
 
 /** Values of the battle's special rules, and the number of used refreshes. */
 export class RogueSpecialData {
+  /** Used free refreshes. */
   rogueFreshedNum = 0;
+  /** Used refreshes for watching an ad. */
   rogueAdFreshedNum = 0;
   private readonly _values = new Map<string, number>();
 
