@@ -18,6 +18,7 @@ const SORT_RANDOMLY = 1;
 /** Selects roles by a filter and an area, up to a maximum count. Snares and range checks use it, too. */
 export class SelectTargetAction extends BattleAction<SelectTargetData> {
   private readonly _excludeExpressions: string[];
+  /** Value of `maxTargetCount` in the last run. Without a run, there is no limit. */
   private _limit: number | undefined;
   private readonly _inRangeBuffer: BattleSceneRole[] = [];
 

@@ -21,6 +21,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
     const type = this.getExpValue('damageType');
     const element = Number(this.getExpValue('realDamageType')) || 0;
     const source = this.getExpValue('damageSource') ?? this.source;
+    // NaN for a missing type, because `Number(null)` would be the valid type 0.
     const damage = this.computeDamage(Number(type ?? Number.NaN), amount, element, target.getInfo());
     if (damage === null || !isRole(source)) return;
     const request = this.fire('RDE_skillDirectDamage', {

@@ -24,7 +24,7 @@ export interface CampInfo {
 export interface BattleModeData {
   /** ID of the level. */
   chapterId?: number;
-  /** Floor of the tower, and the number of its floors. */
+  /** Floor of the tower, and the highest one that the player has reached before. */
   floor?: number;
   maxFloor?: number;
   /** Number of speeds that the player can choose from. */

@@ -119,14 +119,16 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   }
 }
 
-/** Replaces the cards of the current offer at the player's request. */
+/** Parameter of the input for a refresh that the player gets for watching an ad. Free refreshes have 1. */
+const REFRESH_BY_AD = 0;
+
+/** Replaces the cards of the current offer at the player's request. Free refreshes and those by ad have a limit each. */
 export class PveRogueCardRefreshPlugin extends BattlePluginModels {
   private readonly _refreshInputs = new InputQueue(
     this.dispatcher,
     this._recordModel,
     InputType.refreshCards,
-    // 0: the player has watched an ad.
-    ({ btnParam }) => this.hasRefreshesLeft(btnParam === 0),
+    ({ btnParam }) => this.hasRefreshesLeft(btnParam === REFRESH_BY_AD),
   );
 
   private hasRefreshesLeft(byAd: boolean): boolean {
@@ -140,9 +142,9 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
     for (const input of this._refreshInputs.takeAll()) {
       const { specialRule, eventRefreshMgr: offers } = this._rogueModel;
       const event = offers.getCurData();
-      // 0 is a refresh for watching an ad, 1 a free one. Both have their own limit.
-      if (!event || !this.hasRefreshesLeft(input.btnParam === 0)) continue;
-      if (input.btnParam === 0) specialRule.addRogueAdFreshedNum();
+      const isByAd = input.btnParam === REFRESH_BY_AD;
+      if (!event || !this.hasRefreshesLeft(isByAd)) continue;
+      if (isByAd) specialRule.addRogueAdFreshedNum();
       else specialRule.addRogueFreshedNum();
       this._rogueModel.refreshCard(PLAYER);
       this.dispatcher.fire('battlerogueevent_trigger_rouge_refresh_card', event);

@@ -13,6 +13,7 @@ import { BattlePluginModels } from '../rules/battlePluginModels';
 export interface CardEffectNotice {
   effect: { type: number; value: string[] };
   campId: CampId;
+  /** The picked card. */
   cfg: RogueOptionSettingRow;
 }
 

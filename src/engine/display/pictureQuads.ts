@@ -72,6 +72,7 @@ export interface QuadVertices {
   uvs: number[];
 }
 
+/** Returns the vertices of an image with the given size. `flip` mirrors it, and `fill` shows only a part of it. */
 export function buildImageQuads(
   picture: ImageAsset,
   width: number,

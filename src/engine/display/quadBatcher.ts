@@ -62,6 +62,7 @@ class QuadGeometry extends Geometry {
     });
     const stride = WORDS_PER_VERTEX * 4;
     super({
+      // The renderer's shader code requires the names of the first four.
       attributes: {
         aPosition: { buffer, format: 'float32x2', stride, offset: 0 },
         aUV: { buffer, format: 'float32x2', stride, offset: 8 },

@@ -81,6 +81,7 @@ export class QuadPart implements BatchableMeshElement {
     return this._view.pixelAligned && a === 1 && d === 1 && b === 0 ? 1 : 0;
   }
 
+  /** 0xAABBGGRR */
   get color(): number {
     const { groupColor, groupAlpha } = this._view;
     return (this.tint ?? groupColor) + (((groupAlpha * this.alpha * 255) | 0) << 24);

@@ -14,6 +14,7 @@ export interface TextRun {
   image?: { url: string; width: number; height: number };
 }
 
+const DEFAULT_IMAGE_WIDTH = 24;
 const COLOR_PATTERN = /^(#[0-9a-f]{3,8}|[a-z]{3,20})$/i;
 const TAG_PATTERN =
   /\[(\/?)([a-z]+)(?:=([^\]]*))?\]|<(\/?)([a-z]+)((?:\s+[a-z]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+))*)\s*\/?>/gi;
@@ -129,6 +130,6 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
 }
 
 function createImageRun(url: string, attributes: Attributes): TextRun {
-  const width = Number(attributes.width) || 24;
+  const width = Number(attributes.width) || DEFAULT_IMAGE_WIDTH;
   return { text: '', style: {}, image: { url, width, height: Number(attributes.height) || width } };
 }

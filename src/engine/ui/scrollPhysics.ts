@@ -16,6 +16,11 @@ const SNAP_DECAY_MS = 110;
 const SPRING_STIFFNESS = 0.014;
 /** Below this speed, in pixels per ms, the motion ends. */
 const MIN_SPEED = 0.015;
+/** The motion to a target ends at this distance. */
+const MIN_SNAP_DISTANCE_PX = 0.5;
+// The spring has returned when both its length and its speed are below these limits.
+const MIN_OVERSCROLL_PX = 0.4;
+const MIN_SPRING_SPEED = 0.05;
 export const MAX_SPEED = 6;
 
 /** Returns the offset at which a fling would stop, ignoring the ends. */
@@ -23,7 +28,7 @@ export function restPosition(pos: number, speed: number): number {
   return pos + speed * DECAY_MS;
 }
 
-/** Advances the motion by `ms`. Returns false when it has stopped. Without `bounce`, it stops at the ends. */
+/** Advances the motion by `ms`. Returns false when it has stopped. Without `canBounce`, it stops at the ends. */
 export function advanceMotion(axis: AxisMotion, max: number, canBounce: boolean, ms: number): boolean {
   if (axis.pos < 0 || axis.pos > max) {
     const edge = axis.pos < 0 ? 0 : max;
@@ -37,7 +42,7 @@ export function advanceMotion(axis: AxisMotion, max: number, canBounce: boolean,
     const hasReturned =
       !canBounce ||
       nextOverscroll * overscroll <= 0 ||
-      (Math.abs(nextOverscroll) < 0.4 && Math.abs(axis.speed) < 0.05);
+      (Math.abs(nextOverscroll) < MIN_OVERSCROLL_PX && Math.abs(axis.speed) < MIN_SPRING_SPEED);
     axis.pos = hasReturned ? edge : edge + nextOverscroll;
     if (hasReturned) axis.speed = 0;
     return !hasReturned;
@@ -47,13 +52,13 @@ export function advanceMotion(axis: AxisMotion, max: number, canBounce: boolean,
   const decay = Math.exp(-ms / decayMs);
   axis.pos += axis.speed * decayMs * (1 - decay);
   axis.speed *= decay;
-  if (
+  const isMoving =
     axis.targetOffset === null
       ? Math.abs(axis.speed) > MIN_SPEED
-      : Math.abs(axis.targetOffset - axis.pos) > 0.5
-  )
-    return true;
+      : Math.abs(axis.targetOffset - axis.pos) > MIN_SNAP_DISTANCE_PX;
+  if (isMoving) return true;
   axis.pos = axis.targetOffset ?? axis.pos;
   axis.speed = 0;
+  // Beyond an end, the spring takes over.
   return axis.pos < 0 || axis.pos > max;
 }

@@ -54,6 +54,7 @@ export function readMember(object: any, key: unknown): unknown {
 const MAX_ARRAY_GAP = 1000;
 /** Creates a `readMember` for one key. Repeated objects of the same class are read faster. */
 export function createMemberReader(key: string): (object: any) => unknown {
+  // Plain objects inherit members such as "toString", which `readMember` hides from scripts.
   const isObjectMember = key in Object.prototype;
   let lastPrototype: object | null = null;
   return (object) => {

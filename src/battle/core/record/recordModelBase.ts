@@ -26,8 +26,9 @@ export class RecordModelBase extends BattleModelBase {
   protected _endTime: number | undefined;
   private _winCampId: number | undefined;
   private _hasEnded = false;
+  /** Result of the game mode, such as stars and rewards. */
   private _extraInfo: any;
-  /** Statistics: values by hero ID (`key`) and kind. */
+  /** Statistics: values by hero ID and kind. */
   private readonly _valuesByHero = new Map<number, Map<number, number>>();
   private _userCtl: UserCtlData | undefined;
   /** Inputs since the last `clearFrameCtl`. */
@@ -38,10 +39,10 @@ export class RecordModelBase extends BattleModelBase {
     super(name);
   }
 
-  addRecord(key: number, kind: number, value: number): void {
-    let kinds = this._valuesByHero.get(key);
-    if (!kinds) this._valuesByHero.set(key, (kinds = new Map()));
-    kinds.set(kind, (kinds.get(kind) ?? 0) + value);
+  addRecord(heroId: number, kind: number, value: number): void {
+    let valuesByKind = this._valuesByHero.get(heroId);
+    if (!valuesByKind) this._valuesByHero.set(heroId, (valuesByKind = new Map()));
+    valuesByKind.set(kind, (valuesByKind.get(kind) ?? 0) + value);
   }
   getRecord(): Map<number, Map<number, number>> {
     return this._valuesByHero;

@@ -85,6 +85,7 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
       endFrame: clock.getFrameIndex(),
       endTime: clock.getLogicTime(),
       partOfParam: true,
+      // Statistics and the result are only sent at the end of the battle.
       record: {},
       battleExtraInfo: {},
     });

@@ -93,6 +93,7 @@ export class ActionRunStack {
   }
 
   runFinished(): void {
+    // Copied, because the stack is reset when it returns to the pool.
     const onEnd = this._onEnd;
     const receiver = this._receiver;
     const outerStack = this._outerStack;

@@ -7,14 +7,18 @@ export interface PropSource {
   getPropValue(id: number): number;
 }
 
+/** Attribute IDs for one element. */
 interface ElementProps {
+  /** Bonus on the damage. */
   add: number;
+  /** Reduction of the damage by the target. */
   reduce: number;
+  /** Bonus on the attack value. */
   addAtk: number;
 }
 
-/** Properties by `Element`. */
-const ELEMENTS: readonly (ElementProps | undefined)[] = [
+/** In the order of `Element`, which starts with "none". */
+const PROPS_BY_ELEMENT: readonly (ElementProps | undefined)[] = [
   undefined,
   { add: Attr.iceAdd, reduce: Attr.iceReduce, addAtk: Attr.iceAtkAdd },
   { add: Attr.fireAdd, reduce: Attr.fireReduce, addAtk: Attr.fireAtkAdd },
@@ -34,20 +38,24 @@ export class BattleRoleUtil {
   }
 
   getElementAtkValue(info: PropSource | null | undefined, element: number): number {
-    return this.valueOf(info, element, 'addAtk');
+    return this.getElementProp(info, element, 'addAtk');
   }
 
   getElementAddPer(info: PropSource | null | undefined, element: number): number {
-    return this.valueOf(info, element, 'add');
+    return this.getElementProp(info, element, 'add');
   }
 
   getElementReducePer(info: PropSource | null | undefined, element: number): number {
-    return this.valueOf(info, element, 'reduce');
+    return this.getElementProp(info, element, 'reduce');
   }
 
-  private valueOf(info: PropSource | null | undefined, element: number, prop: keyof ElementProps): number {
+  private getElementProp(
+    info: PropSource | null | undefined,
+    element: number,
+    prop: keyof ElementProps,
+  ): number {
     if (!info || !element) return 0;
-    const props = ELEMENTS[element];
+    const props = PROPS_BY_ELEMENT[element];
     if (props) return info.getPropValue(props[prop]);
     console.warn(`未注册的元素类型:${element}`);
     return 0;

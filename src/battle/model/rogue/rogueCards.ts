@@ -108,6 +108,7 @@ export class RogueBuildCardsMgr implements ConditionData {
   private hasUses({ id, useNum }: RogueCard): boolean {
     return useNum === UNLIMITED || this._cards.getCardUsedNum(this._campId, id) < useNum;
   }
+  /** The `icon` of a hero card is the ID of the hero. */
   private isHeroCard({ cardType, icon }: RogueCard): boolean {
     return cardType === CardKind.hero && Boolean(this._heroes.getHero(Number(icon), this._campId));
   }

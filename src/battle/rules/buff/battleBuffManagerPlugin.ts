@@ -76,6 +76,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       const other = existing.getBuffInfo();
       if (other?.configId === configId && other.ownerRoleId === ownerRoleId) return existing;
     }
+    // Another buff has the same ID. 0 is replaced by a unique one.
     if (byId) info.defineId = 0;
     return undefined;
   }

@@ -120,6 +120,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
     const oldMaxHp = propType === Attr.maxHp ? prop.value : 0;
     const value = times * propParamValue;
     const key = this._buff.buffKey;
+    // The same key replaces the previous change, except for `base`, which adds up.
     switch (propParamType) {
       case 'a':
         prop.setParamA(key, value);

@@ -23,6 +23,7 @@ const canFly = (state: SceneRoleBuffState): boolean => !state.isImmuneControl() 
 class Flight {
   expired = false;
   private _shouldReportFall: boolean;
+  // Times in s, speeds and gravity per s.
   private _elapsed = 0;
   private readonly _duration: number;
   private readonly _height: number;

@@ -112,6 +112,7 @@ const gravity: MoveFactory = (role, [target, speed, distance]) => {
     PointUtils.substract(getPosition!(), position, toTarget);
     let step = speed * time * 0.001;
     const { length } = toTarget;
+    // Stops at the target instead of passing it.
     if (length * length < step * step) step = step > 0 ? length : -length;
     position.add(toTarget.normalize().mul(step));
     remainingTime -= time;
@@ -134,7 +135,8 @@ const toPoint: MoveFactory = (role, [x, y, speed], model) => {
 
 /** Moves in a random direction for some time, and can bounce off the edges of the screen. */
 const randomDirection: MoveFactory = (role, [speed, moveTime, bounces], model) => {
-  const direction = PointUtils.rotate({ x: 1, y: 0 }, model.getAreaValue(model.random(), 360));
+  const randomAngle = model.getAreaValue(model.random(), 360);
+  const direction = PointUtils.rotate({ x: 1, y: 0 }, randomAngle);
   const size = model.getModel('infoModel').getSceneSizeInfo();
   const info = role.getInfo();
   const isTimed = moveTime > 0;
