@@ -145,7 +145,7 @@ export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
 /** Space above and below the text of a talent, together. */
 const ROW_PADDING_PX = 10;
 
-/** Row whose height follows its text. The text changes its size when its font has loaded. */
+/** Row whose height follows its text (`lb_telent`). The text changes its size when its font has loaded. */
 abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompCntlr<U> {
   protected override onInited(): void {
     this._ui.lb_telent.on(SIZE_CHANGED, this.fitHeight, this);

@@ -100,6 +100,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     ui.Img_dot.url = ImagePathUtils.getBannercImg(quality);
     ui.img_job.url = ImagePathUtils.getJobImg(record.job ?? job);
     ui.lb_lv.text = String(record.level || 1);
+    // Marks heroes that are in the team or at an outpost.
     const isBusy = Boolean(record.inBattle || record.inVenture);
     ui.img_bj.visible = ui.gp_bj.visible = isBusy;
     ui.img_battle.visible = Boolean(record.inBattle);

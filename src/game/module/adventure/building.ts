@@ -109,6 +109,7 @@ export class AdventureBuildingsCntlr
       ({ output }) => output.type,
     );
     ui.img_resType.onClick(() => openProductTip(this._data));
+    // Replaces the heroes of the outpost by the strongest idle ones.
     ui.btn_oneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
     ui.btn_upgrade.onClick(() => {
       const service = adventureService();

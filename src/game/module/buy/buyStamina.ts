@@ -84,17 +84,21 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
     M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Payment.ad);
     M_BuyStaminaComp.of(this.ui.comp_price).refresh(Payment.price);
   }
+  /** Called when the server has added the recovered stamina. */
   onEnergyRecover(): void {
     this._canRequest = true;
   }
+  /** Called every second. */
   onEnterFrame(): void {
     const service = buyStaminaService();
     const remainingMs = service.nextRecoverTime - DateUtil.getServerTimeInMs();
-    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) >= service.physicalMaxValue)
+    const { physicalMaxValue: maxStamina } = service;
+    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) >= maxStamina)
       this.ui.txt_time.text = '已达上限';
     else if (remainingMs > 0) {
+      // A point recovers within minutes, so hours aren't needed.
       const seconds = Math.floor(remainingMs / 1000);
-      const minutes = Math.floor(seconds / 60) % 60;
+      const minutes = Math.floor(seconds / 60);
       this.ui.txt_time.text = `体力恢复：${minutes ? `${minutes}分` : ''}${seconds % 60}秒`;
     } else if (this._canRequest) {
       this._canRequest = false;

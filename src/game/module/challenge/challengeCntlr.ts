@@ -48,7 +48,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     const { ui } = this;
     this._awardY = ui.comp_award.y;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('lobby', 'lobby_bg', 'jpg');
-    ui.comp_middle.img_zhuozi.url = ImagePathUtils.getFGuiBg('challenge', 'ZhuoZi');
+    ui.comp_middle.img_zhuozi.url = ImagePathUtils.getFGuiBg('challenge', 'ZhuoZi'); // Table of the guest.
     M_LevelInfo2Comp.of(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
     bindBadge(ui.btn_copy_reward.comp_redPoint, 'CHAPTER_REWARD');
     bindBadge(ui.btn_attendant.comp_redPoint, 'LOBBY_BTN_BARTENDER');
@@ -56,6 +56,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     bindBadge(ui.btn_chat.comp_redPoint);
     bindBadge(ui.img_chat_redPoint, 'CHAT');
     ui.btn_fight.onClick(this.onFight, this);
+    // "sd" stands for saodang, sweeping: it grants the rewards of a level without a battle.
     ui.mc_sd.onClick(() => this.openModule(ModuleId.LevelSweep));
     ui.btn_copy_reward.onClick(() => this.openModule(ModuleId.Chapter));
     ui.btn_chat.onClick(() => enterModule(ModuleId.Chat, { defaultChatType: 0 }));
@@ -91,8 +92,8 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     if (!ui) return;
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
     this.showSweep(isModuleOpen(ModuleId.LevelSweep));
-    const medalService = serviceOf('MedalService');
-    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && !medalService.isComoleteAll();
+    const hasAllMedals = serviceOf('MedalService').isComoleteAll();
+    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && !hasAllMedals;
     M_LobbyTaskComp.of(ui.comp_task)?.refresh();
     M_LobbyMiddleComp.of(ui.comp_middle)?.refresh(level);
     M_LevelInfo2Comp.of(ui.comp_award)?.refresh();

@@ -101,9 +101,10 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private loadGuest(isNewGuest: boolean): void {
     const guest = BartenderData.getBartenderCfgById(this._guestId);
     if (!guest) return;
-    this._lines = guest.text.split('#');
-    this._sounds = guest.textSonud.split('#');
-    this._figureName = guest.ani;
+    const { text: lines, textSonud: sounds, ani: figureName } = guest;
+    this._lines = lines.split('#');
+    this._sounds = sounds.split('#');
+    this._figureName = figureName;
     const previousAnimSuffix = this._animSuffix;
     this._animSuffix = '';
     // The first guest has no friendship levels.

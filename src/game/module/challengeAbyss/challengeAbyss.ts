@@ -68,7 +68,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   /** True while the player must pick more cards before the battle. */
   private get hasPicks(): boolean {
-    return this.towerService.rougeEventNum < this.towerService.rougeEventMaxNum;
+    const { rougeEventNum: pickCount, rougeEventMaxNum: requiredPicks } = this.towerService;
+    return pickCount < requiredPicks;
   }
 
   protected override externNeedClose(): boolean {
@@ -162,9 +163,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private createChoice(cardId: number, selected = false): Choice {
     const heroId = BattleRogueData.getRougueHeroId(cardId);
     const hero = heroId >= 0 ? this.team.find(({ heroID }) => heroID === heroId) : undefined;
-    const cards = this.towerService.pickRougeEventList.filter(
-      (id) => BattleRogueData.getRougueHeroId(id) === heroId,
-    );
+    const { pickRougeEventList: pickedCardIds } = this.towerService;
+    const heroCardIds = pickedCardIds.filter((id) => BattleRogueData.getRougueHeroId(id) === heroId);
     return {
       itemVO: {
         cfg: BattleRogueData.getRogueOptionCfg(cardId)!,
@@ -173,16 +173,17 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
           level: hero.level,
           star: hero.starCur,
           heroId,
-          battleLevel: 1 + cards.length, // Each card of a hero raises its level in this run.
+          battleLevel: 1 + heroCardIds.length, // Each card of a hero raises its level in this run.
         },
       },
       selected,
     };
   }
   private showPrompt(): void {
-    const { ui, towerService, settings } = this;
+    const { ui, settings } = this;
     if (this._heroesChosen) {
-      ui.txt_title.text = `请选择${this.cardsToPick}项升级 (${towerService.rougeEventNum}/${towerService.rougeEventMaxNum})`;
+      const { rougeEventNum: pickCount, rougeEventMaxNum: requiredPicks } = this.towerService;
+      ui.txt_title.text = `请选择${this.cardsToPick}项升级 (${pickCount}/${requiredPicks})`;
       ui.btn_ok.enabled = !this.hasPicks || filterSelected(this._cards).length === this.cardsToPick;
     } else {
       const count = filterSelected(this._heroes).length;
@@ -259,7 +260,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.showOffer();
   }
   private showOffer(): void {
-    this._cards = this.towerService.rougeEventList.map((id) => this.createChoice(id));
+    const { rougeEventList: offeredCardIds } = this.towerService;
+    this._cards = offeredCardIds.map((id) => this.createChoice(id));
     this._cardList.refresh(this._cards);
     this.showPrompt();
   }

@@ -80,7 +80,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this._tabs.onClick((_tab, _cell, index) => {
       if (index !== this._tab) this.switchTo(index);
     });
-    this._emojiList = createRecordList(ui.sp_emjoy.gp_list, EmotionItem);
+    const { sp_emjoy: emojiPanel } = ui;
+    this._emojiList = createRecordList(emojiPanel.gp_list, EmotionItem);
     this._emojiList.onClick((row) => {
       if (!isEmojiOwned(row)) {
         showPlainTip('暂未拥有该表情包');
@@ -203,6 +204,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     const isPrivate = this._tab === Tab.private;
     const hasNoConversations = this._conversations.uids.length === 0 && !this._friendId;
     ui.img_noMsg.visible = isPrivate ? hasNoConversations : this._publicMessages.isEmpty;
+    // The friend's name, with its background and the line next to the conversations.
     ui.p_line.visible = ui.p_di.visible = ui.lbl_chatname.visible = isPrivate && this._friendId > 0;
     ui.btn_delMsg.visible = isPrivate && this._conversations.uids.includes(this._friendId);
     // The selected conversation is read now, which also affects the badges of other screens.

@@ -13,8 +13,10 @@ import { chatService, isOwnMessage } from './lines';
 const ROW_GAP_PX = 4;
 
 /** Returns the other player in a private conversation. */
-export const partnerOf = (message: ChatInfoItem): UserInfoData | null =>
-  isOwnMessage(message) ? message.recverInfo : message.senderInfo;
+export function partnerOf(message: ChatInfoItem): UserInfoData | null {
+  const { recverInfo: receiver, senderInfo: sender } = message;
+  return isOwnMessage(message) ? receiver : sender;
+}
 
 class ConversationCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {

@@ -146,6 +146,7 @@ export const EquipRecycleModule = screenModule(EquipRecycleCntlr, [
 class PropertyRowCntlr extends CompCntlr<EquipPropertyCmp, EquipPropertyInfo> {
   protected override onRefresh(): void {
     const { txt_con19, txt_con21, txt_con11, loader_title } = this._ui;
+    // The numbers in the names of the labels are attribute IDs.
     const { castleType, atts } = this._data;
     loader_title.url = ImagePathUtils.getEquipPropertyImg(`icon${castleType}`);
     [txt_con19, txt_con21, txt_con11].forEach((label, i) => {

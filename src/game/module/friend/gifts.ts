@@ -76,7 +76,8 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
     this.ui.btn_get.grayed = !friendService().havePhysical;
     this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);
-    this.ui.txt_give.text = `今日可领取:${friendService().recivedCount}/${FriendData.basicCfg.receiveTimes}`;
+    const { recivedCount: claimedCount } = friendService();
+    this.ui.txt_give.text = `今日可领取:${claimedCount}/${FriendData.basicCfg.receiveTimes}`;
   }
 }
 export const FriendPhysicalModule = screenModule(FriendPhysicalCntlr, friendEvents);

@@ -43,8 +43,9 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
     ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
     ui.btn_give.grayed =
       friendService().hasReachedGivingLimit || !players.some(({ sendState }) => sendState === 0);
-    ui.txt_get.text = `今日可领取:${friendService().recivedCount}/${receiveTimes}`;
-    ui.txt_give.text = `今日可赠送:${friendService().giveCount}/${giveMax}`;
+    const { recivedCount: claimedCount, giveCount: sentCount } = friendService();
+    ui.txt_get.text = `今日可领取:${claimedCount}/${receiveTimes}`;
+    ui.txt_give.text = `今日可赠送:${sentCount}/${giveMax}`;
   }
   private onGive(): void {
     if (friendService().hasReachedGivingLimit) showPlainTip('今日赠送体力次数已达上限');

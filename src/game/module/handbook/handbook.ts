@@ -156,7 +156,8 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
 
   private refreshHeros(): void {
     const { comp_career } = this.ui;
-    const heroes = HeroData.heroMetarialIds.flatMap((id) => HeroData.getHeroCfg(id) ?? []);
+    const { heroMetarialIds: heroIds } = HeroData;
+    const heroes = heroIds.flatMap((id) => HeroData.getHeroCfg(id) ?? []);
     const scoringCareers = new Set(
       heroes.filter(({ id }) => handbookService().heroCanGetScore(id)).map(({ heroType }) => heroType),
     );

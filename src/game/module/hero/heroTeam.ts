@@ -53,17 +53,20 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   protected override onBuildComplete(): void {
     const { ui, slotComps } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'YingXiongBeiJing');
-    this._teamList = new CL_ListComp(ui.list_team, [], this, (team: number, button: TeamButton) => {
-      button.title = heroService().fromationInfo[team].formationName;
+    this._teamList = new CL_ListComp(ui.list_team, [], this, (index: number, button: TeamButton) => {
+      const { fromationInfo: teams } = heroService();
+      button.title = teams[index].formationName;
     });
     this._teamList.onClick((team) => this.onTeamClick(team));
     this._careerList = createRecordList(ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
-    this._drag = new HeroDrag(ui.drapAvatar, {
+    const { drapAvatar: draggedFigure } = ui;
+    this._drag = new HeroDrag(draggedFigure, {
       slots: slotComps,
       canTake: (hero, slot) => findPlacementError(hero, slot, getTeamSlots()) === null,
       onDragStart: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
       onDrop: (hero, slot) => this.deploy(hero, slot),
     });
+    // The cells of this kind of list appear one by one.
     this._heroList = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>
       cell.cntlr.refresh(hero),
     );
@@ -83,13 +86,10 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
   private bindButtons(): void {
     const { ui } = this;
-    const screenButtons: [
-      button: HeroMain['btn_up' | 'btn_handbook'],
-      moduleId: FeatureId,
-      red?: BadgeName,
-    ][] = [
+    const { btn_gongming: resonanceButton } = ui;
+    const screenButtons: [button: typeof resonanceButton, moduleId: FeatureId, red?: BadgeName][] = [
       [ui.btn_up, ModuleId.HeroUpgrade, 'HERO_CAN_STAR_UP'],
-      [ui.btn_gongming, ModuleId.HeroResonance],
+      [resonanceButton, ModuleId.HeroResonance],
       [ui.btn_handbook, ModuleId.Handbook, 'HANDBOOK'],
     ];
     for (const [button, moduleId, red] of screenButtons) {
@@ -127,7 +127,8 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
 
   refreshView(): void {
-    this._teamList.refresh(heroService().fromationInfo.map((_team, index) => index));
+    const { fromationInfo: teams } = heroService();
+    this._teamList.refresh(teams.map((_team, index) => index));
     this.ui.list_team.selectedIndex = heroService().serverFormationId;
     this.refreshTeam();
     this.refreshHeroes();
@@ -146,7 +147,8 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this.ui.txt_empty.visible = heroes.length === 0;
     const upgradable = new Set(heroes.filter((hero) => hero.canUpgrade));
     this._heroList.refresh([...upgradable, ...heroes.filter((hero) => !upgradable.has(hero))]);
-    this.ui.lb_heronum.text = `${heroService().ownedHeroMaterails.length}/${HeroData.getHeroCfgCount()}`;
+    const { ownedHeroMaterails: ownedHeroIds } = heroService();
+    this.ui.lb_heronum.text = `${ownedHeroIds.length}/${HeroData.getHeroCfgCount()}`;
   }
 
   private onTeamClick(index: number): void {

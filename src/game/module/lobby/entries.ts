@@ -149,6 +149,7 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
     serviceOf('LotteryService')[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
   }
+  /** The button for drawing heroes ("zhaomu"), in the open and in the folded bar. */
   private get recruitButtons(): LobbyDynamicEntry[] {
     return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];
   }

@@ -49,6 +49,7 @@ const SHINE_OFFSET_X = -9;
 /** Shows one page at a time, with the tabs below and the feature buttons on both sides. */
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = TABS.map(([id]) => id);
+  /** Badges of the tabs. */
   readonly bottomyRedPointTypeList = TABS.map(([, type]) => type);
   /** ID of the page that was selected last. It may still be loading. */
   private _selectedPage: FeatureId = HOME_PAGE;
@@ -184,6 +185,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.view.container.visible = visible;
     if (visible) this.tryPupupModules();
   }
+  /** Opens the dialogs that are due, such as offers. */
   tryPupupModules(): void {
     const page = this._selectedPage;
     setTimeout(() => PopupModuleMgr.me.startPopup(page), POPUP_DELAY_MS);

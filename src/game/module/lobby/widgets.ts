@@ -105,6 +105,7 @@ const SHORTCUT_WIDTH_PX = 70;
 class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
   protected override onInited(): void {
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
+    // "Kefu" is the customer support.
     btn_customer.visible = PlatformUtils.needShowKefu();
     btn_customer.onClick(() => PlatformUtils.openKefu());
     btn_addDesktop.onClick(() => openModule(ModuleId.DesktopShare));

@@ -3,7 +3,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { showAward } from '../../services/featureService';
-import { MailStatus } from '../../services/social/genMailService';
+import { MailStatus, type RewardCallback } from '../../services/social/genMailService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder } from '../../ui/Mail';
 import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
@@ -39,7 +39,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
       PlatformUtils.playOrSkipAd(
         () => mailService().gainAdMailRewards(mail.id, this.createGainCallback(mail)),
         /* onFailure */ null,
-        AdTypeEnum.SHOP,
+        AdTypeEnum.SHOP, // The platform has no ad type for mails.
       );
     });
   }
@@ -63,9 +63,8 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     ui.btn_gain_ad.visible = hasUnclaimedItems(mail) && mail.isAd;
     ui.btn_ok.visible = !hasUnclaimedItems(mail);
   }
-  private createGainCallback(
-    mail: UserMailInfo,
-  ): Parameters<ReturnType<typeof mailService>['gainMailRewards']>[1] {
+  /** Creates a callback that marks the mail as claimed, even if the dialog shows another one by then. */
+  private createGainCallback(mail: UserMailInfo): RewardCallback {
     return (result, reward) => {
       if (result !== 0) return;
       mail.status |= MailStatus.READ | MailStatus.CLAIMED;

@@ -155,6 +155,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private showTabs(withFirst: boolean, withNext: boolean, isFirstPage: boolean): void {
     const { ui } = this;
     const hasBoth = withFirst && withNext;
+    // `img_tight` is the highlighted right tab.
     const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_off0];
     const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
     for (const element of leftElements) element.visible = withFirst;

@@ -28,8 +28,9 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui, settingService } = this;
+    const { btn_muisc: musicButton } = ui;
     const toggle = (value: number): number => (value === 0 ? 1 : 0);
-    ui.btn_muisc.onClick(() =>
+    musicButton.onClick(() =>
       settingService.updateMusicSwitch(toggle(settingService.getBasicCfg().switchMusic)),
     );
     ui.btn_sound.onClick(() =>

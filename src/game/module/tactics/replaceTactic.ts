@@ -11,7 +11,7 @@ import { deployTactics, withReplacedTactic } from './deploy';
 
 const FIGURE_SCALE = 1.3;
 
-/** The dialog in which the player selects the tactic to replace. */
+/** The dialog in which the player selects the tactic of the team to replace. (`Foramtion` is a formation.) */
 export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, TacticsInfo> {
   private _figure!: HeroFigure;
 

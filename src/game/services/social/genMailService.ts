@@ -60,7 +60,7 @@ export class GenUserMailInfo {
 }
 
 type Callback = ((result: number) => void) | null;
-type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
+export type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 const userData = UserGenericData.instance;
 
 /** Keeps the player's mails in sync with the cells that store them. */
