@@ -18,7 +18,7 @@ type ModuleClass = new () => GameModule;
 type ModuleClasses = Partial<Record<string, ModuleClass>>;
 
 /** Screens that the lobby needs immediately. The others load later. */
-const firstClasses: ModuleClasses = { LobbyModule, ChallengeModule };
+const lobbyClasses: ModuleClasses = { LobbyModule, ChallengeModule };
 
 /** Creates all services and modules from their tables. */
 export class RegisterModule {
@@ -32,13 +32,15 @@ export class RegisterModule {
     for (const name of Object.keys(coreServices) as ServiceName[])
       ServiceMgr.me.register(new serviceClasses[name]());
   }
+  /** Passes all screens of the table to `registrar`. */
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
     for (const { id, name, parent, service } of moduleTable) {
       const Service =
         service === 'EmptyService' ? createEmptyService(id) : service && serviceClasses[service];
-      registrar.registerModule(id, firstClasses[`${name}Module`] ?? PlaceholderModule, Service, parent);
+      registrar.registerModule(id, lobbyClasses[`${name}Module`] ?? PlaceholderModule, Service, parent);
     }
   }
+  /** Registers the developer screens. */
   registerDebug(): void {
     battleDebug.keepBattles = true;
     for (const { id } of debugModules) this.registerModule(id, PlaceholderModule);

@@ -9,7 +9,7 @@ import { type AnimAvatar, AssetFactory } from '../battle/avatar/avatars';
 const highResPath = (path: string): string =>
   path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
 
-/** Device pixels per pixel of the figure from which the file for cards would look blurred. */
+/** Above this number of device pixels per pixel of the figure, the file for cards would look blurred. */
 const HIGH_RES_SCALE = 3;
 
 /** Plays a figure or effect outside of the battlefield while it is on the stage. */
@@ -89,6 +89,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     super.destroy();
   }
 
+  /** Receives frames only while the animation plays on the stage. */
   private updateTicking(isOn = this._isPlaying && this.stage !== null): void {
     if (isOn === this._isTicking) return;
     this._isTicking = isOn;

@@ -100,10 +100,10 @@ interface SocketUI extends UIComponent {
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
-/** Shows a gem slot. */
+/** Shows a gem slot ("socket") of an equipped item. */
 export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
   const { ctrl, comp_gem, txt_effect } = ui;
-  ctrl.selectedIndex = gem ? 1 : 0;
+  ctrl.selectedIndex = gem ? 1 : 0; // 1: filled
   if (!gem) return;
   CC_GemBox.of(comp_gem).showCount(false);
   CC_GemBox.of(comp_gem).refresh(gem);

@@ -36,7 +36,7 @@ export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrateg
   protected override onRefresh(): void {
     const ui = this._ui;
     const best = this._data[0];
-    ui.cntr_state.selectedIndex = best ? 1 : 0;
+    ui.cntr_state.selectedIndex = best ? 1 : 0; // 1: with a record
     if (!best) return;
     const { headPath, headFramePath } = createHeadRecord(best.userInfo);
     ui.txt_name.text = best.userInfo.nickname;

@@ -48,7 +48,7 @@ export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow
     const { condition } = this._data;
     // The condition is the remaining health of the house in percent, or -1 for any victory.
     txt_condition.text = condition === -1 ? '通关' : `血量${condition}%`;
-    img_Null.visible = state === RewardState.claimed;
+    img_Null.visible = state === RewardState.claimed; // The empty chest.
     btn_reward.visible = state !== RewardState.claimed;
     btn_reward.grayed = state === RewardState.open;
     if (state === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);

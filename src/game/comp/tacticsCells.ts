@@ -49,11 +49,12 @@ export function showTactic(cell: TacticView, info: TacticsInfo): void {
 
 /** Shows a tactic slot of the team. */
 export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot): void {
-  cell.ctrl.selectedIndex = unlock ? 1 : 0;
+  cell.ctrl.selectedIndex = unlock ? 1 : 0; // 1: unlocked
   cell.bar.visible = cell.red.visible = false;
   if (unlock && tacticsInfo) {
     showTactic(cell, tacticsInfo);
     cell.gp_level.visible = true;
+    // `canTask`: the reward of one of its tasks can be claimed.
     cell.red.visible = tacticsInfo.canLevelUp || tacticsInfo.canTask;
     return;
   }
@@ -66,7 +67,7 @@ export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: Tacti
 export function showUndeployed(cell: TacticsCell, info: TacticsInfo): void {
   showTactic(cell, info);
   const { unlock, lastUnlock: ownsPrerequisite, taskInfos } = info;
-  cell.ctrl.selectedIndex = unlock ? 1 : 0;
+  cell.ctrl.selectedIndex = unlock ? 1 : 0; // 1: unlocked
   cell.red.visible = info.canLevelUp || info.canTask;
   cell.gp_level.visible = unlock;
   cell.bar.visible = !unlock && ownsPrerequisite && taskInfos.length > 0;

@@ -13,6 +13,7 @@ import { Node } from '../../engine/display/node';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { registerPreviewMode } from '../battle/previewMode';
 
+/** Tag of the action at which the preview of a script starts. */
 const START_TAG = '_preview_';
 const MIN_SEED = 1000;
 const SEED_COUNT = 3000;

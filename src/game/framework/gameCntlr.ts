@@ -86,7 +86,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
       done();
     }, this.backgrounds);
     // The loading indicator doesn't block input, so that the player can choose another screen.
-    if (!isLoaded) SystemPanels.showLoading(this.uiName, /* ms */ undefined, /* blocks */ false);
+    if (!isLoaded) SystemPanels.showLoading(this.uiName, /* timeoutMs */ undefined, /* blocks */ false);
   }
   protected override afterBuilt(): void {
     this._decorators.onInited();

@@ -28,6 +28,7 @@ export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
     this.moduleMap.set(id, module);
     module.startup(id, old.serivce);
   }
+  /** Shows the component of a module in the panel of its parent. Does nothing if the parent is closed. */
   addChildToPanel(parentId: FeatureId, id: FeatureId, ui: UIComponent | null, data?: unknown): void {
     const parent = this.openModuleMap.get(parentId);
     if (!ui || !parent) return;
@@ -59,11 +60,11 @@ export class GameModuleMgr extends BaseModuleMgr<GameModule> {
   override openModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): boolean;
   override openModule(...args: Parameters<BaseModuleMgr['openModule']>): boolean {
     const { pointer } = LayerManager.instance.stage;
-    const isSilent =
+    const needsSound =
       pointer.clickPath.length > 0 && !pointer.clickPath.some(({ owner }) => owner instanceof UIButton);
     // A tap plays one sound, even if the screen opens further ones.
     pointer.clickPath = [];
-    if (isSilent) playSound(UIConfig.buttonSound);
+    if (needsSound) playSound(UIConfig.buttonSound);
     return super.openModule(...args);
   }
   /** Opens a screen whose ID comes from a table or from stored state. The type of its data isn't checked. */

@@ -47,10 +47,10 @@ export class MDispatchMgr implements IFrameListener {
   }
 
   private updateListener(): void {
-    const frames = EnterFrameDispatcher.instance;
+    const frameDispatcher = EnterFrameDispatcher.instance;
     const needsFrames = this._queue.length > 0;
-    if (needsFrames === frames.hasEventListener(this)) return;
-    if (needsFrames) frames.on(this, INTERVAL_FRAMES);
-    else frames.off(this);
+    if (needsFrames === frameDispatcher.hasEventListener(this)) return;
+    if (needsFrames) frameDispatcher.on(this, INTERVAL_FRAMES);
+    else frameDispatcher.off(this);
   }
 }

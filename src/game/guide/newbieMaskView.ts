@@ -7,13 +7,13 @@ import { Node } from '../../engine/display/node';
 import { ShapeNode } from '../../engine/display/shapeNode';
 import { LayerManager } from '../../framework/panels/layerManager';
 
-interface Box {
+interface Area {
   x: number;
   y: number;
   width: number;
   height: number;
 }
-type Target = Node | Box;
+type Target = Node | Area;
 type Edges = [left: number, top: number, right: number, bottom: number];
 /** Replaces the default layout of the additional object. */
 type SizeFunction = (
@@ -32,6 +32,7 @@ const MaskMethod = { AROUND: 0, RECTANGLE: 1 } as const;
 export class NewbieMaskView extends Node implements IFrameListener {
   private _method: number = MaskMethod.AROUND;
   private _target: Target | null = null;
+  /** Margins or edges that the caller has set, depending on the method. */
   private _edges: Edges = [0, 0, 0, 0];
   private readonly _shape = new ShapeNode();
   private _mustRedraw = true;
@@ -54,6 +55,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
     this.addChild(this._shape);
   }
 
+  /** Darkens everything but the target, or a part of it. */
   bindTargetDisplayObjectMask(
     method: number,
     target: Target,
@@ -151,8 +153,8 @@ export class NewbieMaskView extends Node implements IFrameListener {
         : [target.x + left, target.y + top, target.x + right, target.y + bottom];
     }
     if (target.destroyed) return null;
-    const end = isAround ? [target.width + right, target.height + bottom] : [right, bottom];
-    return [...this.toLocalPoint(target, left, top), ...this.toLocalPoint(target, end[0], end[1])];
+    const [endX, endY] = isAround ? [target.width + right, target.height + bottom] : [right, bottom];
+    return [...this.toLocalPoint(target, left, top), ...this.toLocalPoint(target, endX, endY)];
   }
 
   updateMaskPos(): void {
@@ -175,20 +177,22 @@ export class NewbieMaskView extends Node implements IFrameListener {
     const layer = this.getNewbieLayer();
     const [x0, y0] = this.toLocalPoint(layer, 0, 0).map(Math.floor);
     const [x1, y1] = this.toLocalPoint(layer, logicWidth, logicHeight).map(Math.ceil);
-    // Four rectangles around the hole. They don't overlap, because overlaps would be darker.
+    // Four rectangles around the hole: left, top, right and bottom. Overlaps would be darker.
     this._shape.clear();
-    for (const [ax, ay, bx, by] of [
+    for (const [startX, startY, endX, endY] of [
       [x0, y0, left, bottom],
       [left, y0, x1, top],
       [right, top, x1, y1],
       [x0, bottom, right, y1],
     ])
-      this._shape.drawRect(ax, ay, Math.max(0, bx - ax), Math.max(0, by - ay), { color: '#000000' });
+      this._shape.drawRect(startX, startY, Math.max(0, endX - startX), Math.max(0, endY - startY), {
+        color: '#000000',
+      });
     this.placeExtension(hole);
     if (!this._onChange) return;
-    const from = this.localToGlobalEx(left, top);
-    const to = this.localToGlobalEx(right, bottom);
-    this._onChange(from.x, from.y, to.x, to.y);
+    const topLeft = this.localToGlobalEx(left, top);
+    const bottomRight = this.localToGlobalEx(right, bottom);
+    this._onChange(topLeft.x, topLeft.y, bottomRight.x, bottomRight.y);
   }
 
   private placeExtension([left, top, right, bottom]: Edges): void {

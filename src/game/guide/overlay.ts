@@ -29,6 +29,7 @@ export interface Presentation {
   /** Called for a tap on the target. Without a target, called for any tap after the whole text is shown. */
   onPress: (point: Point) => void;
 }
+/** Duration of the hand's movement from the target to where it must be dragged. */
 const DRAG_MS = 1000;
 /** Distance between the target and the edge of the hole, because badges can stick out of the target. */
 const HOLE_MARGIN_PX = 10;
@@ -40,12 +41,13 @@ const HAND_WIDTH_PX = 58;
 /** Distance from the target to the wrist while the hand is lifted. */
 const HAND_HEIGHT_PX = 118;
 
+/** Returns the area of an object on the stage. The object can be mirrored. */
 function getStageRect(object: UIObject | Rect): Rect {
   if (!('localToGlobal' in object)) return object;
-  const from = object.localToGlobal(0, 0);
-  const to = object.localToGlobal(object.width, object.height);
-  const [x, y] = [Math.min(from.x, to.x), Math.min(from.y, to.y)];
-  return { x, y, width: Math.abs(to.x - from.x), height: Math.abs(to.y - from.y) };
+  const start = object.localToGlobal(0, 0);
+  const end = object.localToGlobal(object.width, object.height);
+  const [x, y] = [Math.min(start.x, end.x), Math.min(start.y, end.y)];
+  return { x, y, width: Math.abs(end.x - start.x), height: Math.abs(end.y - start.y) };
 }
 function uniteRects(a: Rect, b: Rect): Rect {
   const [x, y] = [Math.min(a.x, b.x), Math.min(a.y, b.y)];
@@ -75,7 +77,9 @@ function findTapAreas(node: Node): Rect[] {
 export class GuideOverlay {
   private readonly _ui: GuideMain;
   private _presentation: Presentation | null = null;
+  /** Positions for which the overlay is laid out. */
   private _layoutKey = '';
+  /** ID of the animation that types the text. */
   private _printer: string | null = null;
 
   constructor() {
@@ -134,7 +138,8 @@ export class GuideOverlay {
     const key = JSON.stringify([hole, logicWidth, logicHeight]);
     if (key === this._layoutKey) return;
     this._layoutKey = key;
-    this.drawHole(hole ?? { x: logicWidth / 2, y: 0, width: 0, height: 0 }, row.maskalpha / 100);
+    const emptyHole = { x: logicWidth / 2, y: 0, width: 0, height: 0 };
+    this.drawHole(hole ?? emptyHole, row.maskalpha / 100);
     this.placeText(row.textSeat, hole);
     const { sp_tips: tips, txt_content: storyText, txt_close: continueHint } = this._ui;
     continueHint.visible = !target && !row.endEvent;
@@ -189,11 +194,11 @@ export class GuideOverlay {
    * Places the text where the table defines, such as "left:20#bottom:40". Otherwise it covers neither the hole nor
    * anything that can be tapped.
    */
-  private placeText(seat: string, hole: Rect | null): void {
+  private placeText(fixedPosition: string, hole: Rect | null): void {
     const { sp_tips: tips, width, height: screenHeight } = this._ui;
     tips.x = (width - tips.width) / 2;
-    if (seat) {
-      for (const [side, distance] of seat.split('#').map((part) => part.split(':'))) {
+    if (fixedPosition) {
+      for (const [side, distance] of fixedPosition.split('#').map((entry) => entry.split(':'))) {
         const offset = Number(distance);
         if (side === 'left') tips.x = offset;
         else if (side === 'right') tips.x = width - offset - tips.width;

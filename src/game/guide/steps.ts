@@ -75,7 +75,7 @@ export type StepEnd = 'done' | 'closed' | 'left';
  * on it.
  */
 export abstract class GuideStep {
-  protected found: FoundTarget = { target: null, list: null, index: -1 };
+  protected foundTarget: FoundTarget = { target: null, list: null, index: -1 };
   /** Where the player must drag the target. */
   protected dragTarget: UIObject | Rect | null = null;
   private _isShown = false;
@@ -112,7 +112,7 @@ export abstract class GuideStep {
   protected get dragPath(): PathStep[] {
     return parsePath(this.row.paramtarget);
   }
-  /** Object whose functions the step's paths can name. */
+  /** Object whose functions the step's paths can call by name, such as the controller of a screen. */
   protected get host(): unknown {
     return null;
   }
@@ -133,7 +133,7 @@ export abstract class GuideStep {
       this._isShown = true;
       this.overlay.show({
         row: this.row,
-        target: this.found.target,
+        target: this.foundTarget.target,
         dragTarget: this.dragTarget,
         area: this.area,
         onPress: (point) => this.onPress(point),
@@ -153,13 +153,13 @@ export abstract class GuideStep {
         this.row.funcId,
       );
     if (path.length === 0) return true;
-    const found = resolvePath(root, path, this.host);
+    const foundTarget = resolvePath(root, path, this.host);
     // Hides the step for one tick if its target was replaced, for example by a reloaded list.
-    if (this._isShown && found.target !== this.found.target) return false;
-    this.found = found;
+    if (this._isShown && foundTarget.target !== this.foundTarget.target) return false;
+    this.foundTarget = foundTarget;
     const { dragPath } = this;
     this.dragTarget = dragPath.length > 0 ? resolvePath(root, dragPath).target : null;
-    return isOnScreen(found.target) || this.logWaiting('未找到引导对象 ');
+    return isOnScreen(foundTarget.target) || this.logWaiting('未找到引导对象 ');
   }
   private logWaiting(reason: string, ...details: unknown[]): false {
     logOnce(reason, this.row.group, this.row.step, ...details);
@@ -191,7 +191,7 @@ export abstract class GuideStep {
   }
   /** Taps the target on behalf of the player. */
   protected tapTarget(): void {
-    const { target, list, index } = this.found;
+    const { target, list, index } = this.foundTarget;
     if (list) list.displayObject.fire(GEVT_CLICK_ITEM, index);
     else (target as UIComponent | null)?.fireClick?.();
   }
@@ -217,7 +217,7 @@ export class ScreenStep extends GuideStep {
     this._readyMs = isFree ? this._readyMs + TICK_MS : 0;
     return this._readyMs >= POPUP_DELAY_MS;
   }
-  /** Only the lobby's first page has space for a text between its buttons. */
+  /** True if the text would cover buttons. Only the lobby's first page has space for it between them. */
   private get coversPage(): boolean {
     const { funcId, type } = this.row;
     return type === 0 && funcId === ModuleId.Lobby && !GameModuleMgr.me.isOpen(ModuleId.Challenge);
@@ -235,7 +235,7 @@ export class ScreenStep extends GuideStep {
   }
   /** A step that leads to a tab is completed if the tab is already open. */
   override tick(): void {
-    const { target } = this.found;
+    const { target } = this.foundTarget;
     if (target instanceof UIButton && target.selected) this.success();
     else super.tick();
   }
@@ -248,6 +248,7 @@ export class ScreenStep extends GuideStep {
 abstract class FirstTimeStep extends ScreenStep {
   /** Time for which the dialog of the step has been missing. */
   private _missingMs = 0;
+  /** False if the player has already used the feature, or can't use it yet. */
   protected abstract get isDue(): boolean;
 
   override tick(): void {
@@ -260,6 +261,7 @@ abstract class FirstTimeStep extends ScreenStep {
     else super.tick();
   }
 }
+/** Leads to the screen with the camps, if one of them can be upgraded. */
 export class TrainStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return getUserGenData().get(TaskProgress.at(TaskType.trainCamps)) === 0 && this.campIndex >= 0;
@@ -269,11 +271,13 @@ export class TrainStep extends FirstTimeStep {
     return serviceOf('CastleService').castleInfo.findIndex(({ id, canUp }) => canUp && id !== HOUSE);
   }
 }
+/** Points at the camp that can be upgraded. */
 export class CampStep extends TrainStep {
   protected override get path(): PathStep[] {
     return [...super.path, { childindex: this.campIndex }];
   }
 }
+/** Leads to the first draw of a hero. */
 export class RecruitStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return getUserGenData().get(TaskProgress.at(TaskType.recruit)) === 0;
@@ -339,9 +343,9 @@ export class BattleStep extends GuideStep {
   private _battle = findBattle();
 
   override tick(): void {
-    const current = findBattle();
-    const hasLeft = this._battle && this._battle !== current;
-    this._battle = current;
+    const currentBattle = findBattle();
+    const hasLeft = this._battle && this._battle !== currentBattle;
+    this._battle = currentBattle;
     if (hasLeft) this.end('left');
     else super.tick();
   }
@@ -450,12 +454,14 @@ export class SwapStep extends BattleStep {
     this._dispatcher?.on('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
     this._dispatcher?.on('BattleHeroEvent_refresh_hero', this.success, this);
   }
+  /** Slot of the first hero, or -1. */
   private get heroSlot(): number {
     return findHeroes().findIndex(Boolean);
   }
   protected override get path(): PathStep[] {
     return [...super.path, { childindex: this.heroSlot }];
   }
+  /** Path to a neighbouring slot. */
   protected override get dragPath(): PathStep[] {
     return [...super.dragPath, { childindex: this.heroSlot > 0 ? this.heroSlot - 1 : 1 }];
   }
@@ -501,8 +507,8 @@ export class TacticStep extends BattleStep {
       ([x, y]) =>
         centers.filter(([otherX, otherY]) => Math.hypot(otherX - x, otherY - y) < TACTIC_RADIUS_PX).length,
     );
-    const max = Math.max(0, ...hitCounts);
-    const targetBox = enemyBoxes[hitCounts.indexOf(max)];
+    const maxHits = Math.max(0, ...hitCounts);
+    const targetBox = enemyBoxes[hitCounts.indexOf(maxHits)];
     // Highlights the whole area that the tactic hits.
     this.dragTarget = targetBox
       ? {
@@ -512,6 +518,6 @@ export class TacticStep extends BattleStep {
           height: targetBox.height + 2 * TACTIC_RADIUS_PX,
         }
       : null;
-    return max >= MIN_ENEMIES;
+    return maxHits >= MIN_ENEMIES;
   }
 }

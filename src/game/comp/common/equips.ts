@@ -26,7 +26,9 @@ const OTHER_PLAYER_ID = -2;
 
 /** Box with an equipment item. */
 class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
+  /** Whether the box reacts to clicks. */
   hasClick = true;
+  /** Replaces the dialog that opens at a click. */
   onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
   private _source: number = Source.pack;
 
@@ -97,6 +99,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
     box.source = Source.body;
     box.onClickHandler = () => {
       const equip = this._data;
+      // Previews have no such dialog.
       if (equip && (equip.gId > 0 || equip.otherPlayerOwn))
         GameModuleMgr.me.openModule(ModuleId.BodyEquipTips, equip);
     };
@@ -131,7 +134,9 @@ export class CC_BodyEquip extends withCntlr(C_BodyEquip, BodyEquipCntlr) {}
 
 /** Box with a gem. */
 class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
+  /** Whether the box reacts to clicks. */
   hasClick = true;
+  /** Replaces the dialog that opens at a click. */
   clickHandler: ((gem: UserGemMaterial) => void) | null = null;
   private _source: number = Source.pack;
 

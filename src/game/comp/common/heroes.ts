@@ -33,6 +33,7 @@ type BoxedHero = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial'
 
 /** Box that shows a hero or a hero card. */
 class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
+  /** Whether the box reacts to clicks. */
   hasClick = true;
   /** Required if the box shows a hero card, because only heroes have a screen to open. */
   clickHandler: ((hero: BoxedHero | null) => void) | null = null;
@@ -54,7 +55,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
     ui.img_icon.url = hero ? getMediumIcon(hero) : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
     ui.title.text = hero ? String(hero.level || 1) : '';
-    if (!hero) ui.grayed = false;
+    if (!hero) ui.grayed = false; // Empty boxes are never grayed.
     CC_StarHero.of(ui.star_hero)?.refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
   }
 
@@ -159,7 +160,7 @@ abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompC
 class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
   updateInfo(star: number, text: string, reached: boolean): void {
     const ui = this._ui;
-    ui.ctrl.selectedIndex = reached ? 1 : 0;
+    ui.ctrl.selectedIndex = reached ? 1 : 0; // 1: reached
     ui.lb_telent.text = text;
     ui.img_star.url = itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(star)}`);
     this.fitHeight();
@@ -213,10 +214,15 @@ export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}
 
 // All below is unused so far, meant for talents of a quality, and for slots that can be locked and selected.
 
+const MIN_IMAGE_HEIGHT_PX = 31;
+const IMAGE_PADDING_PX = 5;
+
+/** Talent that a hero gains at a quality. */
 class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
+  /** `dot` is the number of the image in front of the text. */
   updateInfo(dot: number, text: string, isLocked: boolean): void {
     const ui = this._ui;
-    ui.ctrl.selectedIndex = isLocked ? 0 : 1;
+    ui.ctrl.selectedIndex = isLocked ? 0 : 1; // 1: unlocked
     ui.img_dot.url = itemUrl(`Common/dot_${dot}`);
     ui.lb_telent.text = text;
     this.fitHeight();
@@ -224,7 +230,7 @@ class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
   protected override fitHeight(): void {
     super.fitHeight();
     const { img_1, img_2, lb_telent } = this._ui;
-    img_1.height = img_2.height = Math.max(31, lb_telent.height + 5);
+    img_1.height = img_2.height = Math.max(MIN_IMAGE_HEIGHT_PX, lb_telent.height + IMAGE_PADDING_PX);
   }
 }
 export class CC_HeroComp1 extends withCntlr(C_HeroComp1, TalentCntlr) {}

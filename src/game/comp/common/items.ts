@@ -46,7 +46,9 @@ const STATE = { empty: 0, item: 1, hero: 2, equip: 3, gem: 4 } as const;
 
 /** Cell for an item of any kind. A tap opens its description, or the hero's screen. */
 class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
+  /** Whether the cell reacts to clicks. */
   hasClick = true;
+  /** Replaces the screen that opens at a click. */
   clickHandler: ((record: ItemRecord | null, cell: C_ItemB) => void) | null = null;
   private _type: number = MaterialType.ITEM;
 
@@ -55,6 +57,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     this._ui.onClick(this.onClick, this);
     if (!this._data) this.reset();
   }
+  /** Type of item whose frame an empty cell shows. */
   set defaultType(type: number) {
     this._type = type;
     this._ui.loader_quality.url = this.getFrameUrl(/* quality */ 1);
@@ -78,6 +81,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
       this.reset();
       return;
     }
+    // Completes the record, because `onClick` also needs the ID.
     const id = (record.materialId ??= record.id ?? 0);
     const quality = (record.quality ??= service.getQuality(id) as number);
     const { materialType: type } = record;
@@ -165,6 +169,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
 /** Opens the screen of a hero with the level and stars of the record, which the player need not own. */
 function openHero({ materialId = 0, starCur, level, force, propValue }: ItemRecord): void {
   const heroes = serviceOf('HeroService');
+  // `materialId` is the ID of a hero item, or of a hero.
   const heroId = heroes.getMaterialById(materialId)?.defineData.heroID ?? materialId;
   openModule(
     ModuleId.HeroStarUpgrade,
@@ -229,6 +234,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
 }
 export class CC_ItemBox extends withCntlr(C_ItemBox, ItemBoxCntlr) {}
 
+/** Icon of an item with its count. */
 class ItemNumCntlr extends CompCntlr<C_ItemNumComp, ItemRecord> {
   protected override onRefresh(): void {
     const { materialType, materialId = 0, count = 0 } = this._data;

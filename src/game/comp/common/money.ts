@@ -24,7 +24,7 @@ interface MaterialChange {
   id?: number;
 }
 type ChangeEvent = AppEvent<MaterialChange[] | MaterialChange | null>;
-/** Returns true if the event affects this material. Events without data affect all. */
+/** Returns true if the event affects this material. Events and fields that are missing match all materials. */
 function affectsMaterial({ data }: ChangeEvent, type: number, id: number): boolean {
   if (!data) return true;
   const list = Array.isArray(data) ? data : [data];
@@ -144,9 +144,9 @@ const COLORS_BY_TYPE: Record<number, CostColors> = {
 
 /** Price with the owned amount, which is highlighted if it isn't enough. */
 class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
+  /** Whether a click opens the description of the item. */
   hasTips = true;
-  /** Price. */
-  private _value = 0;
+  private _price = 0;
   /** Amount to display instead of what the player owns. */
   private _displayCount: number | undefined;
   private _colors = COLORS_BY_TYPE[1];
@@ -180,7 +180,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     if (!item) return;
     if (colorType !== undefined) this._colors = COLORS_BY_TYPE[colorType] ?? this._colors;
     this._displayCount = displayCount;
-    this._value = item.count;
+    this._price = item.count;
     this.refresh(item);
   }
   setCost(text: string, colorType?: number, displayCount?: number): void {
@@ -194,17 +194,17 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     if (!item) return;
     this._ui.loader_icon.url =
       getMaterialService(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
-    const text = formatOwnedCount(this.ownedCount, this._value, this._colors, this._displayCount);
+    const text = formatOwnedCount(this.ownedCount, this._price, this._colors, this._displayCount);
     this._ui.txt_num.color = this._colors.costColor;
     this._ui.txt_num.text = this._hasBrackets ? `(${text})` : text;
   }
 
   // All below is unused so far, meant for screens that change parts of a displayed price, or its colours.
   get isEnough(): boolean {
-    return this.ownedCount >= this._value;
+    return this.ownedCount >= this._price;
   }
   setCostValue(value: number, redraw = true): void {
-    this._value = value;
+    this._price = value;
     if (redraw) this.onRefresh();
   }
   setHasValue(value: number | undefined, redraw = true): void {
@@ -263,6 +263,7 @@ class NumberInputCntlr extends CompCntlr<C_CalcInput> {
     return this._value;
   }
   set value(newValue: number) {
+    // `|| 0` replaces NaN.
     this._value = Math.min(Math.max(Math.trunc(newValue) || 0, this._min), this._max);
     this._ui.txt_input.text = String(this._value);
     this._onChange?.(this._value);

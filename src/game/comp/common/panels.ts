@@ -20,11 +20,13 @@ export abstract class FrameCntlr<U extends C_PanelBg2 | C_PanelBg3 = any> extend
     this.closeHandler = null;
   }
 }
+/** Frame with an image at the top. */
 class BannerFrameCntlr extends FrameCntlr<C_PanelBg2> {
   set bannerUrl(url: string) {
     this._ui.img_banner.url = url;
   }
 }
+/** Frame whose title can be a text. */
 class PlainFrameCntlr extends FrameCntlr<C_PanelBg3> {
   set txtTitle(text: string) {
     this.titleUrl = '';
@@ -36,12 +38,14 @@ export type Frame = BannerFrameCntlr & PlainFrameCntlr;
 export class CC_PanelBg2 extends withCntlr(C_PanelBg2, BannerFrameCntlr) {}
 export class CC_PanelBg3 extends withCntlr(C_PanelBg3, PlainFrameCntlr) {}
 
+/** Icons of attributes. `GAP_TIME` is the interval between soldiers. */
 export const AttrNum3Icon = { ATK: 0, HP: 1, CAMP_LEVEL: 2, LEVEL: 3, GAP_TIME: 4 } as const;
 export interface AttrRecord {
   attrName: string;
   currValue: number;
   /** Increase at the next level. */
   nextAdd?: number;
+  /** `PropNumberType` of the values. */
   numberType?: number;
   bright: boolean;
   attrIcon: number;
@@ -50,6 +54,7 @@ export interface AttrRecord {
 const formatValue = (value: number, type: number | undefined): string =>
   type === PropNumberType.PER_MILLION ? `${(value / 100).toFixed(2)}%` : String(value);
 
+/** Row with an attribute, and its increase at the next level. */
 class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
   protected override onRefresh(): void {
     const { attrName, currValue, nextAdd, numberType, bright, attrIcon } = this._data;
@@ -59,7 +64,7 @@ class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
     this._ui.loader_attr.url = itemUrl(`Common/ATTR_ICON_${attrIcon}`);
   }
   set bgBarVisible(isVisible: boolean) {
-    this._ui.c2.selectedIndex = isVisible ? 0 : 1;
+    this._ui.c2.selectedIndex = isVisible ? 0 : 1; // 1: without background
   }
 }
 export class CC_AttrNum3 extends withCntlr(C_AttrNum3, AttrCntlr) {}

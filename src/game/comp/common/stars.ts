@@ -35,20 +35,26 @@ export const createHeroStars = (star: number, quality: number): StarRecord => ({
   sum: star || 1,
 });
 export const NO_STARS: StarRecord = { curr: 0, max: 0 };
-/** Stars of items and levels. `lit` defaults to 1, but can be 0 for levels. */
-const itemStars = (lit = 1, slots = lit) => ({ lit, slots, icon: ITEM_STAR });
+/** Number of lit stars, number of all stars, and their icon. */
+interface RowState {
+  lit: number;
+  slots: number;
+  icon: string;
+}
+/** Returns the row for an item or a level. `lit` defaults to 1, but can be 0 for levels. */
+const getItemRow = (lit = 1, slots = lit): RowState => ({ lit, slots, icon: ITEM_STAR });
 
 /** Base class of star rows. Subclasses define how a record is displayed. */
 abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRecord> {
   protected _isGrayed = false;
   private _hasAutoWidth = false;
 
-  protected abstract draw(record: StarRecord): { lit: number; slots: number; icon: string };
+  protected abstract getRowState(record: StarRecord): RowState;
   protected abstract drawStar(loader: UILoader, icon: string, lit: boolean, sum: number): void;
 
   protected override onRefresh(): void {
     const record = this._data ?? NO_STARS;
-    const { lit, slots, icon } = this.draw(record);
+    const { lit, slots, icon } = this.getRowState(record);
     let visibleCount = 0;
     for (const [index, loader] of getNumberedChildren(this._ui, 'img_', MAX_STARS).entries()) {
       loader.visible = index < slots;
@@ -76,8 +82,8 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
   protected override onInited(): void {
     this.aotoWidth = true;
   }
-  protected draw({ curr, max, sum, starType }: StarRecord) {
-    if (starType === Star_Type.Item) return itemStars(curr, max);
+  protected getRowState({ curr, max, sum, starType }: StarRecord) {
+    if (starType === Star_Type.Item) return getItemRow(curr, max);
     const lit = curr || 1;
     const slots = max ?? lit;
     return {
@@ -93,8 +99,8 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
 }
 /** Stars of a hero, whose icon changes after every five stars. */
 class StarCntlr extends StarRowCntlr<C_Star> {
-  protected draw({ curr, max, starType }: StarRecord) {
-    if (starType === Star_Type.Item) return itemStars(curr, max);
+  protected getRowState({ curr, max, starType }: StarRecord) {
+    if (starType === Star_Type.Item) return getItemRow(curr, max);
     const star = curr || 1;
     const lit = HeroData.transformStarNum2UINum(star);
     return { lit, slots: max ?? lit, icon: itemUrl(`Common/${HeroData.getHeroStarUIUrl(star)}`) };

@@ -119,13 +119,14 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
 
   /** Opens the screen of a location, unless it is locked. */
   private enter(id: number): void {
-    if (id === VentureType.DLXG) {
+    const { DLXG: research, SMDX: mine, YBYD: soldierStore, ZZ: campaign } = VentureType;
+    if (id === research) {
       if (isOpenOrShowTip(ModuleId.Smithing)) this.openModule(ModuleId.FurnaceEco);
-    } else if (id === VentureType.SMDX) {
+    } else if (id === mine) {
       if (isOpenOrShowTip(ModuleId.MineCave)) this.openModule(ModuleId.MineCave);
-    } else if (id === VentureType.YBYD) {
+    } else if (id === soldierStore) {
       if (isOpenOrShowTip(ModuleId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
-    } else if (id === VentureType.ZZ) {
+    } else if (id === campaign) {
       if (isOpenOrShowTip(ModuleId.Campaign)) this.openModule(ModuleId.Campaign);
     } else if (adventureService().ventureIsOpen(id, /* showTip */ true))
       this.openModule(ModuleId.AdventureBuildings, id);

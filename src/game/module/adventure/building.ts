@@ -44,6 +44,7 @@ export function openProductTip(id: number): void {
   GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, 1));
 }
 
+/** Labels of the outputs. Kinds that end with `P` are percentages. */
 const OUTPUT_LABELS: Record<ListedKind, string> & Record<number, string> = {
   [OutputKind.Base]: '基础产出：',
   [OutputKind.Level]: '关卡产出：',
@@ -74,19 +75,21 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { output: OutputPart; out
     // Percentages are in basis points (0.01 %).
     else txtNum.text = `${output.value / 100}%`;
     if (!isBase) return;
-    const next = AdventureData.instance.getVentureLvCfg(id, outpost.adventureLevel + 1);
-    gp_next.visible = Boolean(next);
+    const nextLevel = AdventureData.instance.getVentureLvCfg(id, outpost.adventureLevel + 1);
+    gp_next.visible = Boolean(nextLevel);
     // `props` has the format `type:id:count`.
-    if (next) txt_nextNum.text = `${(Number(next.props.split(':')[2]) / intervalMinutes).toFixed(2)}/分钟`;
+    const nextOutput = Number(nextLevel?.props.split(':')[2]);
+    if (nextLevel) txt_nextNum.text = `${(nextOutput / intervalMinutes).toFixed(2)}/分钟`;
   }
 }
 export class M_AdResOutputDetail extends withCntlr(AdResOutputDetail, OutputCntlr) {}
 
-/** `_data` is the ID of the outpost. */
+/** The dialog about one outpost, called adventure building or venture house in given names. `_data` is its ID. */
 export class AdventureBuildingsCntlr
   extends PopupCntlr<AdventureBuildingsMain, number>
   implements IFrameListener
 {
+  /** The heroes at the outpost. */
   private _seatList!: SeatList;
   private _bonusList!: CL_ListComp;
 

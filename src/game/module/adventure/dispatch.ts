@@ -53,9 +53,10 @@ class TierCntlr extends CompCntlr<AdventurePowerAddComp, Tier> {
 }
 export class M_AdventurePowerAddComp extends withCntlr(AdventurePowerAddComp, TierCntlr) {}
 
-/** `_data` is the ID of the outpost. */
+/** The dialog that sends heroes to an outpost. `_data` is its ID. */
 export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatchMain, number> {
   private _career: number = HeroCareer.ALL;
+  /** The heroes at the outpost. A click calls one back. */
   private _seatList!: SeatList;
   private _idleHeroList!: CL_ListComp<UserHeroMaterial, C_HeroBox2>;
   private _tierList!: CL_ListComp<Tier>;
@@ -84,6 +85,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     this._tierList = createRecordList(ui.listPowerAdd, M_AdventurePowerAddComp).keyedBy(
       ({ row }) => row.heroPower,
     );
+    // Replaces the heroes of the outpost by the strongest idle ones.
     ui.btnOneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, this._career));
     CC_HeroTab.of(ui.tabJob).cb = (career: number) => {
       this._career = career;
@@ -117,6 +119,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     );
     ui.lb_power.text = String(power);
   }
+  /** Sends a hero to a free seat, or in place of a weaker hero. */
   private sendHero(hero: UserHeroMaterial): void {
     const seat = adventureService().getHouseHeroSeatIndex(this._data, hero.power);
     if (seat < 0) showTip('没有可供替换的英雄派遣栏');

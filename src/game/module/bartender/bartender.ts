@@ -22,6 +22,7 @@ import { bartenderService, GuestFigure, getGuestLevel, getGuests, isAwake, showF
 /** Time for which a line is visible, and pause before the next one. */
 const LINE_MS = 10_000;
 const FADE_MS = 1000;
+/** Pages of a guest's cell. */
 const CellState = { locked: 0, open: 1, inUse: 2 } as const;
 
 class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
@@ -46,6 +47,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   private _figure!: GuestFigure;
   private _list!: CL_ListComp<BarGuestSettingRow>;
   private _lineIndex = 0;
+  /** Time since the line was shown or hidden. */
   private _lineTime = 0;
   private _isTalking = false;
   private _voice: { dispose(): void } | null = null;
@@ -97,11 +99,11 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this._guestIndex = 0;
   }
 
-  /** Shows another guest. Locked guests are shown too, with the chapter that unlocks them. */
+  /** Shows another guest. Locked guests are shown too, with the level that unlocks them. */
   private selectGuest(guest: BarGuestSettingRow, index: number): void {
     if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) {
-      const chapters = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
-      showPlainTip(`通关${chapters?.name ?? ''}解锁`);
+      const requiredLevel = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
+      showPlainTip(`通关${requiredLevel?.name ?? ''}解锁`);
     }
     if (index === this._guestIndex) return;
     this._guestIndex = index;

@@ -72,6 +72,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _rewardList!: CL_ListComp<BonusItem, C_ItemB>;
   private _damageList!: CL_ListComp<DamageStat, B_BattleResultHurtItem>;
   private _skillList!: CL_ListComp<JobCards, B_BattleResultSkillItem>;
+  /** Card that is shown over the dialog (`gu_rogue`) after a click on its icon. */
   private _card!: B_BattleRoguelikeItem;
   private _titleAnimation: AnimAvatarWrapper | null = null;
   private _resultSound: SoundChannel | null = null;
@@ -131,7 +132,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.gu_rogue.visible = false;
     });
 
-    const shareReward = BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(ServicePack.report)?.reward)!;
+    const shareReward = BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(ServicePack.report)?.reward);
     new CL_ListComp(ui.list_shareReward, shareReward.getAllBonuses(), this, showReward, NOT_VIRTUAL);
 
     ui.btn_yes.onClick(() => this.onConfirm());

@@ -28,7 +28,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     btn_buy.onClick(this.onBuy, this);
   }
   cancel(): void {
-    this._data?.cancelCb?.(0);
+    this._data?.cancelCb?.(0); // 0: nothing is bought.
     this.closeHandler?.();
   }
   protected override onRefresh(): void {

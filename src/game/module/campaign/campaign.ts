@@ -6,6 +6,7 @@ import { Tower, TowerState } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { ChallengeAbyssData, MonsterType } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
+import { RankType } from '../../../data/social';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
@@ -21,7 +22,6 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 
-const TOWER_RANK_TYPE = 3;
 /** `ABYSS` is the tower. `COMING_SOON` announces a future campaign. */
 const Campaign = { ABYSS: 0, COMING_SOON: 1 } as const;
 const COMING_SOON_HEIGHT_PX = 62;
@@ -49,7 +49,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     img_bg.onClick(this.enter, this);
     btn_enter.onClick(this.enter, this);
     btn_desc.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, ModuleId.ChallengeAbyss));
-    btn_rank.onClick(() => serviceOf('RankService').openRankModule(TOWER_RANK_TYPE));
+    btn_rank.onClick(() => serviceOf('RankService').openRankModule(RankType.tower));
   }
   private enter(): void {
     if (this._data !== Campaign.ABYSS) return;

@@ -77,27 +77,27 @@ const createShine = (anim: string): AnimAvatarWrapper =>
 
 /** Lights up a card, and its buttons while the card can be bought. */
 class CardShine {
-  private readonly _card = createShine('saoguang_ka');
-  private readonly _buttons: AnimAvatarWrapper[];
+  private readonly _cardAnimation = createShine('saoguang_ka');
+  private readonly _buttonAnimations: AnimAvatarWrapper[];
 
   constructor(
     container: UIObject,
     buttons: UIObject[],
     private readonly _activeAnim: string,
   ) {
-    container.displayObject.addChild(this._card);
-    this._buttons = buttons.map((button) => {
-      const light = createShine('saoguang_goumaianniu');
-      light.scaleX = light.scaleY = BUTTON_SHINE_SCALE;
-      light.x = button.width / 2;
-      light.y = button.height / 2;
-      button.displayObject.addChild(light);
-      return light;
+    container.displayObject.addChild(this._cardAnimation);
+    this._buttonAnimations = buttons.map((button) => {
+      const animation = createShine('saoguang_goumaianniu');
+      animation.scaleX = animation.scaleY = BUTTON_SHINE_SCALE;
+      animation.x = button.width / 2;
+      animation.y = button.height / 2;
+      button.displayObject.addChild(animation);
+      return animation;
     });
   }
   show(active: boolean): void {
-    this._card.setAnim(active ? this._activeAnim : 'saoguang_ka');
-    for (const light of this._buttons) light.visible = !active;
+    this._cardAnimation.setAnim(active ? this._activeAnim : 'saoguang_ka');
+    for (const animation of this._buttonAnimations) animation.visible = !active;
   }
 }
 
@@ -125,7 +125,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     this._isActive = active;
     const hasReward = privilegeCardService().checkCardHaveReward(CardType.month);
     this._shine.show(active);
-    // There, prices are in a currency of the platform, whose icon is on a separate button.
+    // On iOS, this platform has a separate button, with the icon of its own currency.
     const showsDouyinButton = !active && PlatformUtils.isIOSDouyin();
     ui.img_ylq.visible = active && !hasReward; // "Claimed".
     ui.btn_buy.visible = (!active || hasReward) && !showsDouyinButton;

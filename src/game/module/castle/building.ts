@@ -45,6 +45,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   private _houseAttrList!: CL_ListComp<Attribute>;
   private _levelList!: CL_ListComp<LevelRow>;
   private _skillList!: CL_ListComp<LevelRow>;
+  /** Card that is shown over the dialog (`gu_rogue`) after a click on the level that unlocks it. */
   private _card: B_BattleRoguelikeItem | null = null;
 
   constructor() {
@@ -94,7 +95,9 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       this._card.setXY((ui.rogue.width - this._card.width) / 2, (ui.rogue.height - this._card.height) / 2);
     }
     PanelManager.instance.addOverlay(ui.rogue.node, () => (ui.gu_rogue.visible = false));
-    const hideInfo = (): void => void (ui.gp_camp_info.visible = false);
+    const hideInfo = (): void => {
+      ui.gp_camp_info.visible = false;
+    };
     PanelManager.instance.addOverlay(ui.img_info.node, hideInfo);
     ui.comp_panelbg.onClick(hideInfo);
     ui.btn_l.onClick(() => this.navigate(-1));
@@ -151,7 +154,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   }
   /** Creates rows with what each level unlocks. */
   private createLevelRows({ lv: level, unlockCfgList }: BuildingInfo): LevelRow[] {
-    return unlockCfgList.map((row) => ({ row, level: level }));
+    return unlockCfgList.map((row) => ({ row, level }));
   }
   private showArrows(index: number, count: number): void {
     this.ui.btn_l.visible = index > 0;
@@ -206,8 +209,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   }
   /** The first form lists the skills that levels unlock, every other form only its own. */
   private skillsOf(info: BuildingInfo, index: number): LevelRow[] {
-    const formSkills = index === 0 ? CastleData.formSkills : splitNumbers(this.forms[index].effectSkill);
     const isFirstForm = index === 0;
+    const formSkills = isFirstForm ? CastleData.formSkills : splitNumbers(this.forms[index].effectSkill);
     return this.createLevelRows(info).filter(({ row }) => {
       const isFormSkill = formSkills.includes(Number(row.unlockSkill));
       return isFirstForm ? !isFormSkill : isFormSkill;
@@ -228,9 +231,9 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       this._formId = this.forms[index + offset]?.id ?? this._formId;
     } else {
       const { castleUpInfo: camps } = castleService();
-      const next = camps[camps.findIndex(({ id }) => id === this._buildingId) + offset];
-      if (!next?.open) return;
-      this._buildingId = next.id;
+      const nextCamp = camps[camps.findIndex(({ id }) => id === this._buildingId) + offset];
+      if (!nextCamp?.open) return; // Locked.
+      this._buildingId = nextCamp.id;
       this.bindSkillBadge();
     }
     this.refreshView();

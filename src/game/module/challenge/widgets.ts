@@ -90,7 +90,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     const task = service.getCurrTaskInfo();
     const medal = service.getCurrMedalInfo();
     const text: string = task ? task.taskCfg.reward : (medal?.baseCfg.getReward ?? '');
-    const reward = BonusWrapper.parseOrEmpty(text)!.getAllBonuses()[0];
+    const reward = BonusWrapper.parseOrEmpty(text).getAllBonuses()[0];
     if (reward) CC_ItemB.of(this._ui.sp_item)?.setBonusItem(reward);
     this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal?.baseCfg.name ?? ''}`;
     if (!task) this._ui.txt_value.text = '';
