@@ -13,9 +13,11 @@ import type { GuideStep, StepEnd } from './steps';
 import * as steps from './steps';
 
 const FIRST_GROUP = 101;
+/** Stored as the last completed step of a finished group. */
 const DONE_STEP = 999;
 /** Steps with this `funcId` point at a confirm dialog, not at a screen. */
 const DIALOG_FUNC_ID = 9999;
+/** How often the player can close the screens of a group before its steps are skipped. */
 const MAX_DISMISSALS = 2;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
 /** Classes of the steps with special rules, by the column `code` of their table. */
@@ -154,9 +156,11 @@ export class GuideMgr implements IFrameListener {
     });
   }
   private createStep(row: GuideSettingRow, onEnd: (end: StepEnd) => void): GuideStep {
-    const LobbyStep = Number(row.funcId) === DIALOG_FUNC_ID ? steps.QuestionStep : steps.ScreenStep;
+    let defaultClass: StepClass = steps.BattleStep;
+    if (row.code) defaultClass = STEP_CLASSES[row.code];
     // Scene 0 is outside of battles.
-    const defaultClass = row.code ? STEP_CLASSES[row.code] : row.scene === 0 ? LobbyStep : steps.BattleStep;
+    else if (row.scene === 0)
+      defaultClass = Number(row.funcId) === DIALOG_FUNC_ID ? steps.QuestionStep : steps.ScreenStep;
     const Step = this._registered.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);
   }

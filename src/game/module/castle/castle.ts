@@ -15,6 +15,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const castleImg = ImagePathUtils.getCastleImg;
 
+/** The house or a camp in the list. */
 class BuildingCardCntlr extends CompCntlr<CastleItem, BuildingInfo> {
   protected override onRefresh(): void {
     const { id, lv: level, power, open } = this._data;

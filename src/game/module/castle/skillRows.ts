@@ -54,6 +54,7 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
   protected showText(text: string, reached: boolean): void {
     const { lb_lv, img_dot, lb_telent } = this._ui;
     lb_lv.text = String(this._data.row.unlockLv);
+    // Background of the level: lit or unlit.
     img_dot.icon = itemUrl(`CastleUpgrade/ShuZiDi-${reached ? 'DianLiang' : 'WeiDianLiang'}`);
     lb_telent.text = text;
     lb_telent.color = reached ? REACHED_COLOR : LOCKED_COLOR;
@@ -76,6 +77,7 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
 
 /** Row of a camp. A tap shows the card that it unlocks. */
 class LevelRowCntlr extends RowCntlr<CastleUpgradeItem> {
+  /** Called with the ID of the unlocked card. */
   cardHandler: ((card: number) => void) | null = null;
 
   protected override onInited(): void {
@@ -92,6 +94,7 @@ export class M_CastleUpgradeItem extends withCntlr(CastleUpgradeItem, LevelRowCn
 
 /** Row of the house, with a skill that can be upgraded. */
 class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
+  /** Called with the explanation of the skill when the player taps its icon. */
   infoHandler: ((text: string) => void) | null = null;
 
   protected override get centeredElements(): UIObject[] {

@@ -30,6 +30,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
+    // In this dialog, `btn_battle` is the upgrade button.
     this.ui.btn_battle.onClick(this.onLevelUp, this);
   }
   private onLevelUp(): void {

@@ -59,7 +59,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     // "sd" stands for saodang, sweeping: it grants the rewards of a level without a battle.
     ui.mc_sd.onClick(() => this.openModule(ModuleId.LevelSweep));
     ui.btn_copy_reward.onClick(() => this.openModule(ModuleId.Chapter));
-    ui.btn_chat.onClick(() => enterModule(ModuleId.Chat, { defaultChatType: 0 }));
+    ui.btn_chat.onClick(() => enterModule(ModuleId.Chat, { defaultChatType: 0 })); // World chat.
     for (const button of [ui.btn_attendant, ui.gp_role])
       button.onClick(() => enterModule(ModuleId.Attendant));
   }
@@ -70,6 +70,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('LobbyService')[method]('NOTICE_ROLL', this.moveBelowNotice, this);
   }
+  /** Moves the chests down while an announcement scrolls above them. */
   private moveBelowNotice(): void {
     const y = this._awardY + (serviceOf('LobbyService').isNoticeRolling ? NOTICE_SHIFT.height : 0);
     Tween.removeTweens(this.ui.comp_award);

@@ -137,7 +137,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     const count = this._lines.length;
     if (count < 2) return 0;
     const index = Math.floor(Math.random() * (count - 1));
-    // Skips the last line.
+    // Skips the current line.
     return index < this._lineIndex ? index : index + 1;
   }
   private showNextLine(): void {

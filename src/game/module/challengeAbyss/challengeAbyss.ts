@@ -92,7 +92,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._cardList = this.createChoiceList(ui.list_card, () => this.cardsToPick, '超出可选择升级数量！');
     ui.btn_ok.onClick(this.onConfirm, this);
     ui.btn_quite.onClick(() => this.leave());
-    this._view.back = () => this.leave();
+    this._view.back = () => this.leave(); // Called for the back key.
   }
   private createChoiceList(
     owner: UIList<RoguelikeChooseItem>,
@@ -275,9 +275,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   /** Closes the screen. The run stays on the server, so that the player can continue it later. */
   private leave(): void {
-    const won = this._data;
+    const wonBattle = this._data;
     this.closeMe();
-    won?.closeBattle();
+    wonBattle?.closeBattle();
   }
 }
 

@@ -123,10 +123,10 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   refreshBoxList(): void {
     const { ui, _chapter: chapter } = this;
     const levels = LevelData.getLevelsByChapterId(chapter);
-    const next = levelService().getNextLevelId();
+    const nextLevelId = levelService().getNextLevelId();
     this._list.refresh(levels);
     this._firstImperfect = levels.find(
-      ({ id }) => id <= next && levelService().getLevelStarNum(id) !== MAX_STARS,
+      ({ id }) => id <= nextLevelId && levelService().getLevelStarNum(id) !== MAX_STARS,
     );
     ui.gp_last.visible = Boolean(this._firstImperfect);
     ui.txt_last.text = `上一个未完美通关关卡：${this._firstImperfect?.name ?? ''}`;

@@ -55,6 +55,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
   private _conversations!: ConversationList;
   private _publicMessages!: MessageList;
   private _privateMessages!: MessageList;
+  /** Index of the current tab. */
   private _tab = 0;
   /** ID of the friend in the private tab, 0 for none. */
   private _friendId = 0;
@@ -148,7 +149,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     this.showConversation();
   }
   /**
-   * Selects the oldest conversation unless the player has selected one. Later messages don't change the
+   * Selects the last conversation in the list unless the player has selected one. Later messages don't change the
    * selection.
    */
   private pickConversation(): void {
@@ -290,11 +291,11 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
     };
     const reject = (reason: string): void => this.reject(reason, text, tab, friendId);
     if (tab !== Tab.private)
-      chatService().sendPublicChat(TABS[tab].channel, text, /* chatType */ 0, '', onResponse);
+      chatService().sendPublicChat(TABS[tab].channel, text, /* chatType */ 0, /* chatExt */ '', onResponse);
     else if (friendId <= 0) reject('先选择一个好友吧');
     else if (friendService().blackFriendList.includes(friendId)) reject('您已被拉黑');
     else if (!friendService().myFriendList.includes(friendId)) reject('对方已不是您的好友');
-    else chatService().sendPrivateChat(friendId, text, /* chatType */ 0, '', onResponse);
+    else chatService().sendPrivateChat(friendId, text, /* chatType */ 0, /* chatExt */ '', onResponse);
   }
   private reject(reason: string, text: string, tab: number, friendId: number): void {
     showPlainTip(reason);

@@ -18,6 +18,7 @@ export function partnerOf(message: ChatInfoItem): UserInfoData | null {
   return isOwnMessage(message) ? receiver : sender;
 }
 
+/** Row with the friend of a conversation, and a badge for unread messages. `_data` is the latest message. */
 class ConversationCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const partner = partnerOf(this._data);

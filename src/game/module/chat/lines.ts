@@ -191,10 +191,10 @@ export class MessageList {
   }
   /** Adds a message. Scrolls to it if the end was visible or if the player has written it. */
   add(message: ChatInfoItem): void {
-    const follows = this.isAtEnd || isOwnMessage(message);
+    const scrollsToEnd = this.isAtEnd || isOwnMessage(message);
     this._pendingMessages.push(message);
-    if (follows || this._panel.numChildren < MAX_ROWS) this.appendPending();
-    if (follows) this.showEnd();
+    if (scrollsToEnd || this._panel.numChildren < MAX_ROWS) this.appendPending();
+    if (scrollsToEnd) this.showEnd();
     this.dropOldest();
   }
   private get isAtEnd(): boolean {

@@ -199,10 +199,10 @@ export class GmCntlr extends PopupCntlr<GmMain> {
         battleDebug[flag] = btn.selected;
       });
     }
-    const { btn: ai } = ui.ai;
-    ai.selected = battleDebug.isAI;
-    ai.onClick(() => {
-      battleDebug.isAI = battleDebug.isAutoCard = ui.autoCard.btn.selected = ai.selected;
+    const { btn: aiSwitch } = ui.ai;
+    aiSwitch.selected = battleDebug.isAI;
+    aiSwitch.onClick(() => {
+      battleDebug.isAI = battleDebug.isAutoCard = ui.autoCard.btn.selected = aiSwitch.selected;
     });
     ui.speedFight.value = battleDebug.maxScaleSpeed;
     ui.speedFight.on(SLIDER_CHANGED, () => {

@@ -156,6 +156,7 @@ class PropertyRowCntlr extends CompCntlr<EquipPropertyCmp, EquipPropertyInfo> {
 }
 export class M_EquipPropertyCmp extends withCntlr(EquipPropertyCmp, PropertyRowCntlr) {}
 
+/** The dialog with the bonuses of all equipped items. */
 export class EquipPropertyCntlr extends PopupCntlr<EquipPropertyMain> {
   constructor() {
     super(EquipPropertyMain, { binder: EquipPropertyBinder, logic: [M_EquipPropertyCmp] });

@@ -31,6 +31,7 @@ import { setButtonAvailable } from '../../utils/matNotEnough';
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 const gemService = () => serviceOf('GemService');
 
+/** The attributes of the item, and the upgrade of its slot. */
 class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
   protected override onInited(): void {
     this._ui.btn_strengthen.onClick(() => upgradeEquipItem(this._data));
@@ -46,6 +47,7 @@ class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
 }
 export class M_BodyEquipPropPage extends withCntlr(BodyEquipPropPage, PropPageCntlr) {}
 
+/** A gem slot with buttons that remove or lock the gem. */
 class GemCellCntlr extends CompCntlr<BodyGemCell, UserGemMaterial | null> {
   protected override onInited(): void {
     const { _ui: ui } = this;

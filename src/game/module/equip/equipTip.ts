@@ -24,7 +24,8 @@ import { showPlainTip } from '../../utils/tips';
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 /** `source` of a cell that shows the equipment's level. */
 const TIP_SOURCE = 3;
-const [CELL_WIDTH, CELL_GAP] = [290, 15];
+const CELL_WIDTH_PX = 290;
+const CELL_GAP_PX = 15;
 
 /** One of the compared items. */
 class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
@@ -84,11 +85,12 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
       return;
     }
     const equipped = equip.isEquipped ? undefined : equipService().getBodyEquip(equip.type, equip.gId);
-    const shown = equipped ? [equipped, equip] : [equip];
+    const comparedEquips = equipped ? [equipped, equip] : [equip];
     const list = this.ui.list_tip;
-    list.width = CELL_WIDTH * shown.length + CELL_GAP * (shown.length - 1);
+    const cellCount = comparedEquips.length;
+    list.width = CELL_WIDTH_PX * cellCount + CELL_GAP_PX * (cellCount - 1);
     list.x = (this.ui.width - list.width) / 2;
-    this._list.refresh(shown);
+    this._list.refresh(comparedEquips);
   }
 }
 export const EquipTipModule = screenModule(EquipTipCntlr, [

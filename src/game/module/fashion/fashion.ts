@@ -26,6 +26,7 @@ const stateOf = (id: number): number => {
   return userDataService().useFashionId === id ? State.worn : State.owned;
 };
 
+/** A costume in the list. */
 export class M_FashionCard extends FashionCard {
   refresh({ row, state }: FashionItem): void {
     this.cntrl_type.selectedIndex = state;

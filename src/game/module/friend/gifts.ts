@@ -22,6 +22,7 @@ import { friendEvents } from './friend';
 
 const LIMIT_REACHED_TEXT = '今日领取体力次数已用完';
 
+/** A friend who has sent stamina, with a button to claim it. */
 class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;

@@ -29,6 +29,7 @@ import { suggestResearch } from './treeLayout';
 export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListener {
   private _tree!: ResearchTree;
   private _selected!: ResearchInfo;
+  /** Price for finishing the running research now. */
   private _price: BonusItem | null = null;
 
   constructor() {
@@ -68,6 +69,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
       this.refreshView();
     });
     this._selected = suggestResearch(researchList, this.runningResearch);
+    // "Fusing" is research in names of the screen.
     ui.btn_fuse.onClick(this.onStartResearch, this);
     ui.btn_speedUp.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this._price)) furnaceService().speedUpResearch(this.branch);
@@ -129,6 +131,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     }
     this.details.time = remainingMs;
     const count = (FurnaceData.basicConfig?.forgeSpeedCost ?? 0) * Math.ceil(remainingMs / MINUTE_MS);
+    // The component is new, and empty, each time the screen opens.
     if (this._price?.count !== count || !CC_CostComp.of(ui.lbl_speed).data) {
       this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);
       CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);

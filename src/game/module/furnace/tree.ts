@@ -27,6 +27,8 @@ const LINK_WIDTHS = [11, 7, 3];
 const GLOW_LAYER = 2;
 /** Links bend halfway between two rows. */
 const DEFAULT_BEND = 0.5;
+/** Space above a cell after scrolling to it, which shows its prerequisites. */
+const SCROLL_MARGIN_PX = 200;
 
 /** Images of a link that light up when the prerequisite is finished. */
 interface LinkGlow {
@@ -120,7 +122,6 @@ export class ResearchTree {
   }
   scrollTo(info: ResearchInfo): void {
     const cell = this._cells.get(info);
-    // Shows the cell 200 px below the top, with its prerequisites above.
-    if (cell) this._container.scrollPane?.setPos(0, Math.max(0, cell.y - 200));
+    if (cell) this._container.scrollPane?.setPos(0, Math.max(0, cell.y - SCROLL_MARGIN_PX));
   }
 }

@@ -43,6 +43,7 @@ class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListen
   get isRolling(): boolean {
     return this._texts.length > 0;
   }
+  /** Shows an effect without animation. */
   setEffectDesc(text: string): void {
     this.stop();
     this.cells.forEach((cell, i) => {
@@ -65,7 +66,7 @@ class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListen
       this.setEffectDesc(this._texts.at(-1) ?? '');
       return;
     }
-    // Each step scrolls by one row, and then pauses.
+    // Each step scrolls by one row, and then pauses. `offset` is the scrolled part of a row.
     const firstIndex = Math.floor(step);
     const offset = Math.min(1, ((step - firstIndex) * (STEP_MS + STEP_PAUSE_MS)) / STEP_MS);
     const { length } = this._texts;

@@ -144,6 +144,7 @@ class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
 }
 export class M_MergeGemCell extends withCntlr(MergeGemCell, MergeCellCntlr) {}
 
+/** The dialog that lists the gems to merge, and asks for confirmation. */
 export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   private _list!: CL_ListComp<GemCost>;
 

@@ -29,6 +29,7 @@ const EQUIP_ERRORS: Record<number, string> = {
   [Result.RESULT_5]: '装备上已镶嵌词条一致且品质相同或更好的宝石',
 };
 
+/** A gem slot of the equipped item. */
 class SocketCntlr extends CompCntlr<GemTipsWearComp, UserGemMaterial | null> {
   protected override onRefresh(): void {
     showSocket(this._ui, this._data);

@@ -27,6 +27,7 @@ import { showTip } from '../../utils/tips';
 
 /** Item type of prices that are paid by watching an ad. */
 const AD_PRICE = '-2';
+/** Ad types that the platform counts separately. The others are counted as `ACT_DAY`. */
 const AD_TYPES: Record<number, number> = {
   [PackKind.weekly]: AdTypeEnum.ACT_WEEK,
   [PackKind.monthly]: AdTypeEnum.ACT_MONTH,
@@ -42,6 +43,7 @@ function getPackState({ id, typeParameter: priceInYuan }: ActivitySettingRow) {
     ? giftActivityService().getBillBuyLimit(product?.id ?? id)
     : giftActivityService().getActBuyLimit(id);
   const limit = parseBuyLimit(isPaid ? product?.buyLimit : freeItem?.buyLimit);
+  // One price for each purchase in the period. The last one also applies to further purchases.
   const prices = splitList(freeItem?.buyType);
   const price = prices[boughtCount] ?? prices.at(-1);
   return {

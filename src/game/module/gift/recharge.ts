@@ -62,6 +62,7 @@ class M_GiftRItem extends withCntlr(GiftRItem, RechargeRewardCntlr) {}
 // Lists create this class instead of `GiftRItem`.
 fguiBinderReplace(GiftBinder)(M_GiftRItem);
 
+/** The page with all rewards, claimable ones first. */
 export class GiftRechargeCntlr extends GiftPageCntlr {
   private _list!: CL_ListComp<AddRechargeSettingRow, M_GiftRItem>;
 

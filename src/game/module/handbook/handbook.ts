@@ -25,7 +25,7 @@ import { showTip } from '../../utils/tips';
 
 export const handbookService = () => serviceOf('HandbookService');
 
-/** Returns the score that a reward requires, 0 without a row, such as before the first reward. */
+/** Returns the score that a reward requires, from the column `name`. Returns 0 before the first reward. */
 export const getRequiredScore = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
 
 /** Returns rows with the attribute bonuses of all heroes. */
@@ -56,6 +56,7 @@ function formatNextBonus({ propsAdd }: HandbookRewardSettingRow): string {
     .join(' ');
 }
 
+/** Duration and positions of the animated score. */
 const FLIGHT_MS = 1300;
 const FLIGHT_Y = { start: 103, end: 15 };
 

@@ -17,6 +17,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { createBonusRows, getRequiredScore, handbookService } from './handbook';
 import { getScoreProgress } from './scoreMarker';
 
+/** Bubble with the current score, next to the bar. */
 class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
   protected override onRefresh(): void {
     this._ui.txt_value.text = String(this._data);
@@ -53,6 +54,7 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     const previousScore = getRequiredScore(previousRow);
     const { filled, y } = getScoreProgress(total, previousScore, neededScore, isFirst, isLast);
     ui.bar_progress.value = filled;
+    // `y` is the position of the current score, or null if it is in another cell.
     ui.comp_curr.visible = y !== null;
     if (y !== null) ui.comp_curr.y = y;
     M_HandbookBubble.of(ui.comp_curr).refresh(total);

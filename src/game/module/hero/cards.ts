@@ -66,6 +66,7 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
   }
 }
 
+/** Slot of the team. An animated icon marks heroes that can get a star. */
 class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
   private _isHighlighted = false;
 
@@ -86,7 +87,7 @@ class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
   }
 }
 export class M_HeroAvatarComp extends withCntlr(HeroAvatarComp, SlotCardCntlr) {}
-export type { SlotCardCntlr as TeamCardCntlr };
+export type { SlotCardCntlr };
 
 /** Progress towards the next star, and its page in the layout. */
 const StarProgress = { collecting: 0, ready: 1, maxStars: 2 } as const;

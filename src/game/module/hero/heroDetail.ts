@@ -98,9 +98,9 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     const { foreignHero } = this;
     const currentValues: Record<number, number> = foreignHero
       ? Object.fromEntries(
-          (foreignHero.propValue as { propId: number; propValue: number }[]).map((p) => [
-            p.propId,
-            p.propValue,
+          (foreignHero.propValue as { propId: number; propValue: number }[]).map(({ propId, propValue }) => [
+            propId,
+            propValue,
           ]),
         )
       : hero.attrMap;

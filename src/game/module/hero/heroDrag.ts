@@ -7,7 +7,7 @@ import { TOUCH_SLOP } from '../../../engine/ui/gesture';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import type { HeroAvatar, HeroAvatarComp } from '../../ui/Hero';
-import type { TeamCardCntlr } from './cards';
+import type { SlotCardCntlr } from './cards';
 import { M_HeroAvatar, M_HeroAvatarComp } from './cards';
 import type { Hero } from './team';
 
@@ -40,6 +40,7 @@ export class HeroDrag {
     return this._isDragging;
   }
 
+  /** Called when the player presses a hero in the list. The drag begins if it becomes a long press. */
   press(hero: Hero, cell: UIObject): void {
     this.end();
     this._isDragging = false;
@@ -116,4 +117,4 @@ export class HeroDrag {
     }
   }
 }
-const cardOf = (slotComp: HeroAvatarComp): TeamCardCntlr => M_HeroAvatarComp.of(slotComp);
+const cardOf = (slotComp: HeroAvatarComp): SlotCardCntlr => M_HeroAvatarComp.of(slotComp);

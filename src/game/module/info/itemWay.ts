@@ -82,7 +82,9 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     this.fitHeight(ui.list);
   }
 }
+/** Forgets the screens to close when the dialog closes. */
 export class ItemWayModule extends screenModule(ItemWayCntlr) {
+  /** IDs of the dialogs for which the item was missing. */
   static readonly ItemWay = screensToClose;
 
   protected override onClose(): void {

@@ -22,6 +22,7 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
   protected override onHide(): void {
     this._data = null;
   }
+  /** Called when another element was tapped while the bubble is open. */
   updateVo({ data }: AppEvent<ShownProps>): void {
     this._data = data;
     this.updateBubble();

@@ -23,6 +23,7 @@ import { showPlainTip } from '../../utils/tips';
 const levelService = () => serviceOf('LevelService');
 const MAX_STARS = 3;
 
+/** Chest that the player opens with a tap. */
 class BoxCntlr extends StarChestCntlr {
   protected override onInited(): void {
     this._ui.btn_reward.onClick(this.reqGetStarReward, this);
@@ -33,6 +34,7 @@ export class M_ChallengeRewardBox extends withCntlr(ChallengeRewardBox, BoxCntlr
 /** Returns whether a level has an unclaimed reward. Rewards for whole chapters are claimed on another screen. */
 const hasLevelReward = (): boolean => levelService().haveNoGetReward(/* withFinal */ false);
 
+/** A level with its chests, and a button that claims the rewards of all levels. */
 class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
   protected readonly Chest = M_ChallengeRewardBox;
 
@@ -63,6 +65,7 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
     ui.txt_level.text = `d${level.name}g`;
     const curr = levelService().getLevelStarNum(level.id);
     CC_Star.of(ui.comp_star).refresh({ curr, max: MAX_STARS, starType: Star_Type.Item });
+    // `img_ylq` is the label "claimed".
     ui.img_ylq.visible = levelService()
       .getLevelRewardStatus(level.id)
       .every((state) => state === RewardState.claimed);

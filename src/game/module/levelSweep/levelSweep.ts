@@ -64,6 +64,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private get hasPrivilegeCard(): boolean {
     return this.cardService.checkCardActived(CardType.privilege);
   }
+  /** Number of sweeps per day without the privilege card. */
   private get limit(): number {
     return settingsOf('initializeSetting').wipeoutLimit;
   }

@@ -15,6 +15,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const levelService = () => serviceOf('LevelService');
 
+/** Button with the number and image of a chapter. */
 class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
   set showRed(isVisible: boolean) {
     this._ui.btn_chapter.comp_redPoint.visible = isVisible;
@@ -41,6 +42,7 @@ export interface ChapterRecord {
   reward: number;
 }
 
+/** Panel with a chapter, its levels and its chest. */
 class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
   /** Called with 0 when the player clicks the chapter itself. */
   onChapter: ((index: number) => void) | null = null;

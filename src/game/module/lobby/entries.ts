@@ -29,6 +29,7 @@ const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 /** A feature with its badge, if it has one. */
 export interface Entry {
   moduleId: FeatureId;
+  /** Name of the badge. */
   redIdDefine: BadgeName | '';
 }
 
@@ -36,9 +37,10 @@ const SECOND_MS = 1000;
 
 /** Button that opens a feature, with its badge and countdown. */
 class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameListener {
+  /** End of the feature's offers, 0 without a countdown. */
   private _endTime = 0;
   private _boundBadge: BadgeName | '' = '';
-  private _figure: AnimAvatarWrapper | null = null;
+  private _iconAnimation: AnimAvatarWrapper | null = null;
 
   protected override onInited(): void {
     this._ui.txt_time.visible = false;
@@ -66,13 +68,13 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
   }
 
   private setAnimated(isAnimated: boolean): void {
-    this._figure?.destroy();
-    this._figure = null;
+    this._iconAnimation?.destroy();
+    this._iconAnimation = null;
     this._ui.c1.selectedIndex = isAnimated ? 1 : 0; // 1: animated
     if (!isAnimated) return;
     const path = ImagePathUtils.getAniSpinePath('zhaomu');
-    this._figure = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'zhaomuICON');
-    this._ui.gp_ani.displayObject.addChild(this._figure);
+    this._iconAnimation = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'zhaomuICON');
+    this._ui.gp_ani.displayObject.addChild(this._iconAnimation);
   }
 
   private showCountdown(isVisible: boolean): void {
@@ -96,7 +98,7 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
   }
   protected override onDispose(): void {
     EnterFrameDispatcher.instance.off(this);
-    this._figure?.destroy();
+    this._iconAnimation?.destroy();
   }
 }
 export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr) {}
@@ -149,7 +151,7 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
     serviceOf('LotteryService')[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
   }
-  /** The button for drawing heroes ("zhaomu"), in the open and in the folded bar. */
+  /** The button for drawing heroes ("zhaomu"), and its copy for a collapsed bar. */
   private get recruitButtons(): LobbyDynamicEntry[] {
     return [this._ui.comp_zhaomu, this._ui.comp_zhaomu1];
   }
@@ -197,6 +199,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
       .slice(1)
       .some(({ redIdDefine }) => redIdDefine && isRed(redIdDefine));
   }
+  /** Shows all buttons, or only the first one while the bar is folded. */
   checkActList(): void {
     const isFolded = this._ui.cntlr_close.selectedIndex !== 0;
     const entries = isFolded ? this.openEntries.slice(0, 1) : this.openEntries;

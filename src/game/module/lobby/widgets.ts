@@ -131,6 +131,7 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
 }
 export class M_LobbyTopFunComp extends withCntlr(LobbyTopFunComp, ShortcutsCntlr) {}
 
+/** The bar on platforms where players can only share the game. */
 class ShareCntlr extends CompCntlr<LobbyTopFunWXComp> {
   protected override onInited(): void {
     this._ui.btn_dailyShare.onClick(() => openModule(ModuleId.DailyShare));

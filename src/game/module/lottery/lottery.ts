@@ -32,6 +32,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
+    // The list shows the banner ("guanggao") of the pool that this screen is about.
     const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.poolId);
     new CL_ListComp(ui.list, [...pools], this, (row: RecruitRow, cell) => {
       cell.icon = itemUrl(`Lottery/GuangGao0${row.type}`);

@@ -31,7 +31,9 @@ const MAX_SHAKE_PX = 5;
 const GEM_DELAY_MS = 40;
 /** Delay after a rare gem. */
 const RARE_GEM_DELAY_MS = 2 * SHAKE_MS;
-const [SINGLE_WIDTH, MULTI_WIDTH] = [100, 541];
+/** Width of the list with one gem, and with ten. */
+const SINGLE_WIDTH_PX = 100;
+const MULTI_WIDTH_PX = 541;
 
 /** A drawn gem. */
 class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
@@ -81,9 +83,10 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
   }
   protected override onRefresh(): void {
     this._nextDelayMs = this._shakeMsLeft = 0;
-    this._ui.gp_list.width = this._data.length > 1 ? MULTI_WIDTH : SINGLE_WIDTH;
+    this._ui.gp_list.width = this._data.length > 1 ? MULTI_WIDTH_PX : SINGLE_WIDTH_PX;
     this._list.refresh([]);
   }
+  /** Adds the next gem once its delay is over. */
   onEnterFrame(elapsed: number): void {
     if (this._shakeMsLeft > 0) this.shake(elapsed);
     this._nextDelayMs -= elapsed;

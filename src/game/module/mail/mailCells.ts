@@ -15,10 +15,12 @@ export const mailService = () => serviceOf('MailService');
 export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCount > 0;
 export const hasUnclaimedItems = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
 
+/** Formats a duration in its largest unit. */
 const formatTimeLeft = (ms: number): string =>
-  DateUtil.formatDeltTime(/* pattern */ '', ms, (days, hours, minutes) =>
-    days ? `${days}天` : hours ? `${hours}小时` : `${minutes}分钟`,
-  );
+  DateUtil.formatDeltTime(/* pattern */ '', ms, (days, hours, minutes) => {
+    if (days) return `${days}天`;
+    return hours ? `${hours}小时` : `${minutes}分钟`;
+  });
 
 /** Row with one mail. */
 class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
@@ -59,6 +61,7 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
 }
 export class MailItemView extends withCntlr(MailItem, MailItemCntlr) {}
 
+/** A reward in a mail. */
 class MailRewardCntlr extends CompCntlr<MailRewardItem> {
   showBonus(item: BonusItem, claimed: boolean): void {
     this._ui.gp_is_get.visible = claimed;

@@ -37,6 +37,7 @@ interface MedalUI {
   txt_level: { text: string | null; font: string };
   sp_item: C_ItemB;
 }
+/** Shows a medal with its level and its first reward. */
 function showMedal({ img_icon, txt_level, sp_item }: MedalUI, { baseCfg, showlevel }: MedalInfo): void {
   img_icon.url = ImagePathUtils.getUIImgPath('medal', `medal_${baseCfg.type}`);
   txt_level.font = itemUrl(`Medal/MedalFont${baseCfg.type}`);
@@ -74,6 +75,7 @@ export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}
 
 /** The medal screen: the tasks for each medal, and its bonuses. */
 export class MedalCntlr extends GameCntlr<MedalMain> {
+  /** Index of the displayed medal. */
   private _shownIndex = 0;
   /** Index of the next medal in the list. */
   private _nextIndex = 0;
@@ -101,7 +103,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    [ui.img_bg.url] = this.backgrounds;
+    ui.img_bg.url = this.backgrounds[0];
     this._attributeList = new CL_ListComp(ui.list_prop, [], this, (text: string, cell, i) => {
       cell.txt.text = text;
       // Attributes of camps come first. Bonuses of outposts follow, whose texts are longer.

@@ -295,9 +295,9 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const reachedY = this._drill ? this._drill.y - this._layer.y : Number.POSITIVE_INFINITY;
     for (const tile of this._targetTiles) {
       if (this._drill && !tile.isEmpty && tile.cell.configId !== BOX_CONFIG_ID && reachedY > tile.ui.y) {
-        const cleared = tile.cell.clone();
-        cleared.brokenNum = 0;
-        tile.refresh(cleared);
+        const emptyCell = tile.cell.clone();
+        emptyCell.brokenNum = 0;
+        tile.refresh(emptyCell);
       }
       this.checkBox(tile.cell, reachedY);
     }

@@ -54,6 +54,7 @@ const FRAME_Y = 55;
 /** Distance by which found items rise before they disappear. */
 const RISE_PX = 100;
 const RISE_MS = 1000;
+const RISING_ICON_SCALE = 1.5;
 
 /** A tool, or a button that refills it for a rewarded ad. */
 interface ToolSlot {
@@ -164,6 +165,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
       const owned = this.countItems(id);
       const usedAds = mineCaveService().adTimes[adIndex];
       tool.title = `x${formatCount(owned)}`;
+      // Without tools, the slot shows the button for an ad instead, as long as there are ads left today.
       tool.visible = owned > 0 || usedAds >= maxAds[adIndex];
       refill.visible = count.visible = !tool.visible;
       refill.title = `(${maxAds[adIndex] - usedAds}/${maxAds[adIndex]})`;
@@ -234,11 +236,12 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private onReward({ data: { reward, popup } }: AppEvent<{ reward: BonusWrapper; popup: boolean }>): void {
     if (popup && reward.getAllBonuses().length > 0) showAward(reward);
   }
+  /** Shows an item that rises from the broken cell, and fades. */
   private showFoundOre(stageX: number, stageY: number, ore: BonusItem): void {
     const icon = CC_ItemNumComp.createInstance() as CC_ItemNumComp;
     const { x, y } = this.ui.globalToLocal(stageX, stageY);
     icon.setXY(x, y);
-    icon.setScale(1.5, 1.5);
+    icon.setScale(RISING_ICON_SCALE, RISING_ICON_SCALE);
     icon.touchable = false;
     icon.cntlr.refresh(ore);
     this.ui.addChild(icon);
@@ -258,6 +261,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     if (data.id === Mine.ads.id) this.showToolCounts();
     if (data.id !== Mine.shopTime.id || mineCaveService().shopAppearTime <= DateUtil.getServerTimeInMs())
       return;
+    // A travelling merchant has arrived.
     showTip('黑暗中，走来了一个小小矿工');
     this.onEnterFrame();
   }
@@ -281,8 +285,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     super.hide();
   }
 
-  // All below is unused so far, meant for a tutorial step that points at a cell, whose table row can refer to this
-  // function by name.
+  // Unused so far. Meant for a tutorial step that points at a cell: its table row can refer to this function by name.
   guideTile(): UIObject | undefined {
     return this.mineField.diggable;
   }

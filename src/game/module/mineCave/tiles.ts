@@ -123,7 +123,9 @@ export class M_ButtonBox extends ButtonBox {
 const BOX_SPACING = 200;
 const BOX_OFFSET_Y = 30;
 
-/** The boxes, which contain rewards, that start in one line. Each covers two cells of this line and two of the line above. */
+/**
+ * The boxes with rewards that start in one line. Each covers two cells of this line and two of the line above.
+ */
 export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
   private readonly _boxes: M_ButtonBox[] = [];
 

@@ -41,12 +41,12 @@ class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
     this._rewardList = createRewardList(this._ui.list_reward);
   }
   protected override onRefresh(): void {
-    const { id, itemId } = this._data;
-    const { isActive, rewardIndex, maxGetRewardCount } = firstPayService();
-    this._ui.txt_day.text = `第${id}天`;
+    const { id: day, itemId } = this._data;
+    const { isActive, rewardIndex: claimedDays, maxGetRewardCount: reachedDays } = firstPayService();
+    this._ui.txt_day.text = `第${day}天`;
     this._rewardList.refresh(BonusWrapper.parseOrEmpty(itemId).getAllBonuses());
-    this._ui.group_end.visible = isActive && rewardIndex >= id;
-    this._ui.img_red.visible = isActive && rewardIndex < id && maxGetRewardCount >= id;
+    this._ui.group_end.visible = isActive && claimedDays >= day;
+    this._ui.img_red.visible = isActive && claimedDays < day && reachedDays >= day;
   }
 }
 class M_FirstPayDailyAward extends withCntlr(FirstPayDailyAward, DayCntlr) {}
@@ -115,7 +115,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       advanceGift,
       advancePayCfg,
       payCfg,
-      isActive,
+      isActive: hasPaid,
       haveReward: hasClaimableReward,
     } = firstPayService();
     if (!openEntry) {
@@ -144,7 +144,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     else this._giftList.refresh(reward.getAllBonuses());
     this.showMainReward(reward);
 
-    const canPay = !(isFirstPage && isActive);
+    const canPay = !(isFirstPage && hasPaid);
     ui.btn_get.visible = !canPay;
     ui.btn_get.grayed = !hasClaimableReward;
     ui.btn_pay.visible = canPay && !PlatformUtils.isIOSDouyin();

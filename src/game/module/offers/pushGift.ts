@@ -103,6 +103,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
 }
 class M_PushGiftComp extends withCntlr(PushGiftComp, GiftCntlr) {}
 
+/** The dialog around the offers. Opened with the ID of the offer to select. */
 export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
   constructor() {
     super(PushGiftMain, { binder: PushGiftBinder, logic: [M_PushGiftComp] });

@@ -38,12 +38,22 @@ export function parseTrackRewards(row: EnergyPassportRewardRow, track: number): 
   return BonusWrapper.parseOrEmpty(column?.split('|')[1]).getAllBonuses();
 }
 
+/** Pages of a reward. */
+const Page = { open: 0, locked: 1, claimed: 2 } as const;
+const STATE_PAGES: Record<number, number> = {
+  [PermitsRewardState.Lock]: Page.locked,
+  [PermitsRewardState.Unlock]: Page.open,
+  [PermitsRewardState.CanGet]: Page.open,
+  [PermitsRewardState.Getted]: Page.claimed,
+};
+
 /** A reward on a track, with its `PermitsRewardState`. */
 interface TrackReward {
   groupId: number;
   item: BonusItem;
   state: number;
 }
+/** A cell with a reward, which a tap claims. */
 class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, TrackReward> {
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -58,10 +68,7 @@ class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, TrackReward> {
     cell.setBonusItem(item);
     cell.hasClick = !isClaimable;
     this._ui.red.visible = isClaimable;
-    let page = 0; // Open.
-    if (state === PermitsRewardState.Lock) page = 1;
-    else if (state === PermitsRewardState.Getted) page = 2;
-    this._ui.ctrl.selectedIndex = page;
+    this._ui.ctrl.selectedIndex = STATE_PAGES[state];
   }
 }
 class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr) {}
@@ -80,6 +87,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
     const row = this._data;
     const { activityCfgs, rewardState, groupId, level } = this.info;
     this._ui.lb_level.text = String(row.level);
+    // The background ("diban") of a reached level is highlighted.
     this._ui.img_bg.icon = itemUrl(`PhysicalPermits/DiBan0${level >= row.level ? 1 : 2}`);
     const [freeCells, ...paidCells] = activityCfgs.map(({ id }, track) =>
       parseTrackRewards(row, track).map(

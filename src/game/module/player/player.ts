@@ -53,6 +53,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     ui.btn_gxh.onClick(() => this.openModule(ModuleId.PlayerChic));
     ui.btn_setting.onClick(() => this.openModule(ModuleId.Setting));
     ui.btn_Suggest.onClick(() => this.openModule(ModuleId.Suggest));
+    // Leaves the current zone (game server) for another one.
     ui.btn_quit.onClick(this.onChangeZone, this);
   }
   protected override onShow(): void {

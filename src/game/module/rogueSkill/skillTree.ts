@@ -25,6 +25,7 @@ const BOTTOM_MARGIN = 24;
 /** Height of the tree, with or without the list of cards that this one makes available. */
 const TREE_HEIGHT = { withNextCards: 1830, withoutNextCards: 1136 } as const;
 
+/** Shows a card in a cell. `relationPage` is how it relates to the card that the dialog is about. */
 function showCard(
   cell: BattleRogueSkillTreeItem,
   relationPage: number,

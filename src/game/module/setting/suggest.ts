@@ -42,6 +42,7 @@ function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
     }));
 }
 
+/** A hero in a recommended team. Grayed if the player doesn't own it. */
 class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
   protected override onRefresh(): void {
     const { isOwned, item, effect, isCore } = this._data;
@@ -80,6 +81,7 @@ class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
 }
 class M_SuggestCell extends withCntlr(SuggestCell, TeamCellCntlr) {}
 
+/** The dialog with the list of recommended teams. */
 export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   private _teamList!: CL_ListComp<MethodRow, M_SuggestCell>;
 

@@ -28,6 +28,9 @@ const PERIODS: Record<number, string> = {
 };
 /** Maximum quantity of a purchase if the goods have no limit. */
 const MAX_PURCHASE = 99;
+const DIAMONDS_PER_YUAN = 10;
+/** Price of a yuan in coins of the platform. */
+const COINS_PER_YUAN = 10;
 export const shopService = () => serviceOf('ShopService');
 
 /** Goods for in-game currency, rewarded ads, or free. */
@@ -127,10 +130,9 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
     ui.txt_num.text = name;
     ui.txt_price.text = `￥${price}`;
     ui.txt_price.visible = !showsDouyinPrice;
-    // The platform sells 10 coins for 1 yuan.
-    ui.txt_priceDouyin.text = String(price * 10);
+    ui.txt_priceDouyin.text = String(price * COINS_PER_YUAN);
     ui.txt_priceDouyin.visible = ui.img_douyinDia.visible = showsDouyinPrice;
-    ui.txt_first.text = `首充送${price * 10}`;
+    ui.txt_first.text = `首充送${price * DIAMONDS_PER_YUAN}`;
     ui.img_icon.url = ImagePathUtils.getFGuiBg('shop', `price_${price}`);
     ui.img_double.visible = ui.group_first.visible = this.isDoubled;
   }

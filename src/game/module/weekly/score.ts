@@ -74,6 +74,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
       .call(() => {
         if (ui.isDisposed) return;
         ui.c1.selectedIndex = isReached ? Page.reached : Page.counting;
+        // Players get more time to read that the target is reached.
         Tween.get(ui)
           .to({ alpha: 0 }, isReached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)
           .call(() => {
