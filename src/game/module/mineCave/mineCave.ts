@@ -285,7 +285,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     super.hide();
   }
 
-  // Unused so far. Meant for a tutorial step that points at a cell: its table row can refer to this function by name.
+  // All below is unused so far, meant for a tutorial step that points at a cell, whose table row can refer to this
+  // function by name.
   guideTile(): UIObject | undefined {
     return this.mineField.diggable;
   }
