@@ -10,8 +10,8 @@ export class ClientQueue {
   /** Server time that this connection has used. Raised to `minUsedMs` after a pause, so that pauses earn no priority. */
   usedMs = 0;
 
-  add(work: () => void): void {
-    this.requests.push(work);
+  add(handleRequest: () => void): void {
+    this.requests.push(handleRequest);
     if (activeQueues.has(this)) return;
     this.usedMs = Math.max(this.usedMs, minUsedMs);
     activeQueues.add(this);

@@ -27,9 +27,9 @@ export type AllRules = Required<Omit<Rules, UnsupportedMessages>>;
 
 type AnyRule = (context: TransactionContext, request: unknown) => object | void;
 /** Wraps each rule, for example to check a condition first. */
-export const wrapRules = <R extends Rules>(rules: R, wrap: (rule: AnyRule) => AnyRule): R =>
+export const wrapRules = <R extends Rules>(rules: R, wrapRule: (rule: AnyRule) => AnyRule): R =>
   Object.fromEntries(
-    Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [name, wrap(rule)]),
+    Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [name, wrapRule(rule)]),
   ) as R;
 
 /** Throw this to reject a request with a result code and roll back its changes. */
@@ -53,12 +53,12 @@ export const Code = {
 } as const;
 
 /** Maps all entries and skips refused ones. Refuses the request if no entry is allowed. */
-export function mapAllowed<T, R>(list: readonly T[], work: (entry: T) => R): R[] {
+export function mapAllowed<T, R>(list: readonly T[], callback: (entry: T) => R): R[] {
   let refusal: Refusal | null = null;
   const results: R[] = [];
   for (const entry of list)
     try {
-      results.push(work(entry));
+      results.push(callback(entry));
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal ??= error;

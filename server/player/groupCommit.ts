@@ -16,15 +16,15 @@ export class GroupCommit {
 
   constructor(private readonly _db: Sqlite) {}
 
-  /** Runs `work` atomically: its changes are rolled back if it throws. */
-  savepoint<T>(work: () => T): T {
+  /** Runs `callback` atomically: its changes are rolled back if it throws. */
+  savepoint<T>(callback: () => T): T {
     if (!this._db.isInTransaction) {
       this._db.exec('BEGIN IMMEDIATE');
       this._scheduledCommit = setImmediate(() => this.commit());
     }
     this._db.exec('SAVEPOINT work');
     try {
-      const result = work();
+      const result = callback();
       this._db.exec('RELEASE work');
       return result;
     } catch (error) {

@@ -100,11 +100,11 @@ export class Sqlite {
   ) {
     this.open();
   }
-  /** Opens a file while `work` is running. */
-  static use<T>(file: string, mode: OpenMode, work: (db: Sqlite) => T): T {
+  /** Opens a file while `callback` is running. */
+  static use<T>(file: string, mode: OpenMode, callback: (db: Sqlite) => T): T {
     const db = new Sqlite(file, mode);
     try {
-      return work(db);
+      return callback(db);
     } finally {
       db.close();
     }
@@ -174,9 +174,9 @@ export class Sqlite {
   }
 
   /** Adds the file name to SQLite errors, such as "database or disk is full". */
-  private withFileNameInErrors<T>(work: () => T): T {
+  private withFileNameInErrors<T>(callback: () => T): T {
     try {
-      return work();
+      return callback();
     } catch (error) {
       throw withFileName(this.file, error);
     }

@@ -104,11 +104,11 @@ export const adventureRules = {
     const { maxTime, itemID } = AdventureData.instance.getAdventureCfg(adventureId)!;
     const minutes = Math.min((now - outpost.lastTakeRewardTime) / MINUTE_MS, maxTime);
     // At most the output of `maxTime` minutes is stored.
-    const produced = getOutputPerMinute(context, outpost) * minutes;
-    if (produced < 1) refuse('nothing was produced yet');
+    const producedCount = getOutputPerMinute(context, outpost) * minutes;
+    if (producedCount < 1) refuse('nothing was produced yet');
     saveOutpost(player, { ...outpost, lastTakeRewardTime: now });
     countTask(context, TaskType.collect);
-    return { reward: grant(context, itemID, produced) };
+    return { reward: grant(context, itemID, producedCount) };
   },
   AdventureLevelUp(context, { adventureId }) {
     const { player } = context;

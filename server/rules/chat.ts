@@ -68,11 +68,11 @@ function saveLine(context: RequestContext, topic: string, id: string | number, l
   const { senderInfo, recverInfo } = line;
   const lines = loadLines(context, topic, id);
   line.sendTime = Math.max(line.sendTime, (lines.at(-1)?.sendTime ?? 0) + 1);
-  const conversation = lines.filter(
+  const relatedLines = lines.filter(
     (other) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, other),
   );
   const remaining =
-    conversation.length < MAX_LINES ? lines : lines.filter((other) => other !== conversation[0]);
+    relatedLines.length < MAX_LINES ? lines : lines.filter((other) => other !== relatedLines[0]);
   context.world.store.saveShared(topic, id, [...remaining, line].slice(-MAX_LINES_PER_PLAYER));
 }
 

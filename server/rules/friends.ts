@@ -233,14 +233,14 @@ export const friendRules = {
     );
     if (applicants.length === 0) refuse('no application');
     const isAccepted = opFlag === 1;
-    let handled = applicants;
+    let handledUids = applicants;
     if (isAccepted) {
       // Accept in order until the list is full.
       const codes = applicants.map((uid) => befriend(context, relationships, uid));
-      handled = applicants.filter((_, i) => codes[i] === 0);
-      if (handled.length === 0) refuse('friend list is full', codes[0]);
+      handledUids = applicants.filter((_, i) => codes[i] === 0);
+      if (handledUids.length === 0) refuse('friend list is full', codes[0]);
     } else for (const uid of applicants) delete relationships[uid];
-    saveRelationships(context, player.uid, relationships, handled);
+    saveRelationships(context, player.uid, relationships, handledUids);
   },
   HandleFriendGift(context, { batchFlag, opFlag, userId }) {
     const { player, now, world } = context;

@@ -40,9 +40,9 @@ function removeGems(player: Player, gId: number, count: number): void {
 }
 
 function inlayGem(player: Player, gem: GemStack): void {
-  const inlaid = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
+  const inlaidGems = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
   if (gem.wearFlag || !equippedIn(player, gem.type)) refuse(`gem ${gem.gId} can't be inlaid`);
-  if (inlaid.length >= EQUIP_GEM_LIMIT || inlaid.some(({ entryId }) => entryId === gem.entryId))
+  if (inlaidGems.length >= EQUIP_GEM_LIMIT || inlaidGems.some(({ entryId }) => entryId === gem.entryId))
     refuse('no free slot, or duplicate effect');
   updateGem(player, gem.gId, { wearFlag: 1 });
 }
@@ -83,9 +83,9 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
         remaining -= usedMerged;
         if (mergedCount > usedMerged) rewards.push(formatGems(type, quality, mergedCount - usedMerged));
         for (const { gId, unusedCount } of candidates) {
-          const removed = Math.min(unusedCount, remaining);
-          if (removed > 0) removeGems(player, gId, removed);
-          remaining -= removed;
+          const removedCount = Math.min(unusedCount, remaining);
+          if (removedCount > 0) removeGems(player, gId, removedCount);
+          remaining -= removedCount;
         }
         mergedCount = mergeCount;
       }

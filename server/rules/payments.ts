@@ -143,21 +143,21 @@ export const paymentRules = {
   FirstPayTakeReward(context) {
     const { player, now } = context;
     const payTime = player.get(FirstPay.payTime);
-    const claimed = player.get(FirstPay.claimedDays);
+    const claimedDays = player.get(FirstPay.claimedDays);
     const availableRewards =
       (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(payTime)) / DAY_MS + 1;
-    const row = FirstPayData.firstPayBasicCfg[claimed];
-    if (payTime === 0 || claimed >= availableRewards || !row) return refuse('nothing to claim today');
-    player.set(FirstPay.claimedDays, claimed + 1);
+    const row = FirstPayData.firstPayBasicCfg[claimedDays];
+    if (payTime === 0 || claimedDays >= availableRewards || !row) return refuse('nothing to claim today');
+    player.set(FirstPay.claimedDays, claimedDays + 1);
     return { reward: grant(context, row.itemId) };
   },
   TakeAccumulateRechargeReward(context, { rewardId }) {
     const { player } = context;
     const row = rechargeRow(rewardId) ?? refuse(`no reward ${rewardId}`);
-    const claimed = player.get(RechargeRewards.at(row.activityID));
+    const claimedIds = player.get(RechargeRewards.at(row.activityID));
     const paidAmount = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
-    if (claimed.includes(rewardId) || paidAmount < row.need) refuse(`reward ${rewardId} can't be claimed`);
-    player.set(RechargeRewards.at(row.activityID), [...claimed, rewardId]);
+    if (claimedIds.includes(rewardId) || paidAmount < row.need) refuse(`reward ${rewardId} can't be claimed`);
+    player.set(RechargeRewards.at(row.activityID), [...claimedIds, rewardId]);
     return { reward: grant(context, row.reward) };
   },
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
@@ -177,9 +177,9 @@ export const paymentRules = {
     if (!row || !offer || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
     if (!isOffered(player, packageId)) refuse('not on offer now', Code.CLOSED);
     const { cell, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);
-    const claimed = player.get(FreePacks.at(cell));
-    if (claimed >= limit) refuse('purchase limit reached');
-    player.set(FreePacks.at(cell), claimed + 1);
+    const claimedCount = player.get(FreePacks.at(cell));
+    if (claimedCount >= limit) refuse('purchase limit reached');
+    player.set(FreePacks.at(cell), claimedCount + 1);
     return { rewards: grant(context, row.reward) };
   },
 } satisfies Rules;

@@ -36,7 +36,7 @@ interface CachedFile {
   etag: string;
   /** Hash that pages put into the URL. */
   version: string;
-  plain: Buffer;
+  content: Buffer;
   /** Compressed content by encoding. */
   compressed: Map<string, Promise<Buffer>>;
   /** True while compression with `BEST_QUALITY` is running, and afterwards. */
@@ -86,7 +86,7 @@ export class StaticFiles {
         ? ['br']
         : [];
     const encoding = encodings.find((candidate) => acceptedEncodings.includes(candidate));
-    const data = encoding ? await compress(entry, encoding) : entry.plain;
+    const data = encoding ? await compress(entry, encoding) : entry.content;
     if (encoding) response.setHeader('Content-Encoding', encoding);
     response.setHeader('Vary', 'Accept-Encoding');
     response.setHeader('Content-Length', data.length);
@@ -121,14 +121,14 @@ export class StaticFiles {
     if (!stats?.isFile()) return null;
     const cached = this._entries.get(file);
     if (cached?.mtimeMs === stats.mtimeMs) return cached;
-    const plain = fs.readFileSync(file);
-    const etag = `"${createHash('sha1').update(plain).digest('hex').slice(0, 16)}"`;
-    const version = fileVersionOf(plain);
+    const content = fs.readFileSync(file);
+    const etag = `"${createHash('sha1').update(content).digest('hex').slice(0, 16)}"`;
+    const version = fileVersionOf(content);
     const entry = {
       mtimeMs: stats.mtimeMs,
       etag,
       version,
-      plain,
+      content,
       compressed: new Map(),
       hasBestQuality: false,
     };
@@ -151,7 +151,7 @@ let compressionQueue: Promise<unknown> = Promise.resolve();
 function compress(entry: CachedFile, encoding: string): Promise<Buffer> {
   const cached = entry.compressed.get(encoding);
   if (cached && (entry.hasBestQuality || encoding !== 'br')) return cached;
-  const data = isGzip(entry.plain) ? toUncompressedGzip(entry.plain) : entry.plain;
+  const data = isGzip(entry.content) ? toUncompressedGzip(entry.content) : entry.content;
   // The second request shows that the file is used often enough for the best quality. It still gets the cached data.
   if (cached) {
     entry.hasBestQuality = true;

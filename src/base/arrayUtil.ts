@@ -1,7 +1,7 @@
 // All below is unused so far, meant for code that searches and changes lists.
 
 /** Compares an item with the searched position: 0 if equal, above 0 if the position is after the item, or below 0. */
-type Locate<T> = (item: T) => number;
+type Comparator<T> = (item: T) => number;
 
 export const ArrayUtil = {
   copyArray<T>(source: readonly T[], destination: T[]): void {
@@ -26,7 +26,7 @@ export const ArrayUtil = {
   },
 
   /** Returns the index of the matching item, or -1. */
-  binarySearch<T>(list: readonly T[], compareTo: Locate<T>): number {
+  binarySearch<T>(list: readonly T[], compareTo: Comparator<T>): number {
     let low = 0;
     let high = list.length - 1;
     while (low < high) {
@@ -40,7 +40,7 @@ export const ArrayUtil = {
   },
 
   /** Returns where to insert an item: before all equal ones, or after them if `first` is false. */
-  binarySearchForInsert<T>(list: readonly T[], compareTo: Locate<T>, first = true): number {
+  binarySearchForInsert<T>(list: readonly T[], compareTo: Comparator<T>, first = true): number {
     let low = 0;
     let high = list.length;
     while (low < high) {

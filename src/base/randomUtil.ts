@@ -59,12 +59,12 @@ export class RandomUtil {
   }
 }
 
-// Replays depend on how often the next two functions call `draw`, because each call changes all later random numbers.
+// Replays depend on how often the next two functions call `nextRandom`, because each call changes all later random numbers.
 
-/** Shuffles the list in place. Calls `draw` exactly length - 1 times. */
-export function randArray<T>(list: T[], draw: () => number): T[] {
+/** Shuffles the list in place. Calls `nextRandom` exactly length - 1 times. */
+export function randArray<T>(list: T[], nextRandom: () => number): T[] {
   for (let i = list.length - 1; i > 0; i--) {
-    const j = Math.floor(draw() * (i + 1));
+    const j = Math.floor(nextRandom() * (i + 1));
     const item = list[i];
     list[i] = list[j];
     list[j] = item;
@@ -72,11 +72,11 @@ export function randArray<T>(list: T[], draw: () => number): T[] {
   return list;
 }
 
-/** Returns a random index by weight, or -1 if no weight is above 0. Calls `draw` exactly once. */
-export function randByWeight(weights: readonly number[], draw: () => number): number {
+/** Returns a random index by weight, or -1 if no weight is above 0. Calls `nextRandom` exactly once. */
+export function randByWeight(weights: readonly number[], nextRandom: () => number): number {
   let total = 0;
   for (const weight of weights) if (weight > 0) total += weight;
-  let remaining = draw() * total;
+  let remaining = nextRandom() * total;
   let lastIndex = -1;
   for (let i = 0; i < weights.length; i++) {
     // Also skips NaN.

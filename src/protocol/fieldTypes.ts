@@ -73,10 +73,10 @@ export const safeInteger: Bounded<number> = {
 /** A text of up to `max` characters. */
 export const limitedText = (max: number): Bounded<string> => ({ ...text, min: 0, max });
 
-export function list<T>(of: Bounded<T>, entries: number): Bounded<readonly T[]>;
-export function list<T>(of: FieldType<T>): FieldType<T[]>;
-export function list(of: FieldType<any>, entries?: number): FieldType<any> {
-  return { ...of, depth: of.depth + 1, ...(entries && { entries }) };
+export function list<T>(elementType: Bounded<T>, entries: number): Bounded<readonly T[]>;
+export function list<T>(elementType: FieldType<T>): FieldType<T[]>;
+export function list(elementType: FieldType<any>, entries?: number): FieldType<any> {
+  return { ...elementType, depth: elementType.depth + 1, ...(entries && { entries }) };
 }
 /** A record that reads and writes its binary form itself. `path` identifies its class. */
 export const classPath = <T>(path: string): FieldType<T> => ({ code: TypeCode.CLASS, depth: 0, ref: path });

@@ -163,9 +163,9 @@ const UserDetailInfo = record('UserDetailInfo', [
 
 const CHAT_CHANNEL = { channel: Channel.CHAT };
 /** Never sent, because there is no ranked arena yet, neither within a zone nor between zones. */
-const arenaMessages = (family: string) => ({
+const arenaMessages = (idPrefix: string) => ({
   info: request(
-    `${family}_1`,
+    `${idPrefix}_1`,
     [],
     [
       ['rankData', list(genUserRankData)],
@@ -175,15 +175,15 @@ const arenaMessages = (family: string) => ({
     CHAT_CHANNEL,
   ),
   enemies: request(
-    `${family}_2`,
+    `${idPrefix}_2`,
     [['manualRefresh', bool]],
     [['enemyUserInfos', list(genUserRankData)]],
     CHAT_CHANNEL,
   ),
-  ticket: request(`${family}_3`, [['buyCount', id]], [['bonus', text]], CHAT_CHANNEL),
-  start: request(`${family}_4`, [['targetUID', safeInteger]], [], CHAT_CHANNEL),
+  ticket: request(`${idPrefix}_3`, [['buyCount', id]], [['bonus', text]], CHAT_CHANNEL),
+  start: request(`${idPrefix}_4`, [['targetUID', safeInteger]], [], CHAT_CHANNEL),
   finish: request(
-    `${family}_5`,
+    `${idPrefix}_5`,
     [
       ['rankSeason', safeInteger],
       ['targetUserUID', safeInteger],
@@ -197,9 +197,9 @@ const arenaMessages = (family: string) => ({
     ],
     CHAT_CHANNEL,
   ),
-  log: request(`${family}_7`, [], [['battleLogs', list(ArenaBattleLogData)]], CHAT_CHANNEL),
+  log: request(`${idPrefix}_7`, [], [['battleLogs', list(ArenaBattleLogData)]], CHAT_CHANNEL),
   logAdded: push(
-    `${family}_20`,
+    `${idPrefix}_20`,
     [
       ['battleLog', ArenaBattleLogData],
       ['userScore', double],

@@ -42,7 +42,9 @@ const getInputMaps = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCt
 
 /** Throws if there are more inputs than a player can make. */
 export function checkInputs(inputs: UserCtlData): void {
-  const counts = getInputMaps(inputs).flatMap((frames) => Object.values(frames).map((list) => list.length));
+  const counts = getInputMaps(inputs).flatMap((frames) =>
+    Object.values(frames).map((inputList) => inputList.length),
+  );
   // `!(…)` is also true for NaN.
   if (counts.some((count) => !(count <= MAX_INPUTS_PER_TICK))) throw new Error('too many inputs at one tick');
   if (counts.reduce((sum, count) => sum + count, 0) > MAX_INPUTS) throw new Error('too many inputs');
@@ -73,8 +75,8 @@ export class BattleReplay {
   /** CPU time of this replay in ms. */
   private _cpuMs = 0;
 
-  constructor(readonly param: BattleEnterParam) {
-    this._run = startBattleRun(param, this._inputs);
+  constructor(readonly startParam: BattleEnterParam) {
+    this._run = startBattleRun(startParam, this._inputs);
     const { dispatcher } = this._run.scene;
     dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => this._pickedCards.push(data!.id));
     dispatcher.on('BUCE_triggerBtnSucc', ({ data }: AppEvent<TriggerBtnInfo>) => {
@@ -124,9 +126,9 @@ export class BattleReplay {
       throw new Error(`no response at tick ${this.ticks}`);
   }
   /** The result, or null while the battle is running. */
-  get end(): VerifiedResult | null {
-    const end = this._run.scene.battleEndParam;
-    return end && { ...end, pickedCards: this._pickedCards };
+  get result(): VerifiedResult | null {
+    const result = this._run.scene.battleEndParam;
+    return result && { ...result, pickedCards: this._pickedCards };
   }
   dispose(): void {
     this._run.scene.dispose();

@@ -39,7 +39,7 @@ type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
   /** IDs of the fighting heroes. The whole team by default. */
   heroes?: number[];
   /** IDs of the cards with which the battle starts. */
-  picked?: number[];
+  pickedCards?: number[];
   /** Stamina that the battle has cost, for a refund. */
   stamina?: number;
   /** Seed of the battle's random numbers. Random by default. */
@@ -55,14 +55,22 @@ const canSpeedUp = ({ player, now, world }: RequestContext): boolean =>
 /** Creates a battle, stores it as the current one, and returns its start parameters for the client. */
 export function startBattle(
   context: RequestContext,
-  { modeType, modeData, heroes, picked, stamina, seed = Math.random() * MAX_SEED, isPlain }: BattleOptions,
+  {
+    modeType,
+    modeData,
+    heroes,
+    pickedCards,
+    stamina,
+    seed = Math.random() * MAX_SEED,
+    isPlain,
+  }: BattleOptions,
 ): GZipInfoData {
   const { player, now, world } = context;
   // Its result decides which levels are unlocked, so the next battle has to wait for it.
   if (isVerifying(player.uid)) refuse('the last battle is not verified yet', RESULT_PENDING);
   const { id: lastId = 0, verdict } = player.profile.battle ?? {};
   const id = lastId + 1;
-  const param: BattleEnterParam = {
+  const startParam: BattleEnterParam = {
     modeType,
     battleId: id,
     randInfo: randInfo(1 + (Math.floor(seed) % MAX_SEED)),
@@ -71,7 +79,7 @@ export function startBattle(
     campInfo: {
       [PLAYER]: {
         ...(isPlain ? createBaseCampInfo(player) : createCampInfo(player, heroes)),
-        ...(picked && { pickedRogueEventList: picked }),
+        ...(pickedCards && { pickedRogueEventList: pickedCards }),
       },
       [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
     },
@@ -84,8 +92,8 @@ export function startBattle(
   // The player may still double the last reward, even if a battle without a result followed.
   const previousBattle = verdict ? { id: lastId, verdict } : player.profile.battle?.before;
   player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before: previousBattle };
-  world.store.saveShared(START_PARAM_TOPIC, player.uid, param);
-  return gzipParam(param);
+  world.store.saveShared(START_PARAM_TOPIC, player.uid, startParam);
+  return gzipParam(startParam);
 }
 
 /**
@@ -94,10 +102,10 @@ export function startBattle(
  */
 export function createEarliestEndGetter(
   context: RequestContext,
-  param: BattleEnterParam,
-): (end: { endTime: number }) => number {
+  startParam: BattleEnterParam,
+): (result: { endTime: number }) => number {
   const { began = 0 } = context.player.profile.battle!;
-  const speed = canSpeedUp(context) ? MAX_SPEED : param.modeData!.maxSpeedRatio!;
+  const speed = canSpeedUp(context) ? MAX_SPEED : startParam.modeData!.maxSpeedRatio!;
   // Developers can use any speed.
   return ({ endTime }) => (context.world.settings.developer ? 0 : Clock.clampToNow(began) + endTime / speed);
 }
@@ -130,21 +138,21 @@ export function tryResumeBattle(context: TransactionContext): boolean {
   return false;
 }
 
-export const gzipParam = (param: BattleEnterParam): GZipInfoData =>
-  new GZipInfoData().setJsonStr(JSON.stringify(param));
+export const gzipParam = (startParam: BattleEnterParam): GZipInfoData =>
+  new GZipInfoData().setJsonStr(JSON.stringify(startParam));
 
 /** Returns the start parameters of the player's current battle, or null if there are none. */
 export function findStartParam({ player, world }: RequestContext): BattleEnterParam | null {
-  const param = world.store.getShared<BattleEnterParam>(START_PARAM_TOPIC, player.uid);
-  return param && param.battleId === player.profile.battle?.id ? param : null;
+  const startParam = world.store.getShared<BattleEnterParam>(START_PARAM_TOPIC, player.uid);
+  return startParam && startParam.battleId === player.profile.battle?.id ? startParam : null;
 }
 
 /**
  * Saves a reported result in the same transaction as the reply, so that it is verified even if the server
  * crashes.
  */
-export function saveReportedResult({ player, world }: RequestContext, end: GZipInfoData): void {
-  const record = Buffer.from(end.getBa()!).toString('base64');
+export function saveReportedResult({ player, world }: RequestContext, result: GZipInfoData): void {
+  const record = Buffer.from(result.getBa()!).toString('base64');
   world.store.saveShared(PENDING_END_TOPIC, player.uid, { battleId: player.profile.battle!.id, record });
 }
 /** Deletes a result after its verification. Developer mode keeps it for replays. */
@@ -154,8 +162,10 @@ export function deleteReportedResult({ player, world: { store, settings } }: Req
   store.saveShared(PENDING_END_TOPIC, player.uid, null);
 }
 function findEnd({ player, world }: RequestContext, topic: string): Uint8Array | null {
-  const end = world.store.getShared<{ battleId: number; record: string }>(topic, player.uid);
-  return end && end.battleId === player.profile.battle?.id ? Buffer.from(end.record, 'base64') : null;
+  const result = world.store.getShared<{ battleId: number; record: string }>(topic, player.uid);
+  return result && result.battleId === player.profile.battle?.id
+    ? Buffer.from(result.record, 'base64')
+    : null;
 }
 export const findPendingResult = (context: RequestContext): Uint8Array | null =>
   findEnd(context, PENDING_END_TOPIC);

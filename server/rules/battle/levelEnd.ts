@@ -23,20 +23,24 @@ const GIFT_DAYS = 3;
 const GOBLET_DIAMONDS = { newLevel: 40, passedLevel: 5 };
 
 /** Grants the rewards and returns them as text. */
-export function endLevel(context: TransactionContext, param: BattleEnterParam, end: VerifiedResult): string {
-  const level = param.modeData!.chapterId!;
-  const { fightWave, star } = end.battleExtraInfo;
-  countFight(context, end);
-  addToCollection(context, end.pickedCards);
-  const hasWon = end.winCampId === PLAYER;
+export function endLevel(
+  context: TransactionContext,
+  startParam: BattleEnterParam,
+  result: VerifiedResult,
+): string {
+  const level = startParam.modeData!.chapterId!;
+  const { fightWave, star: earnedStars } = result.battleExtraInfo;
+  countFight(context, result);
+  addToCollection(context, result.pickedCards);
+  const hasWon = result.winCampId === PLAYER;
   if (hasWon) {
     countTask(context, TaskType.winLevels);
-    saveStars(context, level, star);
-    saveRecord(context, param, end);
+    saveStars(context, level, earnedStars);
+    saveRecord(context, startParam, result);
     const isNew = level > mainLevel(context.player);
     fillGoblet(context.player, isNew ? GOBLET_DIAMONDS.newLevel : GOBLET_DIAMONDS.passedLevel);
     if (isNew) completeLevel(context, level);
-  } else if (isPlayerDefeated(end)) offerPack(context, OfferTrigger.DEFEAT);
+  } else if (isPlayerDefeated(result)) offerPack(context, OfferTrigger.DEFEAT);
   // After a defeat, the reward depends on the reached wave.
   const reward = ChapterData.getChapterReward(level, hasWon ? undefined : fightWave);
   return grant(context, reward.bonusWrapperToString());
@@ -57,14 +61,14 @@ export function countFight(context: RequestContext, { battleExtraInfo }: Verifie
 
 function fillGoblet(player: Player, amount: number): void {
   const { limitNum } = GemGobletData.basicCfg;
-  const stored = player.get(GemGoblet.stored);
-  if (stored < limitNum) player.set(GemGoblet.stored, Math.min(stored + amount, limitNum));
+  const storedDiamonds = player.get(GemGoblet.stored);
+  if (storedDiamonds < limitNum) player.set(GemGoblet.stored, Math.min(storedDiamonds + amount, limitNum));
 }
 
-function saveStars({ player }: RequestContext, level: number, star: number): void {
+function saveStars({ player }: RequestContext, level: number, earnedStars: number): void {
   const stars = [...player.get(Level.stars)];
   while (stars.length < level) stars.push(0);
-  stars[level - 1] = Math.max(stars[level - 1], star);
+  stars[level - 1] = Math.max(stars[level - 1], earnedStars);
   player.set(Level.stars, stars);
 }
 

@@ -27,9 +27,9 @@ function claimStars(player: Player, id: number): string {
     refuse(`star reward ${id} is not earned`);
   // Each cell contains the claimed IDs of a range of 100.
   const cell = Level.claimed(Math.floor(id / 100));
-  const claimed = player.get(cell);
-  if (claimed.includes(id)) refuse(`star reward ${id} is taken`);
-  player.set(cell, [...claimed, id]);
+  const claimedIds = player.get(cell);
+  if (claimedIds.includes(id)) refuse(`star reward ${id} is taken`);
+  player.set(cell, [...claimedIds, id]);
   return row.dungeonStarReward;
 }
 
@@ -37,9 +37,9 @@ function claimChapter(player: Player, id: number): string {
   const lastLevel = LevelData.getChapterMaxLevel(id);
   const row = ChapterRewardData.getInfoByChapterId(id);
   if (!lastLevel || !row || mainLevel(player) < lastLevel.id) refuse(`chapter ${id} is not passed`);
-  const claimed = player.get(Level.chapters);
-  if (claimed.includes(id)) refuse(`the reward of chapter ${id} is taken`);
-  player.set(Level.chapters, [...claimed, id]);
+  const claimedIds = player.get(Level.chapters);
+  if (claimedIds.includes(id)) refuse(`the reward of chapter ${id} is taken`);
+  player.set(Level.chapters, [...claimedIds, id]);
   return row.chapterReward;
 }
 

@@ -43,10 +43,10 @@ export const getTeamHeroes = (player: Player): number[] =>
   teamOf(player).heroIdList.filter((id) => heroOf(player, id));
 
 /** Adds a share of another strength. Shares are in basis points (0.01 %). */
-function addShareOf(strength: Strength, source: Strength, shares: AttrSums): Strength {
+function addBonuses(strength: Strength, source: Strength, bonuses: AttrSums): Strength {
   return {
-    hp: strength.hp + (source.hp * (shares[Attr.hpPercent] ?? 0)) / 10000,
-    atk: strength.atk + (source.atk * (shares[Attr.atkPercent] ?? 0)) / 10000,
+    hp: strength.hp + (source.hp * (bonuses[Attr.hpPercent] ?? 0)) / 10000,
+    atk: strength.atk + (source.atk * (bonuses[Attr.atkPercent] ?? 0)) / 10000,
   };
 }
 
@@ -54,17 +54,17 @@ function createTeamHero(player: Player, heroId: number, entity: number): RoleInf
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
   const screenStrength = getHeroStrength(player, heroId);
-  const withGems = addShareOf(
+  const withGems = addBonuses(
     screenStrength,
     getCampStrength(player, heroType),
     getGemBonuses(player, heroType),
   );
-  const shares = getResonanceBonuses(player);
-  const strength = addShareOf(withGems, screenStrength, shares);
+  const bonuses = getResonanceBonuses(player);
+  const strength = addBonuses(withGems, screenStrength, bonuses);
   const role = createHeroRole({ heroId, level: campLevel(player, heroType), star, strength }, PLAYER, entity);
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
-    values[attr] = (values[attr] ?? 0) + (shares[attr] ?? 0);
+    values[attr] = (values[attr] ?? 0) + (bonuses[attr] ?? 0);
   // Battle records use the same hero IDs as the player's cells.
   role.heroInfo!.id = heroId;
   role.heroInfo!.dispatchTime = Math.round(
@@ -75,8 +75,12 @@ function createTeamHero(player: Player, heroId: number, entity: number): RoleInf
 
 function createPlayerHouse(player: Player, entity: number): RoleInfoRecord {
   const baseStrength = getUnitStrength(player, HOUSE);
-  const withBonuses = addShareOf(baseStrength, baseStrength, getBuildingBonuses(player, HOUSE));
-  const strength = addShareOf(withBonuses, withBonuses, getResearchBonuses(player, EffectKind.units, HOUSE));
+  const withCampBonuses = addBonuses(baseStrength, baseStrength, getBuildingBonuses(player, HOUSE));
+  const strength = addBonuses(
+    withCampBonuses,
+    withCampBonuses,
+    getResearchBonuses(player, EffectKind.units, HOUSE),
+  );
   return createHouseRole(strength, PLAYER, entity, getHouseSkills(player));
 }
 
@@ -88,8 +92,8 @@ function getHouseSkills(player: Player): SkillRecord[] {
   const { formSkills } = CastleData;
   return CastleData.getUnitUnlockCfgList(HOUSE).flatMap(({ id, unlockSkill, unlockLv }) => {
     const skill = Number(unlockSkill);
-    const learnt = skill > 0 && unlockLv <= campLevel && !formSkills.includes(skill);
-    return learnt || grantedByForm.includes(skill) ? createSkillRecord(skill, skillInfoMap[id] ?? 1) : [];
+    const isLearnt = skill > 0 && unlockLv <= campLevel && !formSkills.includes(skill);
+    return isLearnt || grantedByForm.includes(skill) ? createSkillRecord(skill, skillInfoMap[id] ?? 1) : [];
   });
 }
 

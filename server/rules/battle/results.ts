@@ -37,38 +37,45 @@ function pushVerdict(
 }
 
 /** Grants the rewards of a battle only once, even if its end is reported repeatedly. */
-export function endBattle(context: TransactionContext, param: BattleEnterParam, end: VerifiedResult): void {
+export function endBattle(
+  context: TransactionContext,
+  startParam: BattleEnterParam,
+  result: VerifiedResult,
+): void {
   const { battle } = context.player.profile;
-  if (battle?.id !== param.battleId || battle.verdict) return;
-  const rewards = param.modeType === ModeType.tower ? endFloor(context, end) : endLevel(context, param, end);
-  battle.verdict = { rewards, winCamp: end.winCampId };
+  if (battle?.id !== startParam.battleId || battle.verdict) return;
+  const rewards =
+    startParam.modeType === ModeType.tower
+      ? endFloor(context, result)
+      : endLevel(context, startParam, result);
+  battle.verdict = { rewards, winCamp: result.winCampId };
   pushVerdict(context, battle.id, battle.verdict);
 }
 
 function verifyEnd(context: RequestContext): void {
   const { player, world } = context;
   const { uid } = player;
-  const param = findStartParam(context);
-  const record = findPendingResult(context);
-  if (!param || !record || player.profile.battle!.verdict) return;
-  verifyBattle({ uid, param, record }, createEarliestEndGetter(context, param))
-    .then((end) =>
+  const startParam = findStartParam(context);
+  const report = findPendingResult(context);
+  if (!startParam || !report || player.profile.battle!.verdict) return;
+  verifyBattle({ uid, startParam, report }, createEarliestEndGetter(context, startParam))
+    .then((result) =>
       world.runForPlayer(uid, 'end of the battle', (endContext) => {
         deleteReportedResult(endContext);
-        if (end) endBattle(endContext, param, end);
-        else pushVerdict(endContext, param.battleId, VOID_VERDICT);
+        if (result) endBattle(endContext, startParam, result);
+        else pushVerdict(endContext, startParam.battleId, VOID_VERDICT);
       }),
     )
-    .catch((error) => logError('end of a battle', error, `${param.battleId} of player ${uid}`));
+    .catch((error) => logError('end of a battle', error, `${startParam.battleId} of player ${uid}`));
 }
 /** Called at startup. Verifies the battles that the previous server process had not finished verifying. */
 export function verifyPendingResults(world: World): void {
   for (const uid of getUidsWithPendingResult(world)) world.runForPlayer(uid, 'pending battle', verifyEnd);
 }
 
-function parseBattleId(end: GZipInfoData): number {
+function parseBattleId(result: GZipInfoData): number {
   try {
-    return checkCount(JSON.parse(end.getJsonStr()!).battleId);
+    return checkCount(JSON.parse(result.getJsonStr()!).battleId);
   } catch {
     return refuse('invalid battle ID', Code.BAD_REQUEST);
   }
@@ -79,9 +86,9 @@ export const resultRules = {
     const { player } = context;
     const battleId = parseBattleId(fightEndParam);
     const { battle } = player.profile;
-    const param = findStartParam(context);
+    const startParam = findStartParam(context);
     // The player may have started the next battle on another page.
-    if (battle?.id !== battleId || !param) {
+    if (battle?.id !== battleId || !startParam) {
       const previousVerdict = battle?.before?.id === battleId ? battle.before.verdict : undefined;
       // The battle before the current one has no verdict if it was abandoned. Older ones are refused.
       if (battle && !previousVerdict && battleId < battle.id - 1) refuse('unknown battle');
@@ -102,8 +109,8 @@ export const resultRules = {
   },
   /** Receives interim reports of long battles, so that they are replayed while they are played. */
   PveBattlePartVerify(context, { battleId, endParam }) {
-    const param = findStartParam(context);
-    if (param?.battleId !== battleId || context.player.profile.battle!.verdict) refuse('no such battle');
-    replayPartially({ uid: context.player.uid, param, record: endParam.getBa() ?? new Uint8Array() });
+    const startParam = findStartParam(context);
+    if (startParam?.battleId !== battleId || context.player.profile.battle!.verdict) refuse('no such battle');
+    replayPartially({ uid: context.player.uid, startParam, report: endParam.getBa() ?? new Uint8Array() });
   },
 } satisfies Rules;

@@ -25,7 +25,7 @@ import { drawCards, seedFrom, summonCardOf } from './towerOffers';
 const ANNOUNCED_FLOORS = 5;
 
 /**
- * State of a tower run: `top` is the record before it, `round` the number of floors won, `picks` the number of card
+ * State of a tower run: `record` is the highest floor before it, `round` the number of floors won, `pickCount` the number of card
  * choices before the next floor.
  */
 type TowerRun = ReturnType<typeof readRun>;
@@ -34,17 +34,17 @@ type MonsterSkill = TowerRun['monsterSkills'][number];
 function readRun(player: Player) {
   return {
     state: player.get(Tower.state),
-    top: player.get(Tower.top),
+    record: player.get(Tower.top),
     round: player.get(Tower.round),
-    picks: player.get(Tower.picks),
+    pickCount: player.get(Tower.picks),
     offer: player.get(Tower.offer),
-    picked: player.get(Tower.picked),
+    pickedCards: player.get(Tower.picked),
     monsterSkills: player.get(Tower.monsterSkills),
     heroes: player.get(Tower.heroes),
   };
 }
 /** Returns the current floor. Runs start one floor below the record. */
-const floorOf = ({ top, round }: TowerRun): number => top + round - (top > 1 ? 1 : 0);
+const floorOf = ({ record, round }: TowerRun): number => record + round - (record > 1 ? 1 : 0);
 
 /** Returns the table row of the current floor. Floors above the last row repeat it with stronger monsters. */
 function chapterOf(run: TowerRun): number {
@@ -53,11 +53,11 @@ function chapterOf(run: TowerRun): number {
 }
 function saveRun(player: Player, run: TowerRun): void {
   player.set(Tower.state, run.state);
-  player.set(Tower.top, run.top);
+  player.set(Tower.top, run.record);
   player.set(Tower.round, run.round);
-  player.set(Tower.picks, run.picks);
+  player.set(Tower.picks, run.pickCount);
   player.set(Tower.offer, run.offer);
-  player.set(Tower.picked, run.picked);
+  player.set(Tower.picked, run.pickedCards);
   player.set(Tower.monsterSkills, run.monsterSkills);
   player.set(Tower.heroes, run.heroes);
   player.set(Tower.chapter, chapterOf(run));
@@ -66,15 +66,15 @@ function saveRun(player: Player, run: TowerRun): void {
 export function updateChapter(player: Player): void {
   if (player.has(Tower.chapter)) player.set(Tower.chapter, chapterOf(readRun(player)));
 }
-const EMPTY_RUN = { round: 0, picks: 0, offer: [], picked: [], monsterSkills: [] };
+const EMPTY_RUN = { round: 0, pickCount: 0, offer: [], pickedCards: [], monsterSkills: [] };
 
 /** `rogueTimes` lists the number of card choices before each floor of a run. */
-const hasPicksLeft = ({ round, picks }: TowerRun): boolean =>
-  picks < (splitNumbers(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
+const hasPicksLeft = ({ round, pickCount }: TowerRun): boolean =>
+  pickCount < (splitNumbers(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
 
 function drawOffer(player: Player, run: TowerRun): void {
-  const seed = seedFrom(player.profile.towerSeed, run.round, run.picks);
-  run.offer = hasPicksLeft(run) ? drawCards(run.heroes, getCampCards(player), run.picked, seed) : [];
+  const seed = seedFrom(player.profile.towerSeed, run.round, run.pickCount);
+  run.offer = hasPicksLeft(run) ? drawCards(run.heroes, getCampCards(player), run.pickedCards, seed) : [];
 }
 function requireRun(player: Player): TowerRun {
   const run = readRun(player);
@@ -112,9 +112,9 @@ export const towerRules = {
     if (new Set(cards).size !== requiredCount || cards.length !== requiredCount)
       refuse(`${cards.length} cards`);
     if (!cards.every((id) => run.offer.includes(id))) refuse('a card that was not offered');
-    run.picked = [...run.picked, ...cards];
+    run.pickedCards = [...run.pickedCards, ...cards];
     addToCollection(context, cards);
-    run.picks++;
+    run.pickCount++;
     drawOffer(player, run);
     saveRun(player, run);
   },
@@ -127,19 +127,19 @@ export const towerRules = {
     const modeData = {
       chapterId: chapterOf(run),
       floor: floorOf(run),
-      maxFloor: run.top,
+      maxFloor: run.record,
       monsterSkillInfoList: run.monsterSkills.map(({ skillId, skillLevel }) =>
         createSkillRecord(skillId, skillLevel),
       ),
     };
     // The cards that summon the heroes count as picked, too.
-    const picked = [...run.heroes.map(summonCardOf), ...run.picked];
+    const pickedCards = [...run.heroes.map(summonCardOf), ...run.pickedCards];
     return {
       fightStartParam: startBattle(context, {
         modeType: ModeType.tower,
         modeData,
         heroes: [...run.heroes],
-        picked,
+        pickedCards,
         // A fixed seed, so that reloading the page doesn't lead to a different battle.
         seed: seedFrom(player.profile.towerSeed, run.round),
       }),
@@ -151,26 +151,26 @@ export const towerRules = {
  * Continues with the next floor after a victory. Otherwise ends the run and grants a reward, which depends on
  * the number of new floors.
  */
-export function endFloor(context: TransactionContext, end: VerifiedResult): string {
+export function endFloor(context: TransactionContext, result: VerifiedResult): string {
   const { player } = context;
   const run = readRun(player);
-  countFight(context, end);
+  countFight(context, result);
   countTask(context, TaskType.climbTower);
-  if (end.winCampId === PLAYER) {
+  if (result.winCampId === PLAYER) {
     saveRun(player, {
       ...run,
       round: run.round + 1,
-      picks: 0,
+      pickCount: 0,
       offer: [],
       monsterSkills: strengthenMonsters(run.monsterSkills),
     });
     return '';
   }
   const floor = floorOf(run);
-  if (Math.floor(floor / ANNOUNCED_FLOORS) > Math.floor(run.top / ANNOUNCED_FLOORS))
+  if (Math.floor(floor / ANNOUNCED_FLOORS) > Math.floor(run.record / ANNOUNCED_FLOORS))
     broadcastNotice(context, Notice.TOWER, floor);
-  saveRun(player, { ...run, ...EMPTY_RUN, state: TowerState.resting, top: Math.max(run.top, floor) });
-  const reward = ChallengeAbyssData.getChapterReward(Math.max(0, floor - run.top));
+  saveRun(player, { ...run, ...EMPTY_RUN, state: TowerState.resting, record: Math.max(run.record, floor) });
+  const reward = ChallengeAbyssData.getChapterReward(Math.max(0, floor - run.record));
   return reward ? grant(context, reward.bonusWrapperToString()) : '';
 }
 

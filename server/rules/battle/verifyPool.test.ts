@@ -34,7 +34,7 @@ const inputsUntil = ({ userTriggerBtnInfo = {} }: UserCtlData, last: number): Us
   ),
 });
 const verify = (uid: number, { param, end }: typeof first, changes: object = {}): Promise<object | null> =>
-  verifyBattle({ uid, param, record: gzipText(JSON.stringify({ ...end, ...changes })) });
+  verifyBattle({ uid, startParam: param, report: gzipText(JSON.stringify({ ...end, ...changes })) });
 
 it('battles that are replayed in parts, and in turns, end as they were played', () => {
   const battles = [first, second].map((battle) => ({ ...battle, replay: new BattleReplay(battle.param) }));
@@ -45,7 +45,7 @@ it('battles that are replayed in parts, and in turns, end as they were played', 
     while (done.includes(false)) battles.forEach(({ replay }, i) => void (done[i] ||= replay.play(0.1)));
   }
   for (const { replay, end, inputs } of battles) {
-    expect(replay.end).toMatchObject(end);
+    expect(replay.result).toMatchObject(end);
     expect(replay.extendTo(inputsUntil(inputs, 100), 3000)).toBe(false);
     replay.dispose();
   }
@@ -76,7 +76,11 @@ it('results arrive in the order in which the battles ended', async () => {
 
 it("doesn't mistake a battle for another one with the same ID and inputs", async () => {
   const param = { ...first.param, randInfo: second.param.randInfo };
-  replayPartially({ uid: 1, param, record: gzipText(JSON.stringify({ ...first.end, endFrame: 500 })) });
+  replayPartially({
+    uid: 1,
+    startParam: param,
+    report: gzipText(JSON.stringify({ ...first.end, endFrame: 500 })),
+  });
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(await verify(1, first)).toMatchObject(first.end);
 });

@@ -44,7 +44,7 @@ const wastedMs = new Map<number, number>();
 class VerifyWorker {
   private _thread: Worker | null = null;
   /** Callbacks by player, for ended battles. After a crash, they get `currentUid[0]` instead of a result. */
-  private readonly _callbacks = new Map<number, (answer: VerifyResult | number) => void>();
+  private readonly _callbacks = new Map<number, (outcome: VerifyResult | number) => void>();
 
   constructor() {
     this.start();
@@ -57,11 +57,11 @@ class VerifyWorker {
       workerData: { currentUid, maxReplays: MAX_LIVE_REPLAYS },
       resourceLimits: { maxOldGenerationSizeMb: MAX_HEAP_MB },
     });
-    thread.on('message', (result: VerifyResult) => this.answer(result.uid, result));
+    thread.on('message', (result: VerifyResult) => this.resolveJob(result.uid, result));
     thread.on('error', (error) => logError('verification thread', error));
     thread.on('exit', () => {
       this._thread = null;
-      for (const uid of [...this._callbacks.keys()]) this.answer(uid, currentUid[0]);
+      for (const uid of [...this._callbacks.keys()]) this.resolveJob(uid, currentUid[0]);
     });
     thread.unref();
     this._thread = thread;
@@ -76,18 +76,20 @@ class VerifyWorker {
       // Keep the process alive until the result arrives.
       thread.ref();
       thread.postMessage(job);
-      const answer = await new Promise<VerifyResult | number>((resolve) => this._callbacks.set(uid, resolve));
-      if (typeof answer === 'object') return answer;
+      const outcome = await new Promise<VerifyResult | number>((resolve) =>
+        this._callbacks.set(uid, resolve),
+      );
+      if (typeof outcome === 'object') return outcome;
       // Other battles were only interrupted.
-      if (answer === STARTING || answer === uid) causedCrashes++;
+      if (outcome === STARTING || outcome === uid) causedCrashes++;
     }
-    return { uid, end: null, reason: 'the verification thread crashed twice', spentMs: MAX_VERIFY_MS };
+    return { uid, result: null, reason: 'the verification thread crashed twice', spentMs: MAX_VERIFY_MS };
   }
-  private answer(uid: number, answer: VerifyResult | number): void {
+  private resolveJob(uid: number, outcome: VerifyResult | number): void {
     const resolve = this._callbacks.get(uid);
     this._callbacks.delete(uid);
     if (this._callbacks.size === 0) this._thread?.unref();
-    resolve?.(answer);
+    resolve?.(outcome);
   }
 }
 
@@ -123,20 +125,20 @@ export const isAnyVerifying = (): boolean => verifyingUids.size > 0;
  */
 export async function verifyBattle(
   request: Omit<VerifyJob, 'hasEnded' | 'delayMs'>,
-  getEarliestEnd: (end: VerifiedResult) => number = Clock.now,
+  getEarliestEnd: (result: VerifiedResult) => number = Clock.now,
 ): Promise<VerifiedResult | null> {
-  const { uid, param } = request;
+  const { uid, startParam } = request;
   verifyingUids.add(uid);
   try {
     const wastedBefore = wastedMs.get(uid);
     const delayMs = wastedBefore === undefined ? DELAY_MS.newPlayer : wastedBefore * DELAY_MS.perWastedMs;
     const job = { ...request, hasEnded: true, delayMs };
-    const { end, reason, spentMs } = await findWorker(uid).verify(job);
-    if (reason) logLine('battle rejected', `${param.battleId} of player ${uid}: ${reason}`);
+    const { result, reason, spentMs } = await findWorker(uid).verify(job);
+    if (reason) logLine('battle rejected', `${startParam.battleId} of player ${uid}: ${reason}`);
     wastedMs.set(uid, (wastedBefore ?? 0) + (reason ? spentMs : 0));
-    const remainingMs = end ? getEarliestEnd(end) - Clock.now() : 0;
+    const remainingMs = result ? getEarliestEnd(result) - Clock.now() : 0;
     if (remainingMs > 0) await pause(remainingMs);
-    return end;
+    return result;
   } finally {
     reportTimes.delete(uid);
     verifyingUids.delete(uid);

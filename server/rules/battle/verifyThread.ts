@@ -18,17 +18,17 @@ const MAX_REPORT_BYTES = 4 << 20;
 
 export interface VerifyJob {
   uid: number;
-  param: BattleEnterParam;
+  startParam: BattleEnterParam;
   /** Gzipped JSON with the reported result, or with the progress of a running battle. */
-  record: Uint8Array;
+  report: Uint8Array;
   hasEnded: boolean;
   /** Lowers the priority: the battle is treated as if it had arrived this many ms later. */
   delayMs: number;
 }
-/** Result of a verification. `end` is null if the report was rejected for `reason`. */
+/** Result of a verification. `result` is null if the report was rejected for `reason`. */
 export interface VerifyResult {
   uid: number;
-  end: VerifiedResult | null;
+  result: VerifiedResult | null;
   reason?: string;
   /** Time that the verification took, in ms. */
   spentMs: number;
@@ -55,11 +55,11 @@ const replays = new Map<number, BattleReplay>();
 /** Pending tasks by player. */
 const tasks = new Map<number, Task>();
 
-function parseReport(record: Uint8Array): ReportedResult {
+function parseReport(data: Uint8Array): ReportedResult {
   // The last 4 bytes of gzip data are the decompressed length.
-  const length = new DataView(record.buffer, record.byteOffset).getUint32(record.length - 4, true);
+  const length = new DataView(data.buffer, data.byteOffset).getUint32(data.length - 4, true);
   if (length > MAX_REPORT_BYTES) throw new Error('too long');
-  const report: ReportedResult = JSON.parse(gunzipText(record));
+  const report: ReportedResult = JSON.parse(gunzipText(data));
   checkInputs(report.userCtlData ?? {});
   return report;
 }
@@ -74,13 +74,17 @@ function disposeReplay(uid: number): void {
  * because battle IDs can repeat within one process.
  */
 function resumeReplay(
-  { uid, param, hasEnded }: VerifyJob,
+  { uid, startParam, hasEnded }: VerifyJob,
   { userCtlData = {}, endFrame }: ReportedResult,
 ): BattleReplay {
   // Inputs of the reported frame itself may still be missing.
   const targetTick = hasEnded ? Number.POSITIVE_INFINITY : endFrame - 1;
   let replay = replays.get(uid);
-  if (!replay || !isDeepStrictEqual(replay.param, param) || !replay.extendTo(userCtlData, targetTick)) {
+  if (
+    !replay ||
+    !isDeepStrictEqual(replay.startParam, startParam) ||
+    !replay.extendTo(userCtlData, targetTick)
+  ) {
     disposeReplay(uid);
     if (replays.size >= maxReplays) {
       const unusedUid = [...replays.keys()].find((each) => !tasks.has(each));
@@ -90,7 +94,7 @@ function resumeReplay(
     }
     loadTables();
     loadBattleScripts();
-    replay = new BattleReplay(param);
+    replay = new BattleReplay(startParam);
     replay.extendTo(userCtlData, targetTick);
   }
   replays.delete(uid);
@@ -98,19 +102,19 @@ function resumeReplay(
   return replay;
 }
 
-function assertSameEnd(end: VerifiedResult | null, report: ReportedResult): VerifiedResult {
-  if (!end) throw new Error('no end');
+function assertSameResult(result: VerifiedResult | null, report: ReportedResult): VerifiedResult {
+  if (!result) throw new Error('no end');
   for (const key of ['winCampId', 'endFrame', 'houseHpPer'] as const)
-    if (end[key] !== report[key]) throw new Error(`${key} is ${end[key]}, not ${report[key]}`);
-  return JSON.parse(JSON.stringify(end));
+    if (result[key] !== report[key]) throw new Error(`${key} is ${result[key]}, not ${report[key]}`);
+  return JSON.parse(JSON.stringify(result));
 }
 
-/** Replays a battle step by step. Returns the verified end, or null if the battle is still running. */
+/** Replays a battle step by step. Returns the verified result, or null if the battle is still running. */
 function* verify(job: VerifyJob): Generator<undefined, VerifiedResult | null> {
-  const report = parseReport(job.record);
+  const report = parseReport(job.report);
   const replay = resumeReplay(job, report);
   while (!replay.play(TIME_SLICE_MS)) yield;
-  return job.hasEnded ? assertSameEnd(replay.end, report) : null;
+  return job.hasEnded ? assertSameResult(replay.result, report) : null;
 }
 
 /**
@@ -123,20 +127,20 @@ const dueTimeOf = ({ job: { uid, delayMs }, arrivedAt }: Task): number =>
 function runNextStep(): void {
   const [task] = [...tasks.values()].toSorted((a, b) => dueTimeOf(a) - dueTimeOf(b));
   const { uid, hasEnded } = task.job;
-  let result: Pick<VerifyResult, 'end' | 'reason'> | null = null;
+  let outcome: Pick<VerifyResult, 'result' | 'reason'> | null = null;
   currentUid[0] = uid;
   const startedAt = performance.now();
   try {
     const { done, value } = task.steps.next();
-    if (done) result = { end: value };
+    if (done) outcome = { result: value };
   } catch (error) {
-    result = { end: null, reason: (error as Error).message };
+    outcome = { result: null, reason: (error as Error).message };
   }
   task.spentMs += performance.now() - startedAt;
-  if (result) {
+  if (outcome) {
     tasks.delete(uid);
-    if (hasEnded || result.reason) disposeReplay(uid);
-    if (hasEnded) parentPort!.postMessage({ uid, spentMs: task.spentMs, ...result } satisfies VerifyResult);
+    if (hasEnded || outcome.reason) disposeReplay(uid);
+    if (hasEnded) parentPort!.postMessage({ uid, spentMs: task.spentMs, ...outcome } satisfies VerifyResult);
   }
   if (tasks.size > 0) setImmediate(runNextStep);
 }

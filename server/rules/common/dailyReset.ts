@@ -155,9 +155,9 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
 /** Mails unclaimed daily rewards. Rewards for logging in are excluded, like those for signing in. */
 function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
   const { player, now } = context;
-  const claimed = player.get(ClaimedTasks.daily);
+  const claimedIds = player.get(ClaimedTasks.daily);
   const isReached = ({ id, type, demand }: DailyTaskSettingRow): boolean =>
-    type !== DAILY_OFFSET + TaskType.login && counterOf(player, type) >= demand && !claimed.includes(id);
+    type !== DAILY_OFFSET + TaskType.login && counterOf(player, type) >= demand && !claimedIds.includes(id);
   const tasks = isOpen(player, ModuleId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
   const reward = joinRewards(
     ...tasks.map((task) => task.reward),

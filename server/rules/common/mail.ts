@@ -63,7 +63,7 @@ export function mailUnclaimedReward(
 }
 
 export function removeOldMails(player: Player, now: number): void {
-  const expired = player.all(Mails).flatMap(([, mail]) => (mail.et <= now ? mail : []));
-  const unclaimed = expired.filter(hasUnclaimedReward).slice(-MAX_EXPIRED_REWARDS);
-  for (const mail of expired) if (!unclaimed.includes(mail)) player.set(Mails.at(mail.id), null);
+  const expiredMails = player.all(Mails).flatMap(([, mail]) => (mail.et <= now ? mail : []));
+  const unclaimedMails = expiredMails.filter(hasUnclaimedReward).slice(-MAX_EXPIRED_REWARDS);
+  for (const mail of expiredMails) if (!unclaimedMails.includes(mail)) player.set(Mails.at(mail.id), null);
 }

@@ -73,12 +73,12 @@ export function countOf(player: Player, type: number, id: number): number {
 
 /** Grants a reward and returns the granted items as text. Chests are opened immediately. */
 export function grant(context: TransactionContext, bonusText: string, times = 1): string {
-  const opened = parseItems(bonusText, times).map((item) =>
+  const openedRewards = parseItems(bonusText, times).map((item) =>
     item.materialType === MaterialType.CHEST
       ? drawChestContents(item.materialId, item.count)
       : item.bonusToString(),
   );
-  const items = drawGemEffects(parseItems(opened.join('#')));
+  const items = drawGemEffects(parseItems(openedRewards.join('#')));
   for (const { materialType, materialId, count, ext0 } of items)
     addItem(context, materialType, materialId, count, Number(ext0));
   return serializeItems(items);

@@ -25,17 +25,17 @@ interface PassStatus {
   /** Type of the task counter that raises the level. */
   counter: number;
   /** Points beyond the current level. */
-  surplus: number;
+  surplusPoints: number;
   isMaxLevel: boolean;
 }
 /** Computes the level and the claimable rewards of a pass. `group` is its ID. */
 function getPassStatus(player: Player, group: number, pass: PassCell): PassStatus {
-  const basic = PermitsData.getPermitsBasicCfg(group) ?? refuse(`no pass ${group}`);
+  const passRow = PermitsData.getPermitsBasicCfg(group) ?? refuse(`no pass ${group}`);
   const rows = PermitsData.getPermitsRewardCfg(group)!;
-  const counter = Number(basic.resetNeed.split(':')[0]);
+  const counter = Number(passRow.resetNeed.split(':')[0]);
   const progress = counterOf(player, counter);
-  const reached = rows.findLast(({ needNum }) => Number(needNum) <= progress);
-  const level = reached?.level ?? 0;
+  const reachedRow = rows.findLast(({ needNum }) => Number(needNum) <= progress);
+  const level = reachedRow?.level ?? 0;
   const claimed = { ...pass.passportRewardInfo };
   const rewards: string[] = [];
   PermitsData.getPermitsActivityCfg(group)!.forEach(({ id, shopProductID }, i) => {
@@ -52,8 +52,8 @@ function getPassStatus(player: Player, group: number, pass: PassCell): PassStatu
     rewards,
     claimed,
     counter,
-    surplus: progress - Number(reached?.needNum ?? 0),
-    isMaxLevel: reached !== undefined && reached === rows.at(-1),
+    surplusPoints: progress - Number(reachedRow?.needNum ?? 0),
+    isMaxLevel: reachedRow !== undefined && reachedRow === rows.at(-1),
   };
 }
 
@@ -68,14 +68,14 @@ export function claimPass(player: Player, group: number): string {
 /** Restarts the pass at the first level with the surplus points. Returns false if that isn't possible yet. */
 export function startPassRound(player: Player, group: number): boolean {
   const pass = player.get(Passes.at(group));
-  const { rewards, counter, surplus, isMaxLevel } = getPassStatus(player, group, pass);
+  const { rewards, counter, surplusPoints, isMaxLevel } = getPassStatus(player, group, pass);
   const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(group)!;
   // Format: "counter:points".
   const price = Number(resetNeed.split(':')[1]);
   const resetCount = pass.resetCount ?? 0;
-  if (!isMaxLevel || surplus < price || resetCount >= resetTimes || rewards.length > 0) return false;
+  if (!isMaxLevel || surplusPoints < price || resetCount >= resetTimes || rewards.length > 0) return false;
   player.set(Passes.at(group), { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
-  player.set(TaskProgress.at(counter), surplus - price);
+  player.set(TaskProgress.at(counter), surplusPoints - price);
   return true;
 }
 

@@ -43,8 +43,8 @@ const MAX_RESONANT = 5;
 
 /** Returns the resonance bonus: heroes of high quality in any team strengthen everyone in battle. */
 export function getResonanceBonuses(player: Player): AttrSums {
-  const deployed = new Set(player.ids(Teams).flatMap((index) => teamOf(player, index).heroIdList));
-  const qualities = [...deployed].flatMap((id) =>
+  const deployedIds = new Set(player.ids(Teams).flatMap((index) => teamOf(player, index).heroIdList));
+  const qualities = [...deployedIds].flatMap((id) =>
     heroOf(player, id) ? HeroData.getHeroCfg(id)!.heroQuality : [],
   );
   return sumBonuses(

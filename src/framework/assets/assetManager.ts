@@ -79,15 +79,15 @@ export class AssetManager {
       callback.call(target, path);
       return;
     }
-    const pending = this._pendingLoads.get(path);
-    if (!pending) void this.loadFile(path, { kind, callbacks: [{ callback, target }] }, options);
+    const pendingLoad = this._pendingLoads.get(path);
+    if (!pendingLoad) void this.loadFile(path, { kind, callbacks: [{ callback, target }] }, options);
     // The file is being loaded as a different kind: load it again afterwards.
-    else if (pending.kind !== kind) {
-      pending.callbacks.push({
+    else if (pendingLoad.kind !== kind) {
+      pendingLoad.callbacks.push({
         callback: () => this.loadAsset(path, callback, target, kind, options),
         target: null,
       });
-    } else pending.callbacks.push({ callback, target });
+    } else pendingLoad.callbacks.push({ callback, target });
   }
 
   isAssetLoaded(path: string): boolean {
@@ -137,9 +137,9 @@ export class AssetManager {
     if (bundle.isAssetFree()) bundle.dispose();
   }
 
-  private async loadFile(path: string, pending: PendingLoad, options: ReadOptions): Promise<void> {
-    this._pendingLoads.set(path, pending);
-    const { kind, callbacks } = pending;
+  private async loadFile(path: string, pendingLoad: PendingLoad, options: ReadOptions): Promise<void> {
+    this._pendingLoads.set(path, pendingLoad);
+    const { kind, callbacks } = pendingLoad;
     try {
       const data = await this.read(path, kind, options);
       this._failureTimes.delete(path);
@@ -185,9 +185,11 @@ export class AssetManager {
     const now = getTimer();
     if (!this.policy.enableResAutoRelease || now - this._lastCleanupAt < CLEANUP_INTERVAL_MS) return;
     this._lastCleanupAt = now;
-    const idle = [...this._bundles.values()].filter((bundle) => bundle.isAssetFree() && !bundle.isPermanent);
+    const idleBundles = [...this._bundles.values()].filter(
+      (bundle) => bundle.isAssetFree() && !bundle.isPermanent,
+    );
     let size = 0;
-    for (const bundle of idle.sort((a, b) => b.lastUsed - a.lastUsed)) {
+    for (const bundle of idleBundles.sort((a, b) => b.lastUsed - a.lastUsed)) {
       size += bundle.size;
       if (size > MAX_IDLE_BYTES) this.clearAsset(bundle.url);
     }

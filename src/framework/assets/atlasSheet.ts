@@ -2,7 +2,7 @@ import { Rectangle, type Texture } from 'pixi.js';
 import { createSubTexture } from '../../engine/display/textures';
 
 /** Position of a frame in the atlas. The offsets and the source size describe the image before its border was trimmed. */
-interface PlainFrame {
+interface FlatFrame {
   x: number;
   y: number;
   w: number;
@@ -18,7 +18,7 @@ interface MetaFrame {
   sourceSize?: { w: number; h: number };
 }
 interface AtlasFile {
-  frames: Record<string, PlainFrame | MetaFrame>;
+  frames: Record<string, FlatFrame | MetaFrame>;
   meta?: { scale?: number };
 }
 
@@ -39,13 +39,13 @@ export class AtlasSheet {
 }
 
 /** Supports both atlas formats: flat frames, and frames with a nested `frame` object. */
-export function parseAtlas(file: AtlasFile, page: Texture): AtlasSheet {
+export function parseAtlas(file: AtlasFile, atlasTexture: Texture): AtlasSheet {
   const textures = new Map<string, Texture>();
   // Image pixels per logical pixel.
   const scale = file.meta?.scale || 1;
-  page.source.resolution = scale;
+  atlasTexture.source.resolution = scale;
   for (const [name, data] of Object.entries(file.frames)) {
-    const plain: PlainFrame =
+    const flatFrame: FlatFrame =
       'frame' in data
         ? {
             ...data.frame,
@@ -55,11 +55,11 @@ export function parseAtlas(file: AtlasFile, page: Texture): AtlasSheet {
             sourceH: data.sourceSize?.h,
           }
         : data;
-    const { x, y, w, h, offX = 0, offY = 0, sourceW = w, sourceH = h } = plain;
+    const { x, y, w, h, offX = 0, offY = 0, sourceW = w, sourceH = h } = flatFrame;
     textures.set(
       name,
       createSubTexture({
-        source: page.source,
+        source: atlasTexture.source,
         frame: new Rectangle(x / scale, y / scale, w / scale, h / scale),
         orig: new Rectangle(0, 0, sourceW / scale, sourceH / scale),
         trim: new Rectangle(offX / scale, offY / scale, w / scale, h / scale),

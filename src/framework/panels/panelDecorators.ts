@@ -131,10 +131,10 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
     applyScale();
     content.alpha = 0;
     Tween.get(content).to({ alpha: 1 }, BOUNCE_KEYFRAMES[0][1] * FRAME_MS);
-    const bounce = Tween.get(state);
+    const bounceTween = Tween.get(state);
     for (const [scale, frames] of BOUNCE_KEYFRAMES)
-      bounce.to({ scale }, frames * FRAME_MS, Ease.linear, applyScale);
-    bounce.call(() => {
+      bounceTween.to({ scale }, frames * FRAME_MS, Ease.linear, applyScale);
+    bounceTween.call(() => {
       this._finishAnimation = null;
       if (!content.destroyed) content.fire(DecoratorEvent.OPEN_COMPLETE);
     });

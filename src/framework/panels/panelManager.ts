@@ -54,9 +54,9 @@ function isAbove(panelA: OpenPanel, panelB: OpenPanel): boolean {
   return first.layer === second.layer ? first.openOrder > second.openOrder : first.layer > second.layer;
 }
 function isVisibleIn(node: Node | null, container: Node): boolean {
-  let current = node;
-  while (current?.visible && current !== container) current = current.parent;
-  return current === container;
+  let ancestor = node;
+  while (ancestor?.visible && ancestor !== container) ancestor = ancestor.parent;
+  return ancestor === container;
 }
 
 /** Second argument of `removePanel` that also disposes of the panel. */

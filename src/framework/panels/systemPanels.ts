@@ -8,8 +8,8 @@ export interface CommonPanel extends IPanel {
   close(): void;
 }
 export interface LoadingPanel extends IPanel {
-  /** `blocks` prevents clicks on everything behind the indicator. */
-  show(blocks: boolean): void;
+  /** `blocksClicks` prevents clicks on everything behind the indicator. */
+  show(blocksClicks: boolean): void;
   close(): void;
 }
 type Callback = (() => void) | null;
@@ -31,21 +31,24 @@ const LOADING_TIMEOUT_MS = 10_000;
 let provider: SystemPanelProvider | null = null;
 let indicator: LoadingPanel | null = null;
 /** Options of the visible indicator, or null. */
-let indicatorState: { blocks: boolean } | null = null;
-const loadingKeys = new Map<string, { timer: ReturnType<typeof setTimeout> | undefined; blocks: boolean }>();
+let indicatorState: { blocksClicks: boolean } | null = null;
+const loadingKeys = new Map<
+  string,
+  { timer: ReturnType<typeof setTimeout> | undefined; blocksClicks: boolean }
+>();
 
 function refreshIndicator(): void {
   // `PanelManager.removeAll` also disposes the indicator.
   if (indicator?.hasDisposed?.()) indicator = indicatorState = null;
-  const blocks = [...loadingKeys.values()].some((key) => key.blocks);
-  if (indicatorState && (loadingKeys.size === 0 || indicatorState.blocks !== blocks)) {
+  const blocksClicks = [...loadingKeys.values()].some((key) => key.blocksClicks);
+  if (indicatorState && (loadingKeys.size === 0 || indicatorState.blocksClicks !== blocksClicks)) {
     indicator!.close();
     indicatorState = null;
   }
   if (indicatorState || loadingKeys.size === 0) return;
   indicator ??= provider?.getLoadingPanel() ?? null;
-  indicator?.show(blocks);
-  indicatorState = indicator && { blocks };
+  indicator?.show(blocksClicks);
+  indicatorState = indicator && { blocksClicks };
 }
 
 /** System dialogs (confirmation, success, failure) and the loading indicator. The application provides their design. */
@@ -92,13 +95,13 @@ export const SystemPanels = {
   /** Keeps the loading indicator until `closeLoading` is called. */
   NO_TIMEOUT: -1,
   /**
-   * Shows the loading indicator until all keys are closed. `ms` is the timeout. If `blocks` is false, the player can
+   * Shows the loading indicator until all keys are closed. `ms` is the timeout. If `blocksClicks` is false, the player can
    * still click what is behind it.
    */
-  showLoading(key: string, ms = LOADING_TIMEOUT_MS, blocks = true): void {
+  showLoading(key: string, ms = LOADING_TIMEOUT_MS, blocksClicks = true): void {
     clearTimeout(loadingKeys.get(key)?.timer);
     const timer = ms > 0 ? setTimeout(() => SystemPanels.closeLoading(key), ms) : undefined;
-    loadingKeys.set(key, { timer, blocks });
+    loadingKeys.set(key, { timer, blocksClicks });
     refreshIndicator();
   },
   closeLoading(key: string): void {

@@ -168,10 +168,10 @@ export class SoundManager {
   /** Plays a sound. With `loops` 0 it repeats until it is stopped; `speed` 2 is an octave higher. */
   playSound(path: string, _start = 0, loops = 1, speed = 1): SoundChannel {
     const channel = new SoundChannel();
-    const playing = this._playingChannels.get(path) ?? new Set();
-    this._playingChannels.set(path, playing);
-    for (const oldChannel of playing) if (oldChannel.hasDisposed()) playing.delete(oldChannel);
-    playing.add(channel);
+    const channels = this._playingChannels.get(path) ?? new Set();
+    this._playingChannels.set(path, channels);
+    for (const oldChannel of channels) if (oldChannel.hasDisposed()) channels.delete(oldChannel);
+    channels.add(channel);
     const requestedAt = getTimer();
     void this.load(path).then(async (sound) => {
       const isLate = sound && getTimer() - requestedAt > Math.max(MAX_START_DELAY_MS, sound.duration * 1000);
@@ -184,14 +184,16 @@ export class SoundManager {
 
   /** Preloads a sound, so that it starts without delay. */
   load(path: string): Promise<Sound | null> {
-    let loading = this._sounds.get(path);
-    if (!loading) {
-      loading = loadSound(path);
-      this._sounds.set(path, loading);
+    let pendingSound = this._sounds.get(path);
+    if (!pendingSound) {
+      pendingSound = loadSound(path);
+      this._sounds.set(path, pendingSound);
       // Allow a retry later.
-      void loading.then((sound) => sound ?? setTimeout(() => this._sounds.delete(path), MISSING_RETRY_MS));
+      void pendingSound.then(
+        (sound) => sound ?? setTimeout(() => this._sounds.delete(path), MISSING_RETRY_MS),
+      );
     }
-    return loading;
+    return pendingSound;
   }
 
   // All below is unused so far, meant for screens that stop sounds early.

@@ -44,12 +44,12 @@ export const WebErrorFormatter = {
    * Removes the parts of a stack trace that differ between players or builds, so that equal errors look equal: the host
    * names of CDNs if there are any, otherwise all source positions.
    */
-  removeLineInfo(text: string, open = '(', close = ')'): string {
+  removeLineInfo(text: string, openBracket = '(', closeBracket = ')'): string {
     if (UserInfo.cdnHosts)
       return UserInfo.cdnHosts.reduce((result, host) => result.split(host).join(''), text);
     return text
-      .split(open)
-      .map((part) => part.slice(part.lastIndexOf(close) + 1))
+      .split(openBracket)
+      .map((part) => part.slice(part.lastIndexOf(closeBracket) + 1))
       .join('');
   },
   lastSendTime(hash: string): number {

@@ -59,7 +59,7 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
 }
 
 /** Module ID of the lobby, which is always open. */
-const LOBBY = 100 as FeatureId;
+const LOBBY_ID = 100 as FeatureId;
 
 /** Registry of all modules, and the rules for opening and closing them. */
 export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends AppEventDispatcher {
@@ -99,7 +99,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   }
 
   closeModule(id: FeatureId): boolean {
-    if (id === LOBBY) {
+    if (id === LOBBY_ID) {
       console.log('大厅不能关闭');
       return false;
     }
@@ -107,7 +107,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   }
 
   /** Closes top-level modules. Their children close with them. */
-  closeModuleAll(excludedIds: FeatureId[] = [LOBBY]): void {
+  closeModuleAll(excludedIds: FeatureId[] = [LOBBY_ID]): void {
     for (const id of this.$cntlr.getAllOpenModuleIDs(excludedIds)) {
       if (this.getParentModuleId(id) === 0) this.closeModule(id);
     }

@@ -88,14 +88,14 @@ export class ZoneUtils {
 
   static updateZoneInfo(loginInfo: Record<string, unknown>, done: () => void): void {
     addPlatform(loginInfo);
-    ZoneUtils.sendLogin('zone/getMine.do', loginInfo, (mine) => {
-      if (!mine.zoneResult) {
-        reportError(`no zones: ${mine.result}, ${mine.message}`);
+    ZoneUtils.sendLogin('zone/getMine.do', loginInfo, (response) => {
+      if (!response.zoneResult) {
+        reportError(`no zones: ${response.result}, ${response.message}`);
         setTimeout(() => ZoneUtils.updateZoneInfo(loginInfo, done), RETRY_MS);
         return;
       }
-      HostEnvironment.callFunc('funcGetMineZoneInfo', mine);
-      const { lastZoneId = 0, mineZones = [] } = mine.zoneResult;
+      HostEnvironment.callFunc('funcGetMineZoneInfo', response);
+      const { lastZoneId = 0, mineZones = [] } = response.zoneResult;
       HttpUtils.send('zone/get.do', { startZoneId: 1, endZoneId: lastZoneId }, ({ zoneInfos = [] }) => {
         ZoneUtils.lastZoneId = lastZoneId;
         ZoneUtils.mineZones = mineZones.slice(0, MAX_OWN_ZONES);

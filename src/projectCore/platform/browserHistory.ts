@@ -52,9 +52,9 @@ function handleMove(move: HistoryMove): void {
 function returnHome(): void {
   returningFrom = entryIndex;
   const { navigation } = window;
-  const home = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - entryIndex];
+  const homeEntry = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - entryIndex];
   // Older browsers count from the current entry, which another "back" may have changed, and may go too far.
-  if (home) navigation.traverseTo(home.key).committed?.catch(() => {});
+  if (homeEntry) navigation.traverseTo(homeEntry.key).committed?.catch(() => {});
   else history.go(-entryIndex);
 }
 

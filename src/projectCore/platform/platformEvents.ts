@@ -4,7 +4,7 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 
-const PATH = 'client/douyin/actionReport.do';
+const REPORT_PATH = 'client/douyin/actionReport.do';
 const SENT_MARK = 'over';
 /** Days after the first week on which return visits are reported. In the first week, all are. */
 const LATER_REPORT_DAYS = [14, 28, 30];
@@ -47,8 +47,8 @@ export const PlatformEventUtills = {
   postEvent(event: object): void {
     const net = NetManager.instance;
     try {
-      if (net.connected) net.sendHttpLoginMsg(PATH, event, (_ok, response) => console.log(response));
-      else net.sendHttpRequestJSON(PATH, event);
+      if (net.connected) net.sendHttpLoginMsg(REPORT_PATH, event, (_ok, response) => console.log(response));
+      else net.sendHttpRequestJSON(REPORT_PATH, event);
     } catch (error) {
       console.error(error);
     }

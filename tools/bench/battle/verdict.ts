@@ -36,7 +36,9 @@ async function measureThroughput(count: number): Promise<Result> {
   const simulationMs = battles.reduce((sum, { cpuMs }) => sum + cpuMs, 0);
   const start = performance.now();
   const results = await Promise.all(
-    battles.map(({ param, record }, i) => verifyBattle({ uid: CROWD_PLAYER + i, param, record })),
+    battles.map(({ param, record }, i) =>
+      verifyBattle({ uid: CROWD_PLAYER + i, startParam: param, report: record }),
+    ),
   );
   const verifyMs = performance.now() - start;
   if (results.includes(null)) throw new Error('a valid result was rejected');
@@ -81,19 +83,19 @@ export async function benchVerdict(isSmokeTest = false): Promise<Result[]> {
   });
   const { param, end, inputs, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
   // Wait until the worker thread is ready.
-  await verifyBattle({ uid: OTHER_PLAYER, param, record: new Uint8Array() });
+  await verifyBattle({ uid: OTHER_PLAYER, startParam: param, report: new Uint8Array() });
 
   /** Returns the time in ms from the end of a battle to its verification. */
   const measureVerification = async (uid: number): Promise<number> => {
     const start = performance.now();
-    if (!(await verifyBattle({ uid, param, record: compress(end) })))
+    if (!(await verifyBattle({ uid, startParam: param, report: compress(end) })))
       throw new Error('a valid result was rejected');
     return performance.now() - start;
   };
   const sendParts = async (uid: number): Promise<void> => {
     // On average, battles end half an interval after the last intermediate result.
     for (let tick = (ticks + PART_TICKS / 2) % PART_TICKS; tick < ticks; tick += PART_TICKS) {
-      replayPartially({ uid, param, record: compress({ ...end, endFrame: tick }) });
+      replayPartially({ uid, startParam: param, report: compress({ ...end, endFrame: tick }) });
       await new Promise((resolve) => setTimeout(resolve, cpuMs * 3));
     }
   };
@@ -104,8 +106,8 @@ export async function benchVerdict(isSmokeTest = false): Promise<Result[]> {
   await sendParts(SECOND_PLAYER);
   const largestReplay = verifyBattle({
     uid: OTHER_PLAYER,
-    param,
-    record: compress({ ...end, userCtlData: addMaxInputs(inputs!) }),
+    startParam: param,
+    report: compress({ ...end, userCtlData: addMaxInputs(inputs!) }),
   });
   const queuedMs = await measureVerification(SECOND_PLAYER);
   await largestReplay;
