@@ -37,7 +37,7 @@ function costOf(id: number, level: number): string | null {
 }
 
 /** Returns the forms that a building can take: `campType` in the messages. */
-function unlockedTypes(player: Player, id: number): readonly number[] {
+function getUnlockedForms(player: Player, id: number): readonly number[] {
   return campCellOf(player, id).unlockTypeList ?? [CastleData.castleBuildingsCfg(id)?.defaultAvatar ?? 0];
 }
 
@@ -72,17 +72,17 @@ export const castleRules = {
     const { player } = context;
     const row = CastleData.getTowerUnlockCfgById(campType) ?? refuse(`no form ${campType}`);
     requireBuilding(player, row.campId);
-    const unlocked = unlockedTypes(player, row.campId);
-    if (unlocked.includes(row.id)) refuse('form is already unlocked');
+    const unlockedForms = getUnlockedForms(player, row.campId);
+    if (unlockedForms.includes(row.id)) refuse('form is already unlocked');
     if (campLevel(player, row.campId) < row.unlockLv || mainLevel(player) < row.unlockDungeon)
       refuse('form is still locked');
     // Despite its name, `unitType` is the price.
     pay(context, row.unitType);
-    updateCamp(player, row.campId, { unlockTypeList: [...unlocked, row.id] });
+    updateCamp(player, row.campId, { unlockTypeList: [...unlockedForms, row.id] });
   },
   CampTypeChange({ player }, { campId, campType }) {
     requireBuilding(player, campId);
-    if (!unlockedTypes(player, campId).includes(campType)) refuse(`form ${campType} is locked`);
+    if (!getUnlockedForms(player, campId).includes(campType)) refuse(`form ${campType} is locked`);
     updateCamp(player, campId, { campType });
   },
 

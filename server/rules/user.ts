@@ -54,6 +54,7 @@ function requireDeveloper(world: World): void {
   if (!world.settings.developer) refuse('requires DEVELOPER=1');
 }
 
+/** Refuses a profile picture or frame that the player doesn't own. Everyone owns the default one. */
 function requireOwnedImage(
   player: Player,
   now: number,

@@ -21,7 +21,7 @@ interface PassStatus {
   /** Rewards that are unlocked, but not claimed. */
   rewards: string[];
   /** Highest claimed level by track. */
-  claimed: Record<string, number>;
+  claimedLevels: Record<string, number>;
   /** Type of the task counter that raises the level. */
   counter: number;
   /** Points beyond the current level. */
@@ -36,7 +36,7 @@ function getPassStatus(player: Player, group: number, pass: PassCell): PassStatu
   const progress = counterOf(player, counter);
   const reachedRow = rows.findLast(({ needNum }) => Number(needNum) <= progress);
   const level = reachedRow?.level ?? 0;
-  const claimed = { ...pass.passportRewardInfo };
+  const claimedLevels = { ...pass.passportRewardInfo };
   const rewards: string[] = [];
   PermitsData.getPermitsActivityCfg(group)!.forEach(({ id, shopProductID }, i) => {
     // Skip tracks that the player hasn't bought. The first one is free, so it has no product.
@@ -44,13 +44,13 @@ function getPassStatus(player: Player, group: number, pass: PassCell): PassStatu
     for (const row of rows) {
       // The columns have the form "label|reward".
       const [, reward] = row[REWARD_COLUMNS[i]].split('|');
-      if (row.level <= level && row.level > (claimed[id] ?? 0)) rewards.push(reward);
+      if (row.level <= level && row.level > (claimedLevels[id] ?? 0)) rewards.push(reward);
     }
-    claimed[id] = Math.max(level, claimed[id] ?? 0);
+    claimedLevels[id] = Math.max(level, claimedLevels[id] ?? 0);
   });
   return {
     rewards,
-    claimed,
+    claimedLevels,
     counter,
     surplusPoints: progress - Number(reachedRow?.needNum ?? 0),
     isMaxLevel: reachedRow !== undefined && reachedRow === rows.at(-1),
@@ -60,8 +60,8 @@ function getPassStatus(player: Player, group: number, pass: PassCell): PassStatu
 /** Claims all available rewards. Returns them as text, which is empty if there are none. */
 export function claimPass(player: Player, group: number): string {
   const pass = player.get(Passes.at(group));
-  const { rewards, claimed } = getPassStatus(player, group, pass);
-  if (rewards.length > 0) player.set(Passes.at(group), { ...pass, passportRewardInfo: claimed });
+  const { rewards, claimedLevels } = getPassStatus(player, group, pass);
+  if (rewards.length > 0) player.set(Passes.at(group), { ...pass, passportRewardInfo: claimedLevels });
   return joinRewards(...rewards);
 }
 

@@ -46,26 +46,21 @@ export async function fetchBytes(
   timeoutFactor?: number,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const cache = bypassCache ? 'reload' : 'default';
-  const { response, parts: chunks } = await fetchWithStallTimeout(
-    address,
-    { cache },
-    timeoutFactor,
-    controller,
-  );
+  const { response, parts } = await fetchWithStallTimeout(address, { cache }, timeoutFactor, controller);
   const { ok, status } = response;
   if (!ok && status < 500 && !TRANSIENT_STATUSES.includes(status))
     throw new MissingFileError(`status ${status}`);
   if (!ok) throw new Error(`status ${status}`);
   loadedFiles.add(address);
-  return concatBytes(chunks);
+  return concatBytes(parts);
 }
 
-function concatBytes(chunks: Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const bytes = new Uint8Array(chunks.reduce((sum, { length }) => sum + length, 0));
+function concatBytes(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
+  const bytes = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
   let offset = 0;
-  for (const chunk of chunks) {
-    bytes.set(chunk, offset);
-    offset += chunk.length;
+  for (const part of parts) {
+    bytes.set(part, offset);
+    offset += part.length;
   }
   return bytes;
 }

@@ -26,11 +26,11 @@ export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
     this._rotatingNode = _content.children.find(({ name }) => name === 'sp_rotate');
     this._clips = _content.children.filter((child) => child instanceof AppMovieClip);
   }
-  show(blocks = true): void {
+  show(blocksClicks = true): void {
     Object.assign(this._content, this._position);
     for (const clip of this._clips) clip.play();
     if (this._rotatingNode) dispatcher.on(this);
-    PanelManager.instance.addPanel(this, this._container, blocks);
+    PanelManager.instance.addPanel(this, this._container, blocksClicks);
   }
   close(): void {
     for (const clip of this._clips) clip.stop();
