@@ -38,7 +38,7 @@ const atlas = new Texture({ source: new ImageSource({ width: ATLAS_SIZE, height:
 const loadedFonts = new Set<object>();
 /** What was drawn into the glyph atlas. */
 const strokes: string[] = [];
-/** A canvas on which Chinese characters are square, and others half as wide. */
+/** A canvas on which Chinese characters are square, others half as wide, and those of bold fonts wider. */
 function createCanvas(): object {
   const sizeOf = (): number => Number(/([\d.]+)px/.exec(context.font)?.[1]);
   const record =
@@ -55,7 +55,7 @@ function createCanvas(): object {
     lineWidth: 1,
     globalCompositeOperation: 'source-over',
     measureText(text: string) {
-      const size = sizeOf();
+      const size = sizeOf() * (context.font.startsWith('700') ? 1.1 : 1);
       const kerning = text === 'Ab' ? size / 10 : 0;
       const width = [...text].reduce((sum, char) => sum + (char > 'ÿ' ? size : size / 2), -kerning);
       const descent = text === 'g' || text === ',' ? 0.2 * size : 0;

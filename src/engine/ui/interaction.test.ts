@@ -14,10 +14,12 @@ import { setTextureLoader } from '../display/textures';
 import { EASE } from './animate';
 import type { ChildData, ComponentItem, ItemData, TransitionStep } from './format';
 import { addToStage, advanceTime, buildMain, createBox, createComponentItem, itemUrl } from './testing/uiKit';
+import { UIButton } from './uiButton';
 import { UIClip } from './uiClip';
 import { UIComponent } from './uiComponent';
 import { UIConfig } from './uiConfig';
 import { UIImage } from './uiImage';
+import { UIInput } from './uiInput';
 import { UIList } from './uiList';
 import type { UIObject } from './uiObject';
 import { UIProgressBar } from './uiProgressBar';
@@ -102,6 +104,18 @@ function* describeTree(object: UIObject, name = object.name): Generator<[name: s
   }
 }
 
+/** Returns what listeners read when the object fires an event. */
+function describeValue(object: UIObject): unknown {
+  if (object instanceof UIInput) return `"${object.text}"`;
+  if (object instanceof UIProgressBar) return round(object.value);
+  if (object instanceof UIButton) return object.selected;
+  if (!(object instanceof UIComponent) || !object.scrollPane) return undefined;
+  const position = [object.scrollPane.posX, object.scrollPane.posY].map(round).join();
+  return object instanceof UIList
+    ? `${position} with ${object.selection.allIndexes.join() || 'none'}`
+    : position;
+}
+
 /** Runs the steps of a scenario, and logs what each of them changes. */
 class Recorder {
   readonly log: string[] = [];
@@ -123,11 +137,15 @@ class Recorder {
   private listen(object: UIObject): void {
     for (const type of EVENTS)
       object.on(type, ({ data }) => {
-        this._events.push(`${object.name} ${type} ${data?.index ?? data ?? ''}`.trimEnd());
+        const value = describeValue(object);
+        const values = [data?.index ?? data ?? '', value === undefined ? '' : `at ${value}`].filter(String);
+        this._events.push([object.name, type, ...values].join(' '));
       });
     if (!(object instanceof UIComponent)) return;
     for (const controller of object.controllers)
-      controller.on('stateChanged', () => this._events.push(`${object.name}.${controller.name} changed`));
+      controller.on('stateChanged', () =>
+        this._events.push(`${object.name}.${controller.name} changed to ${controller.selectedPage}`),
+      );
     if (!(object instanceof UIList)) for (const child of object.children) this.listen(child);
   }
   child<T extends UIObject>(name: string): T {
