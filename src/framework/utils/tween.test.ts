@@ -45,6 +45,15 @@ it('repeats a loop from its initial values until the tweens of the target are re
   expect(target.rotation).toBe(0);
 });
 
+it('ends with a callback that removes it', () => {
+  const target = { x: 0 };
+  Tween.get(target)
+    .call(() => Tween.removeTweens(target))
+    .set({ x: 5 });
+  runFrames(2);
+  expect(target.x).toBe(0);
+});
+
 it('runs other tweens even if a callback or a target throws', () => {
   const reports: string[] = [];
   setErrorSink((title) => reports.push(title));

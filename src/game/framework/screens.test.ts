@@ -40,6 +40,9 @@ function register(
     constructor() {
       super({ pkgName, resName: 'main', createInstance });
     }
+    protected override externNeedClose(): boolean {
+      return id !== SECOND;
+    }
     protected override get backgrounds(): string[] {
       return id === WITH_BACKGROUND ? ['Background'] : [];
     }
@@ -119,13 +122,15 @@ it('a screen waits for its background', () => {
   expect(log).toEqual([`show ${WITH_BACKGROUND}`]);
 });
 
-it('popups keep the order in which they were opened, each above its own backdrop', () => {
+it('popups keep the order in which they were opened, each above its own backdrop, and close if they may', () => {
   for (const id of [FIRST, SECOND, THIRD]) modules.openUntyped(id);
   finishLoading(SECOND, THIRD, FIRST);
   const { children } = LayerManager.instance.get2dLayerByType('popup');
   const views = [FIRST, SECOND, THIRD].map((id) => modules.getModule(id)!.cntlr!.view);
   expect(PanelManager.instance.panels.map(({ panel }) => panel)).toEqual(views);
   expect(views.map(({ container }) => children.indexOf(container))).toEqual([1, 3, 5]);
+  for (let i = 0; i < 2; i++) PanelManager.instance.back();
+  expect([FIRST, SECOND, THIRD].map((id) => modules.isOpen(id))).toEqual([true, true, false]);
 });
 
 it('a popup that loads late opens below dialogs, and above the popups opened before its last tap', () => {

@@ -6,6 +6,7 @@ import fs from 'node:fs';
 import { vi } from 'vitest';
 import { Accounts } from '../../../server/accounts';
 import { Connection } from '../../../server/net/connection';
+import type { Platform } from '../../../server/platform';
 import { confirmOrder } from '../../../server/rules';
 import type { createTestGame } from '../../../server/testing/game';
 import { hostRoutes } from '../../../server/web/hostRoutes';
@@ -13,6 +14,8 @@ import { WebRoutes } from '../../../server/web/routes';
 import { EnterFrameDispatcher } from '../../../src/base/enterFrameDispatcher';
 import { type Frame, readFrame } from '../../../src/base/wire';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
+import type { PlatformKit } from '../../../src/login/environment/environment';
+import type { Host } from '../../../src/projectCore/starter/environment';
 
 const ORIGIN = 'http://game.example';
 const CLIENT_ADDRESS = '10.0.0.1';
@@ -80,18 +83,37 @@ export interface PageEvents {
   onRequest(path: string, body: string): void;
   onFile(path: string, exists: boolean): void;
   onFrame(frame: Frame): void;
+  onSocket(url: string): void;
 }
 
-/** Defines the globals of a browser, and connects them to `game`. */
-export function openPage({ game }: ReturnType<typeof createTestGame>, events: PageEvents) {
+/** A publishing platform that embeds the page of the game. */
+export interface PagePlatform {
+  server: Platform;
+  kit: PlatformKit;
+  /** Query string of the page. */
+  search: string;
+  variables: Partial<Host>;
+  /** Content of additional files by path. */
+  files: Record<string, object>;
+}
+
+/**
+ * Defines the globals of a browser, and connects them to `game`. Without a platform, the page offers guest accounts.
+ */
+export function openPage(
+  { game }: ReturnType<typeof createTestGame>,
+  events: PageEvents,
+  platform?: PagePlatform,
+) {
+  if (platform) game.settings.platform = platform.server;
   const accounts = new Accounts(Buffer.alloc(32, 1));
   const web = new WebRoutes(accounts, game, game.settings);
   const host = hostRoutes(accounts, game.settings, (id, proof) => confirmOrder(game, id, proof));
   const body = new PageElement('body');
   const storage = new Map<string, string>();
 
-  async function respond(path: string, text: string): Promise<object | null> {
-    events.onRequest(path, text);
+  async function respond(path: string, text: string, loggedUrl: string): Promise<object | null> {
+    events.onRequest(loggedUrl, text);
     const [, folder, route] = /^(api|host)\/(.*)/.exec(path) ?? [];
     return folder === 'api' ? web.handle(route, text, CLIENT_ADDRESS, null) : host[route]?.(text);
   }
@@ -99,13 +121,16 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
   /** Files are cached, so they load offline, too. */
   async function fetch(url: string, { method, body }: RequestInit = {}) {
     if (method === 'POST' && !isOnline) throw new TypeError('offline');
-    const path = url.replace(`${ORIGIN}/`, '').split('?')[0];
+    const path = url.replace(/^https?:\/\/[^/]*\//, '').split('?')[0];
+    const isOtherHost = url.includes('://') && !url.startsWith(ORIGIN);
+    const loggedUrl = isOtherHost ? url : path;
     let data: Buffer | null = null;
-    if (method === 'POST') data = Buffer.from(JSON.stringify(await respond(path, String(body))));
+    if (method === 'POST') data = Buffer.from(JSON.stringify(await respond(path, String(body), loggedUrl)));
     else {
       const file = path.startsWith('resource/') ? `res/${path}` : path;
-      if (fs.existsSync(file)) data = fs.readFileSync(file);
-      events.onFile(path, data !== null);
+      if (platform?.files[path]) data = Buffer.from(JSON.stringify(platform.files[path]));
+      else if (fs.existsSync(file)) data = fs.readFileSync(file);
+      events.onFile(loggedUrl, data !== null);
     }
     const parts = data ? [new Uint8Array(data)] : [];
     return {
@@ -137,7 +162,8 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
       close: () => this.close(),
       terminate: () => this.close(),
     });
-    constructor() {
+    constructor(url: string) {
+      events.onSocket(url);
       sockets.add(this);
       if (!isOnline) return;
       new Connection(this._serverSide as never, game, web, CLIENT_ADDRESS);
@@ -170,9 +196,17 @@ export function openPage({ game }: ReturnType<typeof createTestGame>, events: Pa
   let historyIndex = 0;
   const backListeners: ((event: { state: number }) => void)[] = [];
   const globals = {
-    LOCAL_HOST: true,
+    LOCAL_HOST: !platform,
+    QZN_SDK: platform?.kit,
+    game_js_vars: platform?.variables,
     window: globalThis,
-    location: { protocol: 'http:', host: ORIGIN.slice(7), origin: ORIGIN, href: `${ORIGIN}/`, search: '' },
+    location: {
+      protocol: 'http:',
+      host: ORIGIN.slice(7),
+      origin: ORIGIN,
+      href: `${ORIGIN}/`,
+      search: platform?.search ?? '',
+    },
     history: { state: null, pushState: () => historyIndex++ },
     document: {
       body,

@@ -15,7 +15,7 @@ import { LayerManager } from '../../../src/framework/panels/layerManager';
 import type { PlatformKit } from '../../../src/login/environment/environment';
 import { readRequest } from '../../../src/protocol/codec/readRequest';
 import type { Message } from '../../../src/protocol/fieldTypes';
-import { openPage } from './page';
+import { openPage, type PageEvents, type PagePlatform } from './page';
 import { describeScreen, findComponents } from './screenText';
 
 export const START = Date.parse('2026-12-23T02:00Z');
@@ -29,7 +29,10 @@ const hideAccounts = (text: string): string =>
   text.replace(/guest-[^\W_]+/g, 'GUEST').replace(/(?<="(token|sign)":")\w+/g, '…');
 function describeWebRequest(route: string, body: string): string {
   // The stack traces of errors change with the code.
-  if (route.endsWith(ERROR_LOG)) return `reports ${JSON.parse(JSON.parse(body).content).title}`;
+  if (route.endsWith(ERROR_LOG)) {
+    const target = route.includes('://') ? ` to ${route}` : '';
+    return `reports ${JSON.parse(JSON.parse(body).content).title}${target}`;
+  }
   return `${route} ${hideAccounts(body)}`;
 }
 const messagesById = new Map(
@@ -50,7 +53,7 @@ export const findObject = (isWanted: (object: UIObject) => boolean): UIObject =>
     .findLast(isWanted)!;
 
 /** Creates the page and its server. Call `open` after the browser's storage was prepared. */
-export function createStartLog() {
+export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
   setQuiet(true);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const log: string[] = [];
@@ -75,7 +78,7 @@ export function createStartLog() {
     vi.spyOn(tips, name).mockImplementation((text: unknown) => void log.push(`says ${text}`));
   const game = createTestGame();
   let isInBackground = false;
-  const page = openPage(game, {
+  const events: PageEvents = {
     onRequest: (route, body) => log.push(`posts ${describeWebRequest(route, body)}`),
     onFrame(frame) {
       const line = `sends ${describeFrame(frame)}`;
@@ -86,7 +89,24 @@ export function createStartLog() {
       isInBackground ||= file === FIRST_BACKGROUND_FILE;
       if (!isInBackground || !exists) log.push(`${exists ? 'loads' : 'misses'} ${file}`);
     },
-  });
+    onSocket: (url) => log.push(`connects to ${url}`),
+  };
+  const record =
+    (name: string) =>
+    (...values: unknown[]): void =>
+      void log.push(`${name} ${hideAccounts(JSON.stringify(values).slice(1, -1))}`.trimEnd());
+  const kit: PlatformKit = {
+    config: record('config'),
+    reportServer: record('reportServer'),
+    reportUserInfo: record('reportUserInfo'),
+    firstClick: record('firstClick'),
+    gamePay: record('gamePay'),
+    checkChat(message, callback) {
+      record('checkChat')(message);
+      callback({ code: 1 });
+    },
+  };
+  const page = openPage(game, events, platform && { ...platform, kit });
 
   let lastLines: string[] = [];
   let lastStored = new Map<string, string>();
@@ -106,8 +126,9 @@ export function createStartLog() {
     log.push(...lines.filter((line) => !lastLines.includes(line)));
     lastLines = lines;
   }
-  /** Logs what the client reports to the publishing platform. */
+  /** Logs what the client reports to the publishing platform. Without one, the page has its own kit. */
   function watchPlatform(): void {
+    if (platform) return;
     const { QZN_SDK: kit } = globalThis as unknown as { QZN_SDK: PlatformKit };
     for (const name of ['reportServer', 'reportUserInfo', 'firstClick'] as const)
       vi.spyOn(kit, name).mockImplementation(
