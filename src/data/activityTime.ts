@@ -154,6 +154,7 @@ export const ActivityDateCheckUtil = {
     findItem = source;
   },
 
+  /** Finds the current window of an activity. Before the first one, it returns the first one. */
   checkUserActivityTime(
     id: number,
     result = new ActivityCheckTimeResult(),

@@ -100,6 +100,7 @@ export class AdventureData {
     return rowsOf('adventureAddSetting').findLast((row) => row.heroPower <= power)?.addPercent ?? 0;
   }
 
+  /** Returns the outpost with this data. Each outpost has a single object, which is updated. */
   buildVenture(info: OutpostInfo): House | null {
     let house = this._houses.get(info.adventureId);
     if (!house) {

@@ -120,6 +120,7 @@ export function getHeroBaseAttrs(row: object | undefined, { hp, atk }: Strength)
   }
   return { ...attrs, [Attr.atk]: atk, [Attr.hp]: hp, [Attr.maxHp]: hp };
 }
+/** Adds the bonuses of research, including what its percentages add to attack, defence and hit points. */
 function withResearch(baseAttrs: AttrSums, research: AttrSums): AttrSums {
   const attrs = { ...research };
   for (const id of AttrData.getAttrIds()) attrs[id] = (baseAttrs[id] ?? 0) + (research[id] ?? 0);

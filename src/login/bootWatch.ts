@@ -29,6 +29,7 @@ const showRetryPanel = (steps: string, advice: string, ...extraButtons: HostButt
 const showConnectionLost = (): HostPanel =>
   showReloadPanel('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD_BUTTON, isPrimary: false }]);
 
+/** Tells the player why the game can't start. Without WebGL, a retry would be useless. */
 export function showBootFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
   if (document.createElement('canvas').getContext('webgl')) showRetryPanel(step, UPDATE_ADVICE);

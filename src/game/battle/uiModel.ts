@@ -73,6 +73,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     super(name);
   }
 
+  /** Creates the layers of the battle. In the background, they aren't added to the stage. */
   override init(param: BattleEnterParam): void {
     const layers = LayerManager.instance;
     this._parent = (param.uiParent as Node) ?? layers.get2dLayerByType(param.uiParentLayer || 'battle');

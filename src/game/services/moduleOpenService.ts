@@ -186,6 +186,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return this._pendingIds.includes(id);
   }
 
+  /** Returns whether a feature is unlocked. `showTip` tells the player how to unlock it. */
   tryModuleOpen(id: FeatureId, showTip = false): boolean {
     const row = ModuleOpenData.getInfoById(id);
     if (!row) {

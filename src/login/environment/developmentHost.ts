@@ -63,6 +63,7 @@ async function findAccount(): Promise<Account> {
   return account;
 }
 
+/** Shows a countdown instead of an ad. The player can cancel it, but then gets no reward. */
 function playAd(succeeded: () => void, failed: () => void): void {
   let remainingSeconds = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
   const getText = (): string => `${remainingSeconds} 秒后可领取奖励`;

@@ -28,6 +28,7 @@ function writeText(element: HTMLElement, text: string, font = 'display'): void {
   element.textContent = text;
 }
 
+/** Opens a dialog made of HTML elements, so that it works even if the game can't draw. */
 export function openHostPanel(title: string, text: string, buttons: HostButton[]): HostPanel {
   const overlay = document.createElement('div');
   overlay.className = 'host-cover';

@@ -36,6 +36,7 @@ const isFighting = (): boolean => HostEnvironment.callFunc('funcIsFighting') ===
 /** Key for the number of reloads. */
 const getCountKey = (): string => `reloads for ${requiredVersion ?? 'build'}`;
 
+/** Returns whether the page may reload now. An optional update waits until the player would lose nothing. */
 function canReload(): boolean {
   const reloadCount = Math.min(Number(getReloadValue(getCountKey())), MAX_BACKOFF_FACTOR);
   if (requiredVersion) return getTimer() >= reloadCount * REQUIRED_DELAY_MS;

@@ -40,6 +40,7 @@ function describeObject(object: UIObject, path: string): StageObject {
   };
 }
 
+/** Adds the visible objects below a node, from back to front. */
 function collectObjects(node: Node, path: string, objects: StageObject[]): void {
   if (!node.visible || node.alpha === 0) return;
   let objectPath = path;

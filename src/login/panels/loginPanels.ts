@@ -20,6 +20,7 @@ const unescapeLineBreaks = (text: string): string => text.replace(/\\n/g, '\n');
 
 type InfoSkin = UIComponent & Partial<Pick<Login.LoginAgeSkin, 'btn_close' | 'txt_content'>>;
 
+/** Base class for panels with a text. A click outside closes them. */
 abstract class LoginInfoPanel<T extends InfoSkin> extends AsyncFguiPanel<T> {
   constructor(uiClass: UIClass<T>) {
     super(uiClass);
@@ -39,6 +40,7 @@ abstract class LoginInfoPanel<T extends InfoSkin> extends AsyncFguiPanel<T> {
   }
 }
 
+/** Shows the operator's notice. Its title is the only tab. */
 export class GameNoticePanel extends LoginInfoPanel<Login.GameNoticePanelSkin> {
   constructor(private readonly _notice: { notice?: string; title?: string } | null) {
     super(Login.GameNoticePanelSkin);

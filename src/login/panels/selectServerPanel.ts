@@ -23,6 +23,7 @@ export class ZoneItem extends Login.Button2 {
   }
 }
 
+/** List of zone groups, such as the recently used zones. */
 export class ZoneGroupListController {
   constructor(
     private readonly _list: UIList,

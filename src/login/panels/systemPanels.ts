@@ -160,6 +160,7 @@ const PAGES: Record<string, string> = {
   [SystemPanels.CONFIRM_PANEL]: 'confirm',
 };
 
+/** Creates the dialogs and the loading indicator for `SystemPanels`. */
 export class EuiSystemPanels implements SystemPanelProvider {
   getCommonPanel(
     kind: string,

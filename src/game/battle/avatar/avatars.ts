@@ -122,6 +122,7 @@ export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   override onLoadFailed(): void {
     this._animator.addClips({});
   }
+  /** Adds the requested clips, by default all clips of the file. */
   setup(
     { prop, anims = {} }: { prop?: NodeProps; anims?: Record<string, ClipDescription> },
     requestedClips: readonly string[] | null,

@@ -125,6 +125,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
       }
     }
   }
+  /** Shows a looping animation above the role. */
   private add(key: string, role: BattleSceneRole, mark: (typeof TAG_MARKS)[number]): void {
     const parent = role.getAvatarProxy();
     const proxy =

@@ -117,6 +117,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       (type === SceneObjectType.snare ? SNARE_DEPTH_OFFSET : 0)
     );
   }
+  /** Places an object on the field, and turns bullets into the direction of their flight. */
   private updatePosition(item: BaseSceneObject, container: Node): void {
     const info = item.getInfo();
     const offset = this._offsets.get(item);

@@ -217,6 +217,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     return this.cards.find((card) => card.data === hero);
   }
 
+  /** Hides the figure on the card, and shows a copy that follows the pointer. */
   private startDrag(
     card: CardCntlr,
     hero: SceneHeroInfo,

@@ -70,6 +70,7 @@ class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
   onTick(time: number): void {
     if (this._data && this.isShown && time >= this._data.tick + BUBBLE_DURATION_MS) this.hide();
   }
+  /** Shrinks the bubble, and counts it as closed. */
   private hide(): void {
     if (this._isHiding) return;
     this._isHiding = true;

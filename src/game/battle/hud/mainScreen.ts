@@ -127,6 +127,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._lastPercent = percent;
   }
 
+  /** Replaces the hero cards at the bottom by the offered cards. */
   showRoguelike(
     cards: OfferedCard[],
     usedRefreshes: number,
@@ -158,6 +159,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   setDiceAniComplete(callback: (count: number) => void): void {
     this._onDiceEnd = callback;
   }
+  /** Plays the animation of the dice, which ends with this number. */
   showRogueDice(count: number): void {
     const { comp_dice: diceArea, cntlr_showCard: bottomPage } = this._ui;
     if (bottomPage.selectedIndex === BOTTOM_PAGE.dice) return;
@@ -230,6 +232,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
       ({ skillId, curCD }) => skillId !== undefined && curCD <= 0 && SkillData.isAimed(skillId),
     );
   }
+  /** Calls back if the slot has a skill. Otherwise shows why it is empty, but only once per tap. */
   private useSkill(
     callback: SkillCallback | null,
     index: number,

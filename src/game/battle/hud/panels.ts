@@ -143,6 +143,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
   setMonster(ids: string[]): void {
     this._monsterList.refresh(ids);
   }
+  /** Shows the picked cards, grouped by job. Cards that only add or improve a hero are left out. */
   setRogueSkillData(picked: Record<string, number[]>): void {
     const groups = Object.entries(picked).map(([job, ids]): JobCards => {
       const cards = ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []);

@@ -182,6 +182,7 @@ export interface AttachedBar {
 
 /** Attaches a plate or a hit point bar to each role, and updates the bars of both houses. */
 export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
+  /** Small monsters get a plate, and all others a hit point bar. Houses and leaders have neither. */
   protected override attach(role: BattleSceneRole): AttachedBar | null {
     const info = role.getInfo();
     if (info.isHouse || info.isLeader) return null;

@@ -59,6 +59,7 @@ export class TextureText extends Node {
     });
   }
 
+  /** Returns all glyphs to the pool. */
   private clear(): void {
     for (const { name, image } of this._glyphs) {
       image.removeFromParent();

@@ -159,6 +159,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
     }
     this._banner.playOnce(anim);
   }
+  /** Shows the time until the boss appears. New monsters aren't introduced until then. */
   private startCountdown({ time, cfgs }: RefreshGroup): void {
     if (!this._timer) {
       this._timer = BattleBossTimerComp.createInstance() as B_BattleBossTimerComp | null;

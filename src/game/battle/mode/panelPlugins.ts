@@ -27,6 +27,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
     data.closed ||= this._panel !== null;
     this.close(/* leavesBattle */ false);
   }
+  /** Opens the panel, unless it is already open. `pausesClock` is false if the battle is paused for another reason. */
   protected open(pausesClock: boolean): void {
     if (this._panel) return;
     const panel = this.create();

@@ -357,6 +357,7 @@ export class BattleEventService extends BattleReplays {
       isDoubled: loadBattle()?.isDoubled,
     });
   }
+  /** Opens a screen with the result. `close` is called when it closes, or immediately if it can't be opened. */
   private openResultPage<Name extends ScreenName>(
     id: FeatureIdOf<Name>,
     close: () => void,

@@ -83,6 +83,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     return this.joinCellLists(CardCollection.rewarded);
   }
 
+  /** Combines the row of a card with the player's progress. */
   private createInfo(
     cfg: ScriptSettingRow,
     pickedIds: Set<number>,
@@ -128,6 +129,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   SecretScriptRogueEventPick(id: number): void {
     net.SecretScriptRogueEventPick(id, onSuccess('SecretScriptRogueEventPick error '));
   }
+  /** Claims the reward for the first pick of a card. */
   SecretScriptRogueEventReward(
     id: number,
     callback: ((result: number, reward: BonusWrapper) => void) | null = null,

@@ -65,6 +65,7 @@ export class SignInService extends FeatureService {
     const start = Math.max(0, index - (index % GROUP_SIZE));
     return rows.slice(start, start + GROUP_SIZE);
   }
+  /** True if the player hasn't signed in today, or has earned a reward for the total number of days. */
   get haveReward(): boolean {
     const claimed = this.totalSignRewardIds;
     const signedDays = this.totalSignDay;

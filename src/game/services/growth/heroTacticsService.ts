@@ -153,6 +153,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     return this.tacticsInfoList.some((info) => info.canLevelUp || info.canTask);
   }
 
+  /** Completes a task of a tactic, and shows its reward. */
   SkillTaskComplete(taskId: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.SkillTaskComplete(
       taskId,
@@ -162,6 +163,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       }),
     );
   }
+  /** Upgrades a tactic, which consumes its experience. */
   SkillLevelUp(skillId: number, callback: ResultCallback = null): void {
     const cell = Tactics.at(skillId);
     const { level, exp, ...others } = getUserGenData().get(cell);

@@ -106,6 +106,7 @@ export class TacticsInfo {
     return this.level >= this.skillMaxLevel;
   }
 
+  /** Returns the tasks of the tactic, claimable ones first. Owned tactics count as done. */
   private buildTasks(needTask: string): TacticsTaskInfo[] {
     const { running, claimable, locked, done } = TacticsTaskState;
     const stateOrder: number[] = [claimable, running, locked, done];

@@ -245,6 +245,7 @@ export class AdventureService extends FeatureService {
       onReward('AdventureTakeReward error', (reward) => callback?.(0, reward)),
     );
   }
+  /** Upgrades an outpost, and shows its new level without waiting for the server. */
   reqAdventureLevelUp(id: number, callback: ResultCallback = null): void {
     const house = this.read(Outposts.at(id));
     if (!house) return;

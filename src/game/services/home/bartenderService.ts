@@ -98,6 +98,7 @@ export class BartenderService extends FeatureService {
       setOptimistically(Guests.at(id), { ...guest, exp }, onReply),
     );
   }
+  /** Raises the level of a guest, which consumes the experience from its presents. */
   upBartenderLevel(id: number, callback: ResultCallback = null): void {
     const { level, exp } = this.getGuest(id);
     const requiredExp = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? 0;

@@ -150,6 +150,7 @@ export class GiftActivityService extends FeatureService {
       callback?.(true);
     } else this.buyFreeGift(packId, (result, reward) => result === 0 && callback?.(true, reward), isPurchase);
   }
+  /** Takes a pack that costs nothing or a rewarded ad. */
   buyFreeGift(packId: number, callback: RewardCallback = null, isPurchase = true): void {
     const onReply = ({ result, rewards }: { result: number; rewards: string }): void => {
       if (result !== 0) {

@@ -103,6 +103,7 @@ export class PermitsService extends FeatureService {
     return rowsOf('energyPassportBasic').find(({ fuctionID }) => fuctionID === moduleId)?.groupID;
   }
 
+  /** Returns a pass with the player's progress, and the state of each reward. */
   getGroupInfo(groupId: number): PermitsInfo | null {
     const basicCfg = PermitsData.getPermitsBasicCfg(groupId);
     if (!basicCfg) return null;

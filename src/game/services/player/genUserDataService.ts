@@ -139,6 +139,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     });
   }
 
+  /** Redeems a gift code. */
   useExchangeCard(
     code: string,
     callback: ((result: number, bonus?: BonusWrapper | null) => void) | null = null,

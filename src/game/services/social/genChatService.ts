@@ -207,6 +207,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       !(isFull && sendTime < messages[0].sendTime)
     );
   }
+  /** Loads messages that were sent while the player was offline. */
   private fetchOffline(channel: number): void {
     this.genNetHelper.GenChatGetPublicOfflineMsg(channel, ({ result, msgList }) => {
       if (result !== 0) {
@@ -219,6 +220,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       }
     });
   }
+  /** Like `fetchOffline`, for private messages. Those in deleted conversations stay deleted. */
   private fetchOfflinePrivate(): void {
     this.genNetHelper.GenChatGetPrivateOfflineMsg(({ result, msgList }) => {
       if (result !== 0) {
@@ -271,6 +273,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       isRedTip: false,
     });
   }
+  /** Stores all messages after `SAVE_DELAY_MS`, so that a series of messages is stored once. */
   private save(isPrivate: boolean): void {
     if (this._scheduledSaves.has(isPrivate)) return;
     this._scheduledSaves.add(isPrivate);

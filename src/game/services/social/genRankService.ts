@@ -66,6 +66,7 @@ class RankBoards {
     });
   }
 
+  /** Requests the player's own rank, which the list only contains for the best players. */
   fetchOwn(type: number, season: number, callback: (reply: OwnRank) => void): void {
     GenProtoSendHelper.instance[this._source.ownRequest](type, season, (reply) => {
       const hasFailed = reply.result !== 0;

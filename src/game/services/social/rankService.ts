@@ -74,6 +74,7 @@ export class RankService extends GenRankService {
   getRankList(type: number): RankInfo[] {
     return this._lists.get(type)?.rows ?? [];
   }
+  /** Returns the player's own entry. Its value is the current one if he isn't on the list. */
   getMyRankInfo(type: number): RankInfo {
     const user = serviceOf('UserDataService').userInfoData!;
     const values: Record<number, () => number> = {
