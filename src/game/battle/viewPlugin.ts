@@ -12,6 +12,10 @@ export abstract class BattleViewPlugin extends BattlePluginModels {
     super(model);
     this.ui = model.getModel('uiModel')!;
   }
+  /** True while the battle runs behind the lobby, where effects and overlays would be invisible. */
+  protected get isInBackground(): boolean {
+    return !this.ui.isHelperEnabled;
+  }
   /** Plays an effect once, and disposes it. `addToScene` must add and position its node. */
   protected playOnce(path: string, clip: string, addToScene: (effect: Node) => void): void {
     const avatar = buildAvatar('spn', () => null, path, this.getEnterParam().pathHandler);

@@ -128,7 +128,7 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
   private onAdd({ data }: AppEvent<EffectData>): void {
     const effect = data;
     const role = this._roleModel.getRoleByIdIgnoreAlive(effect.targetRoleId);
-    if (!this.ui.isHelperEnabled || !role) return;
+    if (this.isInBackground || !role) return;
     const avatar = buildAvatar(
       effect.avatarType as AvatarKind,
       () => null,

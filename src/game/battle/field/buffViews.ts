@@ -28,7 +28,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   }
   private onAdded({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
     const { targetRoleId, defineId, viewType, viewParam } = data.battleBuff.getBuffInfo()!;
-    if (!this.ui.isHelperEnabled || viewType !== ANIMATION_VIEW || !viewParam) return;
+    if (this.isInBackground || viewType !== ANIMATION_VIEW || !viewParam) return;
     this.remove(targetRoleId, defineId);
     const role = this._roleModel.getAliveRoleById(targetRoleId);
     const avatar = role?.getAvatarProxy() && this.build(role, viewParam);
@@ -116,7 +116,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
   private onTick(): void {
     for (const [key, { roleId, tag }] of this._marks)
       if (!this._roleModel.getAliveRoleById(roleId) || !this.hasBuff(roleId, tag)) this.remove(key);
-    if (!this.ui.isHelperEnabled) return;
+    if (this.isInBackground) return;
     for (const role of this._roleModel.aliveRoles()) {
       const { id } = role.getInfo();
       for (const mark of TAG_MARKS) {

@@ -65,7 +65,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     dispatcher[method]('PME_pveBossAboutToRefresh', this.onBoss, this);
   }
   private playSound(name: SoundName): void {
-    if (!this.ui.isHelperEnabled) return;
+    if (this.isInBackground) return;
     fieldSounds.play(MusicConst.getMusicPath(name), SOUNDS[name]);
   }
 

@@ -23,7 +23,7 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, sourceRoleId } = data;
     const { isHouse, campId } = targetRole.getInfo();
-    if (!this.ui.isHelperEnabled || !isHouse || campId !== PLAYER || !causesFlinch(reason)) return;
+    if (this.isInBackground || !isHouse || campId !== PLAYER || !causesFlinch(reason)) return;
     const house = targetRole.getAvatarProxy();
     const attackerNode = this._roleModel
       .getRoleByIdIgnoreAlive(sourceRoleId)

@@ -26,7 +26,7 @@ export class BattleRushPlugin extends BattleViewPlugin {
     if (moveType !== RoleMove.roundTarget || !(target instanceof BaseSceneObject)) return;
     const source = containerOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
     const destination = containerOf(target);
-    if (!this.ui.isHelperEnabled || !source || !destination) return;
+    if (this.isInBackground || !source || !destination) return;
     const [dx, dy] = [destination.x - source.x, destination.y - source.y];
     this.playOnce(EFFECTS_PATH, 'rush', (streak) => {
       [streak.x, streak.y] = [source.x, source.y];

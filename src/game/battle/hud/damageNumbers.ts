@@ -72,6 +72,8 @@ const NUMBER_OFFSETS: readonly (readonly [x: number, y: number])[] = [
   [0, -1.1],
 ];
 const LINE_HEIGHT = 27;
+/** Minimum vertical distance. Digits are slightly lower than a line. */
+const MIN_LINE_DISTANCE = LINE_HEIGHT * 0.85;
 /** Minimum distance between numbers in a line, so that they aren't read as one. */
 const MIN_GAP = 8;
 /** Numbers below this opacity may be covered by new ones. */
@@ -237,7 +239,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     role: BattleSceneRole,
     characters: string,
   ): TextureText | null {
-    if (!this.ui.isHelperEnabled || !this._atlas || this._visibleNumbers.length >= MAX_NUMBERS) return null;
+    if (this.isInBackground || !this._atlas || this._visibleNumbers.length >= MAX_NUMBERS) return null;
     const { risePx, animate }: NumberStyle = NUMBER_STYLES[kind];
     const info = role.getInfo();
     const text = this._pool.pop() ?? new TextureText(this._atlas, this._glyphs);
@@ -288,7 +290,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
         (other) =>
           other.alpha > FADED_ALPHA &&
           Math.abs(other.x - x - offsetX * halfWidth) < other.totalWidth / 2 + halfWidth + MIN_GAP &&
-          Math.abs(other.y - y - offsetY * LINE_HEIGHT) < LINE_HEIGHT * 0.85,
+          Math.abs(other.y - y - offsetY * LINE_HEIGHT) < MIN_LINE_DISTANCE,
       );
     const freeOffset = NUMBER_OFFSETS.find((offset) => !isOffsetTaken(offset));
     if (!freeOffset) return false;

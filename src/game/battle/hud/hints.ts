@@ -150,7 +150,7 @@ class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
   private flyAway(): void {
     const { x, y } = this.targetButton ?? this._startPosition;
     Tween.get(this._ui)
-      .to({ x, y, scaleX: 0, scaleY: 0 }, 500, Ease.sineInOut)
+      .to({ x, y, scaleX: 0, scaleY: 0 }, HIDE_ANIMATION_MS, Ease.sineInOut)
       .call(() => {
         this._ui.visible = false;
       });

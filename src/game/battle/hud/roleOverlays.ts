@@ -41,7 +41,7 @@ export abstract class RoleOverlayPlugin<Overlay> extends BattleViewPlugin {
   }
   private add(role: BattleSceneRole): void {
     const { id } = role.getInfo();
-    if (!this.ui.isHelperEnabled || !role.getAvatarProxy() || this._overlays.has(id)) return;
+    if (this.isInBackground || !role.getAvatarProxy() || this._overlays.has(id)) return;
     const overlay = this.attach(role);
     if (overlay) this._overlays.set(id, overlay);
   }

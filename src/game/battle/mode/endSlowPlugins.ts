@@ -40,7 +40,7 @@ export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
     this.dispatcher[method]('BRE_battleEnd', this.onEnd, this);
   }
   private onEnd({ data }: AppEvent<{ winCampId: number }>): void {
-    if (!this.ui.isHelperEnabled || this._effect) return;
+    if (this.isInBackground || this._effect) return;
     const anim = data.winCampId === PLAYER ? 'shengli_loop' : 'shibai_loop';
     this._effect = new AnimAvatarWrapper().setAnimAvatar(
       'spn',

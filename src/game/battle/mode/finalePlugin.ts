@@ -29,7 +29,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }
   private onEnd({ data }: AppEvent<BattleEndRequest>): void {
-    if (this._winCampId > 0 || !this.ui.isHelperEnabled || !hasFinale(data)) return;
+    if (this._winCampId > 0 || this.isInBackground || !hasFinale(data)) return;
     this._winCampId = data.result === RESULT_WON ? PLAYER : ENEMY;
     // Roles that died last haven't fallen yet, because the clock has stopped.
     for (const role of this._roleModel.getAllDeadRoles())

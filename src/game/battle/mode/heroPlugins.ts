@@ -18,6 +18,8 @@ import { ScreenPlugin } from './screenPlugins';
 
 /** Minimum distance to release a skill. Shorter movements cancel it. */
 const MIN_DRAG_PX = 50;
+/** Vertical position of skill names, as a fraction of the screen. */
+const SKILL_NAME_Y = 0.36;
 
 /** Shows the leader's skills with their cooldowns. */
 export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
@@ -54,7 +56,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
     const effect = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath(file), anim);
     this._nameEffect = effect;
     effect.x = LayerManager.instance.logicWidth / 2;
-    effect.y = LayerManager.instance.logicHeight * 0.36;
+    effect.y = LayerManager.instance.logicHeight * SKILL_NAME_Y;
     this.ui.addUIView('sceneUI', effect);
     effect.playOnce(anim, () => {
       effect.visible = false;
