@@ -105,7 +105,9 @@ export const Settings = defineStoredCells(11, {
 export const RedeemedCodes = defineStoredCells(12, { at: cellPerId(() => '') });
 export const Mails = defineStoredCells(16, { at: nullableCellPerId<MailCell>() });
 export const Stamina = defineStoredCells(19, {
+  /** Time up to which stamina was restored automatically. */
   recoverTime: numberCell(2),
+  /** Purchases that were paid with a rewarded ad. */
   byAd: resetDaily(numberCell(3)),
   byPurchase: resetDaily(numberCell(4)),
 });
@@ -113,6 +115,7 @@ export const FriendGifts = defineStoredCells(48, {
   received: resetDaily(numberCell(1)),
   given: resetDaily(numberCell(2)),
 });
+/** Unused so far: for rewards of rankings. */
 export const RankAwards = defineStoredCells(15, {});
 
 // ---- Tasks and their rewards.
@@ -123,24 +126,30 @@ export const TaskProgress = defineStoredCells(14, { at: counterPerId });
 export const FIRST_ACHIEVEMENT_LIST = 10;
 export const ClaimedTasks = defineStoredCells(26, {
   daily: resetDaily(listCell(1)),
+  /** ID of the last list of achievements. */
   lastAchievements: numberCell(3, FIRST_ACHIEVEMENT_LIST),
   achievements: cellPerId((): number[] => []),
 });
 export const SignIn = defineStoredCells(22, {
+  /** Number of days that count for the weekly rewards. */
   count: numberCell(1),
   /** Number of the current week, because each week has other rewards. */
   phase: numberCell(2, 1),
   lastTime: numberCell(3),
   /** Total number of days, which has separate rewards. */
   total: numberCell(4),
+  /** Like `phase`, for the rewards for `total`. */
   totalPhase: numberCell(5, 1),
+  /** Claimed rewards for `total`. */
   claimed: listCell(6),
 });
 export const WeeklyTarget = defineStoredCells(202, {
   /** ID of this week's target, or 0. */
   activity: numberCell(1),
   endTime: numberCell(2),
+  /** Number of times that all rewards were earned. */
   round: numberCell(3),
+  /** Number of rewards earned in the current round. */
   reward: numberCell(4),
   score: numberCell(5),
 });

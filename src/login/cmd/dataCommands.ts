@@ -35,6 +35,7 @@ SingletonTaskUtils.registerTask(BootTask.LOGIN_VERSION, loadLoginVersion);
 SingletonTaskUtils.registerTask(BootTask.CONFIG_DATA, (done) => BootTaskUtils.parseConfigData(done));
 SingletonTaskUtils.registerTask(BootTask.BATTLE_CFG, (done) => BootTaskUtils.loadBattleCfgData(done));
 
+/** Loads the versions of the files that the login needs. */
 function loadLoginVersion(done: () => void): void {
   const file = HostEnvironment.getVar('loginVersion')?.verFile;
   if (!file) {
@@ -48,6 +49,7 @@ function loadLoginVersion(done: () => void): void {
   loadText(file, parse, done, isNeeded);
 }
 
+/** Loads the server configuration. With fast boot, the file versions are loaded in parallel. */
 export class GetServerCfgCommand extends AppSimpleCommand {
   override execute(): void {
     SingletonTaskUtils.doSingleTask(BootTask.SERVER_CFG, () => this.success());
@@ -58,6 +60,7 @@ export class GetServerCfgCommand extends AppSimpleCommand {
   }
 }
 
+/** Waits for the file versions. */
 export class InitLoginVersionCommand extends AppSimpleCommand {
   override execute(): void {
     SingletonTaskUtils.doSingleTask(BootTask.LOGIN_VERSION, () => this.success());
@@ -67,6 +70,7 @@ export class InitLoginVersionCommand extends AppSimpleCommand {
   }
 }
 
+/** Loads the main code and then the tables, while the player is still on the title screen. */
 function prefetchGame(): void {
   SingletonTaskUtils.doSingleTask(BootTask.MAIN_SCRIPT, () =>
     SingletonTaskUtils.doTask([BootTask.CONFIG_DATA, BootTask.BATTLE_CFG]),

@@ -59,6 +59,7 @@ export function getHttpSite(): string {
 }
 export const setHttpSite = (): void => NetManager.instance.setHttpSite(getHttpSite());
 
+/** Sets the URL for HTTP requests, which the server configuration may have changed. */
 export class InitNetCfgCommand extends AppSimpleCommand {
   override execute(): void {
     HostEnvironment.callFunc('funcBeforeNetSet');
@@ -78,6 +79,7 @@ function supportsCompressedTextures(): boolean {
   return names.some((name) => gl?.getExtension(name));
 }
 
+/** Starts the worker that decompresses files, if the build has one. */
 export class InitWorkerUtilCommand extends AppSimpleCommand {
   override execute(): void {
     const path = HostEnvironment.getVar('workerPath');
@@ -87,6 +89,7 @@ export class InitWorkerUtilCommand extends AppSimpleCommand {
   }
 }
 
+/** Provides the dialogs and the loading indicator. */
 export class EuiSystemPanelsSetupCommand extends AppSimpleCommand {
   override execute(): void {
     SystemPanels.registerSystemPanel(new EuiSystemPanels());
@@ -94,6 +97,7 @@ export class EuiSystemPanelsSetupCommand extends AppSimpleCommand {
   }
 }
 
+/** Starts the UI library, and connects it to the sound player. */
 export class InitFGuiCommand extends AppSimpleCommand {
   override execute(): void {
     // biome-ignore lint/plugin: the login part doesn't know the game's screens.

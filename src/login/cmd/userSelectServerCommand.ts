@@ -31,7 +31,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   private _nicknameView: NicknameView | null = null;
   private _retryTimer: ReturnType<typeof setTimeout> | undefined;
   private _retryCount = 0;
-  private _takenNames = 0;
+  private _takenNameCount = 0;
 
   override execute(): void {
     this.showLoading(false);
@@ -99,7 +99,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
 
   private onFailure(code: number, message: string): void {
     // Replace a generated name automatically. Only players who have typed a name see an error.
-    if (code === NAME_TAKEN && !this._nicknameView && ++this._takenNames < MAX_NAME_TRIES) {
+    if (code === NAME_TAKEN && !this._nicknameView && ++this._takenNameCount < MAX_NAME_TRIES) {
       UserInfo.nickName = RandomNameUtils.getRandomName();
       this.login();
       return;

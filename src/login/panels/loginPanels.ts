@@ -33,6 +33,7 @@ abstract class LoginInfoPanel<T extends InfoSkin> extends AsyncFguiPanel<T> {
   protected override onCreated(): void {
     this.ui.btn_close?.onClick(this.closeMe, this);
   }
+  /** Shows a text. `width` is the width of its label in px, by default that of the layout. */
   protected setDocument(text: string, width?: number): void {
     const label = this.ui.txt_content!.lab_desc;
     if (width) label.width = width;
@@ -58,6 +59,7 @@ export class GameNoticePanel extends LoginInfoPanel<Login.GameNoticePanelSkin> {
   }
 }
 
+/** Shows the age rating. */
 export class LoginAgePanel extends LoginInfoPanel<Login.LoginAgeSkin> {
   constructor() {
     super(Login.LoginAgeSkin);

@@ -39,7 +39,7 @@ export class ZoneGroupListController {
   }
 }
 
-/** List of zones, in reverse order. */
+/** List of zones in reverse order, so that new zones come first. */
 export class ZoneListController {
   private _zones: ListedZone[] = [];
 

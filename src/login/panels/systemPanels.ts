@@ -57,7 +57,7 @@ export class SystemCommonPanel implements CommonPanel {
     ui: UIComponent,
     private _confirm: Callback,
     private _cancel: Callback,
-    private readonly _receiver: unknown,
+    private readonly _thisArg: unknown,
     private readonly _container: Node | null = null,
     private readonly _disposeOnClose = true,
   ) {
@@ -82,6 +82,7 @@ export class SystemCommonPanel implements CommonPanel {
     if (this._closeFilter && !this._closeFilter()) return;
     PanelManager.instance.removePanel(this, this._disposeOnClose);
   }
+  /** Returns false, because the decorator handles clicks outside the dialog. */
   _externCheckNeedClose(): boolean {
     return false;
   }
@@ -110,7 +111,7 @@ export class SystemCommonPanel implements CommonPanel {
   /** Closes the panel, and calls back even if the close filter keeps it open. */
   private closeWith(callback: Callback): void {
     this.close();
-    callback?.call(this._receiver);
+    callback?.call(this._thisArg);
   }
 }
 

@@ -36,6 +36,7 @@ export class ImageAnimator extends AnimatorBase {
     this._loader.setXY(-width / 2, -height / 2);
     return this;
   }
+  /** Images have no clips, so they are always `idle`. */
   override play(loop?: boolean | null, startTime?: number | null, speed?: number | null): this {
     this._animName ??= 'idle';
     return super.play(loop, startTime, speed);

@@ -81,7 +81,7 @@ export class MovieClipAnimator extends AnimatorBase {
 
   override dispose(): void {
     if (this.hasDisposed()) return;
-    this._showCount++;
+    this._showCount++; // Ignores an atlas that is still loading.
     super.dispose();
     for (const wrapper of this._atlases.values()) wrapper.dispose();
     this._atlases.clear();

@@ -49,6 +49,7 @@ const SOUND_BY_ELEMENT: Record<number, SoundName> = {
 export class BattleFieldSoundPlugin extends BattleViewPlugin {
   override onActive(): void {
     super.onActive();
+    // The last two are the fanfares at the end of a battle.
     MusicConst.loadSounds([...animationsWithSound, ...Object.keys(SOUNDS), 'victory', 'failfare']);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {

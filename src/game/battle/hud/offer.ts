@@ -228,6 +228,7 @@ export class B_BattleRogueTimeEffectComp extends withCntlr(BattleRogueTimeEffect
 
 /** Progress bar for the next offer. */
 class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
+  /** Animation at the top edge of the filled part. */
   private _head: AnimAvatarWrapper | null = null;
 
   /** Progress in percent. */
@@ -237,6 +238,7 @@ class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
   tweenValue(value: number, seconds: number): void {
     this.show(value, seconds);
   }
+  /** Moves the bar to a value. 0 seconds mean without animation. */
   private show(value: number, seconds: number): void {
     const glow = B_BattleRogueTimeEffectComp.of(this._ui.comp_effect);
     if (!this._head) {

@@ -53,8 +53,8 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   /** Cells with the IDs of the claimed star rewards. Each cell contains a range of 100 IDs. */
   private get claimedLists(): Cell<number[]>[] {
-    const last = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
-    return (this._claimedLists ??= Array.from({ length: Math.floor(last / 100) + 1 }, (_, i) =>
+    const lastId = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
+    return (this._claimedLists ??= Array.from({ length: Math.floor(lastId / 100) + 1 }, (_, i) =>
       Level.claimed(i),
     ));
   }
@@ -93,8 +93,8 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   getChapterFinalRewardStatus(chapter: number): number {
     if (getUserGenData().get(Level.chapters).includes(chapter)) return RewardState.claimed;
-    const last = LevelData.getChapterMaxLevel(chapter)?.id ?? Number.POSITIVE_INFINITY;
-    return this.getCurrLevel() >= last ? RewardState.claimable : RewardState.open;
+    const lastId = LevelData.getChapterMaxLevel(chapter)?.id ?? Number.POSITIVE_INFINITY;
+    return this.getCurrLevel() >= lastId ? RewardState.claimable : RewardState.open;
   }
 
   private hasClaimable = (level: number): boolean =>

@@ -47,8 +47,8 @@ export class SignInService extends FeatureService {
   }
   /** Number of signed days in this week. A full week is shown until midnight. */
   get dailySignDay(): number {
-    const x = this.read(SignIn.count) % SIGN_WEEK;
-    return x === 0 && this.todayIsSign ? SIGN_WEEK : x;
+    const signedDays = this.read(SignIn.count) % SIGN_WEEK;
+    return signedDays === 0 && this.todayIsSign ? SIGN_WEEK : signedDays;
   }
   checkDayIsSign(day: number): boolean {
     return this.dailySignDay >= day;

@@ -44,7 +44,7 @@ export class PowerNumChange {
     const isIncrease = change > 0;
     // Page 0 shows an increase, page 1 a decrease.
     for (const { isAddFight } of [ui, panel]) isAddFight.selectedIndex = isIncrease ? 0 : 1;
-    panel.fightNumLbl.text = '';
+    panel.fightNumLbl.text = ''; // The total power isn't shown.
     if (isIncrease) panel.addNumLbl.text = `+${change}`;
     else panel.downNumLbl.text = String(change);
     this.stopArrows(panel);

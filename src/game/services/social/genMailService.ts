@@ -29,6 +29,7 @@ export class GenUserMailInfo {
   /** True if the player must watch a rewarded ad to claim the attachment. */
   isAd = false;
 
+  /** Copies the stored fields, which have short names to save space. */
   parseInfo(cell: MailCell): this {
     this.id = cell.id;
     this.toUserId = cell.tId;

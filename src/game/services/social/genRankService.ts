@@ -21,6 +21,7 @@ type BoardCallback = (result: number, board?: RankBoard) => void;
 interface OwnRank {
   hasFailed: boolean;
   value: number;
+  /** Second value, which no ranking has so far. */
   extValue: number;
   time: number;
   rank: number;

@@ -55,6 +55,7 @@ export interface SkConfig {
   activeSkin?: string;
   skeletonPath?: string;
 }
+/** Avatar with a skeleton, whose atlas has the same file name. */
 export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
   private _path = '';
   private _hasSkeleton = false;
