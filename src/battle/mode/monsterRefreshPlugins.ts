@@ -52,10 +52,10 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 
   override onActive(): void {
     this._entries = this.getChapterRefreshCfgs(this.getEnterParam().modeData?.chapterId ?? 0);
-    const turns = this.getTurnTime();
-    if (turns) {
-      this._turnMin = turns.turnMin;
-      this._turnMax = turns.turnMax;
+    const sizeLimits = this.getTurnTime();
+    if (sizeLimits) {
+      this._turnMin = sizeLimits.turnMin;
+      this._turnMax = sizeLimits.turnMax;
     }
     super.onActive();
   }

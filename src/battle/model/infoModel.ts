@@ -14,6 +14,7 @@ let getSettings: () => BattleSettings | null = () => null;
 export function setBattleSettings(getter: () => BattleSettings | null): void {
   getSettings = getter;
 }
+/** Key of the battle speed in the settings. */
 const SPEED_SETTING_ID = 4;
 
 /** Camps, size and speed of the battle. */

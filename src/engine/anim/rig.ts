@@ -2,6 +2,7 @@ import type { Bone, Clip, Ease, Key, Pose, SkeletonFile } from './skeletonFormat
 
 /** Values per bone: a, b, c, d, tx, ty of its matrix, and its opacity. */
 export const FLOATS_PER_BONE = 7;
+export const OPACITY_INDEX = 6;
 
 interface Channel {
   bone: number;
@@ -130,5 +131,5 @@ function appendMatrix(out: Float64Array, parentOffset: number, local: number[], 
   out[offset + 3] = pb * c + pd * d;
   out[offset + 4] = pa * tx + pc * ty + px;
   out[offset + 5] = pb * tx + pd * ty + py;
-  out[offset + 6] = out[parentOffset + 6] * alpha;
+  out[offset + OPACITY_INDEX] = out[parentOffset + OPACITY_INDEX] * alpha;
 }

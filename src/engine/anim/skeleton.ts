@@ -1,6 +1,6 @@
 import type { Texture, TextureSource } from 'pixi.js';
 import { reportError } from '../../base/report';
-import { FLOATS_PER_BONE, Rig } from './rig';
+import { FLOATS_PER_BONE, OPACITY_INDEX, Rig } from './rig';
 import type { Clip, Picture, SkeletonFile, Slot } from './skeletonFormat';
 
 const FRAMES_PER_SECOND = 60;
@@ -206,7 +206,7 @@ export class SkeletonSkin {
     const alphas = this.parts.map(({ firstSlot, slotCount }) => {
       for (let i = firstSlot; i < firstSlot + slotCount; i++) {
         if (this._slotBones[i] >= 0 && this._textureFiles[i])
-          return matrices[this._slotBones[i] * FLOATS_PER_BONE + 6];
+          return matrices[this._slotBones[i] * FLOATS_PER_BONE + OPACITY_INDEX];
       }
       return 1;
     });

@@ -45,6 +45,7 @@ const STAT_BONUS = /(\p{sc=Han}{1,6}[：:]?\+\d[\d.]*[%万亿秒]?)/u;
 
 /** Yields the parts of a text between which a line may break. */
 function* splitBreakUnits(text: string): Generator<string> {
+  // `split` returns the matches of the pattern at odd indexes.
   for (const [i, part] of text.split(STAT_BONUS).entries())
     if (i % 2 === 1) yield part;
     else yield* splitWords(part);
@@ -108,9 +109,9 @@ export function layoutText(
   /** True if the last line break replaced a space. */
   let droppedSpace = false;
 
-  const addUnit = (word: BreakUnit): void => {
-    lineUnits.push(word);
-    lineWidth += word.width;
+  const addUnit = (unit: BreakUnit): void => {
+    lineUnits.push(unit);
+    lineWidth += unit.width;
   };
   const endLine = (): void => {
     lineUnitLists.push(lineUnits);

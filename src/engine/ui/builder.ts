@@ -20,6 +20,7 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
   owner.underConstruct = false;
   owner.scrollPane?.contentChanged();
   try {
+    // Despite its name, this hook gets the package data.
     owner.constructFromXML(item);
     owner.onConstruct();
   } catch (error) {

@@ -65,6 +65,7 @@ export class UIComponent extends UIObject {
     return child ? this.removeChild(child, dispose) : null;
   }
 
+  /** Removes the children with the indexes `from` to `to`, both inclusive. -1: up to the last one. */
   removeChildren(from = 0, to = -1, dispose = false): void {
     const end = to < 0 ? this._children.length : to + 1;
     for (const child of this._children.slice(from, end)) this.removeChild(child, dispose);

@@ -5,6 +5,8 @@ import { UIObject } from './uiObject';
 
 /** Font whose glyphs are higher than their line, so that texts need padding above. */
 const RAISED_FONT = 'fzht';
+/** Width of an outline of which only the colour is set. */
+const DEFAULT_STROKE_WIDTH = 2;
 const ALL_MARKUP = { ubb: true, html: true };
 
 export function toTextFormat(data: TextChild): Partial<TextFormat> {
@@ -78,6 +80,7 @@ export class UIText extends UIObject {
     this._placeholders = { ...this._placeholders, [name]: String(value) };
     return this;
   }
+  /** Shows the values of the placeholders, and reports those that the text lacks. */
   flushVars(): void {
     for (const name of Object.keys(this._placeholders ?? {}))
       if (!this._text.includes(`{${name}`))
@@ -119,7 +122,7 @@ export class UIText extends UIObject {
     return this.node.format.outline?.color ?? '#000000';
   }
   set strokeColor(color: string) {
-    this.setFormat({ outline: { width: this.stroke || 2, color } });
+    this.setFormat({ outline: { width: this.stroke || DEFAULT_STROKE_WIDTH, color } });
   }
   get leading(): number {
     return this.node.format.leading;

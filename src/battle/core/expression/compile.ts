@@ -22,6 +22,7 @@ function requirePrimitive(value: any): any {
   return value;
 }
 
+/** Compares like `==`, but objects are only equal to themselves, so that none is converted to a string. */
 function looseEqual(a: any, b: any): boolean {
   if (a === b) return true;
   if (isNullish(a) || isNullish(b)) return isNullish(a) && isNullish(b);
@@ -42,6 +43,7 @@ const BINARY_OPERATORS: Record<number, (a: any, b: any) => any> = {
   [Op.GT]: (a, b) => a > b,
   [Op.LT]: (a, b) => a < b,
 };
+/** Operations within assignments such as "+=". */
 const COMPOUND_OPERATORS: Record<number, number> = {
   [Op.SET_ADD]: Op.ADD,
   [Op.SET_SUB]: Op.SUB,
@@ -196,6 +198,7 @@ function compileIncrement({ type, left }: ExprNode): CompiledExpression {
   };
 }
 
+/** Compiles a call. Methods get their object as `this`. Most calls have at most one argument, which needs no array. */
 function compileCall({ left, args }: ExprNode): CompiledExpression {
   const failNotCallable = (): never => fail(`"${left!.right?.value ?? left!.value ?? ''}" is not a function`);
   if (isMember(left!)) {
@@ -234,6 +237,7 @@ function compileCall({ left, args }: ExprNode): CompiledExpression {
   };
 }
 
+/** Compiles "&&" and "||". The right side also runs without need if it has side effects. */
 function compileLogic({ type, left, right }: ExprNode): CompiledExpression {
   const isAnd = type === Op.AND;
   if (hasSideEffect(right)) return compileBinary(left!, right!, isAnd ? (a, b) => a && b : (a, b) => a || b);

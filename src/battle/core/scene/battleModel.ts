@@ -74,6 +74,7 @@ export class BattleModel {
   }
 
   initBattleModel({ enterParam }: EnterBattleParam<{ randInfo: RandInfo }>): void {
+    // Parameters of a linear congruential generator, of which `s` is the seed.
     const { a, c, m, s } = enterParam.randInfo;
     this._random = new RandomUtil(a, c, m, s);
   }
@@ -88,6 +89,7 @@ export class BattleModel {
   }
   /** Maps `r` (0 to 1) to a number from min to max, by default an integer. */
   getAreaValue(r: number, max: number, min = 0, keepFraction = false): number {
+    // + 1, so that the integers include `max`.
     const value = r * (max - min + 1) + min;
     return keepFraction ? value : Math.floor(value);
   }

@@ -76,6 +76,7 @@ abstract class ConditionActionBase extends TimelineActionBase {
     const branchGeneration = branch.generation;
     stack.branch = branch;
     this.runNextActions(branch, body);
+    // The generation changes when a run has ended and its stack was reset.
     if (stack.generation !== generation) return false;
     if (branch.generation === branchGeneration) {
       branch.setEndCallback(this.onTrueFalseRunEnd, this, stack);

@@ -25,6 +25,7 @@ export const CreateMonsterData = {
   },
   createRoleBaseInfo(row: UnitBasicSettingRow, id: number, x: number, y: number, camp = ENEMY): RoleBaseInfo {
     const { aiType } = row;
+    // `vy: 1` faces down, towards the player's house.
     return { id, aiType, campId: camp, teamId: camp, battleLevel: 1, x, y, vx: 0, vy: 1, roleLevel: 1 };
   },
   createRoleDefineData(row: UnitBasicSettingRow): RoleDefineData {

@@ -229,6 +229,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   getAnimName(name: string): string {
     return this._animNames.get(name) || name;
   }
+  /** Adds a death effect, by default instead of all previous ones. */
   addDieEffects(effect: number, clear = true): void {
     if (clear) this._dieEffects.length = 0;
     this._dieEffects.push(effect);

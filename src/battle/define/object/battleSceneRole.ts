@@ -4,6 +4,7 @@ import type { SceneRoleInfo } from '../info/sceneRoleInfo';
 import { RoleStateHelper } from './roleStateHelper';
 import { BaseSceneObject } from './sceneObjects';
 
+/** Differs from all animation states, so that the next tick applies the current state again. */
 const NONE = -1;
 
 /** A role on the battlefield. Plays the animation that matches the state in its `SceneRoleInfo`. */

@@ -15,6 +15,7 @@ import { BattlePluginModels } from '../battlePluginModels';
 
 /** Time in ms after which dead roles are removed from the field. */
 const MAX_EXIST_TIME = 5000;
+// IDs of death effects. Unused by the view so far.
 const NORMAL_DIE_EFFECT = 0;
 const KILL_DIE_EFFECT = 1;
 
