@@ -248,11 +248,13 @@ export interface MoveData {
 
 export interface AddAvatarData {
   avatarPath: string;
+  /** Variable for the new avatar. */
   varName: string;
 }
 
 export interface ShowData {
   varName: string;
+  /** Shows the avatar on the screen, on the field, or in another avatar. */
   parentContainerType?: 'globalUI' | 'sceneUI' | 'itemContainer';
   parentContainerLayer?: string;
   parentContainerVarName?: string;
@@ -296,6 +298,7 @@ export interface TweenData {
 
 export interface TestRoleData {
   roleData: RoleInfoRecord;
+  // Names of the variables for the new role and its avatar.
   varName?: string;
   avatarName?: string;
 }

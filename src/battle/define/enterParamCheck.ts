@@ -77,6 +77,7 @@ const PARAM_FIELDS: FieldDefaults = {
   battleSceneInitWidth: undefined,
   battleSceneInitHeight: undefined,
 };
+/** Fields of `defineData` that contain strings. */
 const STRING_FIELDS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'];
 /** Upper limit, because each engine frame runs this many steps. */
 const MAX_TIME_SCALE = 100;
@@ -94,6 +95,7 @@ function sanitizeNumbers(section: Section, fields: FieldDefaults, path: string, 
   }
 }
 
+/** Removes fields that aren't strings, and reports them. */
 function sanitizeStrings(section: Section, fields: readonly string[], path: string, errors: string[]): void {
   for (const field of fields) {
     const value = section[field];
@@ -103,6 +105,7 @@ function sanitizeStrings(section: Section, fields: readonly string[], path: stri
   }
 }
 
+/** Returns the array in a field. Removes and reports any other value. */
 function sanitizeList(section: Section, field: string, path: string, errors: string[]): any[] | undefined {
   const value = section[field];
   if (value === undefined || Array.isArray(value)) return value;
@@ -111,6 +114,7 @@ function sanitizeList(section: Section, field: string, path: string, errors: str
   return undefined;
 }
 
+/** Removes the items that don't match from the array itself, because the caller keeps using it. */
 function filterInPlace(items: any[], predicate: (item: any, i: number) => boolean): void {
   let count = 0;
   for (const [i, item] of items.entries()) if (predicate(item, i)) items[count++] = item;

@@ -42,6 +42,7 @@ export function setStrength(role: RoleInfoRecord, { hp, atk }: Strength): RoleIn
 export function createRole(unitId: number, campId: CampId, entityId: number): RoleInfoRecord {
   const role = CreateMonsterData.createData(unitId, entityId, CENTER_X, PLAYER_HOUSE_Y);
   Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER ? -1 : 1 });
+  // Values above 0 mark monsters.
   role.defineData.monsterId = -1;
   return role;
 }

@@ -113,9 +113,11 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   setTimeScale(scale: number): void {
     if (Number.isFinite(scale)) this._timeScale = Math.min(Math.max(scale, 0), MAX_TIME_SCALE);
   }
+  /** Number of steps since the start of the battle. */
   getFrameIndex(): number {
     return this._frameIndex;
   }
+  // Time since the start and length of the last step in ms, for the rules and for the view.
   getLogicTime(): number {
     return this._logicClock.logicTime;
   }
