@@ -84,10 +84,12 @@ export class SkillModel extends BattleModelBase {
     this._roleIds = null;
   }
 
+  /** Sets the skill of a role that will be ready next. */
   updateNextCanUseSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
     if (skill) this._nextSkillByRole.set(roleId, skill);
     else this._nextSkillByRole.delete(roleId);
   }
+  /** Sets the skill that a role has started last, or null when it has ended. */
   updateRoleUsingSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
     if (skill) this._runningSkillByRole.set(roleId, skill);
     else this._runningSkillByRole.delete(roleId);

@@ -18,7 +18,9 @@ export class BattleScene extends AppEventDispatcher {
   readonly battleModel = new BattleModel(this);
   battleId = 0;
   enterBattleParam: EnterBattleParam | null = null;
+  /** Result for the server. */
   battleEndParam: any = null;
+  /** Recording that is compared with a replay. */
   battleTestParam: any = null;
   private readonly _mediator = new BattlePluginMediator();
   private _enterCommand: AppCommandGroup | null = null;
@@ -50,6 +52,7 @@ export class BattleScene extends AppEventDispatcher {
       return;
     }
     const command = this._enterCommand;
+    // Each scene can be entered once.
     if (!command) return;
     this._isEntering = true;
     this.battleId = enterParam.battleId;

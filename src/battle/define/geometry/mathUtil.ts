@@ -9,7 +9,6 @@ export interface XY {
 
 /** Angles and distances. Angles in degrees are measured clockwise on the screen, from +x to +y. */
 export const MathUtil = {
-  // Functions with "dis" in their name measure between two points.
   /** Radians to degrees. */
   R2A: (radians: number): number => (radians * 180) / Math.PI,
   /** Degrees to radians. */
@@ -21,6 +20,7 @@ export const MathUtil = {
     return remainder < 0 ? remainder + 360 : remainder + 0; // + 0 converts -0 to 0.
   },
 
+  // Functions with "dis" in their name measure between two points.
   disSquare(x1: number, y1: number, x2: number, y2: number): number {
     const x = x2 - x1;
     const y = y2 - y1;
@@ -48,6 +48,7 @@ export const MathUtil = {
       if ((a.x === x && a.y === y) || (b.x === x && b.y === y)) return true;
       if (a.y === y && b.y === y && x >= Math.min(a.x, b.x) && x <= Math.max(a.x, b.x)) return true;
       if (a.x === x && b.x === x && y >= Math.min(a.y, b.y) && y <= Math.max(a.y, b.y)) return true;
+      // Ray casting: a point is inside if an odd number of edges is to its right.
       if (a.y > y !== b.y > y && x < ((b.x - a.x) * (y - a.y)) / (b.y - a.y) + a.x) inside = !inside;
     }
     return inside;

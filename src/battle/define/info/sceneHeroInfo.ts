@@ -26,12 +26,15 @@ export class SceneHeroInfo {
     this.skillInfoCntlr = new SceneRoleInfoSkillCntlr(this);
   }
 
+  /** ID in the hero table, or -1. */
   get defineId(): number {
     return this._record.heroInfo?.defineId ?? -1;
   }
+  /** ID of this hero in the battle. */
   get id(): number {
     return this._record.heroInfo?.id ?? this._record.baseInfo.id;
   }
+  /** ID in the hero table, or 0. */
   get heroId(): number {
     return this._record.heroInfo?.defineId ?? 0;
   }
