@@ -48,6 +48,7 @@ abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends CompCntlr<U, 
   protected abstract draw(skill: SkillRecordView): void;
 }
 
+/** Icon of a skill. */
 class SkillItemCntlr extends SkillCntlr<C_ItemS> {
   protected override draw({ cfg, level }: SkillRecordView): void {
     this._ui.img_icon.url = cfg?.icon ? ImagePathUtils.getSkillImg(cfg.icon) : '';
@@ -59,6 +60,7 @@ class SkillItemCntlr extends SkillCntlr<C_ItemS> {
 }
 export class CC_ItemS extends withCntlr(C_ItemS, SkillItemCntlr) {}
 
+/** Icon of a skill, with its name. */
 class SkillRowCntlr extends SkillCntlr<C_SkillComp> {
   protected override draw(skill: SkillRecordView): void {
     const item = CC_ItemS.of(this._ui.comp_item);

@@ -118,6 +118,7 @@ class StarNumCntlr extends CompCntlr<C_StarNum, StarRecord> {
     this._ui.img_star.url = itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum || 1)}`);
   }
 }
+/** Power of a hero or a team. Large numbers are abbreviated. */
 class PowerCntlr extends CompCntlr<C_PowerNum, number> {
   protected override onRefresh(): void {
     this._ui.txt_num.text = StringUtils.processCountStr(this._data);
@@ -129,6 +130,7 @@ export interface HeadRecord {
   headPath: string;
   headFramePath: string;
 }
+/** A player's head with its frame and level. */
 class HeadCntlr extends CompCntlr<C_HeadFrameComp, HeadRecord> {
   protected override onRefresh(): void {
     this._ui.loader_head.url = this._data.headPath;

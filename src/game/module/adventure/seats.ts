@@ -30,7 +30,8 @@ export class SeatList {
         const slot = CC_HeroBox2.of(cell);
         slot.refresh(hero);
         slot.showRedComp = unlock && !hero;
-        slot.curState = hero ? CellPage.HERO : unlock ? CellPage.FREE : CellPage.LOCKED;
+        const emptyPage = unlock ? CellPage.FREE : CellPage.LOCKED;
+        slot.curState = hero ? CellPage.HERO : emptyPage;
       },
       NOT_VIRTUAL,
     )

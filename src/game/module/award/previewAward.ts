@@ -41,6 +41,7 @@ class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
 }
 export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemCntlr) {}
 
+/** The bubble. Its width follows the number of rewards. */
 class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
@@ -83,6 +84,7 @@ export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, Previ
   }
   protected override onShow(): void {
     this._record = this._data;
+    // The screen gets its size after this call.
     EnterFrameDispatcher.instance.callNextFrame(() => this.updateLayout());
   }
   protected override onHide(): void {

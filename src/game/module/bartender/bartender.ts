@@ -25,6 +25,7 @@ const FADE_MS = 1000;
 /** Pages of a guest's cell. */
 const CellState = { locked: 0, open: 1, inUse: 2 } as const;
 
+/** A guest in the list. */
 class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
   set selected(isSelected: boolean) {
     this._ui.img_sel.visible = isSelected;

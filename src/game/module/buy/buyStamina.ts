@@ -1,6 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -13,6 +12,7 @@ import { formatCount } from '../../utils/counts';
 import { itemUrl } from '../../utils/itemUrl';
 import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { listenEverySecond } from '../../utils/timers';
 
 /** How the player pays. */
 const Payment = { price: 0, ad: 1 } as const;
@@ -75,10 +75,10 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   protected override onShow(): void {
     this.refreshView();
     this.onEnterFrame();
-    EnterFrameDispatcher.instance.addTimeListener(this, 1000);
+    listenEverySecond(this, 'on');
   }
   protected override onHide(): void {
-    EnterFrameDispatcher.instance.removeEventListener(this);
+    listenEverySecond(this, 'off');
   }
   refreshView(): void {
     M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Payment.ad);

@@ -11,6 +11,7 @@ const REFRESH_EVENTS: readonly ServiceEventList[] = [
   ['MedalService', 'MEDAL_UPDATA_INFO'],
 ];
 
+/** The home page of the lobby, from which the player starts levels. */
 export class ChallengeModule extends GameModule<ChallengeCntlr> {
   constructor() {
     super(ChallengeCntlr);

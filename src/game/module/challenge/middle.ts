@@ -21,6 +21,7 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { type LobbyHeroComp as HeroComp, LobbyHeroComp, LobbyMiddleComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
+/** A hero of the team. `_data` is null for an empty slot. */
 class TeamHeroCntlr extends CompCntlr<HeroComp, UserHeroMaterial | null> {
   private _figure!: HeroFigure;
 

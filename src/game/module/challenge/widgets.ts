@@ -48,6 +48,7 @@ class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
 }
 export class M_LevelInfo2Comp extends withCntlr(LevelInfo2Comp, StarPanelCntlr) {}
 
+/** Title of the selected level, with a button that shows details. */
 class LevelTitleCntlr extends CompCntlr<LevelInfoComp, number> {
   private _level: ChapterSettingRow | undefined;
   protected override onInited(): void {

@@ -32,6 +32,7 @@ export interface Choice {
   selected: boolean;
 }
 
+/** Title with the number of the current floor. */
 class TitleCntlr extends CompCntlr<AbyssTitleComp, number> {
   protected override onRefresh(): void {
     this._ui.txt_layer.setVar('count', this._data).flushVars();

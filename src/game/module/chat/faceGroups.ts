@@ -9,6 +9,7 @@ import { type EmojiChatItemSkin, EmojiChatTypeItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { isEmojiOwned } from './chat';
 
+/** Tab of a group of emojis. The first one is its icon. */
 class GroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
   protected override onRefresh(): void {
     const [firstEmoji] = ChatData.id2EmojiTypeCfgMap(this._data) ?? [];

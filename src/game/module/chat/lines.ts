@@ -132,6 +132,7 @@ const UNION_CHAT_TYPE = 2;
 /** Space above and below a system message, together. */
 const SYSTEM_PADDING_PX = 30;
 
+/** A message of the system or of a guild, without a sender. */
 class SystemLineCntlr extends CompCntlr<SysChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;

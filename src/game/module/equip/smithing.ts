@@ -89,6 +89,7 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
 }
 export class M_SmithingEquipInfo extends withCntlr(SmithingEquipInfo, InfoCntlr) {}
 
+/** The smith's page, which upgrades the equipped items. */
 export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
   private _equipList!: CL_ListComp<EquipItem, M_SmithingEquipItem>;
 

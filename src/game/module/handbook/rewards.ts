@@ -46,7 +46,8 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
     // With exactly the needed score, the reward can be claimed, but the score bubble is still in this cell.
     const isPassed = total > neededScore;
-    ui.ctrl.selectedIndex = isClaimed ? State.claimed : isPassed ? State.reached : State.ahead;
+    const unclaimedState = isPassed ? State.reached : State.ahead;
+    ui.ctrl.selectedIndex = isClaimed ? State.claimed : unclaimedState;
     ui.barCtrl.selectedIndex = previousRow ? 0 : 1; // 1: first reward
     ui.height = ui.sourceHeight + (previousRow ? 0 : FIRST_CELL_PADDING);
     const isFirst = !previousRow;

@@ -24,6 +24,9 @@ const FOOTER_HEIGHT = 130;
 /** Position of a button to the right of another one. */
 const SECOND_BUTTON_X = 314;
 
+/** Heroes with more stars have another star icon. */
+const STARS_PER_ROW = 5;
+
 /** Creates a row for the list of attributes. The value can also be a text, such as a duration with its unit. */
 export const createAttributeRow = (
   attrIcon: number,
@@ -80,7 +83,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     for (const button of [ui.btn_star_up, ui.gp_is_max])
       button.x = hero.inCurrBattle ? (ui.width - button.width) / 2 : SECOND_BUTTON_X;
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(quality);
-    CC_Star.of(ui.star).refresh({ curr: star, max: 5 });
+    CC_Star.of(ui.star).refresh({ curr: star, max: STARS_PER_ROW });
     CC_StarHero.of(ui.star_new).refresh(createHeroStars(star, quality));
     this._attributeList.refresh(this.attributesOf(hero));
     this.showNextStar(hero);

@@ -35,6 +35,7 @@ function levelCost({ level, career }: Hero): [gold: string, books: string] {
 const getExtraLevels = ({ quality, career, starMaxLevel }: Hero): number =>
   (HeroData.getStarUpAttrCfgByQuality(quality + 1, career)?.heroLvMax ?? 0) - starMaxLevel;
 
+/** The dialog in which a hero gains levels. */
 export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   constructor() {
     super(HeroInfoMain, { binder: HeroInfoBinder, inLayer: true });

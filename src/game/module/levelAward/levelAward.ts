@@ -74,6 +74,7 @@ class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
 }
 export class M_ChallengeLevelComp extends withCntlr(ChallengeLevelComp, LevelCntlr) {}
 
+/** The dialog with the rewards of single levels. Opens at a level with an unclaimed reward. */
 export class LevelAwardCntlr extends PopupCntlr<LevelAwardMain> {
   constructor() {
     super(LevelAwardMain, { binder: LevelAwardBinder, logic: [M_ChallengeLevelComp, M_ChallengeRewardBox] });

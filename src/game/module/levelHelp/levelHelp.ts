@@ -13,6 +13,7 @@ interface Records {
   minPowerInfo: PassRecord[];
 }
 
+/** Shows how other players have won a level: the fastest, and those with the lowest power. */
 export class LevelHelpCntlr extends PopupCntlr<LevelHelpMain, Records> {
   constructor() {
     super(LevelHelpMain, { binder: LevelHelpBinder, logic: [M_LevelStrategyItem] });

@@ -38,7 +38,7 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
     ui.img_is_read.visible = mail.hasRead;
     ui.img_un_read.visible = !mail.hasRead;
     ui.img_ad.visible = mail.isAd && !mail.hasGotAward;
-    ui.img_red.visible = false;
+    ui.img_red.visible = false; // `btn_get` has its own badge.
     ui.sp_item.visible = hasItems(mail);
     if (firstReward) CC_ItemB.of(ui.sp_item).setBonusItem(firstReward);
     this.onEnterFrame();

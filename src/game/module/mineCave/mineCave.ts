@@ -169,7 +169,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
       tool.visible = owned > 0 || usedAds >= maxAds[adIndex];
       refill.visible = count.visible = !tool.visible;
       refill.title = `(${maxAds[adIndex] - usedAds}/${maxAds[adIndex]})`;
-      text.text = `+${splitList(config.advertisementRestore)[adIndex].split(':')[2]}`;
+      const [, , grantedCount] = splitList(config.advertisementRestore)[adIndex].split(':'); // Type, ID, and count.
+      text.text = `+${grantedCount}`;
     });
     this.showPickaxe();
   }

@@ -68,7 +68,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     const { ui } = this;
     this._figure = new HeroFigure(ui.ani_avatar, FIGURE_SCALE);
     this._skillAnims = [ui.ani_skill, ui.ani_skill1].map((container, i) => {
-      const path = ImagePathUtils.getAniSpinePath('shouchong');
+      const path = ImagePathUtils.getAniSpinePath('shouchong'); // First purchase.
       const skillAnim = new AnimAvatarWrapper().setAnimAvatar(
         'spn',
         path,

@@ -17,6 +17,7 @@ const TEXT_COLOR = '#6e4727';
 /** Cards with this ID or a higher one belong to the tower. */
 const FIRST_TOWER_CARD_ID = 10_000;
 
+/** A card, and the other cards that it needs. (`Fetter` is a combination of cards.) */
 class FetterCntlr extends CompCntlr<RogueSkillFetterItem, RogueOptionSettingRow> {
   protected override onInited(): void {
     CC_ScrollText.of(this._ui.skill_desc).setTextStyle(/* fontSize */ 18, TEXT_COLOR);
@@ -48,7 +49,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
         ({ id, combineDescription, cardType, job }) =>
           id < FIRST_TOWER_CARD_ID &&
           combineDescription &&
-          Number(cardType) > CardKind.heroLevel &&
+          Number(cardType) > CardKind.heroLevel && // Cards for skills.
           Number(job) === this._data,
       ),
     );

@@ -13,6 +13,7 @@ type Documents = Record<string, string | undefined>;
 
 /** Shows an agreement. `_data` is 0 for the terms of use, 1 for the privacy policy. */
 export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
+  /** Texts from the server, as `c0` and `c1`. Kept for the next time, until the server responds again. */
   private static showMsg: Documents | null = null;
 
   constructor() {
@@ -35,6 +36,7 @@ export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
 }
 export const ProtocolModule = screenModule(ProtocolCntlr);
 
+/** Shows an announcement of the server. */
 export class GameNoticeCntlr extends PopupCntlr<GameNoticeMain, { notice?: string }> {
   constructor() {
     super(GameNoticeMain, { binder: GameNoticeBinder });

@@ -1,6 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { SoldierCard } from '../../../data/cells';
 import { SoldierStoreData } from '../../../data/featureData';
@@ -21,9 +20,9 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { getSmallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
+import { listenEverySecond } from '../../utils/timers';
 import { showPlainTip } from '../../utils/tips';
 
-const SECOND_MS = 1000;
 const CARD_INDEXES = [0, 1, 2];
 /** Pages of a card. */
 const Page = { hidden: 0, offered: 1, hired: 2 } as const;
@@ -134,10 +133,10 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
     );
     this._nextRefreshTime = soldierStoreService().nextRefrshTime;
     this.onEnterFrame();
-    EnterFrameDispatcher.instance.addTimeListener(this, SECOND_MS);
+    listenEverySecond(this, 'on');
   }
   protected override onHide(): void {
-    EnterFrameDispatcher.instance.off(this);
+    listenEverySecond(this, 'off');
   }
   onEnterFrame(): void {
     const remainingMs = this._nextRefreshTime - DateUtil.getServerTimeInMs();

@@ -44,6 +44,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     ui.bar.max = proficiencyCost;
     ui.bar.value = tacticsUserMaterial.exp;
     const sourceList = ui.task_type.selectedIndex === 0 ? ui.list1 : ui.list2;
+    // The effects of an owned tactic need the full height. Otherwise, it depends on the number of sources.
     this.fitHeight(sourceList, unlock ? Number.POSITIVE_INFINITY : MIN_SOURCES_HEIGHT);
   }
   private onDeploy(): void {

@@ -125,6 +125,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
     this._ui.txt_time.text = formatTimeLeft();
   }
 }
+/** The page with the targets, and a button that opens the screen where the player can reach them. */
 class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSettingRow> {
   protected readonly kind = 'task';
   protected get rows(): CirculateWeekRewardSettingRow[] {
