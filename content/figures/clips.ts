@@ -1,9 +1,11 @@
 // Animations of figures. "0.3: rotate -12 scaleY 0.95, 0.42: rotate 15 easeIn" means: at 30 % of the clip, the piece is
 // rotated by -12° and its height is scaled by 0.95. At 42 % it is rotated by 15°, and the next movement starts slowly.
-// Pieces are in their rest pose at 0 and 1, unless a key says otherwise.
+// Pieces are in their rest pose at 0 and 1, unless a keyframe says otherwise. R and L are the right and left hand or foot of
+// the figure. Pieces whose names start with "m" belong to the mount: head, tail, and legs 1 to 4.
 
 import type { Clip, Ease, Keyframe, Pose } from './types';
 
+/** Property names in the texts below, with the short names of the animation format. */
 const PROPERTIES = new Map<string, keyof Pose>([
   ['x', 'x'],
   ['y', 'y'],
@@ -20,9 +22,10 @@ const EASES = new Map<string, Ease>([
   ['step', 'step'],
 ]);
 
-function parseKeys(text: string): Keyframe[] {
-  const keys = text.split(',').map((keyText): Keyframe => {
+function parseKeyframes(text: string): Keyframe[] {
+  const keyframes = text.split(',').map((keyText): Keyframe => {
     const [time, ...words] = keyText.split(/[:\s]+/).filter(Boolean);
+    // The last word may be the easing. All others are pairs of a property and its value.
     const ease = EASES.get(words.at(-1)!);
     if (ease) words.pop();
     const pose: Pose = {};
@@ -35,17 +38,18 @@ function parseKeys(text: string): Keyframe[] {
     return ease ? [Number(time), pose, ease] : [Number(time), pose];
   });
   // Clips start and end in the rest pose, unless they have their own keyframes there.
-  if (keys[0][0] > 0) keys.unshift([0, {}]);
-  if (keys.at(-1)![0] < 1) keys.push([1, {}]);
-  return keys;
+  if (keyframes[0][0] > 0) keyframes.unshift([0, {}]);
+  if (keyframes.at(-1)![0] < 1) keyframes.push([1, {}]);
+  return keyframes;
 }
 
+/** Creates a clip from a text with keyframes for each piece. */
 export function clip(
   ms: number,
-  motions: Record<string, string>,
+  keyframeTexts: Record<string, string>,
   options: Omit<Clip, 'ms' | 'channels'> = {},
 ): Clip {
-  const channels = Object.entries(motions).map(([piece, text]) => [piece, parseKeys(text)]);
+  const channels = Object.entries(keyframeTexts).map(([piece, text]) => [piece, parseKeyframes(text)]);
   return { ms, channels: Object.fromEntries(channels), ...options };
 }
 
@@ -161,6 +165,7 @@ export const CLIPS: Record<string, Clip> = {
       },
     },
   ),
+  /** Attack of riders. */
   charge: clip(
     560,
     {
@@ -197,6 +202,7 @@ export const CLIPS: Record<string, Clip> = {
     hat: '0.25: x 5 y -14 rotate 18, 0.6: x 11 y -18 rotate 36, 1: x 13 y -12 rotate 44',
     shadow: '0.55: scale 1.1 alpha 1, 1: scale 0.5 alpha 0',
   }),
+  /** Appearance on the battlefield: the figure drops in. */
   in: clip(360, {
     all: '0: y -46 scaleX 0.7 scaleY 1.3 alpha 0 easeIn, 0.45: scaleX 0.8 scaleY 1.2 easeOut, 0.6: scaleX 1.22 scaleY 0.76, 0.8: scaleX 0.94 scaleY 1.07',
   }),

@@ -48,16 +48,21 @@ export const REST_POSES: Record<FigureKind, Record<string, Pose>> = {
 /** Offset of riders from the position of figures on foot. */
 const RIDER_OFFSET = { x: -5, y: -20 };
 
+/** Height without hat or ears. */
+const BODY_HEIGHT = 52;
 /** Returns the height from the ground to the tip of the hat or the ears. Riders are measured without their horse. */
 export const heightOf = ({ kind, hat = CLOTHES[kind].hat ?? 'none' }: FigureDesign): number =>
-  52 + HAT_HEIGHTS[hat];
+  BODY_HEIGHT + HAT_HEIGHTS[hat];
 
-/** Returns the pieces, from the bottom layer to the top one. */
+/**
+ * Returns the pieces, from the bottom layer to the top one. Their positions are those of the pivots, such as hips, neck and
+ * wrists.
+ */
 export function piecesOf(figure: FigureDesign): Piece[] {
   const design = { ...CLOTHES[figure.kind], headSize: 60, headDrop: 0, boots: '#6b3b2a', ...figure };
   const { cloth = '#7a3fc0', trim = '#ffd34d', body = 'none', hat = 'none', offhand = 'none' } = design;
   const pieces: Piece[] = [];
-  const add = (slot: string, svg: string, x: number, y: number, parent?: string): void => {
+  const addPiece = (slot: string, svg: string, x: number, y: number, parent?: string): void => {
     if (svg) pieces.push({ slot, svg, x, y, parent });
   };
   const isRider = design.horse !== undefined;
@@ -66,47 +71,52 @@ export function piecesOf(figure: FigureDesign): Piece[] {
   const fur = design.fur ?? HEADS[design.head]?.fur ?? '#f4b27a';
 
   const horseParts = design.horse ? horse(...design.horse) : null;
+  // The horse's tail and far legs are behind the rider's cape, the rest of the horse is in front of it.
   if (horseParts) {
-    add('mTail', place(horseParts.back, { x: 27, y: 26 }), -27, -26);
-    add('mLeg1', place(horseParts.legB, { y: 16 }), -13, -17);
-    add('mLeg2', place(horseParts.legB, { y: 16 }), 21, -17);
+    addPiece('mTail', place(horseParts.back, { x: 27, y: 26 }), -27, -26);
+    addPiece('mLeg1', place(horseParts.legB, { y: 16 }), -13, -17);
+    addPiece('mLeg2', place(horseParts.legB, { y: 16 }), 21, -17);
   }
-  if (design.cape) add('cape', cape(design.cape), isRider ? -4 : 0, -31 + riderY);
+  if (design.cape) addPiece('cape', cape(design.cape), isRider ? -4 : 0, -31 + riderY);
   if (horseParts) {
-    add('mBody', place(horseParts.body, { y: 24 }), 0, -24);
-    add('mLeg3', place(horseParts.legF, { y: 17 }), -21, -17);
-    add('mLeg4', place(horseParts.legF, { y: 17 }), 13, -17);
-    add('mSaddle', place(horseParts.saddle, { y: 24 }), 0, -24);
-    add('mHead', place(horseParts.head, { x: -18, y: 32 }), 18, -32);
+    addPiece('mBody', place(horseParts.body, { y: 24 }), 0, -24);
+    addPiece('mLeg3', place(horseParts.legF, { y: 17 }), -21, -17);
+    addPiece('mLeg4', place(horseParts.legF, { y: 17 }), 13, -17);
+    addPiece('mSaddle', place(horseParts.saddle, { y: 24 }), 0, -24);
+    addPiece('mHead', place(horseParts.head, { x: -18, y: 32 }), 18, -32);
   } else if (design.feet || (body !== 'robe' && body !== 'none')) {
-    add('footL', foot(design.boots), -8.5, -4);
-    add('footR', foot(design.boots), 8.5, -4);
+    addPiece('footL', foot(design.boots), -8.5, -4);
+    addPiece('footR', foot(design.boots), 8.5, -4);
   }
-  add('body', BODIES[body](cloth, trim), x, -7 + riderY);
-  if (design.pads) add('pads', shoulderPads(), x, -7 + riderY);
+  addPiece('body', BODIES[body](cloth, trim), x, -7 + riderY);
+  if (design.pads) addPiece('pads', shoulderPads(), x, -7 + riderY);
   if (body !== 'none') {
     const offhandItem = offhand === 'none' ? '' : OFFHANDS[offhand](design.offhandColor ?? cloth);
-    add('handL', hand(fur) + offhandItem, isRider ? 13 : -19, (isRider ? -17 : -19) + riderY);
+    addPiece('handL', hand(fur) + offhandItem, isRider ? 13 : -19, (isRider ? -17 : -19) + riderY);
   }
-  add('head', headOf(design), x, -30 + riderY);
-  addHat(design, hat, design.hatColor ?? cloth, (slot, svg) => add(slot, svg, x, -30 + riderY, 'head'));
+  addPiece('head', headOf(design), x, -30 + riderY);
+  addHat(design, hat, design.hatColor ?? cloth, (slot, svg) => addPiece(slot, svg, x, -30 + riderY, 'head'));
   if (body !== 'none') {
     const weapon = design.weapon ?? 'none';
-    add('handR', WEAPONS[weapon](design.weaponColor) + hand(fur), isRider ? -21 : 20, -19 + riderY);
+    addPiece('handR', WEAPONS[weapon](design.weaponColor) + hand(fur), isRider ? -21 : 20, -19 + riderY);
+    // The left hand draws the arrow. It is only visible in the clip "shoot".
     if (weapon === 'bow')
       pieces.push({ slot: 'arrow', svg: ARROW, x: 0, y: 0, parent: 'handL', hidden: true });
   }
   return pieces;
 }
 
-type Design = FigureDesign & { headSize: number; headDrop: number };
+/** Design with default values for the head. */
+type CompleteDesign = FigureDesign & { headSize: number; headDrop: number };
 
 /** Places a head on the neck. Heads are drawn in the 32 × 32 box of their emoji. */
-function placeOnNeck(svg: string, { headSize, headDrop }: Design): string {
+function placeOnNeck(svg: string, { headSize, headDrop }: CompleteDesign): string {
   return `<g transform="translate(0 ${-22 + headDrop}) scale(${headSize / 32}) translate(-16 -16)">${svg}</g>`;
 }
 
-function headOf(design: Design): string {
+/** Draws the head: an emoji with highlights in the eyes and angry eyebrows. */
+function headOf(design: CompleteDesign): string {
+  // Position of the left eye. The right one mirrors it.
   const eye = HEADS[design.head]?.eye;
   let svg = emojiBody(design.head, design.recolour);
   if (eye) {
@@ -126,6 +136,7 @@ function headOf(design: Design): string {
   return placeOnNeck(svg, design);
 }
 
+/** Eyes and mouth for emojis without a face, such as a mushroom. */
 function angryFace(): string {
   const eye = (x: number, direction: number): string => `
     <circle cx="${x}" cy="16.6" r="2.7" fill="#fff"/>
@@ -137,23 +148,26 @@ function angryFace(): string {
 
 /** Adds the hat and the ears. Ears are drawn above helmets and below soft hats. */
 function addHat(
-  design: Design,
+  design: CompleteDesign,
   hat: keyof typeof HATS,
   color: string,
-  add: (slot: string, svg: string) => void,
+  addPiece: (slot: string, svg: string) => void,
 ): void {
   if (hat === 'none') return;
   const head = HEADS[design.head];
   const hatY = -22 + design.headDrop + (head?.hatOffsetY ?? 0) * (design.headSize / 32) * 0.9;
   const ears = head?.ear ? earsOf(design) : '';
-  const isAboveHat = head?.hasEarsInFront || hat === 'knight' || hat === 'kettle';
-  if (!isAboveHat) add('ears', ears);
-  add('hat', place(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
-  if (isAboveHat) add('ears', ears);
+  const areEarsAboveHat = head?.hasEarsInFront || hat === 'knight' || hat === 'kettle';
+  if (!areEarsAboveHat) addPiece('ears', ears);
+  addPiece('hat', place(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
+  if (areEarsAboveHat) addPiece('ears', ears);
 }
 
-/** Returns a copy of the ears, which can be drawn over a hat. */
-function earsOf(design: Design): string {
+/**
+ * Returns a copy of the ears, which can be drawn over a hat. Both ears are clipped out of the emoji. The clip path of the
+ * right one is mirrored.
+ */
+function earsOf(design: CompleteDesign): string {
   const {
     ear,
     earShape,
@@ -162,24 +176,24 @@ function earsOf(design: Design): string {
     earOffsetY = 0,
     earRotation = 0,
   } = HEADS[design.head];
-  const [x0, y0, x1, y1] = ear!;
+  const [x0, y0, x1, y1] = ear!; // Bounding box of the left ear, in the 32 × 32 box of the emoji.
   const center = (x0 + x1) / 2;
   const emojiSvg = emojiBody(design.head, design.recolour);
   const bothEars = draw((paint) =>
     [
-      { x: x0, dx: earOffsetX, turn: earRotation, around: center, mirror: '' },
+      { x: x0, dx: earOffsetX, rotation: earRotation, pivotX: center, clipTransform: '' },
       {
         x: 32 - x1,
         dx: -earOffsetX,
-        turn: -earRotation,
-        around: 32 - center,
-        mirror: ' transform="matrix(-1 0 0 1 32 0)"',
+        rotation: -earRotation,
+        pivotX: 32 - center,
+        clipTransform: ' transform="matrix(-1 0 0 1 32 0)"',
       },
     ]
-      .map(({ x, dx, turn: rotation, around: pivotX, mirror }) => {
+      .map(({ x, dx, rotation, pivotX, clipTransform }) => {
         const clipPath = paint.clip(
           earShape
-            ? `<path d="${earShape}"${mirror}/>`
+            ? `<path d="${earShape}"${clipTransform}/>`
             : `<rect x="${x}" y="${y0}" width="${x1 - x0}" height="${y1 - y0}" rx="${earCornerRadius}"/>`,
         );
         return `<g transform="translate(${dx} ${earOffsetY}) rotate(${rotation} ${pivotX} ${y1})"><g clip-path="${clipPath}">${emojiSvg}</g></g>`;

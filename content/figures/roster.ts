@@ -1,4 +1,5 @@
-// Designs of heroes, monsters and bosses, with recoloured variants.
+// Designs of heroes, monsters and bosses, with recoloured variants. Absent properties have the default of the figure's kind.
+// `content/world` lists the heroes and monsters of the game, which use these designs.
 
 import type { FigureDesign } from './types';
 
@@ -345,6 +346,7 @@ export const BOSSES: FigureDesign[] = [
   },
 ];
 
+/** Returns the design of a hero, monster or boss. Throws if it doesn't exist. */
 export function getDesign(id: string): FigureDesign {
   const match = [...HEROES, ...MONSTERS, ...BOSSES].find((figure) => figure.id === id);
   if (!match) throw new Error(`figure "${id}" doesn't exist`);

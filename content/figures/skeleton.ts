@@ -14,31 +14,34 @@ interface PieceDrawing {
 
 /** Height of the hips, the pivot of the torso. Pieces on the ground don't move with it. */
 const HIPS_Y = -7;
+/** True for feet and for the pieces of the mount, whose names start with "m". */
 const isGrounded = (slot: string): boolean => slot.startsWith('foot') || /^m[A-Z]/.test(slot);
 
+/** Shadow on the ground, which is wider for riders. */
 export function shadowOf(figure: FigureDesign): string {
-  const [rx, ry] = figure.kind === 'cavalry' ? [32, 8] : [21, 6.4];
-  return `<ellipse cy="1" rx="${rx}" ry="${ry}" fill="#1d1030" opacity=".34"/>`;
+  const [radiusX, radiusY] = figure.kind === 'cavalry' ? [32, 8] : [21, 6.4];
+  return `<ellipse cy="1" rx="${radiusX}" ry="${radiusY}" fill="#1d1030" opacity=".34"/>`;
 }
 
-export function drawingsOf(figure: FigureDesign, line: number): PieceDrawing[] {
+/** Returns the shadow and all pieces as drawings with an outline. */
+export function drawingsOf(figure: FigureDesign, outlineWidth: number): PieceDrawing[] {
   return [
     { name: 'shadow', svg: shadowOf(figure) },
-    ...piecesOf(figure).map(({ slot, svg }) => ({ name: slot, svg: addOutline(svg, line) })),
+    ...piecesOf(figure).map(({ slot, svg }) => ({ name: slot, svg: addOutline(svg, outlineWidth) })),
   ];
 }
 
 /** Creates the skeleton. `pictures` contains the atlas position of each drawing. */
 export function skeletonOf(figure: FigureDesign, pictures: Record<string, Picture>): SkeletonFile {
   const pieces = piecesOf(figure);
-  const rest = REST_POSES[figure.kind];
+  const restPose = REST_POSES[figure.kind];
   const bones: Bone[] = [
     { name: 'shadow' },
     { name: 'all' },
     { name: 'torso', parent: 'all', y: HIPS_Y },
     ...pieces.map(({ slot, x, y, parent }): Bone => {
-      const { x: dx = 0, y: dy = 0, r } = rest[slot] ?? {};
-      const common = { name: slot, ...(r ? { r } : {}) };
+      const { x: dx = 0, y: dy = 0, r: rotation } = restPose[slot] ?? {};
+      const common = { name: slot, ...(rotation ? { r: rotation } : {}) };
       // Pieces with a parent have the same pivot as the parent.
       if (parent) return { ...common, parent, x: dx, y: dy };
       return isGrounded(slot)
@@ -46,31 +49,34 @@ export function skeletonOf(figure: FigureDesign, pictures: Record<string, Pictur
         : { ...common, parent: 'torso', x: x + dx, y: y + dy - HIPS_Y };
     }),
   ];
-  const names = new Set(bones.map((bone) => bone.name));
+  const boneNames = new Set(bones.map((bone) => bone.name));
   return {
     bones,
     slots: [
       { name: 'shadow', bone: 'shadow', ground: true },
-      ...pieces.map(({ slot, hidden }) => ({ name: slot, bone: slot, ...(hidden ? { picture: '' } : {}) })),
+      ...pieces.map(({ slot, hidden }) => ({ name: slot, bone: slot, ...(hidden ? { picture: '' } : {}) })), // "" hides the slot.
     ],
     skins: { default: pictures },
-    clips: Object.fromEntries(Object.entries(CLIPS).map(([name, motion]) => [name, clipOf(motion, names)])),
+    clips: Object.fromEntries(
+      Object.entries(CLIPS).map(([name, motion]) => [name, clipOf(motion, boneNames)]),
+    ),
   };
 }
 
 /** Converts a clip, without the channels of pieces that the figure doesn't have. */
 export function clipOf({ ms, channels, attachments }: Motion, pieces: Set<string>): Clip {
-  const ownEntries = <T>(record: Record<string, T>): [string, T][] =>
+  const existingPieces = <T>(record: Record<string, T>): [string, T][] =>
     Object.entries(record).filter(([piece]) => pieces.has(piece));
-  const pictures = ownEntries(attachments ?? {});
+  const pictures = existingPieces(attachments ?? {});
   return {
     ms,
-    channels: Object.fromEntries(ownEntries(channels).map(([piece, keys]) => [piece, keys.map(keyOf)])),
+    channels: Object.fromEntries(existingPieces(channels).map(([piece, keys]) => [piece, keys.map(keyOf)])),
     ...(pictures.length > 0 ? { pictures: Object.fromEntries(pictures) } : {}),
   };
 }
 
-function keyOf([time, { s, ...pose }, ease]: Motion['channels'][string][number]): Key {
-  const values = s === undefined ? pose : { ...pose, sx: s, sy: s };
+/** Converts a keyframe. The animation format has no uniform scale `s`, only `sx` and `sy`. */
+function keyOf([time, { s: scale, ...pose }, ease]: Motion['channels'][string][number]): Key {
+  const values = scale === undefined ? pose : { ...pose, sx: scale, sy: scale };
   return ease ? [time, values, ease] : [time, values];
 }

@@ -1,8 +1,11 @@
+// Types of figures and their animations.
+
 import type { Body } from '../art/bodies';
 import type { Hat } from '../art/hats';
 import type { Recolour } from '../art/icons';
 import type { Offhand, Weapon } from '../art/weapons';
 
+/** Kinds correspond to the careers of heroes: sword, pike, archer, cavalry and sorcerer. Monsters are beasts. */
 export type FigureKind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'beast';
 
 /** Design of a figure. The default clothes of its kind complete it. */
@@ -16,6 +19,7 @@ export interface FigureDesign {
   /** Colour of the hands, by default the head's colour. */
   fur?: string;
   body?: Body;
+  /** Colours of the clothes, their edges, and the boots. */
   cloth?: string;
   trim?: string;
   boots?: string;
@@ -25,15 +29,19 @@ export interface FigureDesign {
   weaponColor?: string;
   offhand?: Offhand;
   offhandColor?: string;
+  /** Colour of the cape. Without it, the figure has none. */
   cape?: string;
   /** Colours of the horse and its mane. */
   horse?: [string, string];
+  /** Size of the head emoji, 60 by default. The whole figure is about 100 high. */
   headSize?: number;
+  /** Distance by which the head is lower than usual. */
   headDrop?: number;
   /** False removes the angry eyebrows. */
   brows?: false;
   /** Draws eyes and a mouth, for heads without a face. */
   face?: true;
+  /** Adds shoulder pads. */
   pads?: true;
   /** Draws feet for a figure without a body. */
   feet?: true;
@@ -55,8 +63,8 @@ export interface Piece {
 }
 
 /**
- * Changes to the rest pose. The factors sx, sy, a (opacity) and s (size of the shadow) are multiplied, the rest is
- * added.
+ * Changes to the rest pose, with the short names of the animation format. Position (x, y) and rotation in degrees (r) are
+ * added. Scale (s for both directions, or sx and sy) and opacity (a) are factors.
  */
 export interface Pose {
   x?: number;
@@ -68,6 +76,7 @@ export interface Pose {
   s?: number;
 }
 export type Ease = 'linear' | 'in' | 'out' | 'step';
+/** `time` is a fraction of the clip. `ease` is the easing until the next keyframe. */
 export type Keyframe = [time: number, pose: Pose, ease?: Ease];
 
 export interface Clip {
@@ -75,6 +84,7 @@ export interface Clip {
   loop?: true;
   /** Time of impact, as a fraction of the clip. */
   hit?: number;
+  /** Keyframes by piece. */
   channels: Record<string, Keyframe[]>;
   /** Drawings by slot, for slots that change theirs: [time, name of the drawing from then on]. "" hides the slot. */
   attachments?: Record<string, [time: number, piece: string][]>;

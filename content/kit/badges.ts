@@ -9,6 +9,7 @@ import { coin } from '../art/treasure';
 import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
 import { cachePicture, svgRect } from './shapes';
 
+/** Outline of a shield in a box of 48 × 48. */
 const SHIELD_PATH = 'M8 5 Q24 -.5 40 5 Q44 6.5 44 11 Q44.5 32 24 45 Q3.5 32 4 11 Q4 6.5 8 5Z';
 
 /** Shield with the symbol of a career. */
@@ -27,10 +28,11 @@ export function careerBadge(career: number): Picture {
 }
 
 /**
- * Shade for a disabled battle card of 198 × 372. It also covers the badge and the name, which overlap the
- * card's edges.
+ * Area of the shade, relative to a battle card of 198 × 372. It is larger than the card, because the badge and the name
+ * overlap the card's edges.
  */
 export const CARD_SHADE = { x: -9, y: -10, width: 216, height: 382 };
+/** Dark overlay for disabled battle cards, in the shape of card, name and badge. */
 export const cardShade = (): Picture =>
   cachePicture('card shade', () => {
     const { x, y, width, height } = CARD_SHADE;
@@ -51,7 +53,7 @@ export function emptyCareerBadge(): Picture {
   });
 }
 
-/** Career badge on the selected tab. A light outline separates it from the gold background. */
+/** Career badge on the selected tab. A light outline separates it from the gold background, and needs a margin of 4. */
 export function selectedCareerBadge(career: number): Picture {
   const badge = careerBadge(career);
   const outline = `<path d="${SHIELD_PATH}" fill="#fffbe0" stroke="#fffbe0" stroke-width="9" stroke-linejoin="round"/>`;
@@ -75,7 +77,10 @@ export function gem(quality: number): Picture {
   });
 }
 
-/** Star colours: gold for levels and chapters, then the star tiers of heroes. */
+/**
+ * Star colours: gold for levels and chapters, then the star tiers of heroes. Missing stars are `off`, or `offHigh` for
+ * heroes with seven or more stars.
+ */
 const STAR_COLORS = {
   gold: ['#fff2a0', '#ffa51f'],
   tier1: ['#ffe0b8', '#d9772a'],
@@ -114,6 +119,7 @@ export function starDrawing(color: StarColor = 'gold'): string {
   });
 }
 
+/** Image of a star, 34 × 34. */
 export function star(color: StarColor = 'gold'): Picture {
   return cachePicture(`star ${color}`, () => picture(34, 34, starDrawing(color), { topLeft: [-17, -17] }));
 }
@@ -134,9 +140,11 @@ export function adIcon(): Picture {
 export function saleBadge(kind: ButtonKind = 'danger'): Picture {
   return cachePicture(`sale ${kind}`, () => {
     const { top, bottom } = BUTTONS[kind];
+    // The radius alternates between the tips and the notches of the edge.
     const points = Array.from({ length: 24 }, (_, i) => {
-      const length = i % 2 ? 29 : 34;
-      return `${(Math.cos((i * Math.PI) / 12) * length).toFixed(1)} ${(Math.sin((i * Math.PI) / 12) * length).toFixed(1)}`;
+      const radius = i % 2 ? 29 : 34;
+      const angle = (i * Math.PI) / 12;
+      return `${(Math.cos(angle) * radius).toFixed(1)} ${(Math.sin(angle) * radius).toFixed(1)}`;
     });
     const body = draw(
       (paint) => `
@@ -147,7 +155,7 @@ export function saleBadge(kind: ButtonKind = 'danger'): Picture {
   });
 }
 
-/** Small label that overlaps an edge: 新, 推荐, 上阵中. */
+/** Small label that overlaps an edge: 新, 推荐, 上阵中. Its width follows the text. */
 export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Picture {
   return cachePicture(`tag ${text} ${kind} ${size}`, () => {
     const { top, bottom, outline } = BUTTONS[kind];
@@ -163,6 +171,7 @@ export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Pictu
   });
 }
 
+/** Red dot that marks buttons with something to claim or to see. */
 export function notificationBadge(): Picture {
   return cachePicture('dot', () =>
     picture(

@@ -7,31 +7,46 @@ import { BUTTONS, type ButtonColors, type ButtonKind } from './palette';
 import { cachePicture, SHADOW, svgRect } from './shapes';
 import type { ButtonHeight } from './text';
 
+/** Shapes by button height. `inset` is the width of the unstretched left and right ends of the nine-slice image. */
 const BUTTON_SHAPES = {
-  84: { line: 4, radius: 26, inset: 32 },
-  64: { line: 3, radius: 20, inset: 26 },
-  52: { line: 3, radius: 17, inset: 22 },
+  84: { outlineWidth: 4, radius: 26, inset: 32 },
+  64: { outlineWidth: 3, radius: 20, inset: 26 },
+  52: { outlineWidth: 3, radius: 17, inset: 22 },
 } as const;
+/** Height of the darker bottom edge, which makes buttons look raised. */
+const BOTTOM_EDGE_HEIGHT = 7;
 
 /** Height of the shadow, which is drawn below the button's own size. */
 export const BUTTON_SHADOW = 4;
 
-/** Background of a push button. Its label is centred 3 px above the middle. */
+/** Background of a push button. */
 export function buttonBackground(kind: ButtonKind, height: ButtonHeight = 64): Picture {
   return cachePicture(`button ${kind} ${height}`, () => {
-    const { line, radius, inset } = BUTTON_SHAPES[height];
+    const { outlineWidth, radius, inset } = BUTTON_SHAPES[height];
     const width = inset * 2 + 4;
-    return picture(width, height + BUTTON_SHADOW, drawFace(width, height, line, radius, BUTTONS[kind]), {
-      nineSlice: [inset, inset, 30, 30],
-    });
+    return picture(
+      width,
+      height + BUTTON_SHADOW,
+      drawButton(width, height, outlineWidth, radius, BUTTONS[kind]),
+      {
+        nineSlice: [inset, inset, 30, 30],
+      },
+    );
   });
 }
 
-function drawFace(width: number, height: number, line: number, radius: number, colors: ButtonColors): string {
+/** Draws shadow, outline, bottom edge, body and two highlights. */
+function drawButton(
+  width: number,
+  height: number,
+  outlineWidth: number,
+  radius: number,
+  colors: ButtonColors,
+): string {
   const { top, bottom, bottomEdge } = colors;
-  const innerRadius = radius - line;
-  const w = width - 2 * line;
-  const h = height - 2 * line;
+  const innerRadius = radius - outlineWidth;
+  const w = width - 2 * outlineWidth;
+  const h = height - 2 * outlineWidth;
   return draw((paint) => {
     const body = paint.linear([
       [0, top],
@@ -45,13 +60,15 @@ function drawFace(width: number, height: number, line: number, radius: number, c
     return `
       ${svgRect(0, BUTTON_SHADOW, width, height, radius, SHADOW, 'opacity=".34"')}
       ${svgRect(0, 0, width, height, radius, INK)}
-      ${svgRect(line, line, w, h, innerRadius, bottomEdge)}
-      ${svgRect(line, line, w, h - 7, innerRadius, body)}
-      <path d="M${line} ${line + innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${-innerRadius} h${w - 2 * innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${innerRadius} v2.5 a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${-innerRadius} h${2 * innerRadius - w} a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${innerRadius}z" fill="#fff" opacity=".7"/>
-      ${svgRect(line + 5, line + 4, w - 10, height * 0.4, Math.min(13, innerRadius - 3), gloss)}`;
+      ${svgRect(outlineWidth, outlineWidth, w, h, innerRadius, bottomEdge)}
+      ${svgRect(outlineWidth, outlineWidth, w, h - BOTTOM_EDGE_HEIGHT, innerRadius, body)}
+      <path d="M${outlineWidth} ${outlineWidth + innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${-innerRadius} h${w - 2 * innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${innerRadius} v2.5 a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${-innerRadius} h${2 * innerRadius - w} a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${innerRadius}z" fill="#fff" opacity=".7"/>
+      ${svgRect(outlineWidth + 5, outlineWidth + 4, w - 10, height * 0.4, Math.min(13, innerRadius - 3), gloss)}`;
   });
 }
 
+/** Width of the light sweep. */
+export const SHINE_WIDTH = 62;
 /** Slanted light sweep, as high as the inside of a button. */
 export function shineStroke(height: ButtonHeight): Picture {
   return cachePicture(`shine ${height}`, () => {
@@ -64,11 +81,12 @@ export function shineStroke(height: ButtonHeight): Picture {
       ]);
       return `<path d="M22 0 H62 L40 ${h} H0Z" fill="${gradient}"/>`;
     });
-    return picture(62, h, body);
+    return picture(SHINE_WIDTH, h, body);
   });
 }
 
-const MARK_PATHS = {
+/** Symbols of square buttons as SVG paths, centred on (0, 0). */
+const SYMBOL_PATHS = {
   cross: 'M-7 -7 L7 7 M7 -7 L-7 7',
   plus: 'M0 -8 V8 M-8 0 H8',
   minus: 'M-8 0 H8',
@@ -77,23 +95,27 @@ const MARK_PATHS = {
   help: 'M-6 -5 Q-6 -11 0 -11 Q7 -11 7 -5 Q7 -1 0 1 V3 M0 10.5 V11',
   none: '',
 };
-export type ButtonSymbol = keyof typeof MARK_PATHS;
+export type ButtonSymbol = keyof typeof SYMBOL_PATHS;
 
-/** Background of a small square button, with an optional mark: close, add, previous, next. */
-export function squareButtonImage(kind: ButtonKind, size: number, mark: ButtonSymbol = 'none'): Picture {
-  return cachePicture(`square ${kind} ${size} ${mark}`, () => {
-    const line = size < 40 ? 2.5 : 3;
+/** Background of a small square button, with an optional symbol: close, add, previous, next. */
+export function squareButtonImage(kind: ButtonKind, size: number, symbol: ButtonSymbol = 'none'): Picture {
+  return cachePicture(`square ${kind} ${size} ${symbol}`, () => {
+    const outlineWidth = size < 40 ? 2.5 : 3;
     const colors = BUTTONS[kind];
-    const scale = size / 54;
-    const symbol = MARK_PATHS[mark]
-      ? `<g transform="translate(${size / 2} ${size / 2 - 2}) scale(${scale * 1.15})" fill="none" stroke-linecap="round" stroke-linejoin="round">
-          <path d="${MARK_PATHS[mark]}" stroke="${colors.outline}" stroke-width="10"/>
-          <path d="${MARK_PATHS[mark]}" stroke="#fff" stroke-width="5"/></g>`
+    // Symbols are drawn for the standard size of 54 × 54, and enlarged by 15 %.
+    const scale = (size / 54) * 1.15;
+    const path = SYMBOL_PATHS[symbol];
+    const symbolMarkup = path
+      ? `<g transform="translate(${size / 2} ${size / 2 - 2}) scale(${scale})" fill="none" stroke-linecap="round" stroke-linejoin="round">
+          <path d="${path}" stroke="${colors.outline}" stroke-width="10"/>
+          <path d="${path}" stroke="#fff" stroke-width="5"/></g>`
       : '';
-    return picture(size, size + BUTTON_SHADOW, drawFace(size, size, line, size / 3, colors) + symbol);
+    const background = drawButton(size, size, outlineWidth, size / 3, colors);
+    return picture(size, size + BUTTON_SHADOW, background + symbolMarkup);
   });
 }
 
+/** Background of a tab. The selected one is higher. */
 export function tabBackground(state: 'normal' | 'selected'): Picture {
   const isSelected = state === 'selected';
   return cachePicture(`tab ${isSelected}`, () => {

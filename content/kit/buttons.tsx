@@ -8,12 +8,18 @@ import {
   type ButtonSymbol,
   buttonBackground,
   checkBox,
+  SHINE_WIDTH,
   shineStroke,
   squareButtonImage,
   tabBackground,
 } from './buttonImages';
 import { BUTTONS, type ButtonKind, PRICES, type Price } from './palette';
 import { type ButtonHeight, style } from './text';
+
+/** Horizontal padding of button labels. */
+const LABEL_PADDING = 14;
+/** Raises labels by 3 px, because the bottom edge of a button is thicker than the top edge. */
+const LABEL_Y = -3;
 
 interface PushButtonProps {
   name: string;
@@ -37,7 +43,7 @@ interface PushButtonProps {
 
 /** Standard button with a label. Screens can change its width, but not its height. */
 export function PushButton(props: PushButtonProps) {
-  const { name, id, price, size, title = '', imageName = 'img_face', shine, children } = props;
+  const { name, id, price, size, title = '', imageName = 'img_button', shine, children } = props;
   const { kind = price ? PRICES[price] : 'main', indent = 0 } = props;
   const [width, height] = size;
   const background = { size: [width, height + BUTTON_SHADOW] as XY, constraints: 'width' as const };
@@ -51,8 +57,8 @@ export function PushButton(props: PushButtonProps) {
         text={title}
         {...style.button(kind, height)}
         pages={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.outline } } }}
-        at={[14 + indent, -3]}
-        size={[width - 28 - indent, height]}
+        at={[LABEL_PADDING + indent, LABEL_Y]}
+        size={[width - 2 * LABEL_PADDING - indent, height]}
         constraints="width"
       />
       {shine && <Shine width={width} height={height} />}
@@ -69,7 +75,7 @@ interface BattleButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'title
 /** Button that starts a battle: the largest of its screen, with the price below the label. */
 export const BattleButton = ({ name, id, title, priceIcon }: BattleButtonProps) => (
   <Component name={name} id={id} size={[304, 104]} button>
-    <Image name="img_face" src={buttonBackground('main', 84)} size={[304, 104 + BUTTON_SHADOW]} />
+    <Image name="img_button" src={buttonBackground('main', 84)} size={[304, 104 + BUTTON_SHADOW]} />
     <Text
       name="title"
       text={title}
@@ -102,8 +108,8 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
   const [width, height] = size;
   const freeStyle = {
     outline: BUTTONS[PRICES.free].outline,
-    at: [14, -3] as XY,
-    size: [width - 28, height] as XY,
+    at: [LABEL_PADDING, LABEL_Y] as XY,
+    size: [width - 2 * LABEL_PADDING, height] as XY,
   };
   return (
     <Component name={name} id={id} size={size} button>
@@ -119,8 +125,8 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
         name="title"
         text={title}
         {...style.button(PRICES.video, height)}
-        at={[indent, -3]}
-        size={[width - 14 - indent, height]}
+        at={[indent, LABEL_Y]}
+        size={[width - LABEL_PADDING - indent, height]}
         pages={{ price: { free: freeStyle } }}
       />
       {children}
@@ -130,11 +136,13 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
 
 const SHINE_INTERVAL_MS = 4000;
 const SHINE_DURATION_MS = 400;
+/** Distance between the light sweep and the button's edges at the start and the end. */
+const SHINE_MARGIN = 16;
 
 /** Light sweep over a button, every 4 s. `PushButton` includes it as `shine`. */
 export function Shine({ width, height }: { width: number; height: ButtonHeight }) {
   const target = 'img_shine';
-  const [from, to] = [16, width - 78];
+  const [from, to] = [SHINE_MARGIN, width - SHINE_WIDTH - SHINE_MARGIN];
   return [
     <Image name={target} src={shineStroke(height)} at={[from, 4]} alpha={0} touchable={false} />,
     <Transition
@@ -177,26 +185,26 @@ interface SquareButtonProps {
   kind?: ButtonKind;
   size?: number;
   symbol?: ButtonSymbol;
-  /** Name of an icon that replaces the mark. */
+  /** Name of an icon, displayed instead of a symbol. */
   picture?: string;
   /** Padding on all sides that also reacts to taps. */
   tapPadding?: number;
   children?: any;
 }
 
+/** Square button with a symbol, an icon or other content. By default it is a red close button. */
 export function SquareButton(props: SquareButtonProps) {
   const { name, id, kind = 'danger', size = 54, picture, tapPadding = 0, children } = props;
   const { symbol = picture || children ? 'none' : 'cross' } = props;
-  // Space around the image. `tapPadding` is the transparent area that reacts to taps, too.
-  const padding = Math.round(size * 0.15);
+  const iconMargin = Math.round(size * 0.15);
   return (
     <Component name={name} id={id} size={[size + 2 * tapPadding, size + 2 * tapPadding]} button>
-      <Image name="img_face" src={squareButtonImage(kind, size, symbol)} at={[tapPadding, tapPadding]} />
+      <Image name="img_button" src={squareButtonImage(kind, size, symbol)} at={[tapPadding, tapPadding]} />
       {picture && (
         <Image
           name="img_mark"
-          src={icon(picture, size - 2 * padding)}
-          at={[tapPadding + padding, tapPadding + padding - 2]}
+          src={icon(picture, size - 2 * iconMargin)}
+          at={[tapPadding + iconMargin, tapPadding + iconMargin - 2]}
           touchable={false}
         />
       )}
@@ -219,7 +227,7 @@ export function IconButton({ name, id, size = [64, 60], icon = 44, children }: I
   const [width, height] = size;
   return (
     <Component name={name} id={id} size={size} button>
-      <Image name="img_face" src={buttonBackground('second', 52)} size={[width, height + BUTTON_SHADOW]} />
+      <Image name="img_button" src={buttonBackground('second', 52)} size={[width, height + BUTTON_SHADOW]} />
       <Loader name="icon" at={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
       <Text name="title" {...style.label} at={[-20, height - 20]} size={[width + 40, 28]} />
       {children}
@@ -231,32 +239,32 @@ interface CheckButtonProps {
   name: string;
   id?: string;
   size?: number;
-  /** Label to the right of the box. It can be tapped too, and so can the `above` pixels above it. */
-  title?: { text: string; width: number; above: number };
+  /** Label to the right of the box. `extraTapHeight` extends the area that reacts to taps upwards. */
+  title?: { text: string; width: number; extraTapHeight: number };
 }
 
 /** Check box that toggles when tapped. */
 export function CheckButton({ name, id, size = 34, title }: CheckButtonProps) {
-  const { text, width, above } = title ?? { text: '', width: 0, above: 0 };
+  const { text, width, extraTapHeight: boxY } = title ?? { text: '', width: 0, extraTapHeight: 0 };
   return (
-    <Component name={name} id={id} size={[size + width, size + above]} button={{ mode: 'check' }}>
+    <Component name={name} id={id} size={[size + width, size + boxY]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_off"
         src={checkBox('empty')}
-        at={[0, above]}
+        at={[0, boxY]}
         size={[size, size]}
         show={{ button: ['up'] }}
       />
       <Image
         name="img_on"
         src={checkBox('checked')}
-        at={[0, above]}
+        at={[0, boxY]}
         size={[size, size]}
         show={{ button: ['down'] }}
       />
       {title && (
-        <Text text={text} {...style.dense} align="left" at={[size + 8, above]} size={[width - 8, size]} />
+        <Text text={text} {...style.dense} align="left" at={[size + 8, boxY]} size={[width - 8, size]} />
       )}
     </Component>
   );

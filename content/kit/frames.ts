@@ -56,7 +56,7 @@ export function emptyCell(): Picture {
   );
 }
 
-/** Background of a hero's card: rays from behind the head, darker at the bottom. */
+/** Background of a hero's card: rays from behind the head, darker at the bottom. The card has a border of 8 px. */
 export function heroBackground(quality: number, width: number, height: number): Picture {
   return cachePicture(`hero ${quality} ${width} ${height}`, () => {
     const { frame, fill } = qualityStyle(quality);
@@ -94,7 +94,7 @@ export function heroBackground(quality: number, width: number, height: number): 
 const diamondMark = (x: number, y: number): string =>
   `<path d="M${x} ${y - 4.6} L${x + 4.2} ${y} L${x} ${y + 4.6} L${x - 4.2} ${y}Z" fill="#fff6c8" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
-/** Pennant behind the career badge. Its diamonds show the grade within the quality. */
+/** Pennant behind the career badge. Grade `plus` within a quality has so many diamonds, and a longer pennant. */
 export function heroPennant(grade: number): Picture {
   return cachePicture(`pennant ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
@@ -109,9 +109,9 @@ export function heroPennant(grade: number): Picture {
   });
 }
 
-/** Plate in front of a hero on the battlefield, for career and level. */
+/** Banner behind a hero's career and level. Its diamonds show the grade within the quality. */
 export function heroBanner(grade: number): Picture {
-  return cachePicture(`plate ${grade}`, () => {
+  return cachePicture(`banner ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
@@ -126,7 +126,7 @@ export function heroBanner(grade: number): Picture {
   });
 }
 
-/** Gem in the colour of the quality, with the grade within the quality: +1. */
+/** Gem in the colour of the quality. Higher grades within the quality add a label such as "+1". */
 export function qualityGem(grade: number): Picture {
   return cachePicture(`quality dot ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
@@ -157,7 +157,7 @@ export function qualityName(grade: number): Picture {
   });
 }
 
-/** Background of a tooltip. Its header has the colour of the quality. */
+/** Background of a tooltip. Its header has the colour of the quality, and keeps its height when stretched. */
 export function tooltipPanel(quality: number): Picture {
   return cachePicture(`tip ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);

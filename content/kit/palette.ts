@@ -14,7 +14,8 @@ export const color = {
   gold: '#ffe27a',
   white: '#ffffff',
   indigoDark: '#1f1a5e',
-  dim: '#180e38b8',
+  /** For overlays that dim a screen. */
+  overlay: '#180e38',
 } as const;
 
 export interface Quality {
@@ -32,7 +33,7 @@ const QUALITY_COLORS: Omit<Quality, 'name'>[] = [
   { frame: { light: '#ff9c8a', dark: '#cf2340' }, fill: { light: '#ff7a6b', dark: '#d0284a' } },
   { frame: { light: '#8ff7e6', dark: '#d64fc0' }, fill: { light: '#5fdcd8', dark: '#b545d0' } },
 ];
-/** Indexed by quality, from 1 to 7. */
+/** Indexed by quality, from 1 to 7. There is no quality 0. */
 export const QUALITIES: (Quality | null)[] = [
   null,
   ...QUALITY_COLORS.map((colors, i) => ({ name: qualityNames[i + 1], ...colors })),
@@ -40,6 +41,7 @@ export const QUALITIES: (Quality | null)[] = [
 
 export interface Career {
   name: string;
+  /** Name of the icon. */
   symbol: string;
   top: string;
   bottom: string;
@@ -56,8 +58,10 @@ export const CAREERS: Career[] = [
 ].map((colors, career) => ({ name: careerNames[career], ...colors }));
 
 export interface ButtonColors {
+  /** Gradient from top to bottom. */
   top: string;
   bottom: string;
+  /** Narrow darker edge below the gradient, which makes buttons look raised. */
   bottomEdge: string;
   /** Outline colour of the label and of symbols. */
   outline: string;

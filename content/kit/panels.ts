@@ -34,6 +34,7 @@ export function panel(): Picture {
   });
 }
 
+/** Light card on a panel. */
 export function card(): Picture {
   return cachePicture('card', () =>
     picture(
@@ -77,7 +78,7 @@ export function fadingLine(side: 'left' | 'right'): Picture {
   });
 }
 
-/** Dark background for elements that are always visible. */
+/** Dark background for elements of the HUD and for labels on images. */
 export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
   return cachePicture(`hud ${radius} ${top} ${bottom}`, () => {
     const inset = radius + 6;
@@ -148,6 +149,7 @@ export function headFrame(): Picture {
   );
 }
 
+/** Gradients of progress bars, from top to bottom. */
 const BAR_COLORS = {
   green: ['#b9f36a', '#3fae38'],
   blue: ['#8fe0ff', '#2f86f0'],
@@ -156,6 +158,7 @@ const BAR_COLORS = {
 } as const;
 export type BarColor = keyof typeof BAR_COLORS;
 
+/** Background of a progress bar. */
 export function barTrack(height: number): Picture {
   return cachePicture(`track ${height}`, () => {
     const r = height / 2;
@@ -189,8 +192,10 @@ export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
     648,
     height + MENU_OVERSCAN,
     draw((paint) => {
-      const y = edge === 'top' ? -40 : 0;
-      const fullHeight = height + MENU_OVERSCAN + 40;
+      // Draw 40 px more than the image shows, so that only the edge towards the menu has rounded corners.
+      const hiddenHeight = 40;
+      const y = edge === 'top' ? -hiddenHeight : 0;
+      const fullHeight = height + MENU_OVERSCAN + hiddenHeight;
       return `
         ${svgRect(0, y, 648, fullHeight, 24, INK)}${svgRect(4, y + 4, 640, fullHeight - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
         ${svgRect(4, y + (edge === 'top' ? 4 : 7), 640, fullHeight - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;

@@ -38,7 +38,7 @@ interface PopupSheetProps {
   /** Elements above the panel, but below the ribbon. */
   children?: any;
 }
-/** Like `PopupPanel`, for packages with their own close button. */
+/** Like `PopupPanel`, for popups whose title and close button are direct children. */
 export const PopupSheet = ({ title, size: [width, height], children }: PopupSheetProps) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
   children,
@@ -60,7 +60,7 @@ export const Card = ({ size: [width, height], ...layout }: LayoutProps) => (
 /** Recessed area of a panel, for lists and characters. */
 export const InsetPanel = (layout: LayoutProps) => <Image {...layout} src={insetPanel()} touchable={false} />;
 
-/** Dark background for elements that are always visible. */
+/** Dark background for elements of the HUD and for labels on images. */
 export const HudPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
   <Image {...layout} src={hudPanel()} size={[width, height + 3]} touchable={false} />
 );
@@ -76,6 +76,7 @@ interface RibbonProps extends Pick<CommonProps, 'constraints'> {
   name?: string;
 }
 
+/** Title ribbon with a text. */
 export function Ribbon(props: RibbonProps) {
   const {
     text = '',
@@ -117,19 +118,20 @@ interface HeadingProps extends Pick<CommonProps, 'constraints' | 'show'> {
   width: number;
 }
 /** Section heading between two lines. */
-export function Heading({ text, at: [x, y], width, ...place }: HeadingProps) {
+export function Heading({ text, at: [x, y], width, ...layout }: HeadingProps) {
+  // Estimated: characters are 27 px wide, with 14 px of space to the lines.
   const textWidth = text.length * 27 + 28;
   const lineWidth = (width - textWidth) / 2;
   return [
-    <Image src={fadingLine('left')} at={[x, y + 14]} size={[lineWidth, 4]} touchable={false} {...place} />,
+    <Image src={fadingLine('left')} at={[x, y + 14]} size={[lineWidth, 4]} touchable={false} {...layout} />,
     <Image
       src={fadingLine('right')}
       at={[x + width - lineWidth, y + 14]}
       size={[lineWidth, 4]}
       touchable={false}
-      {...place}
+      {...layout}
     />,
-    <Text text={text} {...style.heading} align="center" at={[x, y]} size={[width, 32]} {...place} />,
+    <Text text={text} {...style.heading} align="center" at={[x, y]} size={[width, 32]} {...layout} />,
   ];
 }
 
@@ -137,14 +139,14 @@ interface ScrollTextProps {
   name: string;
   id?: string;
   size: XY;
-  /** Name of the text element. */
-  text?: string;
+  /** Child name of the text element. */
+  textName?: string;
 }
 /** Scrollable component with a long text. */
-export const ScrollText = ({ name, id, size, text = 'lab_desc' }: ScrollTextProps) => (
+export const ScrollText = ({ name, id, size, textName = 'lab_desc' }: ScrollTextProps) => (
   <Component name={name} id={id} size={size} scroll="vertical">
     <RichText
-      name={text}
+      name={textName}
       {...style.body}
       weight={500}
       size={[size[0], 40]}

@@ -5,6 +5,7 @@ import { BUTTONS, type ButtonKind, color } from './palette';
 
 type Style = Partial<TextProps>;
 
+/** Style in the display font: white and centred, with an outline. `overrides` replaces any of its properties. */
 const displayStyle = (
   fontSize: number,
   outlineWidth: number,
@@ -20,6 +21,7 @@ const displayStyle = (
   ...overrides,
 });
 
+/** Font size and outline width of the label, by button height. */
 const BUTTON_TEXT_SIZES = { 84: [38, 8], 64: [27, 6], 52: [22, 5] } as const;
 export type ButtonHeight = keyof typeof BUTTON_TEXT_SIZES;
 
@@ -34,14 +36,17 @@ export const style = {
       letterSpacing: height === 84 ? 3 : 0.5,
     });
   },
+  /** Title of a result, such as a victory. */
   result: displayStyle(54, 7, '#8a3b06', { shadowOffset: 2.5 }),
   ribbon: displayStyle(34, 7, '#6f0f28', { shadowOffset: 2.5, letterSpacing: 3 }),
   ribbonIndigo: displayStyle(34, 7, color.indigoDark, { shadowOffset: 2.5, letterSpacing: 3 }),
   tab: displayStyle(24, 5),
   /** Label below an icon. */
   label: displayStyle(22, 5.4),
+  /** Numbers and short texts on images and dark backgrounds. */
   hud: displayStyle(20, 4.4),
   hudGold: displayStyle(21, 4.5, color.ink, { color: color.gold }),
+  /** Name of a hero, a player or an item on an image. */
   name: displayStyle(25, 5.5, color.ink, { align: 'left' }),
   /** Item count in a cell. Long numbers overflow the cell's border. */
   count: displayStyle(22, 5, color.ink, { align: 'right', singleLine: true }),

@@ -8,18 +8,20 @@ export const DIGITS = Object.fromEntries([...'0123456789'].map((digit) => [digit
 
 interface WordFontProps {
   name: string;
+  /** Font size of the drawn texts. The font size of text elements is 10 larger, because it includes the outline. */
   size: number;
+  /** Displayed text of each character: { l: '关' } displays every "l" as 关. */
   textByChar: Record<string, string>;
   outlineColor?: string;
   fill?: string;
 }
 
-/** Bitmap font. Texts that use it have the font size `size + 10`. */
+/** Bitmap font whose glyphs show the texts of `textByChar`. */
 export function WordFont({ name, size, textByChar, outlineColor, fill }: WordFontProps) {
   const glyphs = Object.entries(textByChar).map(([char, text]) => {
     const isLatin = text.length === 1 && text < '⺀';
     const width = Math.round(isLatin ? size * 0.6 : text.length * size * 1.06) + 2;
-    const markup = lettering(text, { size, outlineColor: outlineColor, fill, outlineWidth: size * 0.22 });
+    const markup = lettering(text, { size, outlineColor, fill, outlineWidth: size * 0.22 });
     return [char, picture(width, size + 10, markup, { topLeft: [-width / 2, -(size + 10) / 2] })];
   });
   return <FontItem name={name} fontSize={size + 10} glyphs={Object.fromEntries(glyphs)} />;

@@ -81,7 +81,7 @@ export default (
       <Loader name="icon" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} fit="contain" />
     </Component>
     <Component name="DispatchAllButton" size={[176, 74]} button>
-      <Image name="img_plate" src={hudPanel(20)} size={[176, 77]} />
+      <Image name="img_background" src={hudPanel(20)} size={[176, 77]} />
       <Text name="title" text="一键派遣" {...style.label} fontSize={27} at={[8, 0]} size={[160, 70]} />
       <RedPoint corner={[174, 2]} />
     </Component>

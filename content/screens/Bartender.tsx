@@ -61,7 +61,7 @@ export default (
     <ProgressBar name="FavorBar" size={[420, 28]} color="red" title="valueAndMax" />
 
     <Component name="BartenderMain" id="aw540" size={[640, 1136]} opaque={false}>
-      <Controller name="ctrl_awake" pages={['notYet', 'awake']} />
+      <Controller name="ctrl_awake" pages={['inactive', 'active']} />
       <Loader
         name="img_bg"
         at={[0, 0]}
@@ -106,7 +106,7 @@ export default (
           at={[70, 716]}
           size={[500, 47]}
           constraints={BOTTOM}
-          pages={{ ctrl_awake: { notYet: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
+          pages={{ ctrl_awake: { inactive: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
         />
         <Text
           name="txt_des"

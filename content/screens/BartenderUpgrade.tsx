@@ -49,7 +49,10 @@ export default (
     <Component name="TipAnchor" size={[240, 40]} opaque={false} />
 
     <Component name="BartenderUpgradeMain" id="aw540" size={[WIDTH, HEIGHT]}>
-      <Controller name="cntr_state" pages={['growing', 'rising', 'last', 'ready', 'inUse', 'locked']} />
+      <Controller
+        name="cntr_state"
+        pages={['growing', 'canLevelUp', 'canFinish', 'ready', 'inUse', 'locked']}
+      />
       <PopupPanel title="好感度" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" at={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />
       <FigureAnchor name="gp_role" at={[294, 292]} scale={1.7} />
@@ -85,14 +88,14 @@ export default (
         is="Common/C_ButtonP0"
         title="提升"
         at={[142, 740]}
-        show={{ cntr_state: ['rising'] }}
+        show={{ cntr_state: ['canLevelUp'] }}
       />
       <Use
         name="btn_active"
         is="Common/C_ButtonP0"
         title="激活"
         at={[142, 740]}
-        show={{ cntr_state: ['last'] }}
+        show={{ cntr_state: ['canFinish'] }}
       />
       <Text
         text="已是最好的朋友"

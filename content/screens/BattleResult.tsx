@@ -179,7 +179,7 @@ const rows = [
 
 const ListButton = ({ name, label, symbol }: { name: string; label: string; symbol: string }) => (
   <Component name={name} size={[80, 84]} button>
-    <Image name="img_face" src={buttonBackground('second', 52)} at={[8, 0]} size={[64, 64]} />
+    <Image name="img_button" src={buttonBackground('second', 52)} at={[8, 0]} size={[64, 64]} />
     <Image name="img_icon" src={icon(symbol, 48)} at={[16, 4]} />
     <Text name="title" text={label} {...style.label} at={[-8, 50]} size={[96, 32]} />
   </Component>
@@ -193,7 +193,7 @@ const buttons = [
     outlineColor={BUTTONS.ad.outline}
   />,
   <Component name="BattleResultButton" id="hyq3r" size={[268, 84]} button>
-    <Image name="img_face" src={buttonBackground('ad', 84)} size={[268, 88]} />
+    <Image name="img_button" src={buttonBackground('ad', 84)} size={[268, 88]} />
     <Image name="img_ad" src={adIcon()} at={[20, 26]} />
     <Text
       name="txt_num"

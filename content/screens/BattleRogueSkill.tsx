@@ -13,14 +13,14 @@ export default (
       <Controller name="ctrl" pages={['locked', 'open', 'reward']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[9, 14]} touchable={false} />
       <Image
-        name="img_dark"
+        name="img_overlay"
         src={cardShade()}
         alpha={0.88}
         at={[9 + CARD_SHADE.x, 14 + CARD_SHADE.y]}
         show={{ ctrl: ['locked'] }}
       />
       <Image
-        name="img_plate"
+        name="img_background"
         src={hudPanel(12)}
         at={[12, 238]}
         size={[192, 63]}

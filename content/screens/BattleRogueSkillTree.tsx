@@ -80,15 +80,15 @@ export default (
   <Package name="BattleRogueSkillTree" id="kl5zlrnj">
     <Component name="BattleRogueSkillTreeItem" id="9cam2" size={CARD_SIZE} button={{ downValue: 0.97 }}>
       <Controller name="ctrl" pages={['unknown', 'picked']} />
-      <Controller name="ctrl_type" pages={['own', 'front', 'excluded', 'next']} />
+      <Controller name="ctrl_type" pages={['current', 'required', 'excluded', 'unlocked']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" pivot={[0, 0]} scale={SCALE} touchable={false} />
       <Image
-        name="img_dark"
+        name="img_overlay"
         src={cardShade()}
         alpha={0.5}
         at={[CARD_SHADE.x * SCALE, CARD_SHADE.y * SCALE]}
         scale={SCALE}
-        show={{ ctrl: ['unknown'], ctrl_type: ['front', 'excluded', 'next'] }}
+        show={{ ctrl: ['unknown'], ctrl_type: ['required', 'excluded', 'unlocked'] }}
         touchable={false}
       />
       <Image
@@ -101,7 +101,7 @@ export default (
         name="img_unpicked"
         src={tag('未选过', 'off', 20)}
         at={[50, -22]}
-        show={{ ctrl: ['unknown'], ctrl_type: ['own', 'front', 'next'] }}
+        show={{ ctrl: ['unknown'], ctrl_type: ['current', 'required', 'unlocked'] }}
       />
       <Image
         name="img_excluded"
@@ -116,7 +116,7 @@ export default (
       {/* Page of `ctrl`: number of required cards. Page of `ctrlb`: number of unlocked cards. */}
       <Controller name="ctrl" pages={4} />
       <Controller name="ctrlb" pages={4} />
-      <Controller name="ctrlc" pages={['last', 'more']} />
+      <Controller name="ctrlc" pages={['none', 'some']} />
       <Text
         name="txt_front"
         text="先要选过"

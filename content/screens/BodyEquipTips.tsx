@@ -14,7 +14,7 @@ import { GemSlot } from './equip/sockets';
 const [WIDTH, HEIGHT] = [588, 816];
 const PAGE_SIZE = { width: 548, height: 200 };
 const GEM_ROW_WIDTH = 540;
-const WHEN_OWN = { ownCtrl: ['mine'] };
+const WHEN_OWN = { ownCtrl: ['own'] };
 
 export default (
   <Package name="BodyEquipTips" id="gk3ovab3">
@@ -25,7 +25,7 @@ export default (
 
     <Component name="BodyEquipPropPage" id="r181l" size={[PAGE_SIZE.width, PAGE_SIZE.height]} opaque={false}>
       <Controller name="maxCtrl" pages={['upgradable', 'max level']} />
-      <Controller name="ownCtrl" pages={['mine', 'other']} />
+      <Controller name="ownCtrl" pages={['own', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" at={[0, 0]} size={[262, 200]} />
       <Group name="gp_cost" show={{ ...WHEN_OWN, maxCtrl: ['upgradable'] }}>
         <Use name="cost_1" is="Common/C_CostComp" at={[318, 12]} size={[200, 38]} />
@@ -47,7 +47,7 @@ export default (
 
     <GemSlot name="BodyGemCell" id="r1816" width={GEM_ROW_WIDTH} buttons={112}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
-      <Controller name="ownCtrl" pages={['mine', 'other']} />
+      <Controller name="ownCtrl" pages={['own', 'other']} />
       <Image
         name="img_add"
         src={squareButtonImage('confirm', 30, 'plus')}
@@ -73,7 +73,7 @@ export default (
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       {/* Only one page so far. */}
       <Controller name="pageCtrl" pages={['all']} />
-      <Controller name="ownCtrl" pages={['mine', 'other']} />
+      <Controller name="ownCtrl" pages={['own', 'other']} />
       <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
       <Use name="comp_equip" is="Common/C_EquipBox" at={[24, 24]} touchable={false} />
       <Text name="txt_name" {...style.name} fontSize={28} at={[144, 22]} size={[300, 40]} autoSize="shrink" />

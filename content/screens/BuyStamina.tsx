@@ -54,7 +54,7 @@ export default (
       <Text name="txt_limit" {...style.bodySoft} align="center" at={[10, 168]} size={[WIDTH - 20, 28]} />
       <Group name="group_ad" show={{ c1: ['video'] }}>
         <Image name="img_video" src={buttonBackground('ad', 52)} {...BUTTON_LAYOUT} />
-        <Image name="img_film" src={adIcon()} at={[58, 217]} />
+        <Image name="img_adIcon" src={adIcon()} at={[58, 217]} />
         <Text
           name="txt_video"
           text="免费"

@@ -14,7 +14,7 @@ export default (
       <Loader name="img_bg2" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
       <Loader name="img_buildings" at={[45, 46]} size={[210, 200]} fit="contain" />
       <Loader name="img_name" at={[18, 8]} size={[264, 46]} fit="contain" />
-      <Image name="img_plate" src={hudPanel(12)} at={[12, 226]} size={[276, 45]} alpha={0.9} />
+      <Image name="img_background" src={hudPanel(12)} at={[12, 226]} size={[276, 45]} alpha={0.9} />
       <Text name="txt_lv" {...style.hud} fontSize={23} align="left" at={[28, 227]} size={[90, 38]} />
       <Use name="comp_power" is="Common/C_PowerNum" at={[148, 230]} touchable={false} />
       <RedPoint corner={[CARD_SIZE.width - 4, 8]} />

@@ -163,7 +163,7 @@ export default (
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
       <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: ['camp'] }} />
       <Use name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
-      <Image name="img_plate" src={hudPanel(12)} at={[34, 242]} size={[520, 61]} alpha={0.85} />
+      <Image name="img_background" src={hudPanel(12)} at={[34, 242]} size={[520, 61]} alpha={0.85} />
       <Text name="lb_desc" {...style.dense} leading={3} at={[44, 243]} size={[500, 54]} autoSize="shrink" />
 
       <List

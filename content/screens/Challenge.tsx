@@ -33,7 +33,12 @@ interface SideProps {
 }
 const SideButton = ({ name, label, children }: SideProps) => (
   <Component name={name} size={SIDE_SIZE} button>
-    <Image name="img_face" src={buttonBackground('second', 64)} at={[4, 0]} size={[84, 74 + BUTTON_SHADOW]} />
+    <Image
+      name="img_button"
+      src={buttonBackground('second', 64)}
+      at={[4, 0]}
+      size={[84, 74 + BUTTON_SHADOW]}
+    />
     {children}
     <Text name="title" text={label} {...style.label} at={[-6, 60]} size={[104, 32]} />
     <RedPoint corner={[86, 4]} />

@@ -62,7 +62,7 @@ export default (
     <LabelledStrip name="AbyssEffectPlusComp" id="j61bn" label="敌人强化" item="Common/C_ItemS" />
 
     <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD.width, CARD.height]}>
-      <Controller name="cntrl_select" pages={['free', 'chosen']} />
+      <Controller name="cntrl_select" pages={['unselected', 'selected']} />
       <Use name="comp_card" is="BattleUI/BattleRoguelikeItem" at={[4, 10]} touchable={false} />
       <Graph
         name="comp_effect"
@@ -70,14 +70,14 @@ export default (
         at={[4, 10]}
         size={[198, 372]}
         touchable={false}
-        show={{ cntrl_select: ['chosen'] }}
+        show={{ cntrl_select: ['selected'] }}
       />
       <Image
         name="img_sel"
         src={checkBox('checked')}
         at={[150, 118]}
         size={[48, 48]}
-        show={{ cntrl_select: ['chosen'] }}
+        show={{ cntrl_select: ['selected'] }}
         touchable={false}
       />
     </Component>

@@ -19,7 +19,7 @@ const ROW_WIDTH = 612;
 const row = (
   <Component name="ChapterRewardCmp" id="dbn38" size={[ROW_WIDTH, 146]}>
     {/* Whether the player has reached the level. */}
-    <Controller name="c1" pages={['ahead', 'reached']} />
+    <Controller name="c1" pages={['unreached', 'reached']} />
     {/* Page: number of stars that the player has won in the level. */}
     <Controller name="c2" pages={4} />
     <Card at={[0, 0]} size={[ROW_WIDTH, 140]} />
@@ -62,7 +62,7 @@ const row = (
       scale={0.86}
       show={{ c1: ['reached'] }}
     />
-    <Image name="img_locked" src={tag('未到达', 'off', 19)} at={[504, 84]} show={{ c1: ['ahead'] }} />
+    <Image name="img_locked" src={tag('未到达', 'off', 19)} at={[504, 84]} show={{ c1: ['unreached'] }} />
   </Component>
 );
 
@@ -79,12 +79,12 @@ export default (
       <Image name="img_chest" src={chapterChest('closed')} />
     </Component>
     <Component name="ChestPlate" size={[150, 150]} opaque={false}>
-      <Image name="img_plate" src={hudPanel(20)} size={[150, 153]} alpha={0.85} />
+      <Image name="img_background" src={hudPanel(20)} size={[150, 153]} alpha={0.85} />
       <Text name="txt_word" text="章节大奖" {...style.label} at={[0, 112]} size={[150, 32]} />
     </Component>
 
     <Component name="ChapterRewardMain" id="dbn30" size={[640, 1136]} opaque={false}>
-      <Controller name="cntr_state" pages={['ahead', 'ready', 'taken']} />
+      <Controller name="cntr_state" pages={['unreached', 'claimable', 'claimed']} />
       <Image name="img_frame" src={card()} at={[BANNER.x - 6, BANNER.y - 6]} size={[564, 225]} />
       <Loader name="img_bg" at={[BANNER.x, BANNER.y]} size={[552, 210]} fit="fill" />
       <Ribbon text="第1章" at={[180, 72]} width={280} name="txt_chapter" />
@@ -97,9 +97,14 @@ export default (
         name="btn_reward"
         is="ChapterChestButton"
         at={[445, 176]}
-        show={{ cntr_state: ['ahead', 'ready'] }}
+        show={{ cntr_state: ['unreached', 'claimable'] }}
       />
-      <Image name="img_taken" src={chapterChest('open')} at={[445, 176]} show={{ cntr_state: ['taken'] }} />
+      <Image
+        name="img_claimed"
+        src={chapterChest('open')}
+        at={[445, 176]}
+        show={{ cntr_state: ['claimed'] }}
+      />
       <Text name="txt_next" {...style.dense} fontSize={20} at={[20, 342]} size={[600, 32]} />
 
       <List

@@ -90,13 +90,13 @@ const items = [
   </Component>,
 
   <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYERS_WIDTH, 122]}>
-    <Controller name="ctrl" pages={['plain', 'chosen']} />
+    <Controller name="ctrl" pages={['plain', 'selected']} />
     <Image name="img_base" src={card()} size={[PLAYERS_WIDTH, 118]} show={{ ctrl: ['plain'] }} />
     <Image
       name="img_base2"
       src={bubble('#ffe98a', '#ffc04a')}
       size={[PLAYERS_WIDTH, 116]}
-      show={{ ctrl: ['chosen'] }}
+      show={{ ctrl: ['selected'] }}
     />
     <Group name="gp_show">
       <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[20, 9]} scale={0.88} touchable={false} />

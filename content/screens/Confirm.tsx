@@ -11,7 +11,7 @@ const [WIDTH, HEIGHT] = [540, 400];
 /** Icon and quantity, below the question. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
   <Group name={`gp_item${index}`} visible={false}>
-    <Image name={`img_well${index}`} src={insetPanel()} at={[x, 196]} size={[150, 48]} />
+    <Image name={`img_inset${index}`} src={insetPanel()} at={[x, 196]} size={[150, 48]} />
     <Loader name={`img_icon${index}`} at={[x + 6, 198]} size={[44, 44]} fit="contain" />
     <Text name={`lbl_count${index}`} {...style.heading} align="center" at={[x + 50, 196]} size={[94, 46]} />
   </Group>

@@ -102,7 +102,7 @@ export default (
       <Controller name="button" pages={['up', 'down']} />
       <Use name="comp_equip" is="Common/C_EquipBox" at={[4, 4]} scale={0.88} touchable={false} />
       <Image
-        name="img_chosen"
+        name="img_selected"
         src={selectionRing()}
         at={[-2, -2]}
         size={[100, 100]}

@@ -9,7 +9,7 @@ import { AttributeBlock } from './equip/attributes';
 
 const [WIDTH, HEIGHT] = [290, 576];
 const WHEN_IN_BAG = { ctrl: ['bag'] };
-const WHEN_EQUIPPED = { ctrl: ['worn'] };
+const WHEN_EQUIPPED = { ctrl: ['equipped'] };
 
 export default (
   <Package name="EquipTip" id="l8y6x5du">
@@ -20,7 +20,7 @@ export default (
     <PushButton name="RecycleButton" kind="second" size={[120, 52]} title="回收" />
     <PushButton name="UseButton" kind="main" size={[126, 52]} title="穿戴" />
     <Component name="EquipTipCell" id="f15d2" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['bag', 'worn']} />
+      <Controller name="ctrl" pages={['bag', 'equipped']} />
       <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />
       <Use name="comp_equip" is="Common/C_EquipBox" at={[16, 24]} touchable={false} />
       <Text

@@ -7,7 +7,7 @@ import { panel } from '../kit/panels';
 import { style } from '../kit/text';
 import { FigureAnchor } from './common/parts';
 
-const STATES = ['missing', 'owned', 'worn'];
+const STATES = ['notOwned', 'owned', 'equipped'];
 const CARD_SIZE = { width: 132, height: 160 };
 const SHEET_Y = 640;
 const BOTTOM = 'bottom-bottom';
@@ -36,10 +36,10 @@ export default (
         fit="contain"
         pages={{ button: { down: { at: [4, 0] } } }}
       />
-      <Group name="inuse" show={{ cntrl_type: ['worn'] }}>
-        <Image name="img_worn" src={tag('穿戴中', 'confirm', 18)} at={[28, 122]} />
+      <Group name="inuse" show={{ cntrl_type: ['equipped'] }}>
+        <Image name="img_equipped" src={tag('穿戴中', 'confirm', 18)} at={[28, 122]} />
       </Group>
-      <Group name="lock" show={{ cntrl_type: ['missing'] }}>
+      <Group name="lock" show={{ cntrl_type: ['notOwned'] }}>
         <Image name="img_lock" src={icon('locked', 40)} at={[84, 108]} />
       </Group>
     </Component>
@@ -66,7 +66,7 @@ export default (
       <Use name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} constraints="middle-middle" />
       <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} constraints="middle-middle" />
 
-      <Image name="img_sheet" src={panel()} at={[8, SHEET_Y]} size={[624, 392]} constraints={BOTTOM} />
+      <Image name="img_panel" src={panel()} at={[8, SHEET_Y]} size={[624, 392]} constraints={BOTTOM} />
       <Group name="gp_center">
         <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET_Y + 28]} constraints={BOTTOM} />
         <Text
@@ -94,7 +94,7 @@ export default (
           is="Common/C_CostComp"
           at={[408, SHEET_Y + 38]}
           constraints={BOTTOM}
-          show={{ cntrl_type: ['missing'] }}
+          show={{ cntrl_type: ['notOwned'] }}
         />
         <Use
           name="btn_hasNo"
@@ -103,7 +103,7 @@ export default (
           grayed
           at={[408, SHEET_Y + 96]}
           constraints={BOTTOM}
-          show={{ cntrl_type: ['missing'] }}
+          show={{ cntrl_type: ['notOwned'] }}
         />
         <Use
           name="btn_used"
@@ -119,7 +119,7 @@ export default (
           title="脱下"
           at={[408, SHEET_Y + 96]}
           constraints={BOTTOM}
-          show={{ cntrl_type: ['worn'] }}
+          show={{ cntrl_type: ['equipped'] }}
         />
       </Group>
       <List

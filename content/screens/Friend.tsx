@@ -50,9 +50,9 @@ export default (
 
     <Component name="FriendInfoCell" id="wtjbv" size={PLAYER_CELL_SIZE}>
       <Controller name="onlineCtrl" pages={['online', 'offline']} />
-      <Controller name="typeCtrl" pages={['friend', 'candidate', 'unwanted']} />
-      <Controller name="addCtrl" pages={['new', 'asked']} />
-      <Controller name="giveCtrl" pages={['waits', 'given']} />
+      <Controller name="typeCtrl" pages={['friend', 'suggested', 'blocked']} />
+      <Controller name="addCtrl" pages={['addable', 'requested']} />
+      <Controller name="giveCtrl" pages={['available', 'unavailable']} />
       {playerCell}
       <Group name="gp_friend" show={{ typeCtrl: ['friend'] }}>
         <Text
@@ -78,7 +78,7 @@ export default (
           name="btn_give"
           is="GiveButton"
           at={[434, 24]}
-          pages={{ giveCtrl: { given: { grayed: true } } }}
+          pages={{ giveCtrl: { unavailable: { grayed: true } } }}
         />
       </Group>
       <Use
@@ -86,25 +86,25 @@ export default (
         is="Common/C_ButtonP8"
         title="加好友"
         at={[368, 28]}
-        show={{ typeCtrl: ['candidate'], addCtrl: ['new'] }}
+        show={{ typeCtrl: ['suggested'], addCtrl: ['addable'] }}
       />
       <Image
-        name="img_asked"
+        name="img_requested"
         src={tag('已申请', 'off', 21)}
         at={[392, 38]}
-        show={{ typeCtrl: ['candidate'], addCtrl: ['asked'] }}
+        show={{ typeCtrl: ['suggested'], addCtrl: ['requested'] }}
       />
       <Use
         name="btn_remove"
         is="Common/C_ButtonP9"
         title="移出"
         at={[368, 28]}
-        show={{ typeCtrl: ['unwanted'] }}
+        show={{ typeCtrl: ['blocked'] }}
       />
     </Component>
 
     <Component name="FriendListPage" id="wtjb2" size={PAGE} opaque={false}>
-      <Controller name="ctrl" pages={['some', 'nobody']} />
+      <Controller name="ctrl" pages={['filled', 'empty']} />
       <PlayerList
         name="list_friend"
         item="FriendInfoCell"
@@ -148,7 +148,7 @@ export default (
     </Component>
 
     <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE} opaque={false}>
-      <Controller name="ctrl" pages={['some', 'nobody']} />
+      <Controller name="ctrl" pages={['filled', 'empty']} />
       <PlayerList
         name="list_black"
         item="FriendInfoCell"
@@ -161,7 +161,7 @@ export default (
     </Component>
 
     <Component name="FriendMain" id="wtjb0" size={[588, 920]}>
-      <Controller name="pageCtrl" pages={['friends', 'add', 'unwanted']} />
+      <Controller name="pageCtrl" pages={['friends', 'add', 'blocked']} />
       <PopupPanel name="comp_panelBg2" title="好友" size={[588, 920]} />
       {['我的好友', '添加好友', '黑名单'].map((text, page) => (
         <Use
@@ -176,7 +176,7 @@ export default (
       <RedPoint name="redApply" corner={[376, 48]} />
       <Use name="comp_friends" is="FriendListPage" at={[28, 112]} show={{ pageCtrl: ['friends'] }} />
       <Use name="comp_addFriend" is="FriendAddPage" at={[28, 112]} show={{ pageCtrl: ['add'] }} />
-      <Use name="comp_blacklist" is="FriendBlacklistPage" at={[28, 112]} show={{ pageCtrl: ['unwanted'] }} />
+      <Use name="comp_blacklist" is="FriendBlacklistPage" at={[28, 112]} show={{ pageCtrl: ['blocked'] }} />
       <Text name="txt_count" {...style.bodySoft} align="center" at={[94, 848]} size={[400, 28]} />
     </Component>
   </Package>

@@ -9,20 +9,26 @@ import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 export default (
   <Package name="FriendPhysical" id="o96td6d8">
     <Component name="FriendPhysicalCell" id="75233" size={PLAYER_CELL_SIZE}>
-      <Controller name="btnCtrl" pages={['waits', 'taken']} />
+      <Controller name="btnCtrl" pages={['claimable', 'claimed']} />
       {playerCell}
       <Image name="img_stamina" src={icon('high-voltage', 40)} at={[262, 56]} />
       <Text name="txt_count" {...style.hud} align="left" at={[302, 60]} size={[60, 34]} />
-      <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[368, 28]} show={{ btnCtrl: ['waits'] }} />
+      <Use
+        name="btn_get"
+        is="Common/C_ButtonP8"
+        title="领取"
+        at={[368, 28]}
+        show={{ btnCtrl: ['claimable'] }}
+      />
       <Image
-        name="img_taken"
+        name="img_claimed"
         src={tag('已领取', 'confirm', 21)}
         at={[392, 38]}
-        show={{ btnCtrl: ['taken'] }}
+        show={{ btnCtrl: ['claimed'] }}
       />
     </Component>
     <Component name="FriendPhysicalMain" id="75230" size={[588, 820]}>
-      <Controller name="c1" pages={['some', 'nobody']} />
+      <Controller name="c1" pages={['filled', 'empty']} />
       <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} constraints="height" />
       <PlayerList
         name="list_friend"

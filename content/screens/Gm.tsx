@@ -24,7 +24,13 @@ const CARD_SIZE: [number, number] = [172, 326];
 const Row = ({ name, width }: { name: string; width: number }) => (
   <Component name={name} size={[width, 44]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_chosen" src={card()} size={[width, 44]} show={{ button: ['down'] }} touchable={false} />
+    <Image
+      name="img_selected"
+      src={card()}
+      size={[width, 44]}
+      show={{ button: ['down'] }}
+      touchable={false}
+    />
     <Text name="title" {...style.attribute} singleLine at={[12, 2]} size={[width - 24, 40]} />
   </Component>
 );
@@ -35,7 +41,7 @@ export default (
     <Row name="GmRow" width={340} />
     <Component name="BattleDataComp" id="lpxz9" size={[WIDTH, 940]}>
       <Graph name="comp_mask" shape="rect" color="#180e38" alpha={0.6} size={[WIDTH, 940]} />
-      <Image name="img_sheet" src={card()} at={[26, 56]} size={[536, 828]} />
+      <Image name="img_panel" src={card()} at={[26, 56]} size={[536, 828]} />
       <InsetPanel at={[46, 76]} size={[496, 680]} />
       <Input
         name="txt_battle"
@@ -64,7 +70,7 @@ export default (
       <Controller name="button" pages={['up', 'down']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[-13, -24]} scale={0.8} touchable={false} />
       <Group name="gp_select" show={{ button: ['down'] }}>
-        <Image name="img_chosen" src={checkBox('checked')} at={[CARD_SIZE[0] - 44, 4]} />
+        <Image name="img_selected" src={checkBox('checked')} at={[CARD_SIZE[0] - 44, 4]} />
       </Group>
     </Component>
     {/* Sets the battle speed. */}

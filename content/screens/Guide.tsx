@@ -63,7 +63,7 @@ export default (
     </Component>
     {/* Fits between the buttons of the lobby. */}
     <Component name="GuideTipsComp" id="b1pp10" size={[440, 112]} opaque={false}>
-      <Image name="img_paper" src={card()} size={[440, 112]} touchable={false} />
+      <Image name="img_card" src={card()} size={[440, 112]} touchable={false} />
       <Group name="gp_ani">
         <Image name="img_host" src={icon('fox', 92)} at={[14, 8]} touchable={false} />
       </Group>

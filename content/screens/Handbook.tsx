@@ -141,7 +141,7 @@ export default (
       />
 
       <Group name="gp_attr" show={WHEN_REACHED}>
-        <Backdrop name="img_dim" size={[WIDTH, HEIGHT]} alpha={0.6} />
+        <Backdrop name="img_overlay" size={[WIDTH, HEIGHT]} alpha={0.6} />
         <Loader name="loader_bg" size={[WIDTH, HEIGHT]} />
         <PopupPanel name="comp_panel" title="总加成" at={[74, 340]} size={[440, 290]} />
         <Text

@@ -35,14 +35,14 @@ export default (
       <Image name="bar_v" src={barFill('gold', 24)} at={[3, 3]} size={[18, CELL_SIZE.height - 6]} />
     </Component>
     <Component name="HandbookRewardCell" id="xnctc" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
-      <Controller name="ctrl" pages={['ahead', 'claimed', 'reached']} />
-      <Controller name="barCtrl" pages={['further', 'first']} />
+      <Controller name="ctrl" pages={['unreached', 'claimed', 'claimable']} />
+      <Controller name="barCtrl" pages={['upper', 'lowest']} />
       <Use
         name="bar_progress"
         is="TierBar"
         at={[BAR_X - 12, BADGE_Y]}
         size={[24, CELL_SIZE.height]}
-        pages={{ barCtrl: { first: { size: [24, LOWEST_BAR_HEIGHT] } } }}
+        pages={{ barCtrl: { lowest: { size: [24, LOWEST_BAR_HEIGHT] } } }}
         touchable={false}
       />
       <Image name="img_sign" src={hudPanel(14)} at={[BAR_X - 48, BADGE_Y - 22]} size={[96, 47]} />
@@ -80,7 +80,7 @@ export default (
         name="img_reached"
         src={tag('可领取', 'confirm')}
         at={[446, 14]}
-        show={{ ctrl: ['reached'] }}
+        show={{ ctrl: ['claimable'] }}
         touchable={false}
       />
       <Use name="comp_curr" is="HandbookBubble" at={[0, 84]} touchable={false} visible={false} />

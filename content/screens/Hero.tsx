@@ -81,7 +81,7 @@ export default (
       <Use name="btn_rename" is="RenameButton" at={[376, 98]} />
       <Use name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />
 
-      <Image name="img_sheet" src={panel()} at={[-16, LIST_Y]} size={[672, 760]} constraints="height" />
+      <Image name="img_panel" src={panel()} at={[-16, LIST_Y]} size={[672, 760]} constraints="height" />
       <List
         name="list_careernum"
         item="HeroCareerNum"

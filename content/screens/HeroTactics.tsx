@@ -34,7 +34,7 @@ export default (
     <TaskItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW_WIDTH - 20} />
     <BackButton />
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
-      <Image name="img_face" src={buttonBackground('main', 64)} size={[200, 64 + BUTTON_SHADOW]} />
+      <Image name="img_button" src={buttonBackground('main', 64)} size={[200, 64 + BUTTON_SHADOW]} />
       <Text name="title" text="升级" {...style.button('main', 64)} at={[14, -3]} size={[100, 64]} />
       <Loader name="cost_icon" at={[104, 14]} size={[34, 34]} fit="contain" />
       <Text name="txt_num" {...style.hudGold} align="left" at={[118, 0]} size={[72, 58]} autoSize="shrink" />
@@ -62,7 +62,7 @@ export default (
           name="sp_skill"
           is="HeroTacticsItem"
           at={[36, TOP + 22]}
-          set={{ ctrl_loc: 'closely' }}
+          set={{ ctrl_loc: 'detail' }}
           touchable={false}
         />
         <Loader name="img_quality" at={[190, TOP + 34]} size={[104, 36]} fit="contain" />

@@ -13,8 +13,8 @@ const [WIDTH, HEIGHT] = [588, 980];
 export default (
   <Package name="HeroUpgrade" id="f6oma45b">
     <Component name="HeroUpgradeMain" id="k58g0" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['chosen', 'nobody']} />
-      <Controller name="ctrl_select" pages={['all', 'chosen']} />
+      <Controller name="ctrl" pages={['selected', 'unselected']} />
+      <Controller name="ctrl_select" pages={['all', 'selected']} />
       <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} banner />
       <Use name="sp_selhero" is="Common/C_HeroBox2" at={[72, 84]} scale={1.5} />
       <Image name="img_arrow" src={nextArrow()} at={[266, 140]} size={[56, 56]} />
@@ -29,9 +29,9 @@ export default (
         align="center"
         at={[34, 326]}
         size={[520, 34]}
-        show={{ ctrl: ['nobody'] }}
+        show={{ ctrl: ['unselected'] }}
       />
-      <Group name="gp_up" show={{ ctrl: ['chosen'] }}>
+      <Group name="gp_up" show={{ ctrl: ['selected'] }}>
         {[0, 1, 2, 3].map((i) => (
           <Use name={`sp_subhero${i}`} is="Common/C_HeroBox2" at={[62 + i * 118, 418]} scale={0.92} />
         ))}
@@ -49,7 +49,7 @@ export default (
         visible={false}
       />
       <Use name="btn_star" is="Common/C_ButtonP1" title="去升星" at={[194, 540]} visible={false} />
-      <Group name="gp_onekey" show={{ ctrl: ['nobody'] }}>
+      <Group name="gp_onekey" show={{ ctrl: ['unselected'] }}>
         {/* Always disabled, because the server can't upgrade all heroes at once yet. */}
         <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} grayed />
         <RedPoint name="img_red" corner={[394, 372]} />
@@ -63,7 +63,7 @@ export default (
         pages={{ ctrl_select: { all: { at: [24, 450] } } }}
       />
       <Image
-        name="img_well"
+        name="img_inset"
         src={insetPanel()}
         at={[28, 694]}
         size={[532, 246]}

@@ -10,7 +10,7 @@ export default (
   <Package name="Item" id="qs05btra">
     <Component name="FloatTipsItem" id="r98t0" size={[WIDTH, 54]} pivot={[0.5, 0.5]} opaque={false}>
       <Image
-        name="img_plate"
+        name="img_background"
         src={hudPanel(20)}
         at={[WIDTH / 2 - 36, 0]}
         size={[72, 57]}

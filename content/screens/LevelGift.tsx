@@ -79,7 +79,7 @@ export default (
       <InsetPanel at={[34, 484]} size={[520, 158]} />
       {CHOICES.map((i) => [
         <Image
-          name={`img_chosen${i}`}
+          name={`img_selected${i}`}
           src={selectionRing()}
           at={[38 + i * CHOICE_SPACING, 492]}
           show={{ c1: [i] }}

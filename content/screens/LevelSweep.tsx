@@ -16,7 +16,7 @@ export default (
     <Component name="SweepButton" id="qzrj3" size={[280, 84]} button>
       <Controller name="price" pages={['video', 'free']} />
       <Image
-        name="img_face"
+        name="img_button"
         src={buttonBackground('ad', 84)}
         size={[280, 84 + BUTTON_SHADOW]}
         pages={{ price: { free: { icon: buttonBackground('main', 84) } } }}

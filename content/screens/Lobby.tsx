@@ -16,7 +16,7 @@ export default (
       <Controller name="pay_ctrl" pages={['shop', 'free']} />
       <Use name="panel_container" is="PageHolder" constraints={['width', 'height']} />
       <Image
-        name="img_plate"
+        name="img_background"
         src={playerBackground}
         at={[-4, -BAR_OVERSCAN]}
         show={{ lobby_ctrl: ['other'] }}

@@ -147,7 +147,7 @@ export default (
 
     <Component name="LotteryShowMain" id="igre0" size={[640, 1136]}>
       <Controller name="ctrl" pages={['one', 'ten']} />
-      <StageBackdrop name="img_dim" alpha={0.93} />
+      <StageBackdrop name="img_overlay" alpha={0.93} />
       <Image
         name="img_bg"
         src={rays()}

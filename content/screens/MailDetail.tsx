@@ -11,7 +11,7 @@ const WITH_REWARDS = { ctrl: ['rewards'] };
 
 export default (
   <Package name="MailDetail" id="ijlueq6r">
-    <ScrollText name="ScrollCom" id="9yn05c" size={[484, 300]} text="lbl_msg" />
+    <ScrollText name="ScrollCom" id="9yn05c" size={[484, 300]} textName="lbl_msg" />
     <Component name="MailDetailMain" id="hqool" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['text', 'rewards']} />
       <Loader name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" constraints="height" />

@@ -142,7 +142,7 @@ export default (
         />
       </Group>
       <Image
-        name="img_sheet"
+        name="img_panel"
         src={panel()}
         at={[8, SHEET.top]}
         size={[624, SHEET.height]}
@@ -171,7 +171,7 @@ export default (
         <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} constraints={BOTTOM} />
       </Group>
       {/* The button covers this badge until the medal is earned. */}
-      <Image name="img_risen" src={tag('已晋升', 'confirm', 24)} at={[463, 936]} constraints={BOTTOM} />
+      <Image name="img_earned" src={tag('已晋升', 'confirm', 24)} at={[463, 936]} constraints={BOTTOM} />
       <Use name="btn_up" is="UpButton" at={[390, 912]} constraints={BOTTOM} />
     </Component>
   </Package>

@@ -19,7 +19,7 @@ export default (
       <Ribbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
       <Loader name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
       <Text name="txt_level" {...style.result} fontSize={58} at={[220, 224]} size={[160, 60]} />
-      <Image name="img_plate" src={hudPanel(18)} at={[70, 390]} size={[460, 127]} />
+      <Image name="img_background" src={hudPanel(18)} at={[70, 390]} size={[460, 127]} />
       <List
         name="list_prop"
         item="Line"

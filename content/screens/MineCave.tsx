@@ -145,7 +145,7 @@ export default (
       <Controller name="chosen" pages={['no', 'yes']} />
       <HudPanel at={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
       <Graph
-        name="img_chosen"
+        name="img_selected"
         shape="rect"
         color="#ffc94a55"
         line={{ width: 5, color: '#ffe27a' }}
@@ -159,11 +159,11 @@ export default (
     </Component>
     <Component name="RefillButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
       <Image
-        name="img_face"
+        name="img_button"
         src={buttonBackground('ad', 84)}
         size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height + BUTTON_SHADOW]}
       />
-      <Image name="img_film" src={adIcon()} at={[14, 80]} />
+      <Image name="img_adIcon" src={adIcon()} at={[14, 80]} />
       <Text name="title" {...style.hud} fontSize={22} at={[46, 76]} size={[78, 34]} autoSize="shrink" />
     </Component>
     <Component name="MinerGoods" size={[56, 56]} opaque={false} />

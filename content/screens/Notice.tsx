@@ -11,7 +11,7 @@ const WIDTH = 460;
 export default (
   <Package name="Notice" id="uxbmfx1c">
     <Component name="NoticeRollTip" id="s7zs2" size={[WIDTH, 46]} opaque={false}>
-      <Image name="img_plate" src={hudPanel(20)} size={[WIDTH, 49]} alpha={0.92} />
+      <Image name="img_background" src={hudPanel(20)} size={[WIDTH, 49]} alpha={0.92} />
       <Use name="com_notice" is="NoticeTextArea" at={[56, 3]} />
       <Image name="img_horn" src={icon('megaphone', 50)} at={[4, -5]} />
     </Component>

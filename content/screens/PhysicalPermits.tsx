@@ -45,17 +45,17 @@ export default (
       <PictureItem name={`DiBan0${i + 1}`} of={shield(isReached)} />
     ))}
     <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL_SIZE, CELL_SIZE]}>
-      <Controller name="ctrl" pages={['open', 'locked', 'taken']} />
+      <Controller name="ctrl" pages={['open', 'locked', 'claimed']} />
       <Use name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / 100} />
       <Graph
-        name="img_shade"
+        name="img_overlay"
         shape="rect"
         color="#180e38"
         alpha={0.45}
         size={[CELL_SIZE, CELL_SIZE]}
         radius={16}
         touchable={false}
-        show={{ ctrl: ['taken'] }}
+        show={{ ctrl: ['claimed'] }}
       />
       {/* The lock doesn't cover the quantity, so that players see what they can buy. */}
       <Image
@@ -66,11 +66,11 @@ export default (
         show={{ ctrl: ['locked'] }}
       />
       <Image
-        name="img_taken"
+        name="img_claimed"
         src={tag('已领取', 'confirm', 17)}
         at={[7, 30]}
         touchable={false}
-        show={{ ctrl: ['taken'] }}
+        show={{ ctrl: ['claimed'] }}
       />
       <RedPoint name="red" corner={[CELL_SIZE, 0]} />
     </Component>

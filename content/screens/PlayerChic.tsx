@@ -28,7 +28,7 @@ export default (
       <Image name="img_select" src={checkBox('checked')} at={[56, -2]} show={{ button: ['down'] }} />
     </Component>
     <Component name="PlayerChicInfo" id="ko2ih" size={[260, 100]} opaque={false}>
-      <Image name="img_plate" src={hudPanel(16)} size={[260, 103]} />
+      <Image name="img_background" src={hudPanel(16)} size={[260, 103]} />
       <Text name="txt_name" {...style.dense} at={[14, 8]} size={[232, 28]} autoSize="shrink" />
       <Text name="txt_desc" {...style.dense} fontSize={18} at={[14, 38]} size={[232, 52]} autoSize="shrink" />
     </Component>

@@ -26,8 +26,8 @@ export default (
       <Image name="img_swords" src={icon('crossed-swords', 36)} />
     </Component>
     <Component name="PowerNumPanelUI" id="ff7511" size={SIZE} opaque={false}>
-      <Controller name="isAddFight" pages={['more', 'less']} />
-      <Image name="img_plate" src={hudPanel()} size={SIZE} />
+      <Controller name="isAddFight" pages={['increase', 'decrease']} />
+      <Image name="img_background" src={hudPanel()} size={SIZE} />
       <Use name="fire_ani" is="PowerIcon" at={[12, 6]} />
       <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} at={[52, 8]} size={[52, 32]} />
       <Text name="fightNumLbl" {...style.hud} fontSize={24} at={[106, 8]} size={[2, 32]} />
@@ -39,7 +39,7 @@ export default (
         align="left"
         at={[108, 8]}
         size={[100, 32]}
-        show={{ isAddFight: ['more'] }}
+        show={{ isAddFight: ['increase'] }}
       />
       <Text
         name="downNumLbl"
@@ -49,13 +49,13 @@ export default (
         align="left"
         at={[108, 8]}
         size={[100, 32]}
-        show={{ isAddFight: ['less'] }}
+        show={{ isAddFight: ['decrease'] }}
       />
-      <Image name="arrowUp" src={arrow('up')} at={[210, 9]} show={{ isAddFight: ['more'] }} />
-      <Image name="arrowDown" src={arrow('down')} at={[210, 9]} show={{ isAddFight: ['less'] }} />
+      <Image name="arrowUp" src={arrow('up')} at={[210, 9]} show={{ isAddFight: ['increase'] }} />
+      <Image name="arrowDown" src={arrow('down')} at={[210, 9]} show={{ isAddFight: ['decrease'] }} />
     </Component>
     <Component name="PowerNumChangeUI" id="drvab" size={SIZE} opaque={false}>
-      <Controller name="isAddFight" pages={['more', 'less']} />
+      <Controller name="isAddFight" pages={['increase', 'decrease']} />
       <Use name="powerNumPanel" is="PowerNumPanelUI" pivot={[0.5, 0.5]} />
       <Transition
         name="showAni"

@@ -21,7 +21,7 @@ export default (
       <Use name="comp_itemB" is="Common/C_ItemB" scale={0.7} />
     </Component>
     <Component name="PreviewAwardComp" id="zb970" size={[266, HEIGHT]}>
-      <Image name="img_plate" src={hudPanel()} size={[266, HEIGHT]} constraints={['width', 'height']} />
+      <Image name="img_background" src={hudPanel()} size={[266, HEIGHT]} constraints={['width', 'height']} />
       <List
         name="list_award"
         item="PreviewAwardItem"

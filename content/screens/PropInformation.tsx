@@ -16,7 +16,7 @@ export default (
   <Package name="PropInformation" id="kz8e9ul2">
     <Component name="PropComp" id="hkl51" size={[WIDTH, 60]}>
       <Image
-        name="img_plate"
+        name="img_background"
         src={hudPanel(16)}
         size={[WIDTH, 48]}
         constraints={[{ to: 'lb', kinds: ['bottomext-bottom'] }]}

@@ -119,7 +119,7 @@ export default (
         constraints="height"
       />
       <Text
-        name="txt_nobody"
+        name="txt_empty"
         text="还没有人上榜，快去争第一"
         {...style.label}
         at={[70, 540]}

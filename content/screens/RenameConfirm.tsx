@@ -10,7 +10,7 @@ export default (
   <Package name="RenameConfirm" id="d9b6buzq">
     <Component name="RenameConfirmMain" id="urml0" size={[520, 320]}>
       <PopupPanel title="改名" size={[520, 320]} />
-      <Image name="img_well" src={insetPanel()} at={[60, 72]} size={[400, 62]} />
+      <Image name="img_inset" src={insetPanel()} at={[60, 72]} size={[400, 62]} />
       <Input
         name="txt_input"
         {...style.heading}

@@ -42,7 +42,13 @@ export default (
     <PushButton name="ExpandButton" kind="second" size={[150, 64]} title="全部" />
     <Component name="GemFilterComp" id="r181l" size={[170, 400]} opaque={false}>
       <Controller name="ctrl" pages={['closed', 'open']} />
-      <Image name="img_plate" src={hudPanel(16)} at={[0, 0]} size={[170, 329]} show={{ ctrl: ['open'] }} />
+      <Image
+        name="img_background"
+        src={hudPanel(16)}
+        at={[0, 0]}
+        size={[170, 329]}
+        show={{ ctrl: ['open'] }}
+      />
       <List
         name="list_type"
         item="GemTypeButton"

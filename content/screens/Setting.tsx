@@ -15,7 +15,7 @@ export default (
     {/* Grey while the setting is off. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
       <Controller name="state" pages={['on', 'off']} />
-      <Image name="img_face" src={buttonBackground('second', 84)} size={[240, 84 + BUTTON_SHADOW]} />
+      <Image name="img_button" src={buttonBackground('second', 84)} size={[240, 84 + BUTTON_SHADOW]} />
       <Image
         name="img_close"
         src={buttonBackground('off', 84)}
@@ -33,7 +33,7 @@ export default (
     </Component>
 
     <Component name="SettingMain" id="uerh0" size={[WIDTH, 580]}>
-      <Controller name="platform" pages={['usual', 'orvaH5']} />
+      <Controller name="platform" pages={['default', 'orvaH5']} />
       <PopupPanel name="comp_bg" title="设置" size={[WIDTH, 580]} />
       <Use name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} at={[42, 62]} />
       <Use name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} at={[306, 62]} />

@@ -184,7 +184,7 @@ export default (
       <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: ['gems'] }} />
     </Component>
     <Component name="ShopGoodsComp2" id="mquo2g" size={[612, HEADING_HEIGHT + 8 + CELL_SIZE.height]}>
-      <Image name="img_plate" src={hudPanel(12)} at={[156, 0]} size={[300, 40]} />
+      <Image name="img_background" src={hudPanel(12)} at={[156, 0]} size={[300, 40]} />
       <Loader name="img_title" at={[156, 1]} size={[300, HEADING_HEIGHT]} fit="none" />
       <List
         name="list_goods"

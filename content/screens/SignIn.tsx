@@ -21,7 +21,7 @@ const largeChest = (state: 'open' | 'closed') =>
 export default (
   <Package name="SignIn" id="8li1qbp2">
     <Component name="SignInDayComp" id="v55eu" size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]}>
-      <Controller name="c1" pages={['ahead', 'signed']} />
+      <Controller name="c1" pages={['pending', 'signedIn']} />
       <Image name="img_card" src={card()} size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]} />
       <Text
         name="txt_day"
@@ -33,16 +33,16 @@ export default (
       />
       <Use name="comp_itemB" is="Common/C_ItemB" at={[31, 42]} />
       <Graph
-        name="img_shade"
+        name="img_overlay"
         shape="rect"
         color="#fff1d6"
         alpha={0.6}
         at={[4, 4]}
         size={[DAY_CELL_SIZE.width - 8, DAY_CELL_SIZE.height - 12]}
         radius={14}
-        show={{ c1: ['signed'] }}
+        show={{ c1: ['signedIn'] }}
       />
-      <Image name="img_signed" src={tag('已签到', 'confirm', 20)} at={[40, 74]} show={{ c1: ['signed'] }} />
+      <Image name="img_signed" src={tag('已签到', 'confirm', 20)} at={[40, 74]} show={{ c1: ['signedIn'] }} />
       <RedPoint name="img_red" corner={[DAY_CELL_SIZE.width - 4, 6]} />
     </Component>
 

@@ -25,7 +25,7 @@ export default (
       <Controller name="skill_state" pages={['locked', 'open']} />
       <PopupPanel size={[588, 690]} constraints="height" />
       {/* Its page `closely` hides the name. */}
-      <Use name="sp_skill" is="TacticsItem" at={[34, 50]} set={{ ctrl_loc: 'closely' }} touchable={false} />
+      <Use name="sp_skill" is="TacticsItem" at={[34, 50]} set={{ ctrl_loc: 'detail' }} touchable={false} />
       <Loader name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
 
       <Group name="gp_unlock" show={WHEN_UNLOCKED}>

@@ -15,27 +15,31 @@ import {
   type Sound,
 } from './synth';
 
+// `mix` takes parts of the form [samples, volume, start in seconds]. `envelope(decay, attack)` is a volume curve in seconds.
+
 /** Soft wooden click. */
 const click = mix(
   [pitchSweep(0.09, 760, 520, envelope(0.018)), 0.6],
   [pitchSweep(0.05, 2100, 1700, envelope(0.007)), 0.22],
   [filteredNoise(0.012, 3000, 2000, 0.3, envelope(0.004)), 0.25],
 );
-const chime = (notes: string, step: number): Samples =>
+/** Notes played on bells one after another. */
+const chime = (notes: string, intervalSeconds: number): Samples =>
   mix(
     ...notes
       .split(' ')
-      .map((note, i): [Samples, number, number] => [bells(pitchOf(note), 1), 0.35, i * step]),
+      .map((note, i): [Samples, number, number] => [bells(pitchOf(note), 1), 0.35, i * intervalSeconds]),
   );
 
-const steel = (pitch: number): Samples =>
+/** Ringing metal: two tones in an inharmonic ratio. */
+const metalRing = (pitch: number): Samples =>
   mix(
     [pitchSweep(0.3, pitch, pitch * 0.99, envelope(0.06)), 0.14],
     [pitchSweep(0.3, pitch * 1.52, pitch * 1.5, envelope(0.05)), 0.1],
   );
-/** Low thud. Phone speakers barely play it, so `knock` adds a wooden sound with the given pitch. */
+/** Low thud. Phone speakers barely play it, so `woodenKnock` adds a wooden sound with the given pitch. */
 const lowThud = pitchSweep(0.16, 190, 62, envelope(0.05));
-const knock = (pitch: number): Samples =>
+const woodenKnock = (pitch: number): Samples =>
   mix(
     [pitchSweep(0.09, pitch, pitch * 0.55, envelope(0.022)), 0.9],
     [pitchSweep(0.05, pitch * 2.3, pitch * 1.7, envelope(0.01)), 0.35],
@@ -43,7 +47,7 @@ const knock = (pitch: number): Samples =>
     [lowThud, 0.25],
   );
 /** Ice and glass: high, inharmonic tones. */
-const glass = mix(
+const glassChime = mix(
   ...[2637, 3821, 5209, 6133].map((pitch, i): [Samples, number, number] => [
     pitchSweep(0.3, pitch, pitch * 0.995, envelope(0.05 - i * 0.008)),
     0.3 - i * 0.05,
@@ -51,19 +55,23 @@ const glass = mix(
   ]),
 );
 
+/** Drums ignore pitch and length. */
+const DRUM_BEAT = drum(0, 0);
+
 /** Notes for rewards. Higher qualities play more of them. */
 const REWARD_NOTES = ['c5', 'e5', 'g5', 'c6', 'e6', 'g6', 'c7'];
 const NOTE_INTERVAL_S = 0.07;
-function reward(quality: number): Samples {
-  const end = quality * NOTE_INTERVAL_S;
-  const layers: Parameters<typeof mix> = [
+function rewardSound(quality: number): Samples {
+  const lastNoteStart = quality * NOTE_INTERVAL_S;
+  const parts: Parameters<typeof mix> = [
     [chime(REWARD_NOTES.slice(0, quality + 1).join(' '), NOTE_INTERVAL_S)],
   ];
   // The best qualities add wind, horns and drums.
-  if (quality >= 4) layers.push([filteredNoise(0.7, 900, 6000, 0.75, envelope(0.2, 0.3)), 0.4]);
-  if (quality >= 5) for (const note of ['c4', 'g4', 'e5']) layers.push([horn(pitchOf(note), 0.5), 0.25, end]);
-  if (quality >= 6) for (const at of [0, end]) layers.push([drum(0, 0), 0.6, at]);
-  return mix(...layers);
+  if (quality >= 4) parts.push([filteredNoise(0.7, 900, 6000, 0.75, envelope(0.2, 0.3)), 0.4]);
+  if (quality >= 5)
+    for (const note of ['c4', 'g4', 'e5']) parts.push([horn(pitchOf(note), 0.5), 0.25, lastNoteStart]);
+  if (quality >= 6) for (const start of [0, lastNoteStart]) parts.push([DRUM_BEAT, 0.6, start]);
+  return mix(...parts);
 }
 
 /** Volume and samples by the names that `getMusicPath` accepts. Frequent sounds such as hits are quieter. */
@@ -72,13 +80,13 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
     0.6,
     mix(
       [filteredNoise(0.2, 900, 3400, 0.7, envelope(0.06, 0.04)), 0.7],
-      [steel(2050), 0.8, 0.07],
+      [metalRing(2050), 0.8, 0.07],
       [lowThud, 0.6, 0.07],
     ),
   ],
   thrust: [
     0.55,
-    mix([filteredNoise(0.14, 1200, 3000, 0.74, envelope(0.04, 0.03)), 0.6], [knock(700), 0.8, 0.06]),
+    mix([filteredNoise(0.14, 1200, 3000, 0.74, envelope(0.04, 0.03)), 0.6], [woodenKnock(700), 0.8, 0.06]),
   ],
   shoot: [
     0.5,
@@ -90,8 +98,8 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
   charge: [
     0.6,
     mix(
-      [knock(380), 0.8],
-      [knock(380), 0.6, 0.1],
+      [woodenKnock(380), 0.8],
+      [woodenKnock(380), 0.6, 0.1],
       [filteredNoise(0.3, 400, 1600, 0.5, envelope(0.1, 0.08)), 0.5, 0.04],
     ),
   ],
@@ -103,19 +111,19 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
       [filteredNoise(0.5, 1100, 3000, 0.8, envelope(0.15, 0.12)), 0.22],
     ),
   ],
-  hit: [0.6, knock(560)],
+  hit: [0.6, woodenKnock(560)],
   critical: [
     0.95,
     mix(
-      [knock(480)],
+      [woodenKnock(480)],
       [pitchSweep(0.26, 240, 48, envelope(0.08)), 0.4],
       [filteredNoise(0.12, 3600, 700, 0.4, envelope(0.03)), 0.7],
-      [steel(1900), 0.9],
+      [metalRing(1900), 0.9],
     ),
   ],
   /** Metallic sound of a blocked hit. */
-  block: [0.45, mix([steel(1150), 1], [pitchSweep(0.12, 420, 300, envelope(0.04)), 0.3])],
-  ice: [0.45, mix([glass], [filteredNoise(0.2, 3400, 2200, 0.6, envelope(0.05)), 0.25])],
+  block: [0.45, mix([metalRing(1150), 1], [pitchSweep(0.12, 420, 300, envelope(0.04)), 0.3])],
+  ice: [0.45, mix([glassChime], [filteredNoise(0.2, 3400, 2200, 0.6, envelope(0.05)), 0.25])],
   fire: [
     0.5,
     mix(
@@ -146,23 +154,23 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
       [pitchSweep(0.9, 110, 30, envelope(0.3)), 0.6],
       [filteredNoise(1.1, 1800, 160, 0.25, envelope(0.32, 0.01)), 0.9],
       [filteredNoise(0.5, 900, 300, 0.3, envelope(0.1)), 0.5, 0.25],
-      // Collapse of a house.
+      // Falling parts of the house, each quieter than the one before.
       ...[700, 520, 620, 460, 420].map((pitch, i): [Samples, number, number] => [
-        knock(pitch),
+        woodenKnock(pitch),
         1.2 - i * 0.1,
         [0.02, 0.15, 0.24, 0.41, 0.56][i],
       ]),
     ),
   ],
   enter: [0.3, mix([pitchSweep(0.14, 380, 640, envelope(0.05, 0.01)), 0.7], [click, 0.4, 0.05])],
-  join: [0.9, mix([chime('c5 e5 g5 c6', 0.07)], [drum(0, 0), 0.4])],
+  join: [0.9, mix([chime('c5 e5 g5 c6', 0.07)], [DRUM_BEAT, 0.4])],
   levelup: [0.65, chime('g5 b5 d6 g6', 0.06)],
   awaken: [
     0.85,
     mix(
       [chime('c5 g5 c6 e6 g6 c7', 0.07)],
       [filteredNoise(0.7, 900, 6200, 0.75, envelope(0.2, 0.3)), 0.4],
-      [drum(0, 0), 0.6, 0.35],
+      [DRUM_BEAT, 0.6, 0.35],
     ),
   ],
   offer: [
@@ -180,11 +188,11 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
       [horn(pitchOf('a3'), 0.5), 0.7],
       [horn(pitchOf('eb3'), 0.9), 1, 0.6],
       [horn(pitchOf('bb3'), 0.9), 0.7, 0.6],
-      [drum(0, 0), 1],
-      [drum(0, 0), 1, 0.6],
+      [DRUM_BEAT, 1],
+      [DRUM_BEAT, 1, 0.6],
     ),
   ],
-  /** A horn, which phone speakers can play. */
+  /** Signal for a tactic: a horn, because phone speakers can't play lower sounds. */
   tactics: [
     0.8,
     mix(
@@ -199,7 +207,7 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
 /** Volume of the reward sound by quality, as a fraction of the full volume. */
 const REWARD_VOLUMES = [0.48, 0.6, 0.63, 0.74, 0.75, 0.9];
 
-/** Guests of the tavern speak gibberish, each at their own pitch in Hz. */
+/** Pitch in Hz at which each guest of the tavern speaks. Speech is a short melody without words. */
 const VOICES = {
   dog: 210,
   rabbit: 430,
@@ -210,17 +218,19 @@ const VOICES = {
   lion: 165,
 };
 export type Voice = keyof typeof VOICES;
-const SPEECH_TUNES = [
+/** Speech melodies, as factors of the guest's pitch. */
+const SPEECH_MELODIES = [
   [1, 1.25, 1.1, 1.4],
   [1.3, 1, 1.15, 0.9, 1.2],
 ];
-const speechMelody = (pitch: number, tune: number[]): Samples =>
+const speechSound = (basePitch: number, melody: number[]): Samples =>
   mix(
-    ...tune.map((step, i): [Samples, number, number] => [
+    ...melody.map((factor, i): [Samples, number, number] => [
+      // A syllable: three harmonics that fall in pitch.
       mix(
-        ...[0.5, 0.32, 0.16].map((gain, harmonic): [Samples, number] => {
-          const tone = pitch * step * (harmonic + 1);
-          return [pitchSweep(0.13, tone, tone * 0.84, envelope(0.05, 0.015)), gain];
+        ...[0.5, 0.32, 0.16].map((volume, harmonic): [Samples, number] => {
+          const pitch = basePitch * factor * (harmonic + 1);
+          return [pitchSweep(0.13, pitch, pitch * 0.84, envelope(0.05, 0.015)), volume];
         }),
       ),
       1,
@@ -228,7 +238,7 @@ const speechMelody = (pitch: number, tune: number[]): Samples =>
     ]),
   );
 
-const victory = (): Samples[] => {
+const renderVictory = (): Samples[] => {
   const mixer = new Mixer(4.4, 0.16);
   mixer.play(horn, 'g4 1, g4 1, g4 1, c5 3, g4 1, c5 1, e5 8', { gain: 0.2 });
   mixer.play(horn, 'e4 1, e4 1, e4 1, g4 3, e4 1, g4 1, c5 8', { gain: 0.14, pan: -0.2 });
@@ -236,7 +246,7 @@ const victory = (): Samples[] => {
   mixer.play(bells, '- 8, c6 1, e6 1, g6 1, c7 1', { gain: 0.2, pan: 0.25 });
   return mixer.renderWithReverb(0.3);
 };
-const defeat = (): Samples[] => {
+const renderDefeat = (): Samples[] => {
   const mixer = new Mixer(4.2, 0.3);
   mixer.play(horn, 'e4 1, d4 1, c4 1, a3 4', { gain: 0.18 });
   mixer.play(choir, 'c4 1, b3 1, a3 1, e3 4', { gain: 0.24 });
@@ -257,18 +267,19 @@ export default [
     (volume, i): Sound => ({
       file: `sound/reward${i + 1}.mp3`,
       volume,
-      render: () => [reward(i + 1)],
+      render: () => [rewardSound(i + 1)],
     }),
   ),
   ...Object.entries(VOICES).flatMap(([guest, pitch]) =>
-    SPEECH_TUNES.map(
-      (tune, i): Sound => ({
+    SPEECH_MELODIES.map(
+      (melody, i): Sound => ({
         file: `sound/voice/${guest}${i + 1}.mp3`,
         volume: 0.35,
-        render: () => [speechMelody(pitch, tune)],
+        render: () => [speechSound(pitch, melody)],
       }),
     ),
   ),
-  { file: 'sound/victory.mp3', render: victory },
-  { file: 'sound/failfare.mp3', render: defeat },
+  { file: 'sound/victory.mp3', render: renderVictory },
+  // "failfare" is the file name that the game expects.
+  { file: 'sound/failfare.mp3', render: renderDefeat },
 ] satisfies Sound[];

@@ -1,4 +1,5 @@
-// Background music: a calm track for the lobby, and a fast one for battles. Both are loops.
+// Background music: a calm track for the lobby, and a fast one for battles. Both are loops. `Mixer.play` describes the format
+// of the notes.
 
 import { bass, bells, choir, drum, flute, harp, horn, Mixer, type Sound, shaker, snare } from './synth';
 
@@ -13,7 +14,8 @@ const arpeggio = (chords: string[]): string =>
     })
     .join(', ');
 
-const HOME_CHORDS = [
+/** Chords of the first two parts of the lobby music, one per bar. The third part is in a minor key. */
+const MAJOR_CHORDS = [
   'g3+b3+d4',
   'd3+a3+f#4',
   'e3+b3+g4',
@@ -24,7 +26,7 @@ const HOME_CHORDS = [
   'd3+a3+f#4',
 ];
 
-const EVENING_CHORDS = [
+const MINOR_CHORDS = [
   'e3+b3+g4',
   'b3+d4+f#4',
   'c3+g3+e4',
@@ -39,10 +41,10 @@ const EVENING_CHORDS = [
 const lobby: Sound = {
   file: 'sound/bglobby.mp3',
   render() {
-    const beatSeconds = 60 / 92;
+    const beatSeconds = 60 / 92; // 92 beats per minute
     const mixer = new Mixer(96 * beatSeconds, beatSeconds);
     for (const startBeat of [0, 32])
-      mixer.play(harp, arpeggio(HOME_CHORDS), { gain: 0.2, pan: -0.25, startBeat });
+      mixer.play(harp, arpeggio(MAJOR_CHORDS), { gain: 0.2, pan: -0.25, startBeat });
     const bassLine = 'g2 4, d2 4, e2 4, c2 4, g2 4, c2 4, a2 4, d2 2, d2 2';
     mixer.play(bass, repeat(bassLine, 2), { gain: 0.34 });
     mixer.play(
@@ -63,7 +65,7 @@ const lobby: Sound = {
       { gain: 0.1, startBeat: 32 },
     );
     mixer.play(shaker, repeat('- 1, x .5, x .5', 32), { gain: 0.1, pan: 0.3 });
-    mixer.play(harp, arpeggio(EVENING_CHORDS), { gain: 0.2, pan: -0.25, startBeat: 64 });
+    mixer.play(harp, arpeggio(MINOR_CHORDS), { gain: 0.2, pan: -0.25, startBeat: 64 });
     mixer.play(bass, 'e2 4, b2 4, c2 4, g2 4, a2 4, e2 4, c2 4, d2 2, d2 2', { gain: 0.3, startBeat: 64 });
     mixer.play(
       horn,
@@ -71,21 +73,23 @@ const lobby: Sound = {
        c5 1, e5 1, a5 2, g5 1, f#5 1, e5 2, e5 1, d5 1, c5 1, g4 1, a4 3, - 1`,
       { gain: 0.08, pan: 0.15, startBeat: 64 },
     );
-    return mixer.renderWithReverb(/* reverb */ 0.32);
+    return mixer.renderWithReverb(0.32);
   },
 };
 
-const FIGHT_CHORDS = ['e', 'e', 'c', 'd', 'e', 'g', 'a', 'b'];
-const BRIDGE_CHORDS = ['c', 'd', 'g', 'e', 'c', 'd', 'b', 'b'];
+/** Bass notes of the battle music, one per bar, for the main part and the last quarter. */
+const MAIN_BASS_NOTES = ['e', 'e', 'c', 'd', 'e', 'g', 'a', 'b'];
+const BRIDGE_BASS_NOTES = ['c', 'd', 'g', 'e', 'c', 'd', 'b', 'b'];
 
+/** Four parts of 32 beats: a horn melody, harp and choir, the horn melody with the harp, and a bridge. */
 const battle: Sound = {
   file: 'sound/bgbattle.mp3',
   render() {
-    const beatSeconds = 60 / 138;
+    const beatSeconds = 60 / 138; // 138 beats per minute
     const mixer = new Mixer(128 * beatSeconds, beatSeconds);
-    const bassBars = [FIGHT_CHORDS, FIGHT_CHORDS, FIGHT_CHORDS, BRIDGE_CHORDS]
+    const bassBars = [MAIN_BASS_NOTES, MAIN_BASS_NOTES, MAIN_BASS_NOTES, BRIDGE_BASS_NOTES]
       .flat()
-      .map((tone) => repeat(`${tone}2 .5, ${tone}2 .5, ${tone}3 .5, ${tone}2 .5`, 2));
+      .map((note) => repeat(`${note}2 .5, ${note}2 .5, ${note}3 .5, ${note}2 .5`, 2));
     mixer.play(bass, bassBars.join(', '), { gain: 0.12 });
     mixer.play(drum, repeat('x 1.5, x .5, x 2', 24), { gain: 0.3 });
     mixer.play(drum, repeat('x 2', 16), { gain: 0.3, startBeat: 96 });

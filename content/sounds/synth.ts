@@ -14,6 +14,7 @@ export interface Sound {
   render(): Samples[];
 }
 
+/** 5 ms. */
 const FADE_OUT_SAMPLES = SAMPLE_RATE / 200;
 
 /**
@@ -43,7 +44,10 @@ export function pitchSweep(
   });
 }
 
-/** Noise that slides from one pitch to another. `focus` ranges from 0 (broad) to 1 (whistle). */
+/**
+ * Noise that slides from one pitch to another: random values through a state-variable filter, of which the band-pass output is
+ * used. `focus` is the resonance, from 0 (broad noise) to 1 (whistle).
+ */
 export function filteredNoise(
   seconds: number,
   from: number,
@@ -71,11 +75,14 @@ export const envelope =
   (t: number): number =>
     min(1, t / attack) * exp(-max(0, t - attack) / decay);
 
-export const mix = (...parts: [samples: Samples, gain?: number, at?: number][]): Samples => {
-  const length = max(...parts.map(([samples, , at = 0]) => samples.length + Math.round(at * SAMPLE_RATE)));
+/** Adds sounds to each other. Each part has a volume factor, and a start time in seconds. */
+export const mix = (...parts: [samples: Samples, gain?: number, startSeconds?: number][]): Samples => {
+  const length = max(
+    ...parts.map(([samples, , startSeconds = 0]) => samples.length + Math.round(startSeconds * SAMPLE_RATE)),
+  );
   const sum = new Float32Array(length);
-  for (const [samples, gain = 1, at = 0] of parts) {
-    const start = Math.round(at * SAMPLE_RATE);
+  for (const [samples, gain = 1, startSeconds = 0] of parts) {
+    const start = Math.round(startSeconds * SAMPLE_RATE);
     for (let i = 0; i < samples.length; i++) sum[start + i] += samples[i] * gain;
   }
   return sum;
@@ -85,7 +92,10 @@ export const mix = (...parts: [samples: Samples, gain?: number, at?: number][]):
 
 type Instrument = (pitch: number, seconds: number) => Samples;
 
-/** Creates an instrument whose notes decay. `overtones` are relative volumes, and higher overtones decay faster. */
+/**
+ * Creates an instrument whose notes decay. `overtones` are relative volumes, and higher overtones decay faster. `spread` is the
+ * distance between overtones in multiples of the pitch: 1 sounds like a string, other values like metal.
+ */
 const pluckedInstrument =
   (overtones: number[], decay: number, spread = 1): Instrument =>
   (pitch) =>
@@ -100,14 +110,17 @@ export const harp = pluckedInstrument([0.6, 0.3, 0.16, 0.1, 0.05, 0.04], 0.42);
 export const bass = pluckedInstrument([0.8, 0.34, 0.12], 0.34);
 export const bells = pluckedInstrument([0.5, 0.16, 0.1, 0.05], 0.5, 1.76);
 
+/** 5.2 Hz, as an angular frequency. */
 const VIBRATO_RATE = 2 * PI * 5.2;
+/** Time in which held notes fade out after their end. */
+const RELEASE_SECONDS = 0.08;
 
 /** Creates an instrument that holds its notes. `vibrato` is the vibrato depth, as a fraction of the pitch. */
 const sustainedInstrument =
   (overtones: number[], attack: number, vibrato: number): Instrument =>
   (pitch, seconds) =>
-    createSamples(seconds + 0.08, (t) => {
-      const volume = min(1, t / attack) * min(1, max(0, seconds + 0.08 - t) / 0.08);
+    createSamples(seconds + RELEASE_SECONDS, (t) => {
+      const volume = min(1, t / attack) * min(1, max(0, seconds + RELEASE_SECONDS - t) / RELEASE_SECONDS);
       const phase = pitch * (t + (vibrato * min(1, t * 2) * sin(VIBRATO_RATE * t)) / VIBRATO_RATE);
       let sum = 0;
       overtones.forEach((gain, index) => {
@@ -128,14 +141,15 @@ export const snare: Instrument = () =>
   );
 export const shaker: Instrument = () => filteredNoise(0.07, 5200, 6400, 0.6, envelope(0.02, 0.012));
 
+/** Semitones above C. */
 const SEMITONES: Record<string, number> = { c: 0, d: 2, e: 4, f: 5, g: 7, a: 9, b: 11 };
 
 /** Returns the frequency of a note in Hz: 440 for "a4". Accidentals are written as in "f#3" and "bb2". */
 export function pitchOf(name: string): number {
-  const [, tone, accidental, octave] = /^([a-g])([#b]?)(\d)$/.exec(name)!;
-  const semitones =
-    SEMITONES[tone] + (accidental === '#' ? 1 : accidental === 'b' ? -1 : 0) + (Number(octave) - 4) * 12;
-  return 440 * 2 ** ((semitones - 9) / 12);
+  const [, letter, accidental, octave] = /^([a-g])([#b]?)(\d)$/.exec(name)!;
+  const alteration = accidental === '#' ? 1 : accidental === 'b' ? -1 : 0;
+  const semitones = SEMITONES[letter] + alteration + (Number(octave) - 4) * 12;
+  return 440 * 2 ** ((semitones - SEMITONES.a) / 12);
 }
 
 // ---- mixer
@@ -145,6 +159,7 @@ export function pitchOf(name: string): number {
  */
 export class Mixer {
   private readonly _channels: Samples[];
+  /** Rendered notes by instrument, pitch and length, because music repeats them. */
   private readonly _notes = new Map<string, Samples>();
 
   constructor(
@@ -154,8 +169,9 @@ export class Mixer {
     this._channels = [0, 1].map(() => new Float32Array(Math.round(seconds * SAMPLE_RATE)));
   }
 
-  add(samples: Samples, at: number, gain: number, pan = 0): void {
-    const start = Math.round(at * SAMPLE_RATE);
+  /** Adds a sound. `pan` ranges from -1 (left) to 1 (right). */
+  add(samples: Samples, startSeconds: number, gain: number, pan = 0): void {
+    const start = Math.round(startSeconds * SAMPLE_RATE);
     this._channels.forEach((channel, channelIndex) => {
       const volume = gain * (channelIndex ? 1 + pan : 1 - pan);
       for (let i = 0; i < samples.length; i++) channel[(start + i) % channel.length] += samples[i] * volume;
@@ -167,7 +183,7 @@ export class Mixer {
    * a drum.
    */
   play(instrument: Instrument, notes: string, { gain = 0.3, pan = 0, startBeat = 0 } = {}): void {
-    let at = startBeat * this._beatSeconds;
+    let startSeconds = startBeat * this._beatSeconds;
     for (const noteText of notes.split(',')) {
       const [names, beats = '1'] = noteText.trim().split(/\s+/);
       const seconds = Number(beats) * this._beatSeconds;
@@ -175,9 +191,9 @@ export class Mixer {
         const key = `${instruments.indexOf(instrument)} ${name} ${beats}`;
         if (!this._notes.has(key))
           this._notes.set(key, instrument(name === 'x' ? 0 : pitchOf(name), seconds * SOUNDING_PART));
-        this.add(this._notes.get(key)!, at, gain, pan);
+        this.add(this._notes.get(key)!, startSeconds, gain, pan);
       }
-      at += seconds;
+      startSeconds += seconds;
     }
   }
 
@@ -190,20 +206,24 @@ export class Mixer {
 const SOUNDING_PART = 0.94;
 const instruments: Instrument[] = [harp, bass, bells, flute, horn, choir, drum, snare, shaker];
 
-/** Delays of the echoes. They differ, so that the echoes don't coincide. */
+/** Delays of the echoes, about 30 ms. They differ, so that the echoes don't coincide. */
 const DELAY_SAMPLES = [1557, 1617, 1491, 1422, 1277, 1356];
 
-/** Adds reverb. The samples are processed twice, so that the reverb at the end of a loop continues at its start. */
-function addReverb(input: Samples, level: number, spread: number): Samples {
+/**
+ * Adds reverb: several delay lines, each of which feeds its low-pass filtered output back into itself. The samples are processed
+ * twice, so that the reverb at the end of a loop continues at its start. `extraDelay` differs between the channels, which
+ * sounds wider.
+ */
+function addReverb(input: Samples, level: number, extraDelay: number): Samples {
   const reverb = new Float32Array(input.length);
   for (const length of DELAY_SAMPLES) {
-    const delayLine = new Float32Array(length + spread);
+    const delayLine = new Float32Array(length + extraDelay);
     let filtered = 0;
     for (let i = 0; i < input.length * 2; i++) {
-      const at = i % delayLine.length;
-      const delayed = delayLine[at];
+      const delayIndex = i % delayLine.length;
+      const delayed = delayLine[delayIndex];
       filtered = delayed * 0.7 + filtered * 0.3;
-      delayLine[at] = input[i % input.length] + filtered * 0.8;
+      delayLine[delayIndex] = input[i % input.length] + filtered * 0.8;
       if (i >= input.length) reverb[i - input.length] += delayed;
     }
   }

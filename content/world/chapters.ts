@@ -6,6 +6,7 @@ import type { BossId, MonsterId } from './monsters';
 export interface Chapter {
   id: number;
   name: string;
+  /** Landscape of the battlefield. */
   land: keyof typeof LANDS;
   /**
    * From weak to strong. Each level has four of them, and later levels use those further down the list. Neighbours
@@ -76,4 +77,5 @@ export const chapters: Chapter[] = [
     rewardHeroId: 506,
   },
 ];
+
 export const LEVELS_IN_CHAPTER = 10;

@@ -10,17 +10,18 @@ interface WorldHero {
   avatar: string;
   /** Design from the roster. */
   figure: string;
-  /** Changes to the design. */
+  /** Changes to the design, such as other colours. */
   designChanges?: Partial<FigureDesign>;
   name: string;
   career: Career;
   /** 1 white, 2 green, 3 blue, 4 purple, 5 gold, 6 red, 7 cyan. */
   quality: 1 | 2 | 3 | 4 | 5 | 6 | 7;
   ranged: boolean;
+  /** Description for players. */
   des: string;
 }
 
-/** Returns the IDs of a hero's own skills. `houseAttack` is the basic attack against houses. */
+/** Returns the IDs of a hero's skills: the basic attacks against roles and houses, a small skill, and a big one. */
 export const heroSkillIds = (heroId: number) => ({
   attack: heroId * 10,
   houseAttack: heroId * 10 + 1,
@@ -28,22 +29,23 @@ export const heroSkillIds = (heroId: number) => ({
   big: heroId * 10 + 3,
 });
 
+/** Defines a hero. By default, the avatar's name is also the name of its design in the roster. */
 const hero = (
   id: number,
   quality: WorldHero['quality'],
   avatar: string,
   name: string,
   des: string,
-  look?: Partial<FigureDesign> & { figure: string },
+  designVariant?: Partial<FigureDesign> & { figure: string },
 ): WorldHero => {
-  const { figure = avatar, ...changes } = look ?? {};
+  const { figure = avatar, ...designChanges } = designVariant ?? {};
   const career = Math.floor(id / 100) as Career;
   if (!careers.includes(career)) throw new Error(`the ID of hero ${id} doesn't match a career`);
   return {
     id,
     avatar,
     figure,
-    ...(look && { designChanges: changes }),
+    ...(designVariant && { designChanges }),
     name,
     career,
     quality,

@@ -13,7 +13,7 @@ export interface WorldMonster {
   /** Changes to the design. */
   designChanges?: Partial<FigureDesign>;
   name: string;
-  /** Decides which careers it counters, and which ones counter it. */
+  /** Decides which careers the monster counters, and which ones counter it. */
   career: Career;
   ranged: boolean;
   boss: boolean;
@@ -25,31 +25,49 @@ export interface WorldMonster {
   lines?: string[];
 }
 
+/** Fighting style of a monster, which decides its skills, speed and attack range. */
 export type Style =
+  /** Melee attack. */
   | 'claw'
+  /** Runs past soldiers to the house. */
   | 'runner'
+  /** Melee attack, and a shield that blocks hits. */
   | 'guard'
+  /** Attacks with a spear. */
   | 'thrust'
+  /** Shoots arrows. */
   | 'shoot'
+  /** Throws rocks or fireballs that hit an area. */
   | 'hurl'
+  /** Also runs to the house, and explodes when it reaches a target. */
   | 'burst'
+  /** Charges at enemies and pushes them back. */
   | 'charge'
+  /** Magic attacks that burn or freeze. */
   | 'burn'
   | 'freeze'
   | 'poison'
+  /** Heals other monsters. */
   | 'mend'
+  /** Summons further monsters. */
   | 'summon'
+  /** Bosses have individual skills. */
   | 'boss';
 
 /** From 1 (weak) to 5 (strong), and 6 to 9 for bosses. */
 export type TierOf<S extends Style> = S extends 'boss' ? 6 | 7 | 8 | 9 : 1 | 2 | 3 | 4 | 5;
 
-const RANGED: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summon'];
+const RANGED_STYLES: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summon'];
 /** Styles that run past soldiers to the house, unless something stops them. */
 export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
+/** Design from the roster with changes. */
 type FigureVariant = Partial<FigureDesign> & { figure: string };
 
+/**
+ * Defines a monster or a boss. By default, the avatar's name is also the name of its design in the roster. `const Id` keeps the
+ * literal ID in the type, from which `MonsterId` and `BossId` are derived.
+ */
 const defineMonster = <const Id extends number, S extends Style>(
   id: Id,
   avatar: string,
@@ -58,17 +76,17 @@ const defineMonster = <const Id extends number, S extends Style>(
   tier: TierOf<S>,
   style: S,
   des: string,
-  look?: FigureVariant,
+  designVariant?: FigureVariant,
 ): WorldMonster & { id: Id } => {
-  const { figure = avatar, ...changes } = look ?? {};
+  const { figure = avatar, ...designChanges } = designVariant ?? {};
   return {
     id,
     avatar,
     figure,
-    ...(look && { designChanges: changes }),
+    ...(designVariant && { designChanges }),
     name,
     career,
-    ranged: RANGED.includes(style),
+    ranged: RANGED_STYLES.includes(style),
     boss: style === 'boss',
     tier,
     style,
@@ -76,7 +94,7 @@ const defineMonster = <const Id extends number, S extends Style>(
   };
 };
 
-/** Recolours a design: `hue` rotates the colours of the head, `cloth` is the colour of the clothes. */
+/** Recolours a design: `hue` rotates the colours of the head by degrees, `cloth` is the colour of the clothes. */
 const tint = (
   figure: string,
   hue: number,
@@ -321,9 +339,9 @@ const boss = <const Id extends number>(
   career: Career,
   tier: TierOf<'boss'>,
   des: string,
-  talk: string[],
-  look?: FigureVariant,
-) => ({ ...defineMonster(id, avatar, name, career, tier, 'boss', des, look), talk });
+  lines: string[],
+  designVariant?: FigureVariant,
+) => ({ ...defineMonster(id, avatar, name, career, tier, 'boss', des, designVariant), lines });
 
 export const bosses = [
   // ID, avatar, name, career, tier from 6 to 9, description, and lines to say.
@@ -384,7 +402,7 @@ export const bosses = [
     ['跪下，爪印王国！', '烧吧，都烧吧！'],
     tint('dragon', 190, '#c9302a', { fur: '#e0563a' }),
   ),
-] satisfies (WorldMonster & { talk: string[] })[];
+] satisfies (WorldMonster & { lines: string[] })[];
 
 export type BossId = (typeof bosses)[number]['id'];
 

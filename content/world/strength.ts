@@ -21,7 +21,7 @@ interface CareerStats {
   speed: number;
   /** Attack range in logic units. */
   range: number;
-  /** Time in ms between two dispatches. */
+  /** Time in ms until the camp sends the hero into battle again. */
   dispatchIntervalMs: number;
 }
 const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
@@ -37,6 +37,7 @@ export const CAREERS: Record<Career, CareerStats> = {
 export const QUALITY_PERCENT = [0, 86, 93, 100, 109, 120, 133, 148];
 /** Additional strength per star, in percent. */
 export const STAR_PERCENT = 5;
+/** Maximum number of stars by quality. The first quality is at index 1. */
 export const MAX_STARS = [0, 10, 15, 20, 25, 31, 31, 31];
 
 export const MONSTER_TIERS: Record<TierOf<Style>, { hp: number; atk: number }> = {
@@ -50,7 +51,7 @@ export const MONSTER_TIERS: Record<TierOf<Style>, { hp: number; atk: number }> =
   8: { hp: 15750, atk: 158 },
   9: { hp: 20250, atk: 180 },
 };
-/** Health and attack are percentages of the monster's tier. */
+/** Health and attack are percentages of the monster's tier. Speed is in logic units per second, range in logic units. */
 interface FightingStyle {
   hp: number;
   atk: number;
@@ -105,15 +106,17 @@ const CAMP_LEVEL_BY_FLOOR: StrengthCurve = [
   [60, 180],
 ];
 
-type StrengthCurve = [level: number, camp: number][];
+/** Points between which the expected camp level is interpolated. */
+type StrengthCurve = [level: number, campLevel: number][];
 const interpolate = (curve: StrengthCurve) => (level: number) => {
   // Extrapolates the last section beyond the end of the curve.
   const endIndex = Math.max(
     1,
-    curve.findIndex(([end], i) => end >= level || i === curve.length - 1),
+    curve.findIndex(([pointLevel], i) => pointLevel >= level || i === curve.length - 1),
   );
-  const [[fromLevel, fromCamp], [toLevel, toCamp]] = curve.slice(endIndex - 1);
-  return fromCamp + ((toCamp - fromCamp) * (level - fromLevel)) / (toLevel - fromLevel);
+  const [[startLevel, startCampLevel], [endLevel, endCampLevel]] = curve.slice(endIndex - 1);
+  return startCampLevel + ((endCampLevel - startCampLevel) * (level - startLevel)) / (endLevel - startLevel);
 };
+/** Return the expected camp level for a level of the campaign, and for a floor of the tower. */
 export const campLevelFor = interpolate(CAMP_LEVEL_BY_LEVEL);
 export const campLevelForFloor = interpolate(CAMP_LEVEL_BY_FLOOR);

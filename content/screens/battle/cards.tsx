@@ -132,7 +132,7 @@ const offerComponents = [
     <Controller name="cntlr_type" pages={['skill', 'hero']} />
     <Loader name="icon" url="" size={[CARD_WIDTH, 380]} fit="fill" />
     <Image
-      name="img_face"
+      name="img_button"
       src={qualityFace(1)}
       pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, qualityFace) }}
     />
@@ -146,7 +146,7 @@ const offerComponents = [
     />
     <FigureAnchor name="loader_hero" at={[100, 162]} />
     <Image
-      name="img_band"
+      name="img_nameBackground"
       src={nameBand(1)}
       at={[-9, 162]}
       size={[CARD_WIDTH + 18, 50]}
@@ -195,7 +195,7 @@ const offerComponents = [
   <Component name="BattleRogueButton" id="kwd26y" size={[230, 64]} button>
     <Controller name="ctrl" pages={['video', 'free']} />
     <Image
-      name="img_face"
+      name="img_button"
       src={buttonBackground('ad', 64)}
       size={[230, 68]}
       pages={{ ctrl: { free: { icon: buttonBackground('second', 64) } } }}
@@ -219,7 +219,7 @@ const offerComponents = [
 
   <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} opaque={false}>
     <Controller name="cntrl_type" pages={['time', 'boss']} />
-    <Image name="img_dim" src={fieldShade()} at={[0, -400]} size={[640, 1536]} touchable={false} />
+    <Image name="img_overlay" src={fieldShade()} at={[0, -400]} size={[640, 1536]} touchable={false} />
     {/* Above the cards, the exit button still works. Everything below them is blocked. */}
     <Graph shape="none" at={[0, 510]} size={[640, 626]} />
     <Ribbon text="选择一张卡牌" at={[130, 518]} width={380} color="indigo" />
@@ -265,10 +265,10 @@ function fieldShade() {
       384,
       draw((paint) => {
         const shade = paint.linear([
-          [0, color.dim.slice(0, 7), 0.3],
-          [0.45, color.dim.slice(0, 7), 0.42],
-          [0.66, color.dim.slice(0, 7), 0.9],
-          [1, color.dim.slice(0, 7), 0.94],
+          [0, color.overlay, 0.3],
+          [0.45, color.overlay, 0.42],
+          [0.66, color.overlay, 0.9],
+          [1, color.overlay, 0.94],
         ]);
         return `<rect width="16" height="384" fill="${shade}"/>`;
       }),

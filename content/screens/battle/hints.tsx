@@ -15,7 +15,7 @@ const COUNTDOWN_SIZE = { width: 120, height: 78 };
 export const hints = [
   /** New type of monster: image, abilities and counters. */
   <Component name="BattleMonReminderComp" id="752398" size={[REMINDER_SIZE.width, REMINDER_SIZE.height]}>
-    <Image name="img_plate" src={hudPanel(20)} size={[REMINDER_SIZE.width, REMINDER_SIZE.height + 3]} />
+    <Image name="img_background" src={hudPanel(20)} size={[REMINDER_SIZE.width, REMINDER_SIZE.height + 3]} />
     <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Loader name="loader_career" at={[0, 2]} size={[26, 26]} fit="contain" />
@@ -65,10 +65,14 @@ export const hints = [
     size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height]}
     opaque={false}
   >
-    <Image name="img_plate" src={hudPanel(20)} size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + 3]} />
+    <Image
+      name="img_background"
+      src={hudPanel(20)}
+      size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + 3]}
+    />
     <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
-    <Image name="img_word" src={tag('首领', 'danger', 18)} at={[42, -14]} />
+    <Image name="img_label" src={tag('首领', 'danger', 18)} at={[42, -14]} />
     <Loader name="loader_num" at={[68, 14]} size={[44, 50]} fit="contain" />
   </Component>,
 ];

@@ -107,7 +107,7 @@ const buttons = [
 
 const title = (
   <Component name="BattleTitleCopyComp" id="kqs25e" size={[232, 64]} opaque={false}>
-    <Image name="img_plate" src={titlePlate} at={[0, -TITLE_OVERSCAN - 20]} />
+    <Image name="img_background" src={titlePlate} at={[0, -TITLE_OVERSCAN - 20]} />
     <Text
       name="txt_copy"
       font={TITLE_FONT}
@@ -232,13 +232,13 @@ const skills = [
   </Component>,
   /** Target area of a skill. */
   <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} opaque={false}>
-    <Controller name="cntlr_color" pages={['fits', 'refused']} />
+    <Controller name="cntlr_color" pages={['valid', 'invalid']} />
     <Loader
       name="loader_bg"
       size={[300, 300]}
       fit="fill"
       color="#8fe6ff"
-      pages={{ cntlr_color: { refused: { color: '#ff5a5a' } } }}
+      pages={{ cntlr_color: { invalid: { color: '#ff5a5a' } } }}
       touchable={false}
     />
     <Transition
@@ -334,7 +334,7 @@ const battleScreen = (
     <Controller name="cntlr_showCard" pages={['heroes', 'offer', 'dice']} />
     <Controller name="cntlr_skillArea" pages={['none', 'aiming']} />
     <Image
-      name="img_plate"
+      name="img_background"
       src={topBar}
       at={[-4, -BAR_OVERSCAN]}
       constraints={[{ to: 'comp_titleCopy', kinds: ['top-top'] }]}
@@ -408,7 +408,7 @@ const dice = (
       touchable={false}
     />
     <Image
-      name="img_word"
+      name="img_label"
       src={picture(
         480,
         60,

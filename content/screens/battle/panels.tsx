@@ -213,7 +213,7 @@ const rows = [
     </Group>
   </Component>,
   <Component name="GroupButton" size={[126, 52]} button>
-    <Image name="img_face" src={tag('查看', 'main', 22)} at={[30, 8]} />
+    <Image name="img_button" src={tag('查看', 'main', 22)} at={[30, 8]} />
     <RedPoint corner={[104, 6]} />
   </Component>,
 
@@ -232,7 +232,7 @@ const TABS = [
 
 const helperPanel = (
   <Component name="BattleHelperMain" id="xnxs7x" size={[640, 1136]}>
-    <Controller name="tab_ctrl" pages={['damage', 'monsters', 'skills', 'ways']} selected={1} />
+    <Controller name="tab_ctrl" pages={['damage', 'monsters', 'skills', 'strategy']} selected={1} />
     <Use name="comp_mask" is="Mask" constraints={['width', 'height']} />
     <PopupPanel
       name="comp_panel"
@@ -295,7 +295,7 @@ const helperPanel = (
         constraints="middle-middle"
       />
     </Group>
-    <Group name="gp_strategy" show={{ tab_ctrl: ['ways'] }}>
+    <Group name="gp_strategy" show={{ tab_ctrl: ['strategy'] }}>
       <Use name="sp_strategy0" is="BattleStrategyItem" at={[66, TOP + 126]} constraints="middle-middle" />
       <Use
         name="sp_strategy1"

@@ -97,7 +97,12 @@ export const buttons = [
     <RedPoint corner={[80, 0]} />
   </Component>,
   <Component name="C_ButtonBase" id="dsu029" size={[76, 84]} button>
-    <Image name="img_face" src={buttonBackground('second', 52)} at={[8, 0]} size={[60, 60 + BUTTON_SHADOW]} />
+    <Image
+      name="img_button"
+      src={buttonBackground('second', 52)}
+      at={[8, 0]}
+      size={[60, 60 + BUTTON_SHADOW]}
+    />
     <Loader name="icon" at={[14, 4]} size={[48, 48]} fit="contain" />
     <Loader name="imgName" at={[0, 50]} size={[76, 28]} fit="contain" />
     <Text name="title" {...style.label} at={[-12, 46]} size={[100, 32]} />

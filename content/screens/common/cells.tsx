@@ -103,7 +103,7 @@ export const cells = [
 
   /** Equipment slot. The page of `slot` selects the type: weapon, helmet, armour, gloves, boots, necklace. */
   <Component name="C_BodyEquip" id="7523xb6" size={[100, 122]}>
-    <Controller name="infoCtrl" pages={['worn', 'empty']} selected={1} />
+    <Controller name="infoCtrl" pages={['equipped', 'empty']} selected={1} />
     <Controller name="slot" pages={6} />
     <Image name="gp_null" src={emptyCell()} size={FRAME_SIZE} show={{ infoCtrl: ['empty'] }} />
     <Loader
@@ -124,7 +124,7 @@ export const cells = [
         },
       }}
     />
-    <Group name="gp_equip" show={{ infoCtrl: ['worn'] }}>
+    <Group name="gp_equip" show={{ infoCtrl: ['equipped'] }}>
       <Use name="comp_equip" is="C_EquipBox" />
       {[1, 2, 3, 4, 5].map((gem) => (
         <Use name={`gem_${gem}`} is="C_Gem" at={[gem * 19 - 17, 100]} />

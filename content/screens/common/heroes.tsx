@@ -64,9 +64,9 @@ export const heroes = [
    * incompatible heroes.
    */
   <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
-    <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'chosen', 'refused']} />
+    <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'selected', 'incompatible']} />
     <Image name="img_default" src={emptyCell()} at={[5, 0]} size={[100, 103.6]} />
-    <Use name="sp_item" is="C_HeroBox" at={[5, 0]} show={{ ctrl: ['hero', 'chosen', 'refused'] }} />
+    <Use name="sp_item" is="C_HeroBox" at={[5, 0]} show={{ ctrl: ['hero', 'selected', 'incompatible'] }} />
     <Image
       name="imgAdd"
       src={squareButtonImage('confirm', 46, 'plus')}
@@ -86,14 +86,14 @@ export const heroes = [
       at={[5, 0]}
       size={[100, 100]}
       fit="fill"
-      show={{ ctrl: ['chosen', 'refused'] }}
+      show={{ ctrl: ['selected', 'incompatible'] }}
       touchable={false}
     />
     <Image
       name="img_sign"
       src={checkBox('checked')}
       at={[68, 62]}
-      show={{ ctrl: ['chosen'] }}
+      show={{ ctrl: ['selected'] }}
       touchable={false}
     />
     <Text
@@ -104,7 +104,7 @@ export const heroes = [
       at={[0, 108]}
       size={[110, 26]}
       autoSize="shrink"
-      show={{ ctrl: ['hero', 'chosen', 'refused'] }}
+      show={{ ctrl: ['hero', 'selected', 'incompatible'] }}
     />
     {/* At the bottom left, because the other corners show career and level. */}
     <RedPoint corner={[22, 84]} />
@@ -176,7 +176,7 @@ export const heroes = [
   </Component>,
 
   <Component name="C_PowerNum" id="dsu0y" size={[128, 34]}>
-    <Image name="img_plate" src={powerBackground()} size={[128, 37]} constraints="width" />
+    <Image name="img_background" src={powerBackground()} size={[128, 37]} constraints="width" />
     <Image name="img_swords" src={icon('crossed-swords', 30)} at={[5, 1]} />
     <Text
       name="txt_num"

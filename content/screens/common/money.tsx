@@ -9,7 +9,7 @@ const SLOT_SIZE: XY = [172, 38];
 
 export const money = [
   <Component name="C_PropertyNumComp" id="dsu010" size={SLOT_SIZE}>
-    <Image name="img_plate" src={hudPanel(12)} at={[14, 3]} size={[158, 36]} constraints="width" />
+    <Image name="img_background" src={hudPanel(12)} at={[14, 3]} size={[158, 36]} constraints="width" />
     <Text
       name="txt_num"
       {...style.hud}
@@ -29,7 +29,7 @@ export const money = [
   </Component>,
 
   <Component name="C_CostComp" id="mt894k" size={[200, 38]}>
-    <Image name="img_plate" src={insetPanel()} size={[200, 38]} constraints="width" />
+    <Image name="img_background" src={insetPanel()} size={[200, 38]} constraints="width" />
     <Loader name="loader_icon" at={[6, 2]} size={[34, 34]} fit="contain" />
     <RichText
       name="txt_num"
@@ -46,7 +46,7 @@ export const money = [
 
   <Component name="C_CalcInput" id="a88r4s" size={[250, 52]}>
     <Use name="btn_reduce" is="ButtonMinus" at={[0, 0]} />
-    <Image name="img_well" src={insetPanel()} at={[58, 1]} size={[134, 46]} />
+    <Image name="img_inset" src={insetPanel()} at={[58, 1]} size={[134, 46]} />
     <Input
       name="txt_input"
       text="1"

@@ -137,8 +137,8 @@ export const attributes = [
   </Component>,
   <Component name="C_AttrNum3" id="xnctx9j" size={[260, 44]}>
     <Controller name="c1" pages={['bright', 'dark']} />
-    <Controller name="c2" pages={['bar', 'plain']} />
-    <Image name="img_card" src={card()} size={[260, 47]} constraints="width" show={{ c2: ['bar'] }} />
+    <Controller name="c2" pages={['card', 'plain']} />
+    <Image name="img_card" src={card()} size={[260, 47]} constraints="width" show={{ c2: ['card'] }} />
     <Loader name="loader_attr" at={[8, 5]} size={[34, 34]} fit="contain" />
     <Text
       name="txt_attr"

@@ -8,7 +8,7 @@ import { style } from '../../kit/text';
 export const LevelRecord = ({ name, id, width }: { name: string; id?: string; width: number }) => (
   <Component name={name} id={id} size={[width, 262]}>
     <Controller name="cntr_type" pages={['fastest', 'weakest']} />
-    <Controller name="cntr_state" pages={['nobody', 'record']} />
+    <Controller name="cntr_state" pages={['empty', 'record']} />
     <Controller name="cntr_star" pages={['one', 'two', 'three']} />
     <Card at={[0, 0]} size={[width, 258]} />
     <Text
@@ -20,13 +20,13 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
       pages={{ cntr_type: { weakest: { text: '最低战力通关' } } }}
     />
     <Text
-      name="txt_nobody"
+      name="txt_empty"
       text="还没有人通过这一关"
       {...style.bodySoft}
       align="center"
       at={[20, 120]}
       size={[width - 40, 30]}
-      show={{ cntr_state: ['nobody'] }}
+      show={{ cntr_state: ['empty'] }}
     />
     <Group name="gp_record" show={{ cntr_state: ['record'] }}>
       <Loader name="img_head" at={[24, 54]} size={[68, 68]} fit="fill" />

@@ -25,7 +25,7 @@ export const TacticsCell = ({
   <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
   <Component name={name} id={id} size={CELL_SIZE} button={{ downValue: 0.97 }}>
     <Controller name="ctrl" pages={['locked', 'open']} selected={1} />
-    <Controller name="ctrl_loc" pages={['place', 'list', 'closely']} />
+    <Controller name="ctrl_loc" pages={['slot', 'list', 'detail']} />
     <Image name="img_ground" src={emptyCell()} at={[15, 8]} size={[110, 114]} />
     <Loader
       name="img_icon"
@@ -41,7 +41,7 @@ export const TacticsCell = ({
       <Image name="img_level" src={levelBackground()} at={[92, 90]} size={[42, 28]} />
       <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
     </Group>
-    <Group name="gp_name" show={{ ctrl_loc: ['place', 'list'] }}>
+    <Group name="gp_name" show={{ ctrl_loc: ['slot', 'list'] }}>
       <Image name="img_name" src={hudPanel(11)} at={[2, 124]} size={[136, 1.6 * nameFontSize]} />
       <Text
         name="txt_name"

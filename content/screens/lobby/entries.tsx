@@ -49,7 +49,7 @@ export const entries = [
     <RedPoint corner={BADGE_POSITION} />
   </Component>,
   <Component name="LobbyDynamicEntry" id="sw3g5x" size={[BUTTON_SIZE, BUTTON_SIZE]}>
-    <Controller name="c1" pages={['plain', 'moving']} />
+    <Controller name="c1" pages={['plain', 'animated']} />
     <Use name="btn_entry" is="EntryButton" />
     <FigureAnchor name="gp_ani" at={[BUTTON_SIZE / 2, 30]} />
     <RedPoint name="comp_red" corner={BADGE_POSITION} />

@@ -171,7 +171,7 @@ export const titleScreen = [
     <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} constraints="width" />
   </Component>,
   <Component name="ZoneButton" size={[380, 58]} button>
-    <Image name="img_plate" src={hudPanel(20)} size={[380, 61]} />
+    <Image name="img_background" src={hudPanel(20)} size={[380, 61]} />
     <Text
       name="title"
       text="换区"

@@ -28,7 +28,7 @@ export const zones = [
 
   <Component name="SelectServerPanelSkin" id="tgclv" size={[588, 760]}>
     <Use name="comp_panelbg" is="C_LoginPanelBg" />
-    <Image name="img_well" src={insetPanel()} at={[30, 52]} size={[156, 664]} />
+    <Image name="img_inset" src={insetPanel()} at={[30, 52]} size={[156, 664]} />
     <List
       name="gp_list0"
       item="Button1"

@@ -47,7 +47,7 @@ const lotteryButton = (id: string) => (
       pages={{ ctrl: { video: { outline: BUTTONS.ad.outline } } }}
     />
     <Group name="ad" show={{ ctrl: ['video'] }}>
-      <Image name="img_film" src={adIcon()} at={[78, 46]} />
+      <Image name="img_adIcon" src={adIcon()} at={[78, 46]} />
       <Text
         name="txt_ad"
         text="免费"
@@ -75,7 +75,7 @@ const lotteryButton = (id: string) => (
 export const LotteryComponents = ({ id }: { id: string }) => [
   lotteryButton(id),
   <SquareButton name="HelpButton" kind="second" size={54} symbol="help" />,
-  <CheckButton name="SkipCheck" title={{ text: '跳过动画', width: 118, above: 40 }} />,
+  <CheckButton name="SkipCheck" title={{ text: '跳过动画', width: 118, extraTapHeight: 40 }} />,
 ];
 
 const BOTTOM = 'bottom-bottom';

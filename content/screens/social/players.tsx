@@ -38,19 +38,19 @@ interface PlayerListProps {
 }
 export function PlayerList(props: PlayerListProps) {
   const { name, item, at: [x, y] = [0, 0], height, controller, emptyIcon, emptyText } = props;
-  const show = { [controller]: ['nobody'] };
+  const show = { [controller]: ['empty'] };
   const centerY = y + height / 2;
   return [
     <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} constraints="height" />,
     <Image
-      name="img_nobody"
+      name="img_empty"
       src={icon(emptyIcon, 110)}
       at={[x + 211, centerY - 79]}
       constraints="middle-middle"
       show={show}
     />,
     <Text
-      name="txt_nobody"
+      name="txt_empty"
       text={emptyText}
       {...style.body}
       align="center"

@@ -104,7 +104,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     const type = this.ui.c1.selectedIndex + 1; // Rank types start at 1.
     const players = service.getRankList(type);
     this._playerList.refresh(players);
-    this.ui.txt_nobody.visible = players.length === 0;
+    this.ui.txt_empty.visible = players.length === 0;
     this.ui.list_rank.scrollPane?.scrollTop();
     M_RankPlayerComp.of(this.ui.comp_self).refresh(service.getMyRankInfo(type));
   }
