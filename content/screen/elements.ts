@@ -28,7 +28,9 @@ export interface Picture {
   size: XY;
   /** SVG markup. */
   svg: string;
+  /** Width of the unstretched left, right, top and bottom edges. */
   nineSlice?: [number, number, number, number];
+  /** Repeats the image instead of stretching it. */
   tile?: boolean;
   /** Texture pixels per logical pixel, 2 by default. */
   density?: number;
@@ -45,6 +47,7 @@ export interface Element {
   kind: string;
   props: Record<string, any>;
   children: Element[];
+  /** Position in the screen file, for error messages. */
   source?: { fileName: string; lineNumber: number };
 }
 
@@ -54,17 +57,21 @@ type PictureRef = Picture | ItemRef;
 
 /** Properties of all child elements. */
 export interface CommonProps {
+  /** Name by which code accesses the child. */
   name?: string;
+  /** Position of the top left corner, or of the pivot if `anchor` is set. */
   at?: XY;
   size?: XY;
   alpha?: number;
   rotation?: number;
   scale?: number | XY;
+  /** Centre of rotation and scaling, as a fraction of the size: [0.5, 0.5] is the centre. */
   pivot?: XY;
   anchor?: boolean;
   visible?: boolean;
   touchable?: boolean;
   grayed?: boolean;
+  /** Name of the group to which the child belongs. Children inside a <Group> don't need it. */
   group?: string;
   blend?: 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
   data?: string;
@@ -105,7 +112,8 @@ export interface PageChange {
 }
 export type { BoundValue };
 
-type OwnProps<T> = Omit<
+/** Properties of one kind of child, without those that all children have and those that the build converts. */
+type SpecificProps<T> = Omit<
   T,
   | 'type'
   | 'name'
@@ -158,6 +166,7 @@ interface ControllerProps {
 }
 interface TransitionProps {
   name: string;
+  /** Plays the transition when the component appears. -1 repeats it forever. */
   auto?: { repeat: number; delay?: number };
   steps: TransitionStep[];
 }
@@ -170,6 +179,7 @@ interface PictureItemProps {
 interface ClipItemProps {
   name: string;
   id?: string;
+  /** Frames per second. */
   rate: number;
   frames: Picture[];
 }
@@ -178,7 +188,9 @@ interface FontItemProps {
   id?: string;
   fontSize: number;
   lineHeight?: number;
+  /** Whether text elements can change the colour of the glyphs. */
   tint?: boolean;
+  /** Images by character. */
   glyphs: Record<string, Picture>;
 }
 interface SoundItemProps {
@@ -187,24 +199,26 @@ interface SoundItemProps {
   /** Path of the sound, relative to the resource root. */
   file: string;
 }
-interface ImageProps extends CommonProps, OwnProps<ImageChild> {
+interface ImageProps extends CommonProps, SpecificProps<ImageChild> {
   src: PictureRef;
 }
-interface GraphProps extends CommonProps, OwnProps<GraphChild> {}
-export interface TextProps extends CommonProps, OwnProps<TextChild> {}
-interface LoaderProps extends CommonProps, Omit<OwnProps<LoaderChild>, 'url'> {
+interface GraphProps extends CommonProps, SpecificProps<GraphChild> {}
+export interface TextProps extends CommonProps, SpecificProps<TextChild> {}
+interface LoaderProps extends CommonProps, Omit<SpecificProps<LoaderChild>, 'url'> {
   url?: PictureRef;
 }
-interface ClipProps extends CommonProps, OwnProps<ClipChild> {
+interface ClipProps extends CommonProps, SpecificProps<ClipChild> {
   src: ItemRef;
 }
-interface GroupProps extends CommonProps, OwnProps<GroupChild> {
+interface GroupProps extends CommonProps, SpecificProps<GroupChild> {
   /** Members of the group. Their coordinates are relative to the component, not the group. */
   children?: any;
 }
-export interface ListProps extends CommonProps, Omit<OwnProps<ListChild>, 'scroll'> {
+export interface ListProps extends CommonProps, Omit<SpecificProps<ListChild>, 'scroll'> {
+  /** Component of the cells. */
   item: ItemRef;
   scroll?: Scroll;
+  /** Initial cells. Most lists are filled by code instead. */
   cells?: {
     title?: string;
     icon?: PictureRef;
@@ -215,7 +229,8 @@ export interface ListProps extends CommonProps, Omit<OwnProps<ListChild>, 'scrol
   }[];
 }
 /** Instance of a component. */
-export interface UseProps extends CommonProps, Omit<OwnProps<ComponentChild>, 'pages' | 'pageLink'> {
+export interface UseProps extends CommonProps, Omit<SpecificProps<ComponentChild>, 'pages' | 'pageLink'> {
+  /** The component. */
   is: ItemRef;
   icon?: PictureRef;
   selectedIcon?: PictureRef;
@@ -239,6 +254,7 @@ export interface ChildProps {
   component: UseProps;
 }
 
+/** Creates a JSX component that returns its properties and children as a plain object. */
 const defineElement = <P>(kind: string) => {
   const createElement = (props: P): Element => {
     const { children, ...elementProps } = props as Record<string, any>;
@@ -247,6 +263,7 @@ const defineElement = <P>(kind: string) => {
   return createElement;
 };
 
+/** Converts JSX children to a flat list. Leaves out the values of conditions: undefined, null, false and true. */
 export function flatten(children: any): Element[] {
   if (children === undefined || children === null || children === false || children === true) return [];
   return Array.isArray(children) ? children.flatMap(flatten) : [children];

@@ -53,7 +53,7 @@ const FeatureEntry = ({ name, id, children }: { name: string; id?: string; child
   </Component>
 );
 
-const at = (x: number, y: number) => ({
+const entryLayout = (x: number, y: number) => ({
   at: [x, y - BUBBLE_SPACE] as [number, number],
   constraints: 'middle-middle' as const,
 });
@@ -86,10 +86,12 @@ export default (
       <RedPoint corner={[174, 2]} />
     </Component>
 
+    {/* Named by the initials of 藏宝海湾, 暗潮秘境, 低语森林 and 伐木场. */}
     <Outpost name="AdventureEntryCBHWComp" id="d6k61y" />
     <Outpost name="AdventureEntryACMJComp" id="d6k61z" />
     <Outpost name="AdventureEntryDYSLComp" id="d6k622" />
     <Outpost name="AdventureEntryFMCComp" id="e3da2u" />
+    {/* Entries to research, mine, hero shop and campaigns. */}
     <FeatureEntry name="AdventureEntryDLXGComp" id="d6k620" />
     <FeatureEntry name="AdventureEntrySMDXComp" id="d6k623" />
     <FeatureEntry name="AdventureEntryYBYDComp" id="d6k624" />
@@ -114,14 +116,14 @@ export default (
         constraints="middle-middle"
         touchable={false}
       />
-      <Use name="comp_cbhw" is="AdventureEntryCBHWComp" {...at(16, 172)} />
-      <Use name="comp_zz" is="AdventureEntryZZComp" {...at(228, 152)} />
-      <Use name="comp_acmj" is="AdventureEntryACMJComp" {...at(440, 172)} />
-      <Use name="comp_ybyd" is="AdventureEntryYBYDComp" {...at(104, 404)} />
-      <Use name="comp_dlxg" is="AdventureEntryDLXGComp" {...at(356, 412)} />
-      <Use name="comp_fmc" is="AdventureEntryFMCComp" {...at(16, 660)} />
-      <Use name="comp_smdx" is="AdventureEntrySMDXComp" {...at(228, 688)} />
-      <Use name="comp_dysl" is="AdventureEntryDYSLComp" {...at(440, 660)} />
+      <Use name="comp_cbhw" is="AdventureEntryCBHWComp" {...entryLayout(16, 172)} />
+      <Use name="comp_zz" is="AdventureEntryZZComp" {...entryLayout(228, 152)} />
+      <Use name="comp_acmj" is="AdventureEntryACMJComp" {...entryLayout(440, 172)} />
+      <Use name="comp_ybyd" is="AdventureEntryYBYDComp" {...entryLayout(104, 404)} />
+      <Use name="comp_dlxg" is="AdventureEntryDLXGComp" {...entryLayout(356, 412)} />
+      <Use name="comp_fmc" is="AdventureEntryFMCComp" {...entryLayout(16, 660)} />
+      <Use name="comp_smdx" is="AdventureEntrySMDXComp" {...entryLayout(228, 688)} />
+      <Use name="comp_dysl" is="AdventureEntryDYSLComp" {...entryLayout(440, 660)} />
       <Use name="btnOnekey" is="DispatchAllButton" at={[448, 904]} constraints="bottom-bottom" />
     </Component>
   </Package>

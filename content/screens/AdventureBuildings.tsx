@@ -138,6 +138,7 @@ export default (
         size={[380, 140]}
       />
       <Use name="btn_oneKey" is="Common/C_ButtonP9" title="一键派遣" at={[416, 566]} />
+      {/* Hidden at the maximum level. */}
       <Group name="gp_upgrade">
         <Use name="comp_cost" is="CostRow" at={[44, 700]} />
         <Use name="btn_upgrade" is="UpgradeButton" at={[189, 756]} />

@@ -61,6 +61,7 @@ export default (
     <ProgressBar name="FavorBar" size={[420, 28]} color="red" title="valueAndMax" />
 
     <Component name="BartenderMain" id="aw540" size={[640, 1136]} opaque={false}>
+      {/* Whether the privilege of the guest is active. Otherwise its text is grey. */}
       <Controller name="ctrl_awake" pages={['inactive', 'active']} />
       <Loader
         name="img_bg"
@@ -74,6 +75,7 @@ export default (
       <Loader name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
       <Use name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
       <FigureAnchor name="gp_attendant" at={[320, 656]} scale={2.3} constraints="middle-middle" />
+      {/* Taps on the guest show the next line of dialogue. */}
       <Graph
         name="gp_roleclick"
         shape="rect"
@@ -99,6 +101,7 @@ export default (
       <Use name="btn_l" is="Common/ButtonLeft" at={[24, 480]} constraints="middle-middle" />
       <Use name="btn_r" is="Common/ButtonRight" at={[562, 480]} constraints="middle-middle" />
 
+      {/* Privilege of the guest. */}
       <Group name="gp_des">
         <Image
           name="img_desbg"

@@ -35,6 +35,7 @@ const attribute = (i: number) => [
 
 export default (
   <Package name="BartenderUpgrade" id="6hngxy04">
+    {/* Rising text with the friendship points of a gift. */}
     <Component name="FovorAddTipsItem" id="6c6hn" size={[240, 40]} pivot={[0.5, 0.5]} opaque={false}>
       <Text name="txt_des" {...style.name} color="#ffb3c4" align="center" size={[240, 40]} />
     </Component>
@@ -49,6 +50,7 @@ export default (
     <Component name="TipAnchor" size={[240, 40]} opaque={false} />
 
     <Component name="BartenderUpgradeMain" id="aw540" size={[WIDTH, HEIGHT]}>
+      {/* In the order of `BartenderState`. */}
       <Controller
         name="cntr_state"
         pages={['growing', 'canLevelUp', 'canFinish', 'ready', 'inUse', 'locked']}

@@ -16,7 +16,8 @@ const COLORS = {
 } as const;
 type Camp = keyof typeof COLORS;
 
-const plate = (camp: Camp) =>
+/** Marker without the arrow, which is its last path, because `directionArrow` rotates separately. */
+const markerImage = (camp: Camp) =>
   picture(58, 30, campMarker(camp).replace(/<path[^>]*>\s*$/, ''), { topLeft: [-29, -15] });
 
 /** Arrow that points to the right. Code rotates it to the role's walking direction. */
@@ -44,16 +45,16 @@ const barFill = (camp: Camp) => {
 };
 
 /** Controllers that select the camp's colours and the larger size of bosses. */
-const CampMarker = () => [
+const CampControllers = () => [
   <Controller name="cntlr_camp" pages={CAMPS} />,
   <Controller name="cntlr_boss" pages={['ordinary', 'boss']} />,
 ];
 const BOSS_CHANGES = { scale: [1.9, 1.9] as XY };
 /** Coloured plates under the feet, one image name per camp, and the direction arrow. */
-const CampPlates = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) => [
+const CampMarkers = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) => [
   <Image
     name={ownImage}
-    src={plate('own')}
+    src={markerImage('own')}
     at={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
     show={{ cntlr_camp: ['own'] }}
@@ -61,7 +62,7 @@ const CampPlates = ({ names: [ownImage, enemyImage] }: { names: [string, string]
   />,
   <Image
     name={enemyImage}
-    src={plate('enemy')}
+    src={markerImage('enemy')}
     at={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
     show={{ cntlr_camp: ['enemy'] }}
@@ -120,13 +121,13 @@ export default (
     </Component>
 
     <Component name="BattleRoleBgComp" id="kcpl7i" size={[56, 56]} opaque={false}>
-      <CampMarker />
+      <CampControllers />
       {/* Code expects these names, although the images aren't health bars here. */}
-      <CampPlates names={['img_hp0', 'img_hp1']} />
+      <CampMarkers names={['img_hp0', 'img_hp1']} />
     </Component>
     <Component name="BattleRoleHpComp" id="xjw7a" size={[56, 56]} opaque={false}>
-      <CampMarker />
-      <CampPlates names={['img_own', 'img_enemy']} />
+      <CampControllers />
+      <CampMarkers names={['img_own', 'img_enemy']} />
       <Image
         name="img_track"
         src={barTrack()}

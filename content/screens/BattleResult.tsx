@@ -303,6 +303,7 @@ const mainScreen = (
     <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} constraints={CENTER} />
     <Use name="btn_yes" is="YesButton" at={[332, 952]} constraints={CENTER} />
 
+    {/* Always hidden, because videos of battles can't be shared yet. */}
     <Group name="gp_share" visible={false}>
       <Text
         name="txt_share"

@@ -80,6 +80,7 @@ export default (
   <Package name="BattleRogueSkillTree" id="kl5zlrnj">
     <Component name="BattleRogueSkillTreeItem" id="9cam2" size={CARD_SIZE} button={{ downValue: 0.97 }}>
       <Controller name="ctrl" pages={['unknown', 'picked']} />
+      {/* Relation to the card in the centre. */}
       <Controller name="ctrl_type" pages={['current', 'required', 'excluded', 'unlocked']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" pivot={[0, 0]} scale={SCALE} touchable={false} />
       <Image
@@ -144,6 +145,7 @@ export default (
         touchable={false}
         {...movablePosition([CENTER_X, CARD_Y])}
       />
+      {/* Marks the area of the card in the centre, to which the code scrolls. */}
       <Graph
         name="sp_check"
         shape="none"

@@ -23,23 +23,27 @@ const BUTTON_LAYOUT = { at: [15, 206] as [number, number], size: [200, 56] as [n
 
 export default (
   <Package name="BuyStamina" id="7hv0vqz3">
-    {/* Diamonds buy more than a rewarded ad. */}
-    {[3, 1].map((boltIcons, kind) => (
+    {/* Three icons for purchases with diamonds, which grant more, and one for rewarded ads. -1 is left, 0 the centre. */}
+    {[[-1, 1, 0], [0]].map((iconSides, kind) => (
       <PictureItem
         name={`TiLi-icon${kind}`}
         of={picture(
           110,
           110,
-          [-1, 1, 0]
-            .slice(3 - boltIcons)
-            .map((at) =>
-              place(emoji('high-voltage', at ? 80 : 100), { x: 55 + at * 27, y: 55, rotation: at * 14 }),
+          iconSides
+            .map((side) =>
+              place(emoji('high-voltage', side === 0 ? 100 : 80), {
+                x: 55 + side * 27,
+                y: 55,
+                rotation: side * 14,
+              }),
             )
             .join(''),
         )}
       />
     ))}
     <Component name="BuyStaminaComp" id="ot274" size={[WIDTH, HEIGHT]}>
+      {/* How the player pays, or that the daily limit is reached. */}
       <Controller name="c1" pages={['video', 'usedUp', 'price']} />
       <Card at={[0, 0]} size={[WIDTH, HEIGHT]} />
       <Text

@@ -76,6 +76,7 @@ export default (
       />
     </Component>
     <Component name="CampaignCellComp" id="ci9r4" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
+      {/* In the order of `Campaign`. The second cell announces future campaigns. */}
       <Controller name="c1" pages={['abyss', 'comingSoon']} />
       <Use name="img_bg" is="GateView" at={[3, 3]} constraints="height" />
       <Image

@@ -10,6 +10,7 @@ const CARD_SIZE = { width: 300, height: 284 };
 export default (
   <Package name="Castle" id="3ggl0o3g">
     <Component name="CastleItem" id="xpj014" size={[CARD_SIZE.width, CARD_SIZE.height]} pivot={[0.5, 0.5]}>
+      {/* Backgrounds of the house and of the camps. Code shows one of them. */}
       <Loader name="img_bg1" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
       <Loader name="img_bg2" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
       <Loader name="img_buildings" at={[45, 46]} size={[210, 200]} fit="contain" />

@@ -161,6 +161,7 @@ export default (
       <FigureAnchor name="gp_buildings" at={[294, 234]} scale={1.36} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
+      {/* Opens the battle cards of the camp. */}
       <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: ['camp'] }} />
       <Use name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
       <Image name="img_background" src={hudPanel(12)} at={[34, 242]} size={[520, 61]} alpha={0.85} />
@@ -188,6 +189,7 @@ export default (
         show={WHEN_HOUSE}
       />
 
+      {/* Unlocks or selects an appearance of the house. */}
       <Group name="gp_camp" show={WHEN_HOUSE}>
         <Use name="sp_check3" is="Common/C_CostComp" at={[84, 388]} />
         <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 374]} />
@@ -202,6 +204,7 @@ export default (
       <Use name="sp_check2" is="Common/C_CostComp" at={[66, 836]} />
       <Use name="btn_lv_up" is="LevelUpButton" at={[286, 790]} />
       <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} at={[242, 813]} visible={false} />
+      {/* Unused so far. */}
       <Use name="btn_skin" is="SkillButton" at={[460, 50]} visible={false} />
 
       {/* Unused so far. */}

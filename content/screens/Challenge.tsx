@@ -148,10 +148,12 @@ export default (
       <Use name="comp_award" is="LevelInfo2Comp" at={[70, 184]} />
       <Use name="comp_task" is="LobbyTaskComp" at={[112, 804]} constraints="bottom-bottom" />
       <Use name="btn_fight" is="LobbyFightButton" at={[168, 876]} constraints="bottom-bottom" />
+      {/* Sweep button ("saodang"). */}
       <Use name="mc_sd" is="SweepButton" at={[62, 890]} constraints="bottom-bottom" />
       <Use name="btn_copy_reward" is="ChapterButton" at={[486, 890]} constraints="bottom-bottom" />
       <Use name="btn_chat" is="ChatButton" at={[8, 796]} constraints="bottom-bottom" />
       <RedPoint name="img_chat_redPoint" corner={[80, 804]} constraints="bottom-bottom" />
+      {/* Unused so far. `mc_sd` is the visible button. */}
       <Use name="btn_sweep" is="SweepButton" at={[62, 890]} visible={false} />
       <Use name="btn_attendant" is="GuestButton" at={[556, 796]} constraints="bottom-bottom" />
     </Component>

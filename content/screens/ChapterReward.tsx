@@ -78,7 +78,7 @@ export default (
     <Component name="ChapterChestButton" size={[120, 104]} button>
       <Image name="img_chest" src={chapterChest('closed')} />
     </Component>
-    <Component name="ChestPlate" size={[150, 150]} opaque={false}>
+    <Component name="ChestBackground" size={[150, 150]} opaque={false}>
       <Image name="img_background" src={hudPanel(20)} size={[150, 153]} alpha={0.85} />
       <Text name="txt_word" text="章节大奖" {...style.label} at={[0, 112]} size={[150, 32]} />
     </Component>
@@ -92,7 +92,7 @@ export default (
       <Use name="btn_r" is="NextButton" at={[574, 198]} />
       <RedPoint name="comp_redL" corner={[66, 200]} />
       <RedPoint name="comp_redR" corner={[628, 200]} />
-      <Use name="sp_box" is="ChestPlate" at={[430, 172]} touchable={false} />
+      <Use name="sp_box" is="ChestBackground" at={[430, 172]} touchable={false} />
       <Use
         name="btn_reward"
         is="ChapterChestButton"
@@ -117,6 +117,7 @@ export default (
         size={[ROW_WIDTH, 550]}
         constraints="height"
       />
+      {/* First level that was won without all stars, with a button to play it again. */}
       <Group name="gp_last">
         <Text
           name="txt_last"

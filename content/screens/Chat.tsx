@@ -174,6 +174,7 @@ export default (
         size={[LINE_WIDTH, 40]}
       />
     </Component>
+    {/* Invisible area that closes the emoji panel when tapped. */}
     <Component name="TouchPanel" size={[640, 1136]}>
       <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />
     </Component>
@@ -227,6 +228,7 @@ export default (
       />
       <Use name="img_noMsg" is="EmptyChat" at={[LEFT, 350]} touchable={false} />
 
+      {/* Replaces the input in channels in which players can't write. */}
       <Group name="gp_notalk" visible={false}>
         <Text
           name="txt_notalk"

@@ -132,6 +132,7 @@ export default (
         show={{ c1: ['next'] }}
       />
       <Use name="btn_pay" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
+      {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_pay`. */}
       <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
       <Use name="btn_get" is="Common/C_ButtonP4" title="领取" at={BUTTON_POSITION} size={[220, 64]} />
       <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />

@@ -25,6 +25,7 @@ export default (
         show={{ button: ['up'] }}
       />
       <Image name="img_down" src={tabBackground('selected')} size={[164, 58]} show={{ button: ['down'] }} />
+      {/* Labels of the unselected and the selected tab. */}
       <Text
         name="name02"
         {...style.tab}
@@ -52,6 +53,7 @@ export default (
       <Controller name="onlineCtrl" pages={['online', 'offline']} />
       <Controller name="typeCtrl" pages={['friend', 'suggested', 'blocked']} />
       <Controller name="addCtrl" pages={['addable', 'requested']} />
+      {/* Stamina can be sent to each friend once a day, and to a limited number of friends. */}
       <Controller name="giveCtrl" pages={['available', 'unavailable']} />
       {playerCell}
       <Group name="gp_friend" show={{ typeCtrl: ['friend'] }}>
@@ -157,6 +159,7 @@ export default (
         emptyIcon="dove"
         emptyText="黑名单是空的"
       />
+      {/* Unused so far. */}
       <Use name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
     </Component>
 

@@ -63,6 +63,7 @@ const researchNode = (
     <FigureAnchor name="img_fusing" at={[CELL_SIZE.width / 2, ICON_SIZE / 2]} />
     <Image name="img_max" src={tag('满级', 'confirm')} at={[62, -8]} visible={false} />
     <Use name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
+    {/* The bar of the detail view. `sp_bar1` is the one in the tree. */}
     <Use name="sp_bar" is="LevelBar" at={[10, 80]} touchable={false} visible={false} />
     <Group name="gp_name">
       <Text
@@ -87,6 +88,7 @@ const details = (
     <Use name="sp_item" is="FurnaceItemSkin" at={[16, 36]} touchable={false} />
     <Text name="lbl_name" {...style.heading} at={[152, 12]} size={[240, 34]} autoSize="shrink" />
     <Group name="gp_time">
+      {/* Hourglass ("shalou"), which moves during a research. */}
       <Image name="img_shalou" src={icon('hourglass-not-done', 30)} at={[426, 14]} />
       <FigureAnchor name="gp_shalou" at={[441, 29]} scale={0.75} />
       <Text name="lbl_time" {...style.attribute} color={color.strong} at={[462, 12]} size={[136, 34]} />
@@ -177,6 +179,7 @@ export default (
         constraints={BOTTOM}
       />
     </Component>
+    {/* Remaining rewarded ads of the day. */}
     <Component name="AdCount" size={[210, 30]} opaque={false}>
       <Text name="txt_num" {...style.dense} size={[210, 30]} />
     </Component>

@@ -23,6 +23,7 @@ export default (
 
     <Component name="GemTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
+      {/* Whether the gem is in the bag. Others can only be viewed. */}
       <Controller name="showCtrl" pages={['bag', 'other']} />
       <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
       <Use name="comp_gem" is="Common/C_GemBox" at={[24, 24]} touchable={false} />
@@ -56,6 +57,7 @@ export default (
         size={[GEM_ROW_WIDTH, 364]}
         constraints="height"
       />
+      {/* Visible while the player selects the gem to replace. */}
       <Image
         name="img_replace"
         src={tag('请选择要替换的宝石', 'danger', 22)}

@@ -56,6 +56,7 @@ export default (
       <Controller name="ctrl" pages={['open', 'taken', 'bought']} />
       {row('领取', [
         <Use name="btn_buy" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
+        // On iOS in the Douyin app, this button replaces `btn_buy`.
         <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
         <Image
           name="img_getted"

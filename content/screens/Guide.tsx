@@ -14,7 +14,7 @@ const OVERLAY_COLOR = '#180e38';
 const CORNER_SIZE = 80;
 const CORNER_RADIUS = 30;
 const cornerPaths = `M0 0 H${CORNER_SIZE} V${CORNER_SIZE} H0Z M${CORNER_RADIUS} 0 A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 0 ${CORNER_RADIUS} V${CORNER_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_RADIUS} ${CORNER_SIZE} H${CORNER_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_SIZE} ${CORNER_SIZE - CORNER_RADIUS} V${CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_SIZE - CORNER_RADIUS} 0Z`;
-const edge = (svg: string) =>
+const createNineSlice = (svg: string) =>
   picture(CORNER_SIZE, CORNER_SIZE, svg, {
     nineSlice: [
       CORNER_RADIUS,
@@ -88,12 +88,12 @@ export default (
       <Use name="sp_content" is="GuideMask" constraints={['width', 'height']} />
       <Image
         name="img_corners"
-        src={edge(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${cornerPaths}"/>`)}
+        src={createNineSlice(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${cornerPaths}"/>`)}
         touchable={false}
       />
       <Image
         name="img_light"
-        src={edge(
+        src={createNineSlice(
           `<rect x="2" y="2" width="${CORNER_SIZE - 4}" height="${CORNER_SIZE - 4}" rx="${CORNER_RADIUS - 2}" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
         )}
         touchable={false}

@@ -59,6 +59,7 @@ export default (
       <Use name="heroBox" is="Common/C_HeroBox" at={[13, 11]} scale={0.98} touchable={false} />
       <Image name="img_star" src={star()} at={[24, 116]} size={[28, 28]} />
       <Text name="txt_num" {...style.hudGold} align="left" at={[56, 115]} size={[60, 30]} />
+      {/* Darkens heroes that the player doesn't own. */}
       <Graph
         name="img_grayed"
         shape="rect"
@@ -112,6 +113,7 @@ export default (
           autoSize="shrink"
         />
         <Use name="btn_get" is="RewardButton" at={[436, 206]} />
+        {/* Disabled versions of both buttons, while the next reward isn't reached. */}
         <Use name="btn_getGrayed" is="DisabledRewardButton" at={[436, 206]} />
         <Use name="btn_get1" is="ClaimButton" at={[404, 278]} />
         <Use name="btn_get1Grayed" is="DisabledClaimButton" at={[404, 278]} />

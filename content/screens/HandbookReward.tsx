@@ -15,7 +15,7 @@ const BADGE_Y = 102;
 const LOWEST_BAR_HEIGHT = 118;
 const BAR_X = 92;
 
-const bubble = picture(
+const scoreBubble = picture(
   88,
   36,
   draw(
@@ -27,7 +27,7 @@ const bubble = picture(
 export default (
   <Package name="HandbookReward" id="118rzize">
     <Component name="HandbookBubble" id="xncte" size={[88, 36]} opaque={false}>
-      <Image name="img_bubble" src={bubble} />
+      <Image name="img_bubble" src={scoreBubble} />
       <Text name="txt_value" {...style.hud} at={[4, 1]} size={[66, 32]} autoSize="shrink" />
     </Component>
     <Component name="TierBar" size={[24, CELL_SIZE.height]} progress={{ reverse: true }} opaque={false}>
@@ -36,6 +36,7 @@ export default (
     </Component>
     <Component name="HandbookRewardCell" id="xnctc" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
       <Controller name="ctrl" pages={['unreached', 'claimed', 'claimable']} />
+      {/* Position of the row's bar. The lowest bar is shorter. */}
       <Controller name="barCtrl" pages={['upper', 'lowest']} />
       <Use
         name="bar_progress"
@@ -83,6 +84,7 @@ export default (
         show={{ ctrl: ['claimable'] }}
         touchable={false}
       />
+      {/* Points at the player's current score on the bar. */}
       <Use name="comp_curr" is="HandbookBubble" at={[0, 84]} touchable={false} visible={false} />
     </Component>
     <Component name="HandbookRewardMain" id="xnct0" size={[WIDTH, HEIGHT]}>

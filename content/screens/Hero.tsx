@@ -13,15 +13,15 @@ const LIST_Y = 430;
 /** Positions of the feet: four heroes in the front row, four behind them. */
 const SLOT_POSITIONS = Array.from({ length: 8 }, (_, i) => [92 + 152 * (i % 4), i < 4 ? 270 : 394]);
 
-const fade = picture(
+const listFade = picture(
   40,
   42,
   draw((paint) => {
-    const paper = paint.linear([
+    const gradient = paint.linear([
       [0, '#fef1da', 0],
       [1, '#fef1da'],
     ]);
-    return `<rect width="40" height="42" fill="${paper}"/>`;
+    return `<rect width="40" height="42" fill="${gradient}"/>`;
   }),
 );
 
@@ -115,7 +115,7 @@ export default (
       {/* Cards scroll behind the buttons. */}
       <Image
         name="img_fade"
-        src={fade}
+        src={listFade}
         at={[5, 892]}
         size={[630, 42]}
         constraints="bottom-bottom"
@@ -141,6 +141,7 @@ export default (
         at={[96, 944]}
         constraints="bottom-bottom"
       />
+      {/* "Gongming" stands for 共鸣, resonance. */}
       <Use
         name="btn_gongming"
         is="Common/C_ButtonP9"
@@ -150,6 +151,7 @@ export default (
       />
       <Use name="btn_up" is="Common/C_ButtonP8" title="升阶" at={[414, 944]} constraints="bottom-bottom" />
 
+      {/* Dragged hero, which follows the pointer. */}
       <Use name="drapAvatar" is="HeroAvatar" visible={false} touchable={false} />
       <Group name="gp_formation" visible={false}>
         <Use name="formation" is="FormationHelp" constraints={['width', 'height']} />

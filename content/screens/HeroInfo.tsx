@@ -1,11 +1,10 @@
 // Details of a hero, and the costs of the next level.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { tag } from '../kit/badges';
+import { Component, Controller, Group, List, Loader, Package, Text, Use } from '#screen/elements';
 import { color } from '../kit/palette';
 import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor } from './common/parts';
+import { FigureAnchor, SpecialHeroTag } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 990];
 const ATTRIBUTE_SIZE = { width: 262, height: 46 };
@@ -33,6 +32,7 @@ const soldierIcons = Array.from({ length: MAX_SOLDIERS }, (_, i) => (
 export default (
   <Package name="HeroInfo" id="lu7a5otq">
     <Component name="HeroInfoMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
+      {/* Whether the hero can gain levels, and what is missing. Heroes of other players are only displayed. */}
       <Controller name="ctrl" pages={['upgradable', 'needs quality', 'max level', 'other']} />
       <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} banner constraints="height" />
       <Group name="gp_top">
@@ -41,7 +41,7 @@ export default (
         <Loader name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
         <Text name="lb_name" {...style.name} fontSize={28} at={[98, 48]} size={[200, 44]} autoSize="shrink" />
         <Text name="lb_lv" {...style.hudGold} align="left" at={[98, 90]} size={[120, 32]} />
-        <Image name="img_s" src={tag('S', 'main', 18)} at={[98, 126]} visible={false} />
+        <SpecialHeroTag at={[98, 126]} />
         <Use name="comp_power" is="Common/C_PowerNum" at={[426, 50]} touchable={false} />
         <Use name="star" is="Common/C_StarHero" at={[232, 286]} scale={1.5} touchable={false} />
       </Group>

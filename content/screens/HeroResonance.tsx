@@ -9,8 +9,8 @@ import { style } from '../kit/text';
 const [WIDTH, HEIGHT] = [588, 880];
 const CELL_SIZE = { width: 262, height: 110 };
 const LISTS = [
-  { name: 'gp_left', title: '传说共鸣', x: 26, ink: color.strong },
-  { name: 'gp_right', title: '神话共鸣', x: 300, ink: color.bad },
+  { name: 'gp_left', title: '传说共鸣', x: 26, titleColor: color.strong },
+  { name: 'gp_right', title: '神话共鸣', x: 300, titleColor: color.bad },
 ];
 
 export default (
@@ -47,11 +47,11 @@ export default (
         at={[30, 204]}
         size={[528, 28]}
       />
-      {LISTS.map(({ name, title, x, ink }) => [
+      {LISTS.map(({ name, title, x, titleColor }) => [
         <Text
           text={title}
           {...style.heading}
-          color={ink}
+          color={titleColor}
           align="center"
           at={[x, 234]}
           size={[CELL_SIZE.width, 34]}

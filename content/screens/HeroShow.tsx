@@ -26,6 +26,7 @@ export default (
       <PictureItem name={`q_${i + 1}`} of={qualityName(i + 1)} />
     ))}
     <Component name="HeroShowMain" id="nw3r0" size={[640, 1136]}>
+      {/* Layout of the attributes. Code always selects the new one. */}
       <Controller name="ver_ctrl" pages={['new', 'old']} />
       {/* Extends the dark background behind the camera notch of tall phones. */}
       <Graph

@@ -39,6 +39,7 @@ export default (
         at={[336, 500]}
         size={[216, 94]}
       />
+      {/* Unused so far. */}
       <List
         name="list_attr1"
         item="Common/C_AttrNum1"

@@ -33,6 +33,7 @@ export default (
     </PushButton>
 
     <Component name="HeroStarUpgradeMain" id="xnct0" size={[WIDTH, HEIGHT]}>
+      {/* Whether the player owns the hero. */}
       <Controller name="ctrl" pages={['own', 'other']} />
       <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner constraints="height" />
       <Group name="gp_top">

@@ -41,6 +41,7 @@ export default (
     </Component>
 
     <Component name="HeroTacticsMain" id="hsm30" size={[640, 1136]}>
+      {/* How the selected tactic is unlocked. */}
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
       <MenuBackground name="img_bg" />
@@ -82,6 +83,7 @@ export default (
             at={[44 + ROW_WIDTH / 2 + 4, TOP + 154]}
             texts={{ txt_title: '下一级' }}
           />
+          {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
           <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, TOP + 330]} />
           <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[84, TOP + 330]} />
           <Use name="btn_upgrade" is="HeroTacticsButton" at={[356, TOP + 330]} />

@@ -16,6 +16,7 @@ export default (
       <Controller name="ctrl" pages={['selected', 'unselected']} />
       <Controller name="ctrl_select" pages={['all', 'selected']} />
       <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} banner />
+      {/* The hero to upgrade, and a preview of the result. */}
       <Use name="sp_selhero" is="Common/C_HeroBox2" at={[72, 84]} scale={1.5} />
       <Image name="img_arrow" src={nextArrow()} at={[266, 140]} size={[56, 56]} />
       <Use name="sp_prehero" is="Common/C_HeroBox2" at={[351, 84]} scale={1.5} />
@@ -32,6 +33,7 @@ export default (
         show={{ ctrl: ['unselected'] }}
       />
       <Group name="gp_up" show={{ ctrl: ['selected'] }}>
+        {/* Heroes that the upgrade consumes. */}
         {[0, 1, 2, 3].map((i) => (
           <Use name={`sp_subhero${i}`} is="Common/C_HeroBox2" at={[62 + i * 118, 418]} scale={0.92} />
         ))}

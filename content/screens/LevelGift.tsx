@@ -99,6 +99,7 @@ export default (
       <Use name="btn_last" is="PreviousButton" at={[62, 706]} />
       <Use name="btn_next" is="NextButton" at={[472, 706]} />
       <Use name="btn_pay" is="PayButton" at={[154, 690]} />
+      {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_pay`. */}
       <Use name="btn_payDouyin" is="PayButton" at={[154, 690]} visible={false} />
     </Component>
   </Package>

@@ -44,6 +44,7 @@ export default (
     </Component>
 
     <Component name="LevelSweepMain" id="9ye30" size={[WIDTH, 600]}>
+      {/* Which cards the player owns: the monthly card, the privilege card, or both. */}
       <Controller name="c1" pages={['none', 'month', 'privilege', 'both']} />
       <PopupPanel name="comp_bg" title="扫荡" size={[WIDTH, 600]} />
       <Text name="txt_lv" {...style.heading} fontSize={30} align="center" at={[34, 48]} size={[520, 42]} />

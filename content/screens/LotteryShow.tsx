@@ -21,7 +21,7 @@ import { color, QUALITIES } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
-import { FigureAnchor, StageBackdrop } from './common/parts';
+import { FigureAnchor, SpecialHeroTag, StageBackdrop } from './common/parts';
 import { Flash, fadeFlashSteps } from './lottery/parts';
 
 const [CARD_WIDTH, CARD_HEIGHT] = [116, 168];
@@ -33,7 +33,7 @@ const cardFace = (
   top: string,
   bottom: string,
   fill: [string, string],
-  inside = '',
+  markup = '',
 ): ReturnType<typeof picture> =>
   picture(
     CARD_WIDTH,
@@ -41,7 +41,7 @@ const cardFace = (
     draw(
       (paint) => `${svgRect(0, 0, CARD_WIDTH, CARD_HEIGHT, 20, INK)}
       ${svgRect(4, 4, CARD_WIDTH - 8, CARD_HEIGHT - 8, 16, paint(top, bottom))}
-      ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, paint(...fill))}${inside}`,
+      ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, paint(...fill))}${markup}`,
     ),
     { density: 3 },
   );
@@ -76,11 +76,12 @@ export default (
         <Loader name="img_hero" at={[8, 18]} size={[100, 100]} fit="contain" />
         <Loader name="img_banner" at={[8, 6]} size={[28, 84]} fit="fill" />
         <Loader name="img_job" at={[2, 2]} size={[40, 40]} fit="contain" />
-        <Image name="img_s" src={tag('S', 'main', 18)} at={[80, 84]} visible={false} />
+        <SpecialHeroTag at={[80, 84]} />
         <Loader name="img_name" at={[6, 116]} size={[104, 26]} fit="contain" />
         <Text name="txt_num" {...style.hud} fontSize={19} at={[20, 138]} size={[76, 24]} />
         <Image name="img_new" src={tag('新', 'danger', 18)} at={[80, -8]} pivot={[0.5, 0.5]} />
       </Group>
+      {/* Burst of light when the card is turned over. */}
       <FigureAnchor name="gp_role1" at={[CARD_WIDTH / 2, CARD_HEIGHT / 2]} scale={0.6} />
       <Transition
         name="roll"

@@ -12,6 +12,7 @@ export default (
   <Package name="Mail" id="bqivx5dr">
     <Component name="MailItem" id="hqooi" size={[ROW_WIDTH, 118]}>
       <Card name="bg" at={[0, 0]} size={[ROW_WIDTH, 112]} />
+      {/* Code shows one of these icons. */}
       <Image name="img_is_read" src={icon('envelope', 62)} at={[12, 24]} />
       <Image name="img_un_read" src={icon('envelope-with-arrow', 66)} at={[10, 20]} />
       <Text

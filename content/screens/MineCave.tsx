@@ -31,20 +31,20 @@ const COLUMNS = 7;
 const FIELD_SIZE = COLUMNS * TILE_SIZE;
 const FIELD_SCALE = 0.87;
 
-const block = (top: string, bottom: string, side: string, marks: string) =>
+const createBlock = (top: string, bottom: string, side: string, details: string) =>
   picture(
     TILE_SIZE,
     TILE_SIZE,
     draw(
       (paint) => `
       ${svgRect(1, 1, 101, 101, 20, INK)}${svgRect(5, 5, 93, 93, 16, side)}${svgRect(5, 5, 93, 84, 16, paint(top, bottom))}
-      <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${marks}`,
+      <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${details}`,
     ),
   );
 const pebbles = `<g fill="#8a5230" opacity=".7"><circle cx="30" cy="46" r="6"/><circle cx="70" cy="34" r="5"/><circle cx="60" cy="68" r="7"/><circle cx="26" cy="72" r="4"/></g>`;
 const seams = `<path d="M22 40 H50 L60 30 M60 62 L78 56 M28 74 H48" stroke="#6f7596" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
 const cracks = `<path d="M50 8 L42 30 L58 46 L44 66 L54 90 M42 30 L20 40 M58 46 L82 40 M44 66 L22 74" stroke="${INK}" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
-const hole = picture(
+const holeImage = picture(
   TILE_SIZE,
   TILE_SIZE,
   `<rect width="${TILE_SIZE}" height="${TILE_SIZE}" fill="#3a2540"/><g fill="#4b3252"><ellipse cx="30" cy="34" rx="16" ry="9"/><ellipse cx="74" cy="72" rx="18" ry="10"/></g>`,
@@ -55,7 +55,7 @@ const selectionFrame = (color: string) =>
     TILE_SIZE,
     `<rect x="6" y="6" width="91" height="91" rx="16" fill="${color}" fill-opacity=".3" stroke="${color}" stroke-width="8"/>`,
   );
-const toolPad = picture(
+const chestBackground = picture(
   2 * TILE_SIZE,
   2 * TILE_SIZE,
   draw(
@@ -67,7 +67,7 @@ const toolPad = picture(
     ])}"/>`,
   ),
 );
-const treasure = picture(170, 150, place(chest('royal'), { x: 85, y: 78, scale: 2.3 }));
+const treasureChest = picture(170, 150, place(chest('royal'), { x: 85, y: 78, scale: 2.3 }));
 const spareTool = picture(76, 76, emoji('pick', 66, { recolour: { hue: 160 } }), { topLeft: [-38, -38] });
 
 const TOOL_BUTTON_SIZE = { width: 128, height: 116 };
@@ -78,16 +78,17 @@ const TOOL_ICONS = ['drill', 'pick', 'bomb'];
 
 export default (
   <Package name="MineCave" id="swvasjcb">
-    <PictureItem name="block_grass" of={block('#c98a55', '#a8683a', '#74431f', pebbles)} />
-    <PictureItem name="block_stone" of={block('#c9cfe6', '#969dbd', '#646b8e', seams)} />
-    <PictureItem name="block_broken" of={block('#c9cfe6', '#969dbd', '#646b8e', cracks)} />
+    <PictureItem name="block_grass" of={createBlock('#c98a55', '#a8683a', '#74431f', pebbles)} />
+    <PictureItem name="block_stone" of={createBlock('#c9cfe6', '#969dbd', '#646b8e', seams)} />
+    <PictureItem name="block_broken" of={createBlock('#c9cfe6', '#969dbd', '#646b8e', cracks)} />
     <PictureItem name="tool_pick" of={icon('pick', 76)} />
     <PictureItem name="tool_spare" of={spareTool} />
 
     <Component name="ProgressMark" size={[80, 10]} opaque={false} />
     <Component name="MineCaveTile" id="r8mh10" size={[TILE_SIZE, TILE_SIZE]}>
+      {/* Green tiles can be mined with the dragged tool, red ones can't. Masked tiles aren't reachable yet. */}
       <Controller name="selectStatus" pages={['normal', 'green', 'red', 'mask', 'empty']} />
-      <Image name="img_hole" src={hole} />
+      <Image name="img_hole" src={holeImage} />
       <Loader name="loader_tile" size={[TILE_SIZE, TILE_SIZE]} fit="fill" />
       <Loader name="loader_tool" at={[21, 19]} size={[62, 62]} fit="contain" />
       <Graph
@@ -107,11 +108,13 @@ export default (
       <Use name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
     </Component>
     <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ downValue: 0.95 }}>
-      <Loader name="loader_box" url={treasure} at={[15, 32]} size={[170, 150]} fit="contain" />
+      <Loader name="loader_box" url={treasureChest} at={[15, 32]} size={[170, 150]} fit="contain" />
     </Component>
+    {/* Area of a treasure chest, two by two tiles. */}
     <Component name="MineCaveBoxTile" id="r8mho" size={[2 * TILE_SIZE, 2 * TILE_SIZE]}>
-      <Image name="img_bg" src={toolPad} />
+      <Image name="img_bg" src={chestBackground} />
     </Component>
+    {/* Dragged tool, which follows the pointer. */}
     <Component name="MineCaveToolClone" id="r8mhl" size={[100, 100]} opaque={false}>
       <Loader name="img_icon" size={[100, 100]} fit="contain" />
     </Component>
@@ -127,7 +130,9 @@ export default (
         size={[FIELD_SIZE + 12, FIELD_SIZE + 12]}
       />
       <Use name="space" is="FieldView" />
+      {/* Unused so far. */}
       <Graph name="gp_line" shape="none" size={[1, 1]} />
+      {/* Holds the effects of tools. */}
       <Graph name="space_eft" shape="none" size={[1, 1]} touchable={false} />
       <Image name="img_depth" src={hudPanel(14)} at={[220, -50]} size={[281, 55]} touchable={false} />
       <Text
@@ -195,6 +200,7 @@ export default (
 
       <MenuBottom />
       {TOOL_BUTTON_X.map((x, i) => [
+        // Refills the tool for a rewarded ad. Replaces the tool while the player has none.
         <Use name={`btn${i + 1}`} is="RefillButton" at={[x, 900]} constraints="bottom-bottom" />,
         <Group name={`gp_t${i + 1}_count`}>
           <Image

@@ -76,7 +76,9 @@ export default (
         size={[230, 32]}
       />
       <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={BUTTON_POSITION} />
+      {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_buy`. */}
       <Use name="btn_payDouyin" is="Common/C_ButtonPay" title="300" at={BUTTON_POSITION} visible={false} />
+      {/* "ylq" stands for 已领取, claimed. */}
       <Image name="img_ylq" src={tag('今日已领取', 'confirm', 24)} at={[322, 312]} visible={false} />
     </Component>
 
@@ -95,6 +97,7 @@ export default (
         size={[250, 32]}
       />
       <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[BUTTON_POSITION[0], 204]} />
+      {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
       <Use
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"
@@ -102,6 +105,7 @@ export default (
         at={[BUTTON_POSITION[0], 204]}
         visible={false}
       />
+      {/* "yjh" stands for 已激活, active. */}
       <Image name="img_yjh" src={tag('已激活', 'confirm', 26)} at={[344, 212]} visible={false} />
     </Component>
 

@@ -29,7 +29,7 @@ const COLUMN = { free: 14, level: 120, low: 236, high: 400 };
 /** Width of a paid track, which has up to two rewards per level. */
 const TRACK_WIDTH = ROW_WIDTH - COLUMN.high - 10;
 /** Background of the level number. */
-const shield = (isReached: boolean) =>
+const levelTile = (isReached: boolean) =>
   picture(
     80,
     80,
@@ -42,7 +42,7 @@ const shield = (isReached: boolean) =>
 export default (
   <Package name="PhysicalPermits" id="ixhbuqz7">
     {[true, false].map((isReached, i) => (
-      <PictureItem name={`DiBan0${i + 1}`} of={shield(isReached)} />
+      <PictureItem name={`DiBan0${i + 1}`} of={levelTile(isReached)} />
     ))}
     <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL_SIZE, CELL_SIZE]}>
       <Controller name="ctrl" pages={['open', 'locked', 'claimed']} />
@@ -118,6 +118,7 @@ export default (
         size={[296, 32]}
         autoSize="shrink"
       />
+      {/* Restarts a completed pass. */}
       <Use name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" at={[500, 208]} scale={0.9} />
       {/* Column titles: text, left edge and width. */}
       {(

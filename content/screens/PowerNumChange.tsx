@@ -7,7 +7,7 @@ import { icon } from '../kit/badges';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 
-const arrow = (direction: 'up' | 'down') =>
+const changeArrow = (direction: 'up' | 'down') =>
   picture(
     26,
     30,
@@ -51,8 +51,8 @@ export default (
         size={[100, 32]}
         show={{ isAddFight: ['decrease'] }}
       />
-      <Image name="arrowUp" src={arrow('up')} at={[210, 9]} show={{ isAddFight: ['increase'] }} />
-      <Image name="arrowDown" src={arrow('down')} at={[210, 9]} show={{ isAddFight: ['decrease'] }} />
+      <Image name="arrowUp" src={changeArrow('up')} at={[210, 9]} show={{ isAddFight: ['increase'] }} />
+      <Image name="arrowDown" src={changeArrow('down')} at={[210, 9]} show={{ isAddFight: ['decrease'] }} />
     </Component>
     <Component name="PowerNumChangeUI" id="drvab" size={SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />

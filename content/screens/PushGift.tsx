@@ -50,6 +50,7 @@ export default (
       <Use name="btn_left" is="LeftButton" at={[-14, 312]} />
       <Use name="btn_right" is="RightButton" at={[548, 312]} />
       <Use name="btn_pay" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
+      {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_pay`. */}
       <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
     </Component>
     <Component name="PushGiftMain" id="ta6o0" size={[WIDTH, HEIGHT]}>

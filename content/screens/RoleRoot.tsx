@@ -71,7 +71,9 @@ export default (
       </Group>
       <Use name="btn_skin" is="SkinButton" at={[140, 124]} />
       <Use name="btn_property" is="PropertyButton" at={[436, 124]} />
+      {/* Opens the list of gem effects ("baoshi": gem). */}
       <Use name="btn_baoshi" is="GemBookButton" at={[436, 212]} />
+      {/* Unused so far. */}
       <Use name="btn_smithing" is="GemBookButton" visible={false} />
       <Group name="gp_skill">
         {[0, 1, 2].map((i) => (

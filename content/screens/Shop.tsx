@@ -144,6 +144,7 @@ const rechargeCell = (
       at={[12, 168]}
       size={[CELL_SIZE.width - 24, 50]}
     />
+    {/* On iOS in the Douyin app, the price is in the currency of that app. */}
     <Image name="img_douyinDia" src={icon('gem-stone', 36)} at={[40, 176]} visible={false} />
     <Text
       name="txt_priceDouyin"

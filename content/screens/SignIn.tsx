@@ -141,6 +141,7 @@ export default (
         radius={14}
         visible={false}
       />
+      {/* "ylq" stands for 已领取, claimed. */}
       <Image name="img_ylq" src={tag('已签到', 'confirm', 24)} at={[246, 670]} visible={false} />
       <RedPoint name="img_red" corner={[550, 580]} />
       <Use name="btn_SignIn" is="Common/C_ButtonP1" title="签到" at={[184, 774]} size={[220, 64]} />

@@ -64,6 +64,7 @@ export default (
         pivot={[0.5, 0.5]}
         fit="fill"
       />
+      {/* Burst of light when the card is turned over. */}
       <FigureAnchor name="gp_role1" at={[CARD_SIZE.width / 2, CARD_SIZE.height / 2]} scale={0.8} />
       <Group name="gp_face" show={{ c1: ['offered', 'hired'] }}>
         <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />

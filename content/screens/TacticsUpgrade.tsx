@@ -21,6 +21,7 @@ export default (
     <ProgressBar name="ProficiencyBar" size={[ROW_WIDTH - 100, 28]} color="blue" title="valueAndMax" />
 
     <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>
+      {/* How the tactic is unlocked. */}
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
       <PopupPanel size={[588, 690]} constraints="height" />
@@ -36,6 +37,7 @@ export default (
         <Use name="info1" is="TacticsInfoItem" at={[34, 322]} texts={{ txt_title: '下一级' }} />
         <Text name="txt_proficiency" text="熟练度" {...style.attribute} at={[38, 462]} size={[96, 34]} />
         <Use name="bar" is="ProficiencyBar" at={[134, 464]} size={[ROW_WIDTH - 100, 28]} />
+        {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
         <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[70, 556]} />
         <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[70, 556]} />
         <Use name="btn_upgrade" is="Common/C_ButtonP4" title="升级" at={[318, 556]} />

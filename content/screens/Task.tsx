@@ -32,6 +32,7 @@ export default (
       <Text name="txt_progress" {...style.hud} at={[108, 64]} size={[256, 30]} />
       <Use name="btn_go" is="Common/C_ButtonP9" title="前往" at={[376, 28]} scale={0.96} />
       <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[376, 28]} scale={0.96} />
+      {/* Covers completed tasks. */}
       <Loader
         name="img_mask"
         at={[0, 0]}

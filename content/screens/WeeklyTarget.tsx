@@ -97,7 +97,9 @@ export default (
       {rewards}
       <Use name="btn_ad" is="Common/C_ButtonP10" at={[418, 72]} scale={0.84} />
       <Use name="btn_buy" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
+      {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
       <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
+      {/* "ygm" stands for 已购买, bought. */}
       <Group name="gp_ygm">
         <Image name="img_finish" src={tag('已领完', 'confirm', 22)} at={[458, 84]} />
       </Group>

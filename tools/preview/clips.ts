@@ -12,11 +12,13 @@ const LABEL_HEIGHT = 6;
 
 interface AvatarFile {
   fileType: string;
+  /** Animations as a list with names for skeletons, or by name for frame animations. */
   data: { anims?: { animName: string }[] | Record<string, unknown> };
 }
 /** Avatars by file name. Their clips are animated frame by frame, or else by a skeleton. */
 const avatars = new Map<string, { path: string; isFrameByFrame: boolean; clipNames: string[] }>();
 
+/** Loads the descriptions of all avatars, but not their images. */
 export const loadAvatars = (): Promise<void> =>
   new Promise((resolve) => {
     BootTaskUtils.loadBattleCfgData(() => {
@@ -65,7 +67,10 @@ export function drawClips(
   return { node: container, height: rows.length * (CELL_SIZE + LABEL_HEIGHT) };
 }
 
-/** Stops each avatar of a row at its frame, and scales all of them by the same factor to fit their cells. */
+/**
+ * Stops each avatar of a row at its frame, and scales all of them by the same factor to fit their cells. The factor depends on
+ * the largest extent of all frames.
+ */
 function layOut(row: { avatar: AnimAvatar; index: number }[], rowIndex: number): void {
   for (const { avatar, index } of row) {
     const animator = avatar.getAnimator();

@@ -29,6 +29,7 @@ const HTML = '<!doctype html><link rel="stylesheet" href="/src/page/page.css"><d
 /** Screenshots are taken when no file was requested for this time. Opening animations have ended by then. */
 const IDLE_MS = 400;
 
+/** Groups the arguments: each name is followed by the "key=value" pairs that belong to it. */
 function parseRequests(args: string[]): PreviewRequest[] {
   const requests: PreviewRequest[] = [];
   for (const argument of args) {
@@ -42,6 +43,7 @@ function parseRequests(args: string[]): PreviewRequest[] {
   return requests;
 }
 
+/** Returns the script that runs in the browser. */
 async function bundlePage(): Promise<string> {
   const { outputFiles } = await esbuild.build({
     entryPoints: [path.join(import.meta.dirname, 'page.ts')],
@@ -118,6 +120,7 @@ async function main(args: string[]): Promise<void> {
       const result = await page.evaluate((argument) => window.drawPreview(argument), request);
       if ('error' in result) throw new Error(result.error);
       await fileServer.waitUntilIdle();
+      // The stage is always 640 logical pixels wide.
       const scale = width / 640;
       const file = findUniquePath(
         values.out ?? path.join(CACHE, 'preview', `${result.pkg}-${result.name}.png`),

@@ -20,9 +20,10 @@ import { drawSkill } from './skills';
 export interface PreviewRequest {
   /** Component, as "RenameMain" or "Rename/RenameMain", figure or skill ID. */
   name: string;
+  /** Pairs of a controller or child and its value, see `applyValue`. */
   values: [string, string][];
 }
-type Drawn =
+type PreviewResult =
   | { error: string }
   | { pkg: string; name: string; size: [number, number] }
   /** Skills aren't displayed on the stage: `picture` is a data URL. */
@@ -31,6 +32,7 @@ type Drawn =
 /** All components as "Package/Component". */
 const components: string[] = [];
 
+/** Loads a file with UI packages: their number, then the name and the length of each, followed by JSON. */
 async function loadPackages(file: string): Promise<void> {
   const response = await fetch(file);
   const reader = new ByteReader(ObjectUtils.ungzip(new Uint8Array(await response.arrayBuffer())));
@@ -56,6 +58,7 @@ async function loadRules(): Promise<void> {
   });
 }
 
+/** Returns the full name of a component, or an error that suggests similar names. */
 function findComponent(name: string): { found: string } | { error: string } {
   const matches = components.filter((candidate) => candidate === name || candidate.endsWith(`/${name}`));
   if (matches.length === 1) return { found: matches[0] };
@@ -70,11 +73,14 @@ function findComponent(name: string): { found: string } | { error: string } {
 
 /** Applies an argument: "c1=1" selects a page, "list=5" fills a list, others set a text or icon. "a.b" is a nested child. */
 function applyValue(root: UIComponent, path: string, value: string): void {
-  const names = path.split('.');
-  const last = names.pop()!;
-  const owner = names.reduce<any>((object, name) => object?.getChild?.(name), root) as UIComponent | null;
-  const controller = owner?.getController(last);
-  const child = owner?.getChild(last);
+  const parentNames = path.split('.');
+  const name = parentNames.pop()!;
+  const parent = parentNames.reduce<any>(
+    (component, childName) => component?.getChild?.(childName),
+    root,
+  ) as UIComponent | null;
+  const controller = parent?.getController(name);
+  const child = parent?.getChild(name);
   if (controller) {
     if (/^\d+$/.test(value)) controller.selectedIndex = Number(value);
     else controller.selectedPage = value;
@@ -84,11 +90,14 @@ function applyValue(root: UIComponent, path: string, value: string): void {
   else if (child && /^(ui:|res\/)/.test(value)) child.icon = value;
   else if (child) child.text = value;
   else {
-    const childNames = owner?.children.map(({ name }) => name).filter((name) => !/^n\d+$/.test(name)) ?? [];
+    // Leaves out unnamed children, which the build names "n0", "n1" and so on.
+    const childNames =
+      parent?.children.map((other) => other.name).filter((other) => !/^n\d+$/.test(other)) ?? [];
     console.error(`no controller or child is named "${path}"; children: ${childNames.join(', ')}`);
   }
 }
 
+/** Starts the engine, and loads fonts, UI packages, animations and battle rules. */
 async function start(): Promise<void> {
   const { stage } = LayerManager.instance;
   // Creates the asset manager, which registers itself as the loader of textures.
@@ -111,13 +120,14 @@ async function start(): Promise<void> {
   await loadAvatars();
   await loadRules();
 }
-const started = start();
+const startPromise = start();
 
 let currentComponent: UIComponent | null = null;
 let currentClips: Node | null = null;
 
-async function draw({ name, values }: PreviewRequest): Promise<Drawn> {
-  await started;
+/** Draws a skill, an animation or a component. Numbers are skill IDs. */
+async function draw({ name, values }: PreviewRequest): Promise<PreviewResult> {
+  await startPromise;
   const { stage } = LayerManager.instance;
   if (/^\d+$/.test(name)) {
     const picture = await drawSkill(Number(name));

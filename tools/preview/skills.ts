@@ -28,6 +28,7 @@ const FRAME_MS = 1000 / 60;
 /** After this time all roles have appeared and selected a target. */
 const READY_MS = 900;
 
+/** Position on the battlefield around which the roles stand. */
 const CENTER = { x: 293, y: 430 };
 /** Size of the visible area around `CENTER`. */
 const VISIBLE_AREA = { width: 240, height: 400 };
@@ -39,32 +40,39 @@ const FORMATION: [x: number, y: number, hero: number, monster: number][] = [
   [0, 62, 501, 2010],
 ];
 const STRENGTH = { level: 10, star: 16 };
+/** High enough that no role dies. */
 const HP = 300_000;
 /** Role ID of the caster. Not 1, because enemies have negative IDs, and bullets treat -1 as "no target". */
 const CASTER_ID = 5;
 
-/** Returns the hero or monster that uses the skill. Career skills and tactics have no owner: a hero stands in. */
-function casterOf(skill: number): number {
-  const owner = Math.floor(skill / 10);
-  if (skill < 6000 || skill > 20000) return owner;
-  const career = skill < 7000 ? owner % 10 : skill < 7900 ? Math.floor(skill / 100) % 10 : 1;
+/**
+ * Returns the hero or monster that uses the skill. The skills of roles have IDs up to 5999 and from 20001, which start with the
+ * role's ID. Skills of careers (6000 to 7899) and tactics have no owner, so that a hero of the career uses them.
+ */
+function casterOf(skillId: number): number {
+  const ownerId = Math.floor(skillId / 10);
+  if (skillId < 6000 || skillId > 20000) return ownerId;
+  const career = skillId < 7000 ? ownerId % 10 : skillId < 7900 ? Math.floor(skillId / 100) % 10 : 1;
   return 100 * career + 2;
 }
 
-function rolesOf(skill: number, range: number): RoleInfoRecord[] {
-  const casterDefineId = casterOf(skill);
+/** Creates the caster, four opponents within its range, and two wounded allies behind it. */
+function rolesOf(skillId: number, range: number): RoleInfoRecord[] {
+  const casterDefineId = casterOf(skillId);
   const camp = casterDefineId > 2000 ? ENEMY : PLAYER;
+  // The player's camp is at the bottom and attacks upwards.
   const direction = camp === PLAYER ? -1 : 1;
+  // Distance between caster and target. Skills without a range count as melee attacks.
   const distance = Math.min(0.8 * (range || 75), 200);
   const createRole = (
     id: number,
     campId: CampId,
-    entity: number,
+    defineId: number,
     x: number,
     y: number,
     hpFraction = 1,
   ): RoleInfoRecord => {
-    const role = createFighterRole(id, STRENGTH, campId, campId === PLAYER ? entity : -entity);
+    const role = createFighterRole(id, STRENGTH, campId, campId === PLAYER ? defineId : -defineId);
     Object.assign(role.baseInfo, { x: CENTER.x + x, y: CENTER.y + direction * y });
     const values = role.propInfo.propValues;
     values[Attr.maxHp] = HP;
@@ -75,7 +83,7 @@ function rolesOf(skill: number, range: number): RoleInfoRecord[] {
   };
   const caster = createRole(casterDefineId, camp, CASTER_ID, 0, -distance / 2, 0.5);
   // A long cooldown prevents the AI from using the skill.
-  caster.skillInfo!.skillInfoList.push({ ...createSkillRecord(skill), initSkillCD: 60_000 });
+  caster.skillInfo!.skillInfoList.push({ ...createSkillRecord(skillId), initSkillCD: 60_000 });
   return [
     caster,
     ...FORMATION.map(([x, y, hero, monster], i) =>
@@ -122,9 +130,9 @@ export async function drawSkill(id: number): Promise<string | null> {
   };
 
   const scene = BattleModeFactory.buildBattleScene(ModeType.preview);
-  const entered = new Promise((resolve) => scene.on('enterSceneSucc', resolve, battleLayer));
+  const sceneEntered = new Promise((resolve) => scene.on('enterSceneSucc', resolve, battleLayer));
   const roles = rolesOf(id, row.attackRange);
-  const camp = (campId: CampId) => ({
+  const createCamp = (campId: CampId) => ({
     campId,
     teamId: campId,
     userId: campId === PLAYER ? 1 : -1,
@@ -135,9 +143,10 @@ export async function drawSkill(id: number): Promise<string | null> {
     battleId: 1,
     uiParent: battleLayer,
     randInfo: randInfo(7),
-    campInfo: { [PLAYER]: camp(PLAYER), [ENEMY]: camp(ENEMY) },
+    campInfo: { [PLAYER]: createCamp(PLAYER), [ENEMY]: createCamp(ENEMY) },
   });
-  await entered;
+  await sceneEntered;
+  // Lets skills summon further roles.
   new PveSummonerRefreshPlugin(scene.battleModel).onActive();
   await advance(READY_MS);
   const [caster, target] = roles;

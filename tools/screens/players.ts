@@ -16,14 +16,17 @@ import { rowsOf } from '../../src/data/tables';
 /** The widest amount that screens display. */
 const WIDEST_AMOUNT = 9_990_000_000;
 
+/** Returns a reward text with each row of an item table: "type:ID:count#…". */
 const allAsRewards = (table: TableName, materialType: number, count = 1): string =>
   (rowsOf(table) as readonly { id: number }[]).map(({ id }) => `${materialType}:${id}:${count}`).join('#');
 
+/** Wins the first levels with two stars each. */
 function passLevels(context: TransactionContext, level: number): void {
   context.player.set(Level.passed, level);
   context.player.set(Level.stars, Array(level).fill(2));
   rules.ShopRefresh(context, { shopId: 1 });
 }
+/** Sets the team of eight slots. 0 is an empty slot. */
 function setTeam(context: TransactionContext, ...heroIdList: number[]): void {
   rules.FormationUpdate(context, { formationId: 0, formationName: '', heroIdList, skillIdList: [] });
 }
@@ -32,7 +35,9 @@ function upgradeCamps(context: TransactionContext, levels: number): void {
     for (let i = 0; i < levels; i++) rules.CampUpgrade(context, { campId, oneKeyFlag: 0 });
 }
 
+/** Functions that bring a new player to a stage of the game. */
 export const playerSetups = {
+  /** Leaves the player as the server creates it. */
   new() {},
   /** A player who can afford only some upgrades. */
   middle(context: TransactionContext): void {

@@ -38,6 +38,7 @@ const heroes = [
   </Component>,
   <ProgressBar name="CardBar" size={[101, 16]} color="gold" />,
 
+  /** Hero card at the bottom of the screen, with the progress until the hero's next dispatch. */
   <Component name="BattleCardComp" id="kqs220" size={[121, 148]} pivot={[0.5, 0.5]}>
     <Loader name="loader_quality" size={[121, 148]} fit="fill" />
     <FigureAnchor name="loader_ani" at={[62, 116]} />
@@ -54,6 +55,7 @@ const heroes = [
       ]}
     />
   </Component>,
+  /** Dragged hero, which follows the pointer. */
   <Component name="BattleCardAvatarComp" id="rvik5x" size={[121, 148]} opaque={false}>
     <FigureAnchor name="loader_ani" at={[62, 116]} scale={1.12} />
   </Component>,
@@ -66,7 +68,7 @@ const heroes = [
 const CARD_WIDTH = 198;
 
 /** Top half of an offered card, in the colours of its quality. The bottom half is part of the card itself. */
-const qualityFace = (quality: number) =>
+const qualityImage = (quality: number) =>
   cachePicture(`offer ${quality}`, () => {
     const { light, dark } = QUALITIES[quality]!.fill;
     const body = draw((paint) => {
@@ -86,7 +88,7 @@ const qualityFace = (quality: number) =>
     return picture(CARD_WIDTH, 180, body);
   });
 /** Band behind a card's name. It is dark, because names have the colour of their quality. */
-const nameBand = (quality: number) =>
+const nameBackground = (quality: number) =>
   cachePicture(`offer band ${quality}`, () => {
     const { light } = QUALITIES[quality]!.frame;
     return picture(
@@ -116,10 +118,11 @@ const suggestionGlow = picture(
   { nineSlice: [54, 54, 54, 54] },
 );
 const offerComponents = [
-  <Component name="SuggestMark" size={[CARD_WIDTH, 372]} opaque={false}>
+  <Component name="SuggestionHighlight" size={[CARD_WIDTH, 372]} opaque={false}>
     <Image name="img_glow" src={suggestionGlow} at={[-25, -25]} size={[CARD_WIDTH + 50, 422]} />
     <Image name="img_tag" src={tag('推荐', 'danger', 22)} at={[134, -10]} rotation={4} />
   </Component>,
+  /** Offered card: a skill or a hero. No career is selected until code sets one. */
   <Component
     name="BattleRoguelikeItem"
     id="xjw75j"
@@ -133,10 +136,11 @@ const offerComponents = [
     <Loader name="icon" url="" size={[CARD_WIDTH, 380]} fit="fill" />
     <Image
       name="img_button"
-      src={qualityFace(1)}
-      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, qualityFace) }}
+      src={qualityImage(1)}
+      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, qualityImage) }}
     />
-    <Use name="img_suggest" is="SuggestMark" visible={false} touchable={false} />
+    {/* Highlights the recommended card. */}
+    <Use name="img_suggest" is="SuggestionHighlight" visible={false} touchable={false} />
     <Loader
       name="loader_skill"
       at={[24, 14]}
@@ -147,10 +151,10 @@ const offerComponents = [
     <FigureAnchor name="loader_hero" at={[100, 162]} />
     <Image
       name="img_nameBackground"
-      src={nameBand(1)}
+      src={nameBackground(1)}
       at={[-9, 162]}
       size={[CARD_WIDTH + 18, 50]}
-      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, nameBand) }}
+      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, nameBackground) }}
     />
     <Text
       name="txt_name"

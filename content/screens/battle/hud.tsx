@@ -51,7 +51,7 @@ const topBar = picture(
   ),
 );
 const TITLE_OVERSCAN = 24;
-const titlePlate = picture(
+const titleBackground = picture(
   232,
   TITLE_OVERSCAN + 92,
   draw(
@@ -107,7 +107,7 @@ const buttons = [
 
 const title = (
   <Component name="BattleTitleCopyComp" id="kqs25e" size={[232, 64]} opaque={false}>
-    <Image name="img_background" src={titlePlate} at={[0, -TITLE_OVERSCAN - 20]} />
+    <Image name="img_background" src={titleBackground} at={[0, -TITLE_OVERSCAN - 20]} />
     <Text
       name="txt_copy"
       font={TITLE_FONT}
@@ -349,9 +349,12 @@ const battleScreen = (
       <Use name="btn_helper" is="HelperButton" at={[580, 96]} />
     </Group>
     <Use name="comp_rogueTime" is="BattleRogueTimeComp" at={[6, 350]} constraints="middle-middle" />
+    {/* Unused so far. `comp_rogueTime` contains the visible bar. */}
     <Use name="bar_rogueTime" is="TimeBar" at={[6, 350]} visible={false} touchable={false} />
+    {/* Current tick, for debugging. */}
     <Text name="txt_frame" {...style.dense} align="left" at={[40, 170]} size={[120, 26]} visible={false} />
 
+    {/* Ground line between the battlefield and the cards. */}
     <Loader
       name="loader_line"
       at={[0, DOCK_Y]}
@@ -373,6 +376,7 @@ const battleScreen = (
       size={[410, 94]}
       constraints="bottom-bottom"
     />
+    {/* Follows the pointer while the player aims a tactic. */}
     <Use
       name="comp_skillArea"
       is="BattleSkillAreaComp"

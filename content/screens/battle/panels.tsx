@@ -12,7 +12,7 @@ import { ItemRow, RedPoint, StageBackdrop } from '../common/parts';
 import { LevelRecord } from '../common/strategy';
 import { TITLE_FONT } from './parts';
 
-const mask = (
+const maskComponent = (
   <Component name="Mask" size={[640, 1136]}>
     <StageBackdrop />
   </Component>
@@ -37,6 +37,7 @@ const pausePanel = (
         size={[320, 36]}
         constraints="middle-middle"
       />
+      {/* Backgrounds of the texts ("wenzidi"). */}
       <Loader name="loader_wenzidi" at={[66, 420]} size={[508, 50]} fit="fill" constraints="middle-middle" />
       <Image name="img_progress" src={icon('castle', 36)} at={[218, 426]} constraints="middle-middle" />
       <Text
@@ -48,6 +49,7 @@ const pausePanel = (
         size={[250, 48]}
         constraints="middle-middle"
       />
+      {/* Hidden background of a small heading ("xiaobiaoti"). */}
       <Loader name="loader_xiaobiaoti" visible={false} at={[66, 480]} size={[508, 40]} fit="fill" />
       <Loader
         name="loader_wenzidi2"
@@ -101,10 +103,12 @@ const pausePanel = (
       <List name="list_skill" item="BattleRogueItem" layout="flowRow" at={[66, 524]} size={[508, 138]} />
       <List name="list_monster" item="Common/C_MonsterBox" layout="row" at={[66, 524]} size={[508, 138]} />
     </Group>
+    {/* Unused so far. */}
     <Group name="gp_confirm" visible={false}>
       <Use name="gp_confirmmask" is="Mask" constraints={['width', 'height']} />
       <Use name="comp_title" is="Common/C_Title" at={[154, 420]} constraints="middle-middle" />
     </Group>
+    {/* Details of a card. Unused so far. */}
     <Group name="gu_rogue" visible={false}>
       <Use name="rogue" is="BattleRoguelikeItem" at={[221, 380]} constraints="middle-middle" />
     </Group>
@@ -114,7 +118,7 @@ const pausePanel = (
 const ROW_WIDTH = 508;
 
 /** Rows of the helper's panel. */
-const rows = [
+const helperRows = [
   <Component name="BattleMonsterItem" id="xnxs8b" size={[ROW_WIDTH, 112]}>
     <Card at={[0, 0]} size={[ROW_WIDTH, 108]} />
     <Use name="comp_monster" is="Common/C_MonsterBox" at={[10, 10]} scale={0.88} />
@@ -126,6 +130,7 @@ const rows = [
   <Component name="HurtNumber" size={[110, 30]} opaque={false}>
     <Text name="txt_num" {...style.attribute} align="right" size={[110, 30]} autoSize="shrink" />
   </Component>,
+  /** Damage of a hero, and its share of the total damage. */
   <Component name="BattleHurtItem" id="s1qd6i" size={[ROW_WIDTH, 76]}>
     <Card at={[0, 0]} size={[ROW_WIDTH, 72]} />
     <Loader name="img_place" at={[8, 17]} size={[38, 38]} />
@@ -160,6 +165,7 @@ const rows = [
       autoSize="shrink"
     />
   </Component>,
+  /** Cards of one career, by name only. */
   <Component name="BattleSkillItem" id="s1qd6k" size={[ROW_WIDTH, 58]}>
     <Use name="title_job" is="JobTitle" at={[0, 0]} />
     <List
@@ -308,4 +314,4 @@ const helperPanel = (
   </Component>
 );
 
-export const panels = [mask, <TabButton name="HelperTab" width={126} />, pausePanel, rows, helperPanel];
+export const panels = [maskComponent, <TabButton name="HelperTab" width={126} />, pausePanel, helperRows, helperPanel];

@@ -54,7 +54,7 @@ const title = [
   </Component>,
 ];
 
-const starsPlate = picture(
+const starsBackground = picture(
   392,
   124,
   draw(
@@ -70,7 +70,7 @@ const stars = [
   <SquareButton name="PreviousButton" kind="main" size={50} symbol="left" />,
   <SquareButton name="NextButton" kind="main" size={50} symbol="right" />,
   <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} opaque={false}>
-    <Image name="img_background" src={starsPlate} at={[54, 0]} />
+    <Image name="img_background" src={starsBackground} at={[54, 0]} />
     <Use name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
     <List name="list_reward" item="LevelStarReward" layout="row" at={[55, 4]} size={[390, 112]} />
     <Use name="btn_left" is="PreviousButton" at={[2, 34]} />

@@ -3,9 +3,8 @@
 import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
 import { TEAM_POSITIONS } from '../../art/plaza';
 import { draw, INK, picture } from '../../art/svg';
-import { tag } from '../../kit/badges';
 import { style } from '../../kit/text';
-import { FigureAnchor } from '../common/parts';
+import { FigureAnchor, SpecialHeroTag } from '../common/parts';
 
 /** Scale of characters in menus: pixels per unit. */
 const MENU_SCALE = 1.2;
@@ -27,7 +26,7 @@ export const team = [
   <Component name="LobbyHeroComp" id="sw525i" size={[CARD.width, 140]}>
     <Controller name="ver" pages={['old', 'new']} />
     <FigureAnchor name="gp_hero" at={[CARD.width / 2, CARD.feet]} />
-    <Image name="img_s" src={tag('S', 'main', 18)} at={[80, 100]} visible={false} />
+    <SpecialHeroTag at={[80, 100]} />
   </Component>,
   <Component name="ChallengeDialog" id="oc8m5t" size={[172, 122]} opaque={false}>
     <Image name="img_bubble" src={bubble} />
@@ -44,7 +43,9 @@ export const team = [
     />
   </Component>,
   <Component name="LobbyMiddleComp" id="sw525j" size={[640, 1136]} opaque={false}>
+    {/* The guest. */}
     <FigureAnchor name="gp_role" at={[GUEST_POSITION.x, GUEST_POSITION.y]} scale={0.85} />
+    {/* The guest's table ("zhuozi"). */}
     <Loader
       name="img_zhuozi"
       at={[GUEST_POSITION.x - 50, GUEST_POSITION.y - 28]}
@@ -61,6 +62,7 @@ export const team = [
         at={[x - (CARD.width / 2) * (size / MENU_SCALE), y - CARD.feet * (size / MENU_SCALE)]}
       />
     ))}
+    {/* Speech bubble of the guest, which fades in. */}
     <Use
       name="gp_dialog"
       is="ChallengeDialog"

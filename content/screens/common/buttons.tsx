@@ -63,6 +63,7 @@ export const buttons = [
   </PushButton>,
 
   <TabButton name="C_ButtonP5" id="n0zgx68" />,
+  /** Career tab, with a larger icon while it is selected. */
   <Component name="C_Tab1" id="k58gx3e" size={[94, 64]} button={{ mode: 'radio', down: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
     <Image
@@ -96,6 +97,7 @@ export const buttons = [
     <Loader name="icon" size={[80, 80]} fit="contain" constraints={['width', 'height']} />
     <RedPoint corner={[80, 0]} />
   </Component>,
+  /** Button with an icon, and a name as image or text. */
   <Component name="C_ButtonBase" id="dsu029" size={[76, 84]} button>
     <Image
       name="img_button"
@@ -123,6 +125,7 @@ export const buttons = [
   <SquareButton name="ButtonAdd" kind="confirm" size={30} symbol="plus" />,
   <SquareButton name="ButtonHelp" kind="second" size={48} symbol="help" />,
   <CheckButton name="CheckBox" />,
+  /** Check box with a label. */
   <Component name="C_CheckBox3" id="kwd2x8d" size={[200, 34]}>
     <Use name="btn" is="CheckBox" />
     <Text

@@ -7,7 +7,7 @@ import { checkBox } from '../../kit/buttonImages';
 import { emptyCell } from '../../kit/frames';
 import { levelBackground } from '../../kit/panels';
 import { style } from '../../kit/text';
-import { CareerBadge, RedPoint, StarRow } from './parts';
+import { CareerBadge, RedPoint, SpecialHeroTag, StarRow } from './parts';
 
 /** Size of all cells. Lists and tooltips scale them down. */
 const CELL_SIZE: XY = [100, 100];
@@ -25,8 +25,10 @@ const Count = ({ name }: { name: string }) => (
 );
 
 export const cells = [
+  /** Cell for all kinds of items. The page of `state` selects what the cell shows. */
   <Component name="C_ItemB" id="igrex6z" size={CELL_SIZE}>
     <Controller name="state" pages={['empty', 'item', 'hero', 'equipment', 'gem']} />
+    {/* Star design. Code always selects the new one. */}
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ state: ['empty'] }} />
     <Frame name="loader_quality" show={{ state: ['item', 'hero', 'equipment', 'gem'] }} />
@@ -42,10 +44,11 @@ export const cells = [
     </Group>
     <Group name="gp_job" show={{ state: ['hero'] }}>
       <CareerBadge />
-      <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
+      <SpecialHeroTag at={[70, 30]} />
     </Group>
     <StarRow name="star" is="C_Star" show={{ state: ['hero'], ver: ['old'] }} />
     <StarRow name="starNew" is="C_StarHero" show={{ state: ['hero'], ver: ['new'] }} />
+    {/* For heroes that are in the team (上阵) or dispatched to an outpost (派遣). */}
     <Group name="gp_bj" visible={false} show={{ state: ['hero'] }}>
       <Image name="img_bj" src={levelBackground()} at={[6, 48]} size={[88, 30]} alpha={0.85} />
       <Image name="img_battle" src={tag('上阵', 'confirm')} at={[22, 48]} />
@@ -61,6 +64,7 @@ export const cells = [
     <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,
 
+  /** Simpler cell with icon, quality and count. */
   <Component name="C_ItemBox" id="dsu014" size={CELL_SIZE}>
     <Controller name="cntlr_lock" pages={['open', 'locked']} />
     {/* Only one page so far. */}
@@ -74,6 +78,7 @@ export const cells = [
     <RedPoint name="redPoint" corner={[97, 8]} />
   </Component>,
 
+  /** Item icon without a cell, and the same with a count. */
   <Component name="C_ItemEasyComp" id="rr5sx27" size={[44, 44]}>
     <Loader name="loader_icon" size={[44, 44]} fit="contain" constraints={['width', 'height']} />
   </Component>,
@@ -82,6 +87,7 @@ export const cells = [
     <Text name="txt_num" {...style.hud} align="left" at={[48, 0]} size={[72, 44]} />
   </Component>,
 
+  /** Equipment. `ownCtrl` tells whether it belongs to the player or to another one. */
   <Component name="C_EquipBox" id="dsu01n" size={CELL_SIZE}>
     <Controller name="ctrl" pages={['empty', 'filled']} />
     <Controller name="ownCtrl" pages={['own', 'other']} />
@@ -91,6 +97,7 @@ export const cells = [
     <Group name="gp_level" visible={false} show={{ ctrl: ['filled'] }}>
       <Text name="txt_lv" {...style.hud} align="left" at={[6, 2]} size={[88, 26]} />
     </Group>
+    {/* Marks items that are better than the equipped one. */}
     <Image
       name="img_up"
       src={icon('up-arrow', 32)}
@@ -156,6 +163,7 @@ export const cells = [
     <StarRow name="star" is="C_Star" visible={false} />
   </Component>,
 
+  /** Skill icon, optionally with a level. */
   <Component name="C_ItemS" id="qw47x8j" size={CELL_SIZE}>
     <Controller name="cntrl_showName" pages={['plain', 'level']} selected={1} />
     <Frame name="loader_quality" />
@@ -178,6 +186,7 @@ export const cells = [
     />
   </Component>,
 
+  /** Discount badge. */
   <Component name="C_SaleComp" id="dsylx8i" size={[74, 74]} opaque={false}>
     <Loader name="sale" url={saleBadge()} size={[74, 74]} fit="contain" />
     <Text name="title" {...style.hud} fontSize={23} at={[4, 18]} size={[66, 36]} rotation={0} />

@@ -4,13 +4,13 @@ import { Component, Controller, FontItem, Graph, Image, List, Loader, Text, Use 
 import type { XY } from '../../../src/engine/ui/format';
 import { lettering } from '../../art/lettering';
 import { picture } from '../../art/svg';
-import { icon, star, tag } from '../../kit/badges';
+import { icon, star } from '../../kit/badges';
 import { checkBox, squareButtonImage } from '../../kit/buttonImages';
 import { emptyCell } from '../../kit/frames';
 import { color } from '../../kit/palette';
 import { card, headFrame, insetPanel, levelBackground, powerBackground } from '../../kit/panels';
 import { style } from '../../kit/text';
-import { CareerBadge, FigureAnchor, RedPoint, StarRow } from './parts';
+import { CareerBadge, FigureAnchor, RedPoint, SpecialHeroTag, StarRow } from './parts';
 
 const CELL_SIZE: XY = [100, 100];
 
@@ -48,7 +48,9 @@ export const heroes = [
     />
   </Component>,
 
+  /** Hero cell. */
   <Component name="C_HeroBox" id="k58gx3g" size={CELL_SIZE}>
+    {/* Star design. Code always selects the new one. */}
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Loader name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
     <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
@@ -56,7 +58,7 @@ export const heroes = [
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" show={{ ver: ['old'] }} />
     <StarRow name="star_hero" is="C_StarHero" show={{ ver: ['new'] }} />
-    <Image name="img_s" src={tag('S', 'main', 18)} at={[70, 30]} visible={false} />
+    <SpecialHeroTag at={[70, 30]} />
   </Component>,
 
   /**
@@ -109,6 +111,7 @@ export const heroes = [
     {/* At the bottom left, because the other corners show career and level. */}
     <RedPoint corner={[22, 84]} />
   </Component>,
+  /** Slot of a team, which can be empty, locked or selected. Unused so far. */
   <Component name="C_HeroComp3" id="sjfu2c" size={CELL_SIZE}>
     <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />
     <Image name="imgAdd" src={squareButtonImage('confirm', 46, 'plus')} at={[27, 27]} />
@@ -123,12 +126,13 @@ export const heroes = [
   <Component name="C_HeroAvatarComp" id="xjw7x5s" size={[148, 168]}>
     {/* Only one page so far. */}
     <Controller name="ctrl" pages={['card']} />
+    {/* Star design. Code always selects the new one. */}
     <Controller name="verCtrl" pages={['new', 'old']} />
     <FigureAnchor name="gp_hero" at={[74, 121]} />
     <Loader name="img_banner" at={[62, 3]} size={[84, 31]} fit="fill" />
     <Loader name="img_job" at={[-6, -8]} size={[44, 44]} fit="contain" />
     <Text name="lb_lv" {...style.hud} align="right" at={[60, 2]} size={[80, 28]} />
-    <Image name="img_s" src={tag('S', 'main', 18)} at={[112, 38]} visible={false} />
+    <SpecialHeroTag at={[112, 38]} />
     <Use
       name="comp_star"
       is="C_StarHero"
@@ -139,9 +143,11 @@ export const heroes = [
     />
   </Component>,
 
+  /** Attribute of a hero as text. */
   <Component name="C_HeroComp0" id="sgyd9" size={[480, 30]}>
     <Text name="lb" {...style.body} valign="middle" size={[480, 30]} autoSize="height" />
   </Component>,
+  /** Talent that a quality unlocks. Unused so far. */
   <Component name="C_HeroComp1" id="sgydx5a" size={[500, 36]}>
     <Controller name="ctrl" pages={['locked', 'reached']} />
     <Image name="img_1" src={insetPanel()} size={[500, 36]} show={{ ctrl: ['locked'] }} />
@@ -157,6 +163,7 @@ export const heroes = [
     />
     <Loader name="img_dot" at={[8, 3]} size={[30, 28]} fit="contain" />
   </Component>,
+  /** Talent that a number of stars unlocks. */
   <Component name="C_HeroComp2" id="xnctx9e" size={[500, 36]}>
     <Controller name="ctrl" pages={['locked', 'reached']} />
     <Text
@@ -171,6 +178,7 @@ export const heroes = [
     <Loader name="img_star" at={[8, 2]} size={[30, 30]} fit="contain" />
   </Component>,
 
+  /** Tabs that filter heroes by career. */
   <Component name="C_HeroTab" id="k58gx3f" size={[612, 66]} opaque={false}>
     <List name="tab" item="C_Tab1" layout="row" gap={[9, 0]} size={[612, 66]} />
   </Component>,
@@ -187,6 +195,7 @@ export const heroes = [
       constraints="width"
     />
   </Component>,
+  /** Player's profile picture with a frame and the level. */
   <Component name="C_HeadFrameComp" id="f6lk4s" size={[82, 82]}>
     <Loader name="loader_frame" url={headFrame()} size={[82, 86]} fit="fill" />
     <Loader name="loader_head" at={[8, 8]} size={[66, 66]} fit="fill" />

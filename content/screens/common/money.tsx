@@ -8,6 +8,7 @@ import { style } from '../../kit/text';
 const SLOT_SIZE: XY = [172, 38];
 
 export const money = [
+  /** Owned amount of a currency, with a button to get more. */
   <Component name="C_PropertyNumComp" id="dsu010" size={SLOT_SIZE}>
     <Image name="img_background" src={hudPanel(12)} at={[14, 3]} size={[158, 36]} constraints="width" />
     <Text
@@ -28,6 +29,7 @@ export const money = [
     ))}
   </Component>,
 
+  /** Price: icon and amount. */
   <Component name="C_CostComp" id="mt894k" size={[200, 38]}>
     <Image name="img_background" src={insetPanel()} size={[200, 38]} constraints="width" />
     <Loader name="loader_icon" at={[6, 2]} size={[34, 34]} fit="contain" />
@@ -44,6 +46,7 @@ export const money = [
     />
   </Component>,
 
+  /** Input for a quantity, with buttons to change it. */
   <Component name="C_CalcInput" id="a88r4s" size={[250, 52]}>
     <Use name="btn_reduce" is="ButtonMinus" at={[0, 0]} />
     <Image name="img_inset" src={insetPanel()} at={[58, 1]} size={[134, 46]} />

@@ -70,6 +70,7 @@ export const panels = [
   <Frame name="C_PanelBg2" id="dsu01f" banner />,
   <Frame name="C_PanelBg3" id="urmlx5u" />,
 
+  /** Progress bars for other screens, with and without a label. */
   <Component name="C_CommonBar" id="a88r4q" size={[278, 28]} progress={{ title: 'valueAndMax' }}>
     <Image name="bar_bg" src={barTrack(28)} size={[278, 28]} constraints="width" />
     <Image name="bar" src={barFill('green', 28)} at={[3, 3]} size={[272, 22]} />
@@ -113,6 +114,7 @@ export const attributes = [
       show={{ ctrl: ['next'] }}
     />
   </Component>,
+  /** Attribute without a background. */
   <Component name="C_AttrNum1" id="k58gx48" size={[240, 34]}>
     <Text name="txt_name" {...style.attribute} color={color.textSoft} size={[130, 34]} autoSize="shrink" />
     <Text
@@ -124,6 +126,7 @@ export const attributes = [
       constraints="right-right"
     />
   </Component>,
+  /** Attribute as a single text. Inactive ones are lighter. */
   <Component name="C_AttrNum2" id="qye2x7s" size={[240, 34]}>
     <Controller name="ctrl" pages={['on', 'off']} />
     <Text
@@ -135,6 +138,7 @@ export const attributes = [
       pages={{ ctrl: { off: { color: color.textSoft } } }}
     />
   </Component>,
+  /** Attribute with the increase at the next level. Page 1 of `c2` hides the background. */
   <Component name="C_AttrNum3" id="xnctx9j" size={[260, 44]}>
     <Controller name="c1" pages={['bright', 'dark']} />
     <Controller name="c2" pages={['card', 'plain']} />

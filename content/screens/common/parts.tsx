@@ -14,6 +14,7 @@ import {
 import type { XY } from '../../../src/engine/ui/format';
 import { BACKGROUND_OVERSCAN } from '../../art/landscape';
 import { rays } from '../../art/light';
+import { tag } from '../../kit/badges';
 import { style } from '../../kit/text';
 
 interface RedPointProps extends Pick<UseProps, 'constraints'> {
@@ -32,13 +33,13 @@ export const RedPoint = ({ name = 'comp_redPoint', corner, constraints = 'right-
   />
 );
 
-interface PlaceProps extends Pick<UseProps, 'constraints'> {
+interface FigureAnchorProps extends Pick<UseProps, 'constraints'> {
   name: string;
   at: XY;
   scale?: number;
 }
 /** Empty anchor for a character or an effect. Its feet or its centre are at this point. */
-export const FigureAnchor = ({ name, at, scale = 1, constraints }: PlaceProps) => (
+export const FigureAnchor = ({ name, at, scale = 1, constraints }: FigureAnchorProps) => (
   <Graph
     name={name}
     shape="none"
@@ -88,8 +89,8 @@ export const Backdrop = ({ alpha = 0.72, ...layout }: BackdropProps) => (
 );
 
 /** Backdrop for the whole stage, including the area behind the camera notch of tall phones. */
-export const StageBackdrop = (look: Pick<BackdropProps, 'name' | 'alpha' | 'touchable'>) => (
-  <Backdrop {...look} at={[0, -BACKGROUND_OVERSCAN]} size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]} />
+export const StageBackdrop = (props: Pick<BackdropProps, 'name' | 'alpha' | 'touchable'>) => (
+  <Backdrop {...props} at={[0, -BACKGROUND_OVERSCAN]} size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]} />
 );
 
 /** Career badge on its pennant, inside the corner of a cell of 100 × 100, because lists clip the rest. */
@@ -98,6 +99,11 @@ export const CareerBadge = () => [
   <Loader name="Img_dot" at={[5, 3]} size={[30, 90]} />,
   <Loader name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
 ];
+
+/** Tag "S" of special heroes, hidden until code shows it. */
+export const SpecialHeroTag = ({ at }: { at: XY }) => (
+  <Image name="img_s" src={tag('S', 'main', 18)} at={at} visible={false} />
+);
 
 /** Rotating rays behind a presented item, 800 × 800. */
 export const TurningRays = ({ at, constraints }: Pick<UseProps, 'at' | 'constraints'>) => [

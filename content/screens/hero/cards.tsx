@@ -6,7 +6,7 @@ import { icon, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { color } from '../../kit/palette';
 import { style } from '../../kit/text';
-import { FigureAnchor, RedPoint } from '../common/parts';
+import { FigureAnchor, RedPoint, SpecialHeroTag } from '../common/parts';
 
 export const CARD = { width: 148, height: 168, feet: 122 };
 /** Card in a list, with padding for the badge over its corner. */
@@ -33,8 +33,11 @@ const freePedestal = picture(
 /** Hero on a card or on a platform of the team. Each package needs its own component. */
 const HeroCard = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
   <Component name={name} id={id} size={[CARD.width, CARD.height]}>
+    {/* Front or back row of the team, or a card in a list. */}
     <Controller name="ctrl" pages={['front', 'back', 'card']} selected={2} />
+    {/* Code selects a page, but both look the same. */}
     <Controller name="ver" pages={['old', 'new']} />
+    {/* Marks slots that the selected hero can take. */}
     <Image name="img_switch" src={freePedestal} at={[4, CARD.feet - 31]} visible={false} />
     <FigureAnchor name="gp_hero" at={[CARD.width / 2, CARD.feet]} scale={0.9} />
     <Group name="gp_com">
@@ -63,9 +66,10 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         show={{ ctrl: ['card'] }}
       />
     </Group>
+    {/* Hidden, because `lb_lv` shows the level. */}
     <Image name="img_lvBg" src={tag('级', 'second')} at={[100, 6]} visible={false} />
     <Text name="txt_level" {...style.hud} align="right" at={[50, 2]} size={[92, 30]} visible={false} />
-    <Image name="img_s" src={tag('S', 'main', 18)} at={[112, 36]} visible={false} />
+    <SpecialHeroTag at={[112, 36]} />
     {children}
   </Component>
 );

@@ -25,6 +25,7 @@ export const TacticsCell = ({
   <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
   <Component name={name} id={id} size={CELL_SIZE} button={{ downValue: 0.97 }}>
     <Controller name="ctrl" pages={['locked', 'open']} selected={1} />
+    {/* Where the cell is displayed. The detail view hides the name. */}
     <Controller name="ctrl_loc" pages={['slot', 'list', 'detail']} />
     <Image name="img_ground" src={emptyCell()} at={[15, 8]} size={[110, 114]} />
     <Loader
@@ -36,6 +37,7 @@ export const TacticsCell = ({
     />
     <Image name="img_lock" src={icon('locked', 46)} at={[47, 36]} show={{ ctrl: ['locked'] }} />
     <Use name="bar" is="TacticsBar" at={[14, 92]} size={[112, 22]} visible={false} touchable={false} />
+    {/* How the tactic is triggered: manually or automatically. */}
     <Loader name="img_action" at={[2, 0]} size={[56, 30]} fit="none" />
     <Group name="gp_level">
       <Image name="img_level" src={levelBackground()} at={[92, 90]} size={[42, 28]} />

@@ -16,12 +16,12 @@ const barShade = picture(
   16,
   260,
   draw((paint) => {
-    const night = paint.linear([
+    const gradient = paint.linear([
       [0, '#1f1747', 0.8],
       [0.5, '#1f1747', 0.55],
       [1, '#1f1747', 0],
     ]);
-    return `<rect width="16" height="260" fill="${night}"/>`;
+    return `<rect width="16" height="260" fill="${gradient}"/>`;
   }),
   { density: 1 },
 );

@@ -158,6 +158,7 @@ export const chapters = [
       size={[100, 32]}
     />
   </Component>,
+  /** Level of a chapter, displayed as a star. */
   <Component name="LobbyCopyStarComp" id="f6lk4y" size={[86, 70]}>
     <Image name="bar_1" src={barTrack(16)} at={[-30, 26]} size={[60, 16]} />
     <Image name="bar_2" src={barFill('gold', 16)} at={[-27, 29]} size={[54, 10]} />
@@ -168,6 +169,7 @@ export const chapters = [
     <Use name="comp_star" is="Common/C_Star" at={[2, 46]} visible={false} />
     <RedPoint name="img_red" corner={[66, 10]} />
   </Component>,
+  /** Chapter with its levels and the reward. */
   <Component name="LobbyCopyComp" id="f6lk4x" size={[520, 120]} opaque={false}>
     <Use name="comp_chapter" is="ChapterEntryComp" />
     <List name="list_level" item="LobbyCopyStarComp" layout="row" at={[110, 24]} size={[310, 70]} />

@@ -24,7 +24,7 @@ const skyGradient = picture(
   8,
   160,
   draw((paint) => {
-    const colors = paint.linear([
+    const gradient = paint.linear([
       [0, '#4648c2'],
       [0.28, '#7d78e8'],
       [0.46, '#e9a5c0'],
@@ -32,7 +32,7 @@ const skyGradient = picture(
       [0.78, '#7cc04e'],
       [1, '#2f6a3c'],
     ]);
-    return `<rect width="8" height="160" fill="${colors}"/>`;
+    return `<rect width="8" height="160" fill="${gradient}"/>`;
   }),
   { density: 1 },
 );
@@ -126,6 +126,7 @@ const ServerOrNickname = () => [
 
 const Agreement = () => [
   <Use name="btn_read" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" touchable={false} />,
+  // The same box again, because the game's code expects two.
   <Use name="btn_read2" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" />,
   <Text
     name="txt_read"

@@ -196,16 +196,16 @@ export const createShakeSteps = (target: string, start: number, angles: number[]
     ms: SWING_MS,
   }));
 
-const whiteImage = picture(
+const flashImage = picture(
   40,
   40,
   draw((paint) => {
-    const flashImage = paint.radial([
+    const gradient = paint.radial([
       [0, '#ffffff'],
       [0.6, '#fffbe6', 0.95],
       [1, '#ffe9a0', 0],
     ]);
-    return `<circle cx="20" cy="20" r="20" fill="${flashImage}"/>`;
+    return `<circle cx="20" cy="20" r="20" fill="${gradient}"/>`;
   }),
 );
 /** Full-screen flash from one point: `expandFlashSteps` expands it, and `fadeFlashSteps` fades it out. */
@@ -213,7 +213,7 @@ export const Flash = ({ name, at }: { name: string; at: XY }) => (
   <Group name={name}>
     <Image
       name="img_flash"
-      src={whiteImage}
+      src={flashImage}
       at={at}
       pivot={[0.5, 0.5]}
       anchor

@@ -7,13 +7,13 @@ import { draw, INK, picture, place } from '../../art/svg';
 import { svgRect } from '../../kit/shapes';
 
 const CARD_STYLES = {
-  month: { top: '#7cd7ff', bottom: '#2a58c9', mark: 'gem-stone', name: '月卡', rim: '#123a86' },
-  privilege: { top: '#ffe98a', bottom: '#e0820e', mark: 'crown', name: '特权卡', rim: '#8a3b06' },
+  month: { top: '#7cd7ff', bottom: '#2a58c9', icon: 'gem-stone', name: '月卡', outline: '#123a86' },
+  privilege: { top: '#ffe98a', bottom: '#e0820e', icon: 'crown', name: '特权卡', outline: '#8a3b06' },
 } as const;
 
 /** 200 × 130. */
 const cardPicture = (kind: keyof typeof CARD_STYLES) => {
-  const { top, bottom, mark, name, rim } = CARD_STYLES[kind];
+  const { top, bottom, icon, name, outline } = CARD_STYLES[kind];
   return picture(
     200,
     130,
@@ -21,8 +21,8 @@ const cardPicture = (kind: keyof typeof CARD_STYLES) => {
       (paint) => `${svgRect(0, 4, 200, 126, 22, INK, 'opacity=".3"')}${svgRect(0, 0, 200, 126, 22, INK)}
       ${svgRect(4, 4, 192, 118, 18, '#fffbe0')}${svgRect(8, 8, 184, 110, 15, paint(top, bottom))}
       <path d="M20 118 L90 8 H130 L60 118Z M86 118 L156 8 H168 L98 118Z" fill="#fff" opacity=".25"/>
-      ${place(emoji(mark, 64), { x: 100, y: 46 })}
-      ${place(lettering(name, { size: 30, outlineColor: rim, outlineWidth: 8 }), { x: 100, y: 96 })}`,
+      ${place(emoji(icon, 64), { x: 100, y: 46 })}
+      ${place(lettering(name, { size: 30, outlineColor: outline, outlineWidth: 8 }), { x: 100, y: 96 })}`,
     ),
   );
 };

@@ -10,6 +10,7 @@ export const PLAYER_CELL_SIZE: XY = [512, 118];
 
 /** Common elements of all player cells. */
 export const playerCell = [
+  // Invisible, because players have no card backgrounds and genders yet.
   <Loader name="loader_bg" size={[1, 1]} visible={false} />,
   <Card at={[0, 0]} size={[PLAYER_CELL_SIZE[0], PLAYER_CELL_SIZE[1] - 6]} />,
   <Use name="comp_head" is="Common/C_HeadFrameComp" at={[16, 12]} />,
@@ -38,7 +39,7 @@ interface PlayerListProps {
 }
 export function PlayerList(props: PlayerListProps) {
   const { name, item, at: [x, y] = [0, 0], height, controller, emptyIcon, emptyText } = props;
-  const show = { [controller]: ['empty'] };
+  const whenEmpty = { [controller]: ['empty'] };
   const centerY = y + height / 2;
   return [
     <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} constraints="height" />,
@@ -47,7 +48,7 @@ export function PlayerList(props: PlayerListProps) {
       src={icon(emptyIcon, 110)}
       at={[x + 211, centerY - 79]}
       constraints="middle-middle"
-      show={show}
+      show={whenEmpty}
     />,
     <Text
       name="txt_empty"
@@ -57,7 +58,7 @@ export function PlayerList(props: PlayerListProps) {
       at={[x + 40, centerY + 45]}
       size={[452, 34]}
       constraints="middle-middle"
-      show={show}
+      show={whenEmpty}
     />,
     <List
       name={name}
