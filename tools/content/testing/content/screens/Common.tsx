@@ -19,7 +19,7 @@ export default (
     <SoundItem name="click" file="res/sound/beep.mp3" />
     <Component name="Key" id="key01" size={[80, 40]} button={{ mode: 'check', down: 'dark' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Image name="img_button" src={rect([80, 40], '#fff', [0, 0, 80, 40], { nineSlice: [8, 8, 64, 24] })} />
+      <Image name="img_face" src={rect([80, 40], '#fff', [0, 0, 80, 40], { nineSlice: [8, 8, 64, 24] })} />
       <Text name="title" text="OK" size={[80, 40]} />
     </Component>
     <Component name="Bar" size={[100, 10]} progress={{ title: 'percent' }}>

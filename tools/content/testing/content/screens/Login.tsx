@@ -8,7 +8,7 @@ export default (
       <Use name="btn_start" is="LoginKey" />
     </Component>
     <Component name="LoginKey" size={[90, 30]} button>
-      <Image name="img_button" src={RED} />
+      <Image name="img_face" src={RED} />
     </Component>
   </Package>
 );
