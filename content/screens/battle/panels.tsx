@@ -314,4 +314,10 @@ const helperPanel = (
   </Component>
 );
 
-export const panels = [maskComponent, <TabButton name="HelperTab" width={126} />, pausePanel, helperRows, helperPanel];
+export const panels = [
+  maskComponent,
+  <TabButton name="HelperTab" width={126} />,
+  pausePanel,
+  helperRows,
+  helperPanel,
+];
