@@ -41,8 +41,8 @@ function findInstalledBrowser(): string | null {
 
 /** Returns the path of a browser. Installs one as root on Debian. Throws if there is none. */
 export function findBrowser(): string {
-  const found = findInstalledBrowser();
-  if (found) return found;
+  const installedBrowser = findInstalledBrowser();
+  if (installedBrowser) return installedBrowser;
   const mayInstall = process.platform === 'linux' && process.getuid?.() === 0 && !process.env.CHROMIUM;
   if (mayInstall && spawnSync('apt-get', ['--version']).status === 0) {
     console.log('installing chromium …');
@@ -92,7 +92,7 @@ const BROWSER_FLAGS = [
 ];
 
 /** Disables compiler and GC threads, which cost more than they gain if several pages share the CPU. */
-const ONE_THREAD = '--js-flags=--single-threaded';
+const SINGLE_THREAD_FLAG = '--js-flags=--single-threaded';
 
 /** Skips the draw calls of the page, until a test sets the global `isDrawing` to take a screenshot. */
 function drawOnDemand(): void {
@@ -110,7 +110,7 @@ const TIMEOUT_MS = 180_000;
 
 /** Starts the browser. Without `shouldDraw`, pages skip rendering, which is most of their work without a GPU. */
 export async function openBrowser(shouldDraw = true): Promise<Browser> {
-  const args = shouldDraw ? BROWSER_FLAGS : [...BROWSER_FLAGS, ONE_THREAD];
+  const args = shouldDraw ? BROWSER_FLAGS : [...BROWSER_FLAGS, SINGLE_THREAD_FLAG];
   const browser = await chromium.launch({ executablePath: findBrowser(), args });
   browser.on('context', (context) => {
     context.setDefaultTimeout(TIMEOUT_MS);

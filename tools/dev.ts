@@ -13,6 +13,7 @@ import { ROOT } from './content/paths';
 import { ContentError } from './content/report';
 import { buildScreens } from './content/screens';
 
+/** Editors write several files at once. The rebuild starts this long after the last change. */
 const DEBOUNCE_MS = 40;
 /** Files that the server has loaded: it restarts when one changes. */
 const SERVER_FILES = /^(server|src\/(base|protocol|data|battle)|content\/words)\/(?!.*\.test\.)/;
@@ -36,7 +37,7 @@ await buildContent().catch(printError);
 
 let server: ChildProcess | undefined;
 /** URL of the game server, the proxy target. The game server chooses its port at the first start. */
-const address = new URL('http://localhost');
+const serverUrl = new URL('http://localhost');
 /** Restarts the game server in a new process, which loads the current code. */
 async function startServer(): Promise<void> {
   if (server?.connected) {
@@ -45,17 +46,17 @@ async function startServer(): Promise<void> {
   }
   server = fork('server/main.ts', {
     // Cheats are only allowed if no other host can connect.
-    env: { ...process.env, PORT: address.port || '0', DEVELOPER: isPublic(settings) ? '' : '1' },
+    env: { ...process.env, PORT: serverUrl.port || '0', DEVELOPER: isPublic(settings) ? '' : '1' },
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
   const [output] = await Promise.race([once(server.stdout!, 'data'), once(server, 'exit')]);
-  if (output instanceof Buffer) [address.href] = output.toString().split('\n');
+  if (output instanceof Buffer) [serverUrl.href] = output.toString().split('\n');
   else console.error('The server failed to start. It restarts after the next change.');
 }
 await startServer();
 /** The proxy holds requests until the game server has restarted. */
 let serverReady = Promise.resolve();
-const proxyOptions = { target: address, bypass: () => serverReady.then(() => null) };
+const proxyOptions = { target: serverUrl, bypass: () => serverReady.then(() => null) };
 const host = settings.host ?? LOCALHOST;
 const vite = await createServer({
   appType: 'spa',

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { exportedForTests, findUnfiredEvents, findUnhandledEvents, importFaults } from './imports';
+import { findExportsForTests, findForbiddenImports, findUnfiredEvents, findUnhandledEvents } from './imports';
 
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
@@ -19,7 +19,7 @@ it.each([
   ['server/a.ts', '../src/engine/start', false],
   ['server/a.ts', '../tools/battle/play', false],
 ])('%s may import %s: %s', (file, target, allowed) => {
-  expect(importFaults(file, `import { x } from '${target}';`)).toHaveLength(allowed ? 0 : 1);
+  expect(findForbiddenImports(file, `import { x } from '${target}';`)).toHaveLength(allowed ? 0 : 1);
 });
 
 it('reports events that are never fired, neither by name nor through a table', () => {
@@ -57,7 +57,7 @@ it('reports exports that only tests import', () => {
     'content/a.ts': 'export const d = 1;\nexport const e = [1];\nconst f = e;',
     'src/a.test.ts': "import { a, b } from './a';\nimport { d, e } from '../content/a';",
   };
-  expect(exportedForTests(new Map(Object.entries(texts)))).toEqual([
+  expect(findExportsForTests(new Map(Object.entries(texts)))).toEqual([
     expect.stringContaining('only tests import a.'),
     expect.stringContaining('only tests import d.'),
   ]);

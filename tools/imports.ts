@@ -57,31 +57,33 @@ const folderOf = (file: string): string | undefined =>
     .filter((folder) => isWithin(file, folder))
     .sort((a, b) => b.length - a.length)[0];
 
-function findReachableFolders(folder: string, reached = new Set<string>([folder])): Set<string> {
+function findReachableFolders(folder: string, reachableFolders = new Set<string>([folder])): Set<string> {
   for (const imported of ALLOWED_IMPORTS[folder])
-    if (!reached.has(imported)) findReachableFolders(imported, reached.add(imported));
-  return reached;
+    if (!reachableFolders.has(imported)) findReachableFolders(imported, reachableFolders.add(imported));
+  return reachableFolders;
 }
 
 /** Reports forbidden imports. Type imports count, too, because they also couple the layers. */
-export function importFaults(file: string, text: string): string[] {
+export function findForbiddenImports(file: string, text: string): string[] {
   const faults: string[] = [];
-  const from = folderOf(file);
-  const allowed = from ? findReachableFolders(from) : null;
-  for (const [, , target] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
-    const resolved = target.startsWith('.') ? path.posix.join(path.posix.dirname(file), target) : target;
-    const targetFolder = folderOf(resolved);
+  const importingFolder = folderOf(file);
+  const allowed = importingFolder ? findReachableFolders(importingFolder) : null;
+  for (const [, , importPath] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
+    const resolvedPath = importPath.startsWith('.')
+      ? path.posix.join(path.posix.dirname(file), importPath)
+      : importPath;
+    const targetFolder = folderOf(resolvedPath);
     if (
       targetFolder
         ? allowed && !allowed.has(targetFolder)
-        : resolved === 'pixi.js' && allowed && !allowed.has('src/engine')
+        : resolvedPath === 'pixi.js' && allowed && !allowed.has('src/engine')
     )
-      faults.push(`${from} may not import ${resolved}`);
+      faults.push(`${importingFolder} may not import ${resolvedPath}`);
     const feature = /^src\/game\/module\/([^/]+)\//;
     const ownFeature = feature.exec(file)?.[1];
-    const targetFeature = feature.exec(resolved)?.[1];
+    const targetFeature = feature.exec(resolvedPath)?.[1];
     if (ownFeature && targetFeature && ownFeature !== targetFeature)
-      faults.push(`features can't import each other (${resolved}). Use a service`);
+      faults.push(`features can't import each other (${resolvedPath}). Use a service`);
   }
   // serviceOf never returns null, but the linter can't know this.
   const services = [
@@ -95,7 +97,8 @@ export function importFaults(file: string, text: string): string[] {
 
 /** Reports events that are declared, but never fired. */
 export function findUnfiredEvents(texts: Map<string, string>): string[] {
-  const fired = new Set(
+  // Names that follow `fire(`.
+  const firedEvents = new Set(
     [...texts].flatMap(([file, text]) =>
       TEST_FILES.test(file) ? [] : (text.match(/(?<=\bfire\(\s*')\w+/g) ?? []),
     ),
@@ -104,7 +107,7 @@ export function findUnfiredEvents(texts: Map<string, string>): string[] {
     [...text.matchAll(/declare readonly eventTypes:[^;]*\{[^}]*\}/g)]
       .flatMap(([declaration]) => declaration.match(/\b[A-Z]\w*_\w+(?=\??:)/g) ?? [])
       // A second occurrence in the file is a table of events, through which it is fired.
-      .filter((name) => !fired.has(name) && text.split(name).length < 3)
+      .filter((name) => !firedEvents.has(name) && text.split(name).length < 3)
       .map((name) => `${file}: ${name} is never fired`),
   );
 }
@@ -118,7 +121,8 @@ export function findUnhandledEvents(texts: Map<string, string>): string[] {
   const activeCode = [...texts].flatMap(([file, text]) =>
     TEST_FILES.test(file) ? [] : [[file, withoutUnused(text)]],
   );
-  const handled = new Set(
+  // An event is handled if its name appears as a string, except in `fire('…')`.
+  const handledEvents = new Set(
     activeCode.flatMap(([, text]) => [
       ...(text.match(/(?<!\bfire\(\s*')(?<=')\w+(?=')/g) ?? []),
       // Battle rules that handle many events have a table of handlers.
@@ -126,10 +130,10 @@ export function findUnhandledEvents(texts: Map<string, string>): string[] {
     ]),
   );
   return activeCode.flatMap(([file, text]) =>
-    [...text.matchAll(EVENT_LISTS)].flatMap(([list]) =>
-      [...list.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)].flatMap(({ 0: name, index }) => {
-        const isMarked = list.lastIndexOf(UNHANDLED_MARKER, index) >= 0;
-        if (isMarked === !handled.has(name)) return [];
+    [...text.matchAll(EVENT_LISTS)].flatMap(([eventList]) =>
+      [...eventList.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)].flatMap(({ 0: name, index }) => {
+        const isMarked = eventList.lastIndexOf(UNHANDLED_MARKER, index) >= 0;
+        if (isMarked === !handledEvents.has(name)) return [];
         return isMarked
           ? `${file}: ${name} has listeners, but is below "${UNHANDLED_MARKER}…"`
           : `${file}: ${name} has no listeners. Move it below a line "${UNHANDLED_MARKER}…", or delete it`;
@@ -138,9 +142,10 @@ export function findUnhandledEvents(texts: Map<string, string>): string[] {
   );
 }
 
+/** Matches exported functions and constants. The first group is only set for values. */
 const EXPORTED = /^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm;
 /** Reports exports that only tests import. Outside `src`, the file itself may also use them. */
-export function exportedForTests(texts: Map<string, string>): string[] {
+export function findExportsForTests(texts: Map<string, string>): string[] {
   const nameCounts = new Map<string, number>();
   for (const [file, text] of texts)
     if (!TEST_FILES.test(file))
@@ -177,14 +182,14 @@ if (process.argv[1]?.endsWith('imports.ts')) {
           fs.readFileSync(path.join(ROOT, folder, file), 'utf8'),
         );
   const faults = [...texts].flatMap(([name, text]) =>
-    TEST_FILES.test(name) ? [] : importFaults(name, text).map((fault) => `${name}: ${fault}`),
+    TEST_FILES.test(name) ? [] : findForbiddenImports(name, text).map((fault) => `${name}: ${fault}`),
   );
   for (const fault of [
     ...faults,
     ...findUnfiredEvents(texts),
     ...findUnhandledEvents(texts),
     ...findMarkerFaults(ROOT, texts),
-    ...exportedForTests(texts),
+    ...findExportsForTests(texts),
   ]) {
     console.error(fault);
     process.exitCode = 1;

@@ -51,6 +51,7 @@ export async function findClickPoint(
   return [canvas.x + target[0] * scale, canvas.y + target[1] * scale];
 }
 
+/** Clicks an object as soon as it is clickable. */
 export async function clickObject(page: Page, object: StageObject, fraction?: number): Promise<void> {
   await page.mouse.click(...(await findClickPoint(page, object, fraction)));
 }

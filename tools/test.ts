@@ -11,6 +11,7 @@ interface Step {
   countsTests?: true;
 }
 
+// Commands that run a tool in a new Node.js process.
 const node = (...args: string[]): string[] => [process.execPath, ...args];
 const vitest = (...args: string[]): string[] => node('node_modules/vitest/vitest.mjs', 'run', ...args);
 const tsc = (project: string): string[] => node('node_modules/typescript/bin/tsc', '-p', project);

@@ -25,10 +25,11 @@ const IGNORED_FILES = /^src\/(game|login)\/ui\/|\/testing\/|\.test\./;
 /** Module augmentations work without being imported. */
 const TYPE_AUGMENTATION = /^declare module '\./m;
 
+/** Matches the imported names, if any, and the relative path. */
 const IMPORT = /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/g;
 
 /** Returns all files that are reachable from the entry points, with the names that are imported from each. */
-function filesInUse(texts: Map<string, string>): Map<string, Set<string>> {
+function findUsedFiles(texts: Map<string, string>): Map<string, Set<string>> {
   const typeExtensions = [...texts].flatMap(([file, text]) =>
     TYPE_AUGMENTATION.test(withoutUnused(text)) ? file : [],
   );
@@ -37,24 +38,29 @@ function filesInUse(texts: Map<string, string>): Map<string, Set<string>> {
   for (const file of importedNames.keys()) {
     const text = texts.get(file) ?? '';
     const activeCode = withoutUnused(text).trim() ? withoutUnused(text) : text;
-    const words = new Set(activeCode.replace(/^import [^;]*;/gm, '').match(/\w+/g));
+    const usedWords = new Set(activeCode.replace(/^import [^;]*;/gm, '').match(/\w+/g));
     for (const [, list, target] of activeCode.matchAll(IMPORT)) {
       const names = list?.replace(/\btype /g, '').match(/\w+/g);
-      const used = names?.filter((name) => words.has(name)) ?? [];
-      if (names && used.length === 0) continue;
+      const usedNames = names?.filter((name) => usedWords.has(name)) ?? [];
+      if (names && usedNames.length === 0) continue;
       const importedPath = path.posix.join(path.posix.dirname(file), target);
       for (const name of [`${importedPath}.ts`, `${importedPath}/index.ts`])
-        if (texts.has(name)) importedNames.set(name, new Set([...(importedNames.get(name) ?? []), ...used]));
+        if (texts.has(name))
+          importedNames.set(name, new Set([...(importedNames.get(name) ?? []), ...usedNames]));
     }
   }
   return importedNames;
 }
 
+/** Matches the name of a class member. */
 const MEMBER =
   /^ {2}(?:(?:private|protected|static|readonly|override|async|get|set) )*(\w+)(?=[?!]?(?:[(:<;,]| =))/gm;
 
+/** Returns the names of all class members below the marker. */
 const findUnusedMembers = (text: string): string[] =>
-  [...text.matchAll(UNUSED_CODE)].flatMap(([part]) => [...part.matchAll(MEMBER)].map(([, name]) => name));
+  [...text.matchAll(UNUSED_CODE)].flatMap(([unusedPart]) =>
+    [...unusedPart.matchAll(MEMBER)].map(([, name]) => name),
+  );
 
 const SCRIPT_FUNCTIONS = 'src/battle/actions/scriptUtils.ts';
 /** Reports functions that are marked as unused, but called by skill scripts. Scripts are strings, so no compiler sees it. */
@@ -80,16 +86,16 @@ function findMemberFaults(root: string, texts: Map<string, string>, files: strin
     .getProjects();
   // The compiler returns lower-case paths on case-insensitive file systems.
   const filesByLowerCase = new Map([...texts.keys()].map((file) => [file.toLowerCase(), file]));
-  const fileAt = (filePath: string): string | undefined =>
+  const toListedFile = (filePath: string): string | undefined =>
     filesByLowerCase.get(path.relative(root.toLowerCase(), filePath.toLowerCase()).replaceAll('\\', '/'));
-  const faults = files.flatMap((user) => {
-    const positions = [...withoutUnused(texts.get(user)!).matchAll(uses)].map(({ index }) => index);
-    return checker.getSymbolAtPosition(path.join(root, user), positions).flatMap((member) => {
+  const faults = files.flatMap((usingFile) => {
+    const positions = [...withoutUnused(texts.get(usingFile)!).matchAll(uses)].map(({ index }) => index);
+    return checker.getSymbolAtPosition(path.join(root, usingFile), positions).flatMap((member) => {
       const declared = member?.valueDeclaration;
-      const file = declared && fileAt(declared.path);
+      const file = declared && toListedFile(declared.path);
       const node = file && declared.resolve();
       return node && !withoutUnused(texts.get(file)!).slice(node.pos, node.end).trim()
-        ? `${file}: ${member!.name} is marked as unused, but ${user} uses it`
+        ? `${file}: ${member!.name} is marked as unused, but ${usingFile} uses it`
         : [];
     });
   });
@@ -97,29 +103,30 @@ function findMemberFaults(root: string, texts: Map<string, string>, files: strin
   return [...new Set(faults)];
 }
 
+/** Runs all checks of the marker. */
 export function findMarkerFaults(root: string, texts: Map<string, string>): string[] {
-  const inUse = filesInUse(texts);
-  const ofFiles = [...texts].flatMap(([file, text]) => {
+  const usedFiles = findUsedFiles(texts);
+  const fileFaults = [...texts].flatMap(([file, text]) => {
     if (!file.startsWith('src/') || IGNORED_FILES.test(file)) return [];
-    const names = inUse.get(file);
+    const names = usedFiles.get(file);
     const isMarked = text.search(UNUSED_MARKER) === 0;
     if (isMarked && names) return `${file}: the file is marked as unused, but the game uses it`;
     if (!isMarked && !names)
       return `${file}: unused file. Start it with "// All below is unused so far, meant for …", or delete it`;
-    const [unused = ''] = text.match(UNUSED_CODE)?.filter((part) => part.startsWith('//')) ?? [];
+    const [unused = ''] = text.match(UNUSED_CODE)?.filter((unusedPart) => unusedPart.startsWith('//')) ?? [];
     return [...unused.matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
       .filter(([, name]) => names?.has(name))
       .map(([, name]) => `${file}: ${name} is marked as unused, but the game uses it`);
   });
-  const missing = ENTRY_FILES.filter((file) => !texts.has(file));
+  const missingEntryFiles = ENTRY_FILES.filter((file) => !texts.has(file));
   return [
-    ...missing.map((file) => `${file}: missing entry point, listed in tools/unusedCode.ts`),
-    ...ofFiles,
+    ...missingEntryFiles.map((file) => `${file}: missing entry point, listed in tools/unusedCode.ts`),
+    ...fileFaults,
     ...findScriptFaults(texts),
     ...findMemberFaults(
       root,
       texts,
-      [...inUse.keys()].filter((file) => texts.has(file)),
+      [...usedFiles.keys()].filter((file) => texts.has(file)),
     ),
   ];
 }

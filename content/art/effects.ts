@@ -55,7 +55,7 @@ export const arrow = (length = 30, trailLength = 46, trailColor = '#ffffff', hea
   });
 
 /** Trail of a spear's thrust, drawn as a light shape inside a coloured one. */
-export const lance = (length = 100, coreColor = '#ffffff', edgeColor = '#ffd04a'): string => {
+export const spearTrail = (length = 100, coreColor = '#ffffff', edgeColor = '#ffd04a'): string => {
   const shape = (halfWidth: number, tipX: number): string =>
     `M${length * 0.12} 0 L${length * 0.76} ${-halfWidth} L${length * tipX} 0 L${length * 0.76} ${halfWidth}Z`;
   return `<path d="${shape(8, 1.04)}" fill="${edgeColor}" ${outlineAttributes(3.4, INK, 0.6)}/><path d="${shape(4, 0.98)}" fill="${coreColor}"/>`;
@@ -132,7 +132,7 @@ export const puff = (radius: number, tone: 'light' | 'violet'): string => {
     <circle cx="${-radius * 0.2}" cy="${-radius * 0.24}" r="${radius * 0.44}" fill="${highlight}"/>`;
 };
 /** Positions and scales of the five clouds that appear when a role dies. */
-export const PUFFS: [x: number, y: number, scale: number][] = [
+export const DEATH_CLOUDS: [x: number, y: number, scale: number][] = [
   [0, -14, 1],
   [-18, -6, 0.72],
   [18, -8, 0.7],

@@ -4,17 +4,17 @@
 import {
   arrow,
   burst,
+  DEATH_CLOUDS,
   healCross,
   healRing,
-  lance,
   lightning,
   MAGIC,
   magicBall,
-  PUFFS,
   puff,
   shieldBubble,
   slash,
   spawnLight,
+  spearTrail,
 } from '../art/effects';
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
@@ -177,7 +177,7 @@ const hitEffects: FieldEffect = {
   path: 'battle/role/effect/hit/hit',
   pieces: [
     { slot: 'slash', svg: slash(40), y: 4, hidden: true },
-    { slot: 'lance', svg: lance(), hidden: true },
+    { slot: 'lance', svg: spearTrail(), hidden: true },
     { slot: 'burst', svg: burst(24), hidden: true },
     { slot: 'fireGlow', svg: flare('#ff7a2a', 46), hidden: true },
     { slot: 'iceGlow', svg: flare('#8fefff', 42), hidden: true },
@@ -304,8 +304,8 @@ const bullets: FieldEffect = {
   pieces: [
     { slot: 'wake', svg: drawTrail(), hidden: true },
     ...Object.entries(ARROWS).map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
-    { slot: 'lance', svg: lance(56), x: -40, hidden: true },
-    { slot: 'bolt', svg: lance(56, '#fff6b0', '#a06bff'), x: -40, hidden: true },
+    { slot: 'lance', svg: spearTrail(56), x: -40, hidden: true },
+    { slot: 'bolt', svg: spearTrail(56, '#fff6b0', '#a06bff'), x: -40, hidden: true },
     ...MAGIC_KINDS.map((kind) => ({ slot: kind, svg: magicBall(kind), hidden: true as const })),
     { slot: 'blade', svg: slash(26), hidden: true },
     {
@@ -430,7 +430,7 @@ const deathClouds = (camp: 'own' | 'enemy') => ({
     const cloudProgress = (time - FLASH_END) / (1 - FLASH_END);
     const spread = 0.5 + 1.1 * Math.sqrt(cloudProgress);
     const opacity = cloudProgress < 0.4 ? 1 : 1 - (cloudProgress - 0.4) / 0.6;
-    return `<g opacity="${opacity.toFixed(2)}">${PUFFS.map(([x, y, size]) =>
+    return `<g opacity="${opacity.toFixed(2)}">${DEATH_CLOUDS.map(([x, y, size]) =>
       place(puff(26, camp === 'own' ? 'light' : 'violet'), {
         x: x * 2 * spread,
         y: (y * 2 - 20 * cloudProgress) * spread + FEET_Y * 2,

@@ -29,7 +29,7 @@ export const skillBuff: SkillBuffRow[] = [
 ].map((row) => ({ ...row, isBad: 1, maxNum: 3, repeat: 0, triggerInterval: 500 }));
 
 /** Tags that describe a tactic. */
-export const Tag = {
+export const TacticTag = {
   damage: 1,
   heal: 2,
   control: 3,
@@ -39,7 +39,7 @@ export const Tag = {
   ice: 7,
   thunder: 8,
 } as const;
-const tagNames: Record<keyof typeof Tag, string> = {
+const tagNames: Record<keyof typeof TacticTag, string> = {
   damage: '伤害',
   heal: '治疗',
   control: '控制',
@@ -49,9 +49,9 @@ const tagNames: Record<keyof typeof Tag, string> = {
   ice: '冰霜',
   thunder: '雷电',
 };
-export const fightSkillTag: FightSkillTagRow[] = Object.entries(Tag).map(([name, id]) => ({
+export const fightSkillTag: FightSkillTagRow[] = Object.entries(TacticTag).map(([name, id]) => ({
   id,
-  des: tagNames[name as keyof typeof Tag],
+  des: tagNames[name as keyof typeof TacticTag],
 }));
 
 /** Value of `type` for tactics that the player triggers. */
@@ -72,11 +72,21 @@ interface Tactic {
   tasks: [id: number, type: TaskType, demand: number][];
 }
 const TACTICS: Record<number, Tactic> = {
-  9001: { quality: 4, tags: [Tag.damage, Tag.all], requiredTactic: -1, tasks: [[11, TaskType.winLevels, 1]] },
-  9002: { quality: 4, tags: [Tag.heal, Tag.all], requiredTactic: 9001, tasks: [[21, TaskType.winLevels, 5]] },
+  9001: {
+    quality: 4,
+    tags: [TacticTag.damage, TacticTag.all],
+    requiredTactic: -1,
+    tasks: [[11, TaskType.winLevels, 1]],
+  },
+  9002: {
+    quality: 4,
+    tags: [TacticTag.heal, TacticTag.all],
+    requiredTactic: 9001,
+    tasks: [[21, TaskType.winLevels, 5]],
+  },
   9003: {
     quality: 4,
-    tags: [Tag.damage, Tag.fire],
+    tags: [TacticTag.damage, TacticTag.fire],
     requiredTactic: 9001,
     tasks: [
       [31, TaskType.winLevels, 10],
@@ -85,7 +95,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9004: {
     quality: 5,
-    tags: [Tag.control, Tag.ice],
+    tags: [TacticTag.control, TacticTag.ice],
     requiredTactic: 9002,
     tasks: [
       [41, TaskType.winLevels, 18],
@@ -94,7 +104,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9005: {
     quality: 5,
-    tags: [Tag.strengthen, Tag.all],
+    tags: [TacticTag.strengthen, TacticTag.all],
     requiredTactic: 9002,
     tasks: [
       [51, TaskType.trainCamps, 60],
@@ -103,7 +113,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9006: {
     quality: 5,
-    tags: [Tag.damage, Tag.thunder],
+    tags: [TacticTag.damage, TacticTag.thunder],
     requiredTactic: 9003,
     tasks: [
       [61, TaskType.killMonsters, 3000],
@@ -112,7 +122,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9007: {
     quality: 6,
-    tags: [Tag.strengthen, Tag.all],
+    tags: [TacticTag.strengthen, TacticTag.all],
     requiredTactic: 9005,
     tasks: [
       [71, TaskType.winLevels, 60],
@@ -120,7 +130,7 @@ const TACTICS: Record<number, Tactic> = {
     ],
   },
   // Only available in a pack.
-  9008: { quality: 6, tags: [Tag.damage, Tag.fire], requiredTactic: -1, tasks: [] },
+  9008: { quality: 6, tags: [TacticTag.damage, TacticTag.fire], requiredTactic: -1, tasks: [] },
 };
 const getTactic = (tactic: number): Tactic => {
   if (!TACTICS[tactic]) throw new Error(`tactic ${tactic} needs a row in TACTICS`);

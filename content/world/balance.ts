@@ -1,19 +1,19 @@
-// Balance factors from simulated battles. `npm run battle -- --weigh` writes them to worth.json.
+// Balance factors from simulated battles. `npm run battle -- --weigh` writes them to balance.json.
 
-import record from './worth.json';
+import record from './balance.json';
 
 export type BalancedKind = keyof typeof record;
 type Numbers = Record<number, number>;
 
 export const BALANCE: Record<BalancedKind, Numbers> = {
   /** Dispatch frequency of a hero, in percent of its career's. Balances heroes of the same quality. */
-  heroes: record.heroes.worth,
+  heroes: record.heroes.values,
   /** Strength of a level's monsters, compared with soldiers from camps of the expected level. */
-  levels: record.levels.worth,
+  levels: record.levels.values,
   /** Strength of a tower floor's monsters, compared with soldiers from camps of the expected level. */
-  floors: record.floors.worth,
+  floors: record.floors.values,
   /** Value of a card for two heroes of its career, in camp levels. */
-  cards: record.cards.worth,
+  cards: record.cards.values,
   /** Value of a well-aimed tactic, in camp levels. */
-  tactics: record.tactics.worth,
+  tactics: record.tactics.values,
 };

@@ -24,6 +24,7 @@ interface RoleHistory {
   lastActiveTick: number;
 }
 
+/** Call `check` after each tick. */
 export class AnomalyDetector {
   /** The first anomaly, because later ones are often its consequences. */
   anomaly: string | null = null;
@@ -31,7 +32,8 @@ export class AnomalyDetector {
   /** Ticks at which buffs were last applied, by "role ID, buff ID". */
   private _buffStartTicks = new Map<string, number>();
   private _tick = 0;
-  private _warnings: number[] = [];
+  /** Ticks of boss warnings whose boss hasn't appeared yet. */
+  private _warningTicks: number[] = [];
 
   check(scene: BattleScene, tick: number): void {
     this._tick = tick;
@@ -43,15 +45,15 @@ export class AnomalyDetector {
       const info = role.getInfo();
       if (info.isHouse) continue;
       const { x, y } = info.getPosition();
-      const state = info.getBuffState();
+      const buffState = info.getBuffState();
       const history = this._histories.get(info.id) ?? { x, y, lastFreeTick: tick, lastActiveTick: tick };
       this._histories.set(info.id, history);
       // `move` is locked while a skill moves the role.
-      if (!state.move.isLock()) history.lastFreeTick = tick;
+      if (!buffState.move.isLock()) history.lastFreeTick = tick;
       const isUsingSkill = skills
         .getRoleAllSkillInfo(info.id)
         .some((skill) => !skill.isPassive && skill.isRunning);
-      if (isUsingSkill || !state.canMove() || Math.abs(x - history.x) + Math.abs(y - history.y) > 1)
+      if (isUsingSkill || !buffState.canMove() || Math.abs(x - history.x) + Math.abs(y - history.y) > 1)
         Object.assign(history, { x, y, lastActiveTick: tick });
       for (const { player, skillInfo } of skills.getRoleAllSkillInfo(info.id)) {
         const level = player?.getEnv('_skillLevel_');
@@ -67,7 +69,7 @@ export class AnomalyDetector {
   private startBattle(scene: BattleScene): void {
     this._histories.clear();
     this._buffStartTicks.clear();
-    this._warnings = [];
+    this._warningTicks = [];
     const { dispatcher } = scene;
     const effects = new Map<number, number>();
     dispatcher.on('BattleRogueEvent_add_rogue_effect', ({ data: { cfg } }: AppEvent<CardEffectNotice>) => {
@@ -85,9 +87,9 @@ export class AnomalyDetector {
       if (!info.isLeader && !(isInside(x, FIELD_WIDTH) && isInside(y, FIELD_HEIGHT)))
         this.anomaly ??= `tick ${this._tick}: ${info.getDefineId()} enters at ${x},${y}, off the field`;
     });
-    dispatcher.on('PME_pveBossAboutToRefresh', () => void this._warnings.push(this._tick));
+    dispatcher.on('PME_pveBossAboutToRefresh', () => void this._warningTicks.push(this._tick));
     dispatcher.on('RME_bossAdded', ({ data: { sceneRole } }) => {
-      if (this._tick - (this._warnings.shift() ?? this._tick) < MIN_WARNING_TICKS)
+      if (this._tick - (this._warningTicks.shift() ?? this._tick) < MIN_WARNING_TICKS)
         this.anomaly ??= `tick ${this._tick}: boss ${sceneRole.getInfo().getDefineId()} comes without a warning`;
     });
     dispatcher.on('BE_addBuffToRole', ({ data: { buffInfo } }) => {

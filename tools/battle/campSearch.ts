@@ -31,7 +31,8 @@ export type Fight =
   /** A level with fixed heroes and cards from the start, which reduces the influence of random numbers. */
   | { level: number; heroes: number[]; cards: number[] };
 
-function prepare(fight: Fight, campLevel: number, seed: number): [BattleEnterParam, Player] {
+/** Creates the parameters of a battle, and the player who controls it. */
+function prepareBattle(fight: Fight, campLevel: number, seed: number): [BattleEnterParam, Player] {
   if ('floor' in fight) {
     const param = createTowerParam(
       { ...TOWER_TEAM, level: campLevel },
@@ -64,6 +65,7 @@ function prepare(fight: Fight, campLevel: number, seed: number): [BattleEnterPar
     },
   ];
 }
+/** Applies the effects of a card, as if the player had picked it. */
 function applyCard({ dispatcher }: BattleScene, card: number): void {
   const cfg = BattleRogueData.getRogueOptionCfg(card)!;
   for (const { effectType: type, value } of BattleRogueData.getRougueHeroEffects(card)!.effectList)
@@ -72,6 +74,7 @@ function applyCard({ dispatcher }: BattleScene, card: number): void {
 
 export interface CampLevelSearch {
   fight: Fight;
+  /** Number of simulated battles. */
   battles: number;
   seed: number;
   /** Prior estimate of the camp level, and its uncertainty in levels. */
@@ -79,7 +82,7 @@ export interface CampLevelSearch {
   uncertainty: number;
 }
 /** Scale of the logistic win probability, in camp levels. It is smaller for fights with fixed cards. */
-const LOGISTIC_SCALE = { played: 2, given: 0.7 };
+const LOGISTIC_SCALE = { simulatedPlayer: 2, fixedCards: 0.7 };
 
 /**
  * Bayesian search: each battle updates the likelihood of all camp levels, and the next battle is simulated at their mean.
@@ -87,9 +90,9 @@ const LOGISTIC_SCALE = { played: 2, given: 0.7 };
  */
 export function findCampLevel(
   { fight, battles, seed, expectedLevel, uncertainty }: CampLevelSearch,
-  onProgress?: (done: number) => void,
+  onProgress?: (progress: number) => void,
 ): number {
-  const scale = 'cards' in fight ? LOGISTIC_SCALE.given : LOGISTIC_SCALE.played;
+  const scale = 'cards' in fight ? LOGISTIC_SCALE.fixedCards : LOGISTIC_SCALE.simulatedPlayer;
   let campLevel = expectedLevel;
   let likelihoods = Array.from({ length: CAMP_STATS.topLevel + 1 }, (_, candidate) =>
     Math.exp(-(((candidate - expectedLevel) / uncertainty) ** 2)),
@@ -97,7 +100,8 @@ export function findCampLevel(
   for (let i = 0; i < battles; i++) {
     onProgress?.(i / battles);
     const level = Math.max(1, Math.round(campLevel));
-    const [param, player] = prepare(fight, level, seed + i);
+    const [param, player] = prepareBattle(fight, level, seed + i);
+    // A victory makes lower levels more likely, and a defeat higher ones.
     const direction = play(param, { player }).winCamp === PLAYER ? 1 : -1;
     likelihoods = likelihoods.map(
       (likelihood, candidate) => likelihood / (1 + Math.exp((direction * (candidate - level)) / scale)),
@@ -115,13 +119,13 @@ export interface BattleSetup {
 }
 /** Returns a hash of the battle's course, to detect changes. */
 export function hashBattle({ fight, campLevel, seed }: BattleSetup): string {
-  const [param, player] = prepare(fight, campLevel, seed);
+  const [param, player] = prepareBattle(fight, campLevel, seed);
   const { ticks, winCamp, damageByUnit } = play(param, { player });
   return MD5.hex_md5(JSON.stringify([ticks, winCamp, damageByUnit])).slice(0, 8);
 }
 /** Returns the remaining hit points of the house in percent, or 0 if the battle is lost. */
 export function measureHouseHp({ fight, campLevel, seed }: BattleSetup): number {
-  const [param, player] = prepare(fight, campLevel, seed);
+  const [param, player] = prepareBattle(fight, campLevel, seed);
   const { end, winCamp } = play(param, { player });
   return winCamp === PLAYER ? end!.houseHpPer : 0;
 }

@@ -28,8 +28,8 @@ export function installBuiltContent(overrides: Record<string, object[]> = {}): B
 const withoutBalancing: Plugin = {
   name: 'without-balancing',
   setup({ onLoad }) {
-    onLoad({ filter: /worth\.json$/ }, ({ path }) => ({
-      contents: fs.readFileSync(path, 'utf8').replace(/("worth": \{)[^}]*/g, '$1'),
+    onLoad({ filter: /balance\.json$/ }, ({ path }) => ({
+      contents: fs.readFileSync(path, 'utf8').replace(/("values": \{)[^}]*/g, '$1'),
       loader: 'json',
     }));
   },

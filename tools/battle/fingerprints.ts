@@ -24,29 +24,33 @@ const GLOBAL_TABLES: TableName[] = [
   'unitAttributeStrengthenSetting',
   'unitRepressionSetting',
 ];
-interface Arena {
+/** Data that affects the fights of all levels, or of all floors. */
+interface FightData {
   /** Table of the monsters. Its column `chapter` is the level or floor. */
-  monsters: TableName;
-  /** Tables that affect all levels, or all floors. */
-  common: TableName[];
+  monsterTable: TableName;
+  /** Further tables that affect these fights. */
+  sharedTables: TableName[];
   /** Heroes with which these levels or floors are rated. */
-  heroes: number[];
+  heroIds: number[];
 }
+/** Tables that affect the offered cards. */
 const OFFER_TABLES: TableName[] = ['rogueSpecialRuleSetting', 'unitUnlockSetting'];
-const ARENAS: Partial<Record<BalancedKind, Arena>> = {
+const FIGHT_DATA: Partial<Record<BalancedKind, FightData>> = {
   levels: {
-    monsters: 'chapterDungeonSetting',
-    common: ['barrierConstantSetting', 'battlePtSetting', 'monsterBornTypeSetting', ...OFFER_TABLES],
-    heroes: TEAMS.flatMap(({ heroes }) => heroes),
+    monsterTable: 'chapterDungeonSetting',
+    sharedTables: ['barrierConstantSetting', 'battlePtSetting', 'monsterBornTypeSetting', ...OFFER_TABLES],
+    heroIds: TEAMS.flatMap(({ heroes: heroIds }) => heroIds),
   },
   floors: {
-    monsters: 'chapterTowerSetting',
-    common: ['constantSetting', 'monsterTowerBornTypeSetting', 'towerExtraSkill', ...OFFER_TABLES],
-    heroes: TOWER_TEAM.heroes,
+    monsterTable: 'chapterTowerSetting',
+    sharedTables: ['constantSetting', 'monsterTowerBornTypeSetting', 'towerExtraSkill', ...OFFER_TABLES],
+    heroIds: TOWER_TEAM.heroes,
   },
 };
+/** Columns with texts, visuals and costs. */
 const IGNORED_COLUMNS =
   /^(name|des1?|describe|combineDescription|dialogue|icon|unitHead|avatarPath|avatarType|coeForce|\w*Cost)$/;
+/** Script actions that only affect what players see and hear. */
 const COSMETIC_ACTIONS = /^battle_(playAnim|playSkillSound|addSpnAvatar|showAvatar|sceneShake)$/;
 
 /** Numeric columns that contain row IDs. In strings, all numbers with four or more digits are treated as IDs. */
@@ -55,12 +59,12 @@ const REFERENCE_COLUMNS = /^(bornMonster|mappingId|soldierType)$/;
 /** Returns a value as JSON, and the IDs of all rows that it refers to. */
 function serialize(value: unknown): { text: string; references: number[] } {
   const references: number[] = [];
-  const text = JSON.stringify(value, function (this: { actionType?: string }, key, child) {
+  const text = JSON.stringify(value, function (this: { actionType?: string }, key, property) {
     if (IGNORED_COLUMNS.test(key) || (key === 'actionData' && COSMETIC_ACTIONS.test(this.actionType ?? '')))
       return undefined;
-    if (typeof child === 'string') references.push(...(child.match(/\d{4,}/g) ?? []).map(Number));
-    else if (REFERENCE_COLUMNS.test(key)) references.push(child);
-    return child;
+    if (typeof property === 'string') references.push(...(property.match(/\d{4,}/g) ?? []).map(Number));
+    else if (REFERENCE_COLUMNS.test(key)) references.push(property);
+    return property;
   });
   return { text, references };
 }
@@ -75,38 +79,41 @@ export function createFingerprinter({
   const rowsById = new Map<number, unknown[]>();
   for (const row of REFERENCED_TABLES.flatMap(rows))
     rowsById.set(row.id, [...(rowsById.get(row.id) ?? []), row, scripts[row.timelinePath]]);
-  const serialized = new Map([...rowsById].map(([id, rowsAndScripts]) => [id, serialize(rowsAndScripts)]));
+  const serializedRows = new Map(
+    [...rowsById].map(([id, rowsAndScripts]) => [id, serialize(rowsAndScripts)]),
+  );
   const globalData = serialize(GLOBAL_TABLES.map(rows));
-  const globalRows = [...new Set(globalData.references)].map((id) => serialized.get(id)?.text ?? '');
+  const globalRows = [...new Set(globalData.references)].map((id) => serializedRows.get(id)?.text ?? '');
   /** Returns the hash of these rows and of all rows that are reachable from them. */
   const hashOfRows = (ids: number[], text = ''): string => {
-    const reachable = new Set(ids.filter((id) => serialized.has(id)));
+    const reachable = new Set(ids.filter((id) => serializedRows.has(id)));
     // The loop also visits the IDs that it adds.
     for (const id of reachable)
-      for (const other of serialized.get(id)!.references) if (serialized.has(other)) reachable.add(other);
+      for (const other of serializedRows.get(id)!.references)
+        if (serializedRows.has(other)) reachable.add(other);
     return hashOf(
       globalData.text,
       ...globalRows,
       text,
-      ...[...reachable].sort().map((id) => serialized.get(id)!.text),
+      ...[...reachable].sort().map((id) => serializedRows.get(id)!.text),
     );
   };
   return (kind, id) => {
-    const arena = ARENAS[kind];
-    if (!arena) return hashOfRows([id]);
+    const fightData = FIGHT_DATA[kind];
+    if (!fightData) return hashOfRows([id]);
     const { text, references } = serialize([
-      rows(arena.monsters).filter(({ chapter }) => chapter === id),
-      ...arena.common.map(rows),
+      rows(fightData.monsterTable).filter(({ chapter }) => chapter === id),
+      ...fightData.sharedTables.map(rows),
     ]);
     const cards = rows('rogueOptionSetting').filter(
       ({ cardType, effect }) =>
-        cardType === CardKind.skill || arena.heroes.some((hero) => effect.endsWith(`:${hero}`)),
+        cardType === CardKind.skill || fightData.heroIds.some((hero) => effect.endsWith(`:${hero}`)),
     );
     const participants = [
       Unit.house,
       Unit.leader,
       ...TACTIC_IDS,
-      ...arena.heroes,
+      ...fightData.heroIds,
       ...cards.map((card) => card.id),
     ];
     return hashOfRows([...references, ...participants], text);

@@ -15,15 +15,18 @@ import { type Outcome, type PlayOptions, play } from './play';
 import { playRandomBattles } from './random';
 import { createLevelParam, SimulatedPlayer } from './simulatedPlayer';
 
+/** Winners by camp ID. 0 is a draw. */
 const CAMP_NAMES = ['nobody', 'the team', 'the monsters'];
 
+/** Simulates a level with the team of the command line. */
 const simulateBattle = ({ team, chapter }: Options, seed: number, options: PlayOptions = {}): Outcome =>
   play(createLevelParam(team, chapter, seed), {
     player: new SimulatedPlayer(seed),
     toleratesFailedScripts: true,
     ...options,
   });
-function runRecorded(options: Options): [Outcome, Frames] {
+/** Simulates a battle, and returns its state at every tick, too. */
+function simulateWithFrames(options: Options): [Outcome, Frames] {
   const frames: Frames = [];
   return [
     simulateBattle(options, options.seed, { onTick: (state) => void frames.push(serializeFrame(state)) }),
@@ -52,10 +55,10 @@ function printOutcome(
 
 function printWinRates(options: Options): void {
   const outcomes = Array.from({ length: options.runs }, (_, i) => simulateBattle(options, options.seed + i));
-  const won = outcomes.filter(({ winCamp }) => winCamp === PLAYER).length / options.runs;
+  const winRate = outcomes.filter(({ winCamp }) => winCamp === PLAYER).length / options.runs;
   const battleMs = Math.round(outcomes.reduce((sum, outcome) => sum + outcome.battleMs, 0) / options.runs);
-  if (options.json) console.log(JSON.stringify({ runs: options.runs, won, battleMs }));
-  else console.log(`${(100 * won).toFixed(1)} % won; ${(battleMs / 1000).toFixed(0)} s on average`);
+  if (options.json) console.log(JSON.stringify({ runs: options.runs, won: winRate, battleMs }));
+  else console.log(`${(100 * winRate).toFixed(1)} % won; ${(battleMs / 1000).toFixed(0)} s on average`);
 }
 
 /** Simulates one player and prints each day, or simulates all types of players in parallel. */
@@ -65,20 +68,21 @@ async function simulateMonths(options: Options, days: number): Promise<void> {
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
   const { simulatePlayer, formatDay } = await import('./playerSimulation');
   const { simulateAll } = await import('./simulationReport');
-  const { visits, videos, seed, runs, json } = options;
-  if (!visits) {
+  const { sessionsPerDay, videos, seed, runs, json } = options;
+  if (!sessionsPerDay) {
     console.log(await simulateAll(days, seed, runs));
     return;
   }
-  let level = 0;
-  for await (const day of simulatePlayer({ sessionsPerDay: visits, videos, seed }, days)) {
+  let lastPrintedLevel = 0;
+  for await (const day of simulatePlayer({ sessionsPerDay: sessionsPerDay, videos, seed }, days)) {
     // Print days with new levels, and every tenth day.
     if (json) console.log(JSON.stringify(day));
-    else if (day.level > level || day.day % 10 === 0) console.log(formatDay(day));
-    level = day.level;
+    else if (day.level > lastPrintedLevel || day.day % 10 === 0) console.log(formatDay(day));
+    lastPrintedLevel = day.level;
   }
 }
 
+/** Simulates random battles, with `browser` also in Chromium, and prints those with errors or different results. */
 async function checkRandomBattles(
   { seed, browser }: Options,
   count: number,
@@ -103,20 +107,20 @@ async function main(args: string[]): Promise<void> {
   const content = await installSourceContent();
   const options = readOptions(args);
   if (options.random) await checkRandomBattles(options, options.random, content);
-  else if (options.weigh) await rebalance(options.weigh, options.seed);
-  else if (options.days) await simulateMonths(options, options.days);
+  else if (options.balanceTarget) await rebalance(options.balanceTarget, options.seed);
+  else if (options.simulatedDays) await simulateMonths(options, options.simulatedDays);
   else if (options.compare !== null) {
     const { compare } = options;
     if (compare !== true && !fs.existsSync(compare)) throw new UsageError(`File not found: ${compare}`);
     // Without a file, compares two runs of the same battle, which must be equal.
-    const otherFrames = compare === true ? runRecorded(options)[1] : readFrames(compare);
-    console.log(describeDifference(otherFrames, runRecorded(options)[1]));
+    const otherFrames = compare === true ? simulateWithFrames(options)[1] : readFrames(compare);
+    console.log(describeDifference(otherFrames, simulateWithFrames(options)[1]));
   } else if (options.runs > 1) printWinRates(options);
   else {
-    const [outcome, frames] = options.save
-      ? runRecorded(options)
+    const [outcome, frames] = options.saveFile
+      ? simulateWithFrames(options)
       : [simulateBattle(options, options.seed), []];
-    if (options.save) saveFrames(options.save, frames);
+    if (options.saveFile) saveFrames(options.saveFile, frames);
     printOutcome(outcome, options);
   }
 }

@@ -17,20 +17,26 @@ export interface BalanceTarget {
 
 export interface Options {
   team: Team;
+  /** Level of the campaign. */
   chapter: number;
   seed: number;
+  /** Number of simulated battles, with successive seeds. */
   runs: number;
   json: boolean;
+  /** File with saved states to compare with. True compares two runs. */
   compare: string | true | null;
-  save: string | null;
-  weigh: BalanceTarget | null;
+  /** File for the state at every tick. */
+  saveFile: string | null;
+  balanceTarget: BalanceTarget | null;
   /** Number of random battles. */
   random: number | null;
   /** Number of simulated days. */
-  days: number | null;
+  simulatedDays: number | null;
   /** Sessions per day of a single player. Null simulates all types of players. */
-  visits: number | null;
+  sessionsPerDay: number | null;
+  /** Whether the simulated player watches rewarded ads. */
   videos: boolean;
+  /** Repeats random battles in Chromium. */
   browser: boolean;
 }
 
@@ -53,7 +59,7 @@ TEAM lists up to five hero IDs: 102,204
   --save FILE    saves the state at every tick
   --compare      simulates twice and prints the first difference; with FILE, compares with a saved run`;
 
-const NUMBER_RANGES: Record<string, [least: number, most: number]> = {
+const NUMBER_RANGES: Record<string, [min: number, max: number]> = {
   seed: [1, 2147483646],
   runs: [1, 100000],
   random: [1, 1e6],
@@ -64,13 +70,14 @@ const NUMBER_RANGES: Record<string, [least: number, most: number]> = {
   chapter: [1, 1e6],
 };
 const FLAGS = ['json', 'browser', 'videos'];
-const MAY_HAVE_VALUE = ['compare', 'save', 'weigh'];
+/** Options whose value can be omitted. */
+const OPTIONS_WITH_OPTIONAL_VALUE = ['compare', 'save', 'weigh'];
 
 function parseHeroes(text: string): number[] {
   const heroIds = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
   const ids = text.split(',').map(Number);
-  const unknown = ids.findIndex((id) => !heroIds.has(id));
-  if (unknown >= 0) throw new UsageError(`Unknown hero "${text.split(',')[unknown]}".`);
+  const unknownIndex = ids.findIndex((id) => !heroIds.has(id));
+  if (unknownIndex >= 0) throw new UsageError(`Unknown hero "${text.split(',')[unknownIndex]}".`);
   if (ids.length > TeamMaxHeroNum) throw new UsageError(`A team has at most ${TeamMaxHeroNum} heroes.`);
   if (new Set(ids).size < ids.length) throw new UsageError("A team can't contain a hero twice.");
   return ids;
@@ -92,16 +99,16 @@ export function readOptions(args: string[]): Options {
       teams.push(parseHeroes(arg));
       continue;
     }
-    const [name, inline] = arg.slice(2).split('=', 2);
+    const [name, inlineValue] = arg.slice(2).split('=', 2);
     if (FLAGS.includes(name)) parsed.set(name, true);
-    else if (MAY_HAVE_VALUE.includes(name) || name in NUMBER_RANGES) {
-      const next = args[i + 1];
-      const hasValue = inline === undefined && next !== undefined && !next.startsWith('--');
+    else if (OPTIONS_WITH_OPTIONAL_VALUE.includes(name) || name in NUMBER_RANGES) {
+      const nextArg = args[i + 1];
+      const hasValue = inlineValue === undefined && nextArg !== undefined && !nextArg.startsWith('--');
       if (hasValue) i++;
-      parsed.set(name, inline ?? (hasValue ? next : true));
+      parsed.set(name, inlineValue ?? (hasValue ? nextArg : true));
     } else throw new UsageError(`Unknown option "${arg}". --help lists all options.`);
   }
-  const numberOf = <Fallback>(name: string, fallback: Fallback): number | Fallback => {
+  const readNumber = <Fallback>(name: string, fallback: Fallback): number | Fallback => {
     if (!parsed.has(name)) return fallback;
     const [min, max] = NUMBER_RANGES[name];
     const text = parsed.get(name);
@@ -111,12 +118,12 @@ export function readOptions(args: string[]): Options {
       `--${name} must be an integer from ${min} to ${max}, not "${text === true ? '' : text}".`,
     );
   };
-  const level = numberOf('level', 10);
-  const command = ['weigh', 'random', 'days'].find((name) => parsed.has(name));
-  if (command && teams.length > 0) throw new UsageError(`--${command} can't be combined with a team.`);
+  const level = readNumber('level', 10);
+  const mode = ['weigh', 'random', 'days'].find((name) => parsed.has(name));
+  if (mode && teams.length > 0) throw new UsageError(`--${mode} can't be combined with a team.`);
   const isBeginnerBattle = teams.length === 0 && parsed.has('level');
-  const chapter = numberOf('chapter', isBeginnerBattle ? level : null);
-  if (!command && (!chapter || teams.length > 1 || (teams.length === 0 && !isBeginnerBattle)))
+  const chapter = readNumber('chapter', isBeginnerBattle ? level : null);
+  if (!mode && (!chapter || teams.length > 1 || (teams.length === 0 && !isBeginnerBattle)))
     throw new UsageError('Expected a team and --chapter, or only --level.');
   if (parsed.get('save') === true) throw new UsageError('--save requires a file name.');
   const weigh = parsed.get('weigh');
@@ -124,19 +131,19 @@ export function readOptions(args: string[]): Options {
     team: {
       heroes: teams[0] ?? splitNumbers(settingsOf('initializeSetting').initTeam).filter(Boolean),
       level,
-      star: numberOf('star', 1),
+      star: readNumber('star', 1),
     },
     chapter: chapter ?? 1,
-    weigh: weigh === undefined ? null : parseTarget(weigh),
-    random: numberOf('random', /* fallback */ null),
-    days: numberOf('days', /* fallback */ null),
-    visits: numberOf('visits', /* fallback */ null),
+    balanceTarget: weigh === undefined ? null : parseTarget(weigh),
+    random: readNumber('random', /* fallback */ null),
+    simulatedDays: readNumber('days', /* fallback */ null),
+    sessionsPerDay: readNumber('visits', /* fallback */ null),
     videos: parsed.has('videos'),
     browser: parsed.has('browser'),
-    seed: numberOf('seed', 1),
-    runs: numberOf('runs', 1),
+    seed: readNumber('seed', 1),
+    runs: readNumber('runs', 1),
     json: parsed.has('json'),
     compare: parsed.get('compare') ?? null,
-    save: (parsed.get('save') as string) ?? null,
+    saveFile: (parsed.get('save') as string) ?? null,
   };
 }

@@ -26,7 +26,7 @@ export interface Outcome {
   /** Duration of the battle in simulated time. */
   battleMs: number;
   cpuMs: number;
-  /** Hash of the final state. */
+  /** Hash of the final state. Equal battles have equal hashes. */
   hash: string;
   /** Damage by camp and unit. */
   damageByUnit: Record<string, number>;
@@ -95,6 +95,7 @@ export function play(
     const cpuMs = performance.now() - started;
     const state = {
       frame: frames.takeSnapshot(),
+      // The next random number shows whether both battles have used the same number of them.
       draws: model.random(),
       buffs: [...buffs.getAllRoleBuffMap()].map(([id, roleBuffs]) => [
         id,

@@ -19,7 +19,7 @@ import { useFakeTimers } from './timers';
 const HOUR_MS = 3_600_000;
 /** Smaller amounts of a material are left out of the report. */
 const MIN_SHOWN_STOCK = 10;
-/** Hours at which the sessions start, by number of sessions per day. */
+/** Hours of the day at which the sessions start, by number of sessions per day. */
 const SESSION_HOURS: Record<number, number[]> = { 1: [20], 2: [12, 20], 3: [8, 13, 20] };
 
 interface Battle {
@@ -41,7 +41,7 @@ export type Day = DailyPlayer['state'] & { day: number; battles: Battle[] };
 
 /** Plays day by day, and yields the state at the end of each day. */
 export async function* simulatePlayer(
-  { sessionsPerDay, adaptsAfterDefeat, seed, ...habits }: PlayerProfile,
+  { sessionsPerDay, adaptsAfterDefeat, seed, ...playerOptions }: PlayerProfile,
   days: number,
 ): AsyncGenerator<Day> {
   // Silence warnings of services about missing screens. Rejected requests still throw.
@@ -53,10 +53,11 @@ export async function* simulatePlayer(
   game.change(() => {});
   await installSourceContent();
   ActivityData.init();
+  // The real services of the client, connected directly to the server.
   const client = startServices(game, useFakeTimers());
   const battles: Battle[] = [];
   const player = new DailyPlayer(game, client, {
-    ...habits,
+    ...playerOptions,
     suits: adaptsAfterDefeat ? matchupScore : undefined,
     fight(param, hasLostBefore) {
       const { end, battleMs, winCamp, faults } = play(param, {

@@ -4,7 +4,7 @@ import { type ChildProcess, fork } from 'node:child_process';
 import { availableParallelism } from 'node:os';
 import path from 'node:path';
 
-/** Leaves one core to other programs. */
+/** Number of child processes. Leaves one core to other programs. */
 const POOL_SIZE = Math.max(1, availableParallelism() - 1);
 
 /** Message from a worker: progress from 0 to 1, finally with the result. */
@@ -12,10 +12,11 @@ export interface WorkerMessage {
   progress: number;
   result?: unknown;
 }
+/** Sends a task to a worker, and returns its result. */
 const runTask = (
   worker: ChildProcess,
   task: object,
-  reportProgress: (done: number) => void,
+  reportProgress: (completedFraction: number) => void,
 ): Promise<unknown> =>
   new Promise((resolve, reject) => {
     const onExit = (): void => reject(new Error(`A worker process crashed at: ${JSON.stringify(task)}`));
@@ -60,8 +61,8 @@ export async function mapInProcesses<Answer>(
     let worker: ChildProcess | null = null;
     for (const [i, task] of remainingTasks) {
       worker ??= fork(path.resolve('tools/battle', file));
-      results[i] = (await runTask(worker, task, (done) => {
-        progress[i] = done;
+      results[i] = (await runTask(worker, task, (completedFraction) => {
+        progress[i] = completedFraction;
       })) as Answer;
       if (!freshProcess) continue;
       worker.kill();
@@ -71,13 +72,16 @@ export async function mapInProcesses<Answer>(
   };
   const started = performance.now();
   const reportProgress = (): void => {
-    const done = progress.reduce((sum, taskProgress) => sum + taskProgress, 0) / progress.length;
+    const completedFraction = progress.reduce((sum, taskProgress) => sum + taskProgress, 0) / progress.length;
     const elapsed = (performance.now() - started) / 1000;
     const remaining =
-      done > 0.05 ? elapsed / done - elapsed : estimateSeconds(tasks.length, seconds ?? 0) - elapsed;
+      // The first results are too few for an estimate.
+      completedFraction > 0.05
+        ? elapsed / completedFraction - elapsed
+        : estimateSeconds(tasks.length, seconds ?? 0) - elapsed;
     // Print to stderr, because stdout may be redirected to a file.
     console.error(
-      `${label}: ${Math.floor(100 * done)} %${remaining > 0 ? `, about ${formatDuration(remaining)} left` : ''}`,
+      `${label}: ${Math.floor(100 * completedFraction)} %${remaining > 0 ? `, about ${formatDuration(remaining)} left` : ''}`,
     );
   };
   reportProgress();

@@ -13,6 +13,7 @@ import { createLevelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPla
 import type { Team } from './teams';
 import { createTowerParam } from './tower';
 
+/** Number of random tactics that the player can use. */
 const TACTIC_COUNT = 3;
 /** Highest random floor. The tables end earlier, and the last row then applies to all floors above. */
 const MAX_FLOOR = 100;
@@ -33,8 +34,8 @@ interface RandomReport {
 function createRandomBattle(seed: number): BattleEnterParam {
   const random = randomFrom(seed);
   const randomInt = (max: number): number => Math.floor(random.nextFloat() * max);
-  const pickSome = <T>(all: readonly T[], count: number): T[] => {
-    const remaining = [...all];
+  const pickSome = <T>(items: readonly T[], count: number): T[] => {
+    const remaining = [...items];
     return Array.from({ length: count }, () => remaining.splice(randomInt(remaining.length), 1)[0]);
   };
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
@@ -59,6 +60,7 @@ function createRandomBattle(seed: number): BattleEnterParam {
   return param;
 }
 
+/** Simulates battles with successive seeds. `verify` repeats and replays each of them. */
 export function playRandomBattles(count: number, firstSeed: number, verify = true): RandomReport {
   const report: RandomReport = { won: 0, failures: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
@@ -76,19 +78,19 @@ export function playRandomBattles(count: number, firstSeed: number, verify = tru
         },
       });
     };
-    const first = playLive();
-    report.hashes.push(first.hash);
-    if (first.winCamp === PLAYER) report.won++;
+    const firstRun = playLive();
+    report.hashes.push(firstRun.hash);
+    if (firstRun.winCamp === PLAYER) report.won++;
     if (!verify) continue;
     // The same inputs must lead to the same result, played again as well as replayed from the record.
-    const second = playLive();
-    const replay = play(param, { inputs: first.inputs, toleratesFailedScripts: true });
+    const secondRun = playLive();
+    const replay = play(param, { inputs: firstRun.inputs, toleratesFailedScripts: true });
     const message =
-      first.faults[0] ??
+      firstRun.faults[0] ??
       detector.anomaly ??
-      (second.hash !== first.hash
+      (secondRun.hash !== firstRun.hash
         ? 'two runs differ'
-        : replay.hash !== first.hash
+        : replay.hash !== firstRun.hash
           ? 'its record differs'
           : '');
     if (message) report.failures.push({ seed, message });

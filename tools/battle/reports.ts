@@ -6,6 +6,7 @@ import { mapInProcesses } from './processPool';
 import { AVERAGE_PLAYER, type PlayStyle, SKILLED_PLAYER } from './simulatedPlayer';
 
 const average = (values: number[]): number => values.reduce((sum, value) => sum + value, 0) / values.length;
+/** Returns the numbers from 1 to `count`. */
 const rangeTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
 /** Battles per reported value. */
 const SEED_COUNT = 8;
@@ -30,16 +31,18 @@ export async function reportFirstLevels(seed: number): Promise<void> {
     seconds: BATTLE_SECONDS,
   });
   for (const i of FIRST_LEVEL_STRENGTHS.keys()) {
-    const [careless, skilled] = [0, 1].map((n) =>
+    // The results are ordered by level, then by play style, then by seed.
+    const [randomCards, fittingCards] = [0, 1].map((n) =>
       average(houseHp.slice((2 * i + n) * SEED_COUNT).slice(0, SEED_COUNT)).toFixed(0),
     );
     console.log(
-      `levels ${i + 1}: careless cards leave ${careless} % of the house, fitting ones ${skilled} %`,
+      `levels ${i + 1}: careless cards leave ${randomCards} % of the house, fitting ones ${fittingCards} %`,
     );
   }
 }
 /** Usual camp level when the tower is unlocked. */
 const CAMP_LEVEL_AT_TOWER = 27;
+/** Simulated runs end here at the latest. */
 const MAX_FLOOR = 15;
 /** Prints on which floor the first runs in the tower end. */
 export async function reportFirstRuns(seed: number): Promise<void> {
@@ -64,7 +67,8 @@ export async function reportFirstRuns(seed: number): Promise<void> {
   );
 }
 
-const PLAYERS: Record<string, PlayStyle> = {
+/** Play styles by the name in the table. */
+const PLAY_STYLES: Record<string, PlayStyle> = {
   'any cards': { cards: 'any', tactics: 'anywhere' },
   'heroes first, then the rarest card': AVERAGE_PLAYER,
   '… without any tactic': { ...AVERAGE_PLAYER, tactics: 'never' },
@@ -77,7 +81,7 @@ const LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
 /** Prints the camp levels that each type of player needs to win half of the battles, in nine levels. */
 export async function reportPlayers(seed: number): Promise<void> {
   const common = { battles: 24, seed, uncertainty: 15 };
-  const searches = Object.values(PLAYERS).flatMap((player) =>
+  const searches = Object.values(PLAY_STYLES).flatMap((player) =>
     LEVELS.map(
       (level): CampLevelSearch => ({
         fight: { level, player },
@@ -86,13 +90,13 @@ export async function reportPlayers(seed: number): Promise<void> {
       }),
     ),
   );
-  const needed = await mapInProcesses<number>('worker.ts', searches, {
-    label: `simulating ${Object.keys(PLAYERS).length} types of players`,
+  const requiredLevels = await mapInProcesses<number>('worker.ts', searches, {
+    label: `simulating ${Object.keys(PLAY_STYLES).length} types of players`,
     seconds: common.battles * BATTLE_SECONDS,
   });
-  const row = (name: string, cells: number[]): string =>
-    `| ${name.padEnd(36)}${cells.map((cell) => `| ${cell.toFixed(0).padStart(4)} `).join('')}|`;
-  console.log(row('level', LEVELS));
-  for (const [i, name] of Object.keys(PLAYERS).entries())
-    console.log(row(name, needed.slice(i * LEVELS.length, (i + 1) * LEVELS.length)));
+  const formatRow = (name: string, campLevels: number[]): string =>
+    `| ${name.padEnd(36)}${campLevels.map((campLevel) => `| ${campLevel.toFixed(0).padStart(4)} `).join('')}|`;
+  console.log(formatRow('level', LEVELS));
+  for (const [i, name] of Object.keys(PLAY_STYLES).entries())
+    console.log(formatRow(name, requiredLevels.slice(i * LEVELS.length, (i + 1) * LEVELS.length)));
 }

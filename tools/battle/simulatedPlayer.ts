@@ -16,13 +16,16 @@ import type { Player } from './play';
 import { findTacticTarget, pickBestCard } from './strategy';
 import { createHeroRole, createHouseRole, createLeaderRole, type Team } from './teams';
 
+/** Parameter for refreshing cards without an ad. */
 const FREE_REFRESH = 1;
+/** Tactics of simulated players: logs, healing and burning oil. */
 export const TACTIC_IDS = [9001, 9002, 9003];
 const TACTIC_INTERVAL_TICKS = 30;
 const SWAP_INTERVAL_TICKS = 97;
 /** Interval for aimed tactics: half a second, like a human's reaction time. */
-const CROWD_CHECK_TICKS = 8;
+const AIM_INTERVAL_TICKS = 8;
 
+/** Creates the parameters of a campaign battle. */
 export function createLevelParam(
   team: Team,
   chapterId: number,
@@ -32,7 +35,7 @@ export function createLevelParam(
   if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
     throw new UsageError(`Unknown level ${chapterId}.`);
   const heroes = team.heroes.map((id, i) => createHeroRole(id, team, PLAYER, i + 1));
-  const size = heroes.length;
+  const heroCount = heroes.length;
   return {
     modeType: ModeType.chapter,
     battleId: 1,
@@ -49,8 +52,8 @@ export function createLevelParam(
           .map(({ rogueCardId }) => rogueCardId),
         roleInfoList: [
           ...heroes,
-          createHouseRole(team.level, PLAYER, size + 1),
-          createLeaderRole(PLAYER, size + 2, team.level, tactics),
+          createHouseRole(team.level, PLAYER, heroCount + 1),
+          createLeaderRole(PLAYER, heroCount + 2, team.level, tactics),
         ],
       },
       [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
@@ -88,7 +91,7 @@ export class SimulatedPlayer implements Player {
   act(scene: BattleScene, tick: number): void {
     const record = scene.battleModel.getModel('recordModel');
     const cardModel = scene.battleModel.getModel('cardModel');
-    if (!this._isListening) this.listen(scene, cardModel);
+    if (!this._isListening) this.addListeners(scene, cardModel);
     if (this._isDiceShown) {
       this._isDiceShown = false;
       record.tryTriggerBtn(PLAYER, InputType.diceRolled, 0);
@@ -100,13 +103,13 @@ export class SimulatedPlayer implements Player {
     }
     const { tactics, swapsHeroes } = this._style;
     if (tactics === 'anywhere' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
-    if (tactics === 'aimed' && tick % CROWD_CHECK_TICKS === 0) this.aimTactics(scene, record);
-    // Slot 5 doesn't exist, so some of the inputs are refused.
+    if (tactics === 'aimed' && tick % AIM_INTERVAL_TICKS === 0) this.useAimedTactics(scene, record);
+    // The input contains both slots: 100 × first + second. Slot 5 doesn't exist, so some inputs are refused.
     if (swapsHeroes && tick % SWAP_INTERVAL_TICKS === 0)
       record.tryTriggerBtn(PLAYER, InputType.swapHeroes, 100 * this.randomInt(6) + this.randomInt(6));
   }
 
-  private listen(scene: BattleScene, cardModel: RogueModel): void {
+  private addListeners(scene: BattleScene, cardModel: RogueModel): void {
     this._isListening = true;
     // The first offer appears before the listeners are added.
     this._hasOffer = cardModel.eventRefreshMgr.isRogueLock;
@@ -128,6 +131,7 @@ export class SimulatedPlayer implements Player {
     if (this._style.cards === 'any') return this.randomInt(cards.length);
     if (this._style.cards === 'fitting')
       return pickBestCard(scene, cards, cardModel.specialRule.getRefreshesLeft(/* byAd */ false) > 0);
+    // Heroes first, then the card with the highest quality.
     const values = cards.map((card) => (card ? (card.cardType === CardKind.hero ? 100 : 0) + card.card : -1));
     return values.indexOf(Math.max(...values));
   }
@@ -145,7 +149,7 @@ export class SimulatedPlayer implements Player {
       `${skillId}#${Math.round(target.x)}_${Math.round(target.y)}`,
     );
   }
-  private aimTactics(scene: BattleScene, record: RecordModel): void {
+  private useAimedTactics(scene: BattleScene, record: RecordModel): void {
     const leader = scene.battleModel.getModel('roleModel').getLeader(PLAYER)?.getInfo();
     if (!leader) return;
     const skills = scene.battleModel.getModel('skillModel');

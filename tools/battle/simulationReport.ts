@@ -6,7 +6,7 @@ import { type Day, materialNameOf, type PlayerProfile } from './playerSimulation
 import { mapInProcesses } from './processPool';
 
 /** Types of players. Those with the most sessions come first, because their simulations take longest. */
-const PLAYERS = [3, 1].flatMap((sessionsPerDay) =>
+const PLAYER_TYPES = [3, 1].flatMap((sessionsPerDay) =>
   [false, true].flatMap((adaptsAfterDefeat) =>
     [false, true].map(
       (campsFirst): Omit<PlayerProfile, 'seed'> => ({
@@ -30,7 +30,7 @@ const STOCK_DAYS = [30, 60, 90];
 /** Smaller amounts of a material are left out of the reported stock. */
 const MIN_REPORTED_STOCK = 50;
 /** Initial days, which are excluded from the maximum number of new levels per day. */
-const FIRST_DAYS = 3;
+const EXCLUDED_DAYS = 3;
 
 /** Returns the number of battles by level, including the won one. */
 function countBattlesByLevel(days: Day[]): Map<number, number> {
@@ -48,10 +48,10 @@ function summarizeProgress(days: Day[]): string {
   const hasWonAll = days.at(-1)!.level === LevelData.getCopyList().length;
   // Without the last level, the player is still waiting at the end of the simulation.
   const waitEnds = hasWonAll ? progressDays : [...progressDays, days.length];
-  const waits = waitEnds.map((day, i) => day - (progressDays[i - 1] ?? 0));
+  const waitingDays = waitEnds.map((day, i) => day - (progressDays[i - 1] ?? 0));
   return (
-    `new levels on ${progressDays.length} days, longest wait ${Math.max(...waits)} days, ` +
-    `at most ${Math.max(...newLevels.slice(FIRST_DAYS))} on one day after day ${FIRST_DAYS}`
+    `new levels on ${progressDays.length} days, longest wait ${Math.max(...waitingDays)} days, ` +
+    `at most ${Math.max(...newLevels.slice(EXCLUDED_DAYS))} on one day after day ${EXCLUDED_DAYS}`
   );
 }
 
@@ -94,7 +94,7 @@ function summarizePlayer(name: string, days: Day[]): string[] {
 /** Simulates `runs` players of each type, with successive seeds. Returns a table with their progress. */
 export async function simulateAll(days: number, firstSeed: number, runs: number): Promise<string> {
   await installSourceContent();
-  const tasks = PLAYERS.flatMap((player) =>
+  const tasks = PLAYER_TYPES.flatMap((player) =>
     Array.from({ length: runs }, (_, i) => ({ profile: { ...player, seed: firstSeed + i }, days })),
   );
   const results = await mapInProcesses<Day[]>('lifeWorker.ts', tasks, {

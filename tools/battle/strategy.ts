@@ -1,6 +1,6 @@
 // Strategy of skilled simulated players: which card to pick, and when and where to use a tactic.
 
-import { Tag } from '../../content/tables/skills';
+import { TacticTag } from '../../content/tables/skills';
 import { BALANCE } from '../../content/world/balance';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
@@ -35,6 +35,7 @@ export function matchupScore(career: number, chapter: number): number {
     .map(({ bornMonster }) => RoleData.getRoleCfg(bornMonster)!.type)
     .filter((type) => type < HOUSE);
   const fraction = (test: (enemy: number) => boolean): number => enemies.filter(test).length / enemies.length;
+  // Plus 40 % if the career is strong against all enemies, minus 40 % if all are strong against it.
   return (
     1 +
     0.4 *
@@ -48,7 +49,7 @@ const getCardValue = (card: number): number => BALANCE.cards[card] ?? 0;
 const bestUnlockedValue = (id: number): number =>
   rowsOf('rogueOptionSetting')
     .filter(({ condition }) => condition?.includes(`has_id==${id}`))
-    .reduce((max, { id: next }) => Math.max(max, getCardValue(next)), 0);
+    .reduce((max, { id: unlockedId }) => Math.max(max, getCardValue(unlockedId)), 0);
 
 /** Returns the index of the best card, or -1 if the offer should be refreshed. */
 export function pickBestCard(
@@ -58,20 +59,20 @@ export function pickBestCard(
 ): number {
   const heroes = scene.battleModel.getModel('heroModel');
   const { chapterId } = scene.battleModel.getModel('cardModel');
-  const strength = ({ job, quality }: SceneHeroInfo): number =>
+  const getHeroStrength = ({ job, quality }: SceneHeroInfo): number =>
     matchupScore(job, chapterId) * QUALITY_FACTOR ** (heroGrade(quality).quality - REFERENCE_QUALITY);
-  const values = cards.map((card) => {
+  const targetValue = cards.map((card) => {
     if (!card) return -1;
-    const partners = heroes.getAwakeJobHeros(PLAYER, Number(card.job));
+    const alliedHeroes = heroes.getAwakeJobHeros(PLAYER, Number(card.job));
     const hero = heroes.getHero(Number(card.icon), PLAYER);
     if (card.cardType === CardKind.hero)
-      return hero ? HERO_VALUE * strength(hero) * (partners.length > 0 ? PAIR_BONUS : 1) : 0;
-    if (card.cardType === CardKind.heroLevel) return hero ? HERO_LEVEL_VALUE * strength(hero) : 0;
+      return hero ? HERO_VALUE * getHeroStrength(hero) * (alliedHeroes.length > 0 ? PAIR_BONUS : 1) : 0;
+    if (card.cardType === CardKind.heroLevel) return hero ? HERO_LEVEL_VALUE * getHeroStrength(hero) : 0;
     const cardWorth = (getCardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
-    return cardWorth * partners.reduce((sum, hero) => sum + strength(hero), 0);
+    return cardWorth * alliedHeroes.reduce((sum, hero) => sum + getHeroStrength(hero), 0);
   });
-  const best = Math.max(...values);
-  return canRefresh && best < MIN_CARD_VALUE ? -1 : values.indexOf(best);
+  const bestTarget = Math.max(...targetValue);
+  return canRefresh && bestTarget < MIN_CARD_VALUE ? -1 : targetValue.indexOf(bestTarget);
 }
 
 // ---- Tactics
@@ -82,11 +83,11 @@ export function pickBestCard(
  */
 const MIN_CROWD = 5;
 const MIN_CROWD_FRACTION = 0.2;
-const GATE_Y = 500;
+const DEFENCE_LINE_Y = 500;
 /** Healing is used if this fraction of the team's hit points is missing. */
 const MIN_MISSING_HEALTH = 0.2;
 /** Tactics that affect the whole team are used with at least this many soldiers. */
-const MIN_ARMY = 6;
+const MIN_SOLDIERS = 6;
 
 const isSoldier = (info: SceneRoleInfo): boolean => !info.isHouse && !info.isLeader;
 
@@ -101,24 +102,25 @@ export function findTacticTarget(scene: BattleScene, skillId: number): { x: numb
   );
   const fieldCenter = { x: 293, y: 459 };
   const tags = splitNumbers(rowsOf('fightSkillBasicSetting').find(({ id }) => id === skillId)?.fightSkillTag);
-  if (tags.includes(Tag.heal))
-    return allies.length >= MIN_ARMY &&
+  if (tags.includes(TacticTag.heal))
+    return allies.length >= MIN_SOLDIERS &&
       allies.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0) > MIN_MISSING_HEALTH * allies.length
       ? fieldCenter
       : null;
-  if (tags.includes(Tag.strengthen))
-    return Math.min(allies.length, enemies.length) >= MIN_ARMY ? fieldCenter : null;
-  const radius = splitNumbers(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];
-  if (!radius) return enemies.length >= 2 * MIN_CROWD ? fieldCenter : null;
-  let best = { worth: 0, x: 0, y: 0 };
+  if (tags.includes(TacticTag.strengthen))
+    return Math.min(allies.length, enemies.length) >= MIN_SOLDIERS ? fieldCenter : null;
+  // Diameter of the target area. Tactics without one affect the whole battlefield.
+  const diameter = splitNumbers(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];
+  if (!diameter) return enemies.length >= 2 * MIN_CROWD ? fieldCenter : null;
+  let bestTarget = { value: 0, x: 0, y: 0 };
   for (const enemy of enemies) {
     const { x, y } = enemy.getPosition();
-    const values = enemies.reduce((sum, other) => {
+    const targetValue = enemies.reduce((sum, other) => {
       const position = other.getPosition();
-      const isNear = Math.hypot(position.x - x, position.y - y) < radius / 2;
-      return isNear ? sum + (other.isBoss ? 3 : 1) * (position.y > GATE_Y ? 1.5 : 1) : sum;
+      const isNear = Math.hypot(position.x - x, position.y - y) < diameter / 2;
+      return isNear ? sum + (other.isBoss ? 3 : 1) * (position.y > DEFENCE_LINE_Y ? 1.5 : 1) : sum;
     }, 0);
-    if (values > best.worth) best = { worth: values, x, y };
+    if (targetValue > bestTarget.value) bestTarget = { value: targetValue, x, y };
   }
-  return best.worth >= Math.max(MIN_CROWD, MIN_CROWD_FRACTION * enemies.length) ? best : null;
+  return bestTarget.value >= Math.max(MIN_CROWD, MIN_CROWD_FRACTION * enemies.length) ? bestTarget : null;
 }

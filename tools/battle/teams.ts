@@ -14,9 +14,11 @@ export interface TeamLevel {
   star: number;
 }
 export interface Team extends TeamLevel {
+  /** Hero IDs. */
   heroes: number[];
 }
 
+/** Creates a hero. `entity` is the role's ID in the battle. */
 export function createHeroRole(
   heroId: number,
   { level, star }: TeamLevel,

@@ -8,9 +8,11 @@ import { openBrowser } from '../browser';
 import { bundlePage, openGame, serve } from '../screens/main';
 import type { Result } from './result';
 
-const BATTLES = 5;
-const BATTLE_MS = 4000;
-const MB = 1 << 20;
+const BATTLE_COUNT = 5;
+/** Time after which each battle is left. */
+const BATTLE_DURATION_MS = 4000;
+const BYTES_PER_MB = 1 << 20;
+/** Limit for the textures of figures. */
 const MAX_MB = 60;
 
 export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
@@ -24,10 +26,13 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
       await page.evaluate(() => window.screenPreview.clear());
       await session.send('HeapProfiler.collectGarbage');
       const { usedSize } = await session.send('Runtime.getHeapUsage');
-      return [(await page.evaluate(() => window.screenPreview.skeletonTextureBytes())) / MB, usedSize / MB];
+      return [
+        (await page.evaluate(() => window.screenPreview.skeletonTextureBytes())) / BYTES_PER_MB,
+        usedSize / BYTES_PER_MB,
+      ];
     };
     const before = await measure();
-    const battles = isSmokeTest ? 1 : BATTLES;
+    const battles = isSmokeTest ? 1 : BATTLE_COUNT;
     await page.evaluate(
       async ([id, maxHeroes]) => {
         const { game, waitUntilLoaded, clear } = window.screenPreview;
@@ -49,10 +54,10 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
           await new Promise((done) => setTimeout(done, ms));
           battles.getCurBattleScene()!.leaveBattle();
         },
-        [10 * battle, BATTLE_MS],
+        [10 * battle, BATTLE_DURATION_MS],
       );
     const after = await measure();
-    const row = (label: string, i: 0 | 1, limit: string, isMet: boolean): Result => ({
+    const createResult = (label: string, i: 0 | 1, limit: string, isMet: boolean): Result => ({
       label: `${label} after all heroes and ${battles} battles`,
       value: `${after[i].toFixed(1)} MB`,
       baseline: `${before[i].toFixed(1)} MB before`,
@@ -61,8 +66,8 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
       isMet,
     });
     return [
-      row('figure textures', 0, `under ${MAX_MB} MB`, after[0] < MAX_MB),
-      row('heap', 1, 'ratio under 1.3', after[1] < before[1] * 1.3),
+      createResult('figure textures', 0, `under ${MAX_MB} MB`, after[0] < MAX_MB),
+      createResult('heap', 1, 'ratio under 1.3', after[1] < before[1] * 1.3),
     ];
   } finally {
     await browser.close();

@@ -18,27 +18,31 @@ const TAB_COUNT = 6;
  * Tabs by index, and the component of their page. Doesn't include the initial page, because offers open on top of
  * it.
  */
-const TABS: [tab: number, main: string][] = [
+const TABS: [tab: number, pageName: string][] = [
   [0, 'ShopMain'],
   [4, 'CastleMain'],
 ];
 const MAX_FRAMES = 4;
 const ROUNDS = 12;
 
-async function measureTap(page: Page, tab: number, main: string): Promise<number> {
-  const elapsed = page.evaluate(async (end) => {
+/** Returns the time in ms from the release of the pointer until the tab's page is on the stage. */
+async function measureTap(page: Page, tab: number, pageName: string): Promise<number> {
+  const elapsed = page.evaluate(async (pagePath) => {
     await new Promise((resolve) => addEventListener('pointerup', resolve, { once: true, capture: true }));
     const start = performance.now();
-    while (!gameTest.find(end)) await new Promise(requestAnimationFrame);
+    while (!gameTest.find(pagePath)) await new Promise(requestAnimationFrame);
     return performance.now() - start;
-  }, `LobbyMain/panel_container/${main}`);
+  }, `LobbyMain/panel_container/${pageName}`);
   await clickObject(page, await findObject(page, 'group_menu'), (tab + 0.5) / TAB_COUNT);
   return elapsed;
 }
+/** Returns the duration of a frame in ms. Runs in the page. */
 const measureFrame = (): Promise<number> =>
-  new Promise((done) => requestAnimationFrame((start) => requestAnimationFrame((end) => done(end - start))));
+  new Promise((resolve) =>
+    requestAnimationFrame((start) => requestAnimationFrame((pagePath) => resolve(pagePath - start))),
+  );
 
-export async function benchPress(isSmokeTest = false): Promise<Result[]> {
+export async function benchTap(isSmokeTest = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'press-'));
   const server = await startServer({ port: 0, dataDir, developer: true });
   const browser = await openBrowser(!isSmokeTest);
@@ -50,23 +54,23 @@ export async function benchPress(isSmokeTest = false): Promise<Result[]> {
     const { game } = server;
     game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.passed, 30));
     await findObject(page, 'mc_sd');
-    const [waits, frames]: number[][] = [[], []];
+    const [waitTimes, frameTimes]: number[][] = [[], []];
     for (let round = 0; round < (isSmokeTest ? 2 : ROUNDS); round++)
-      for (const [tab, main] of TABS) {
-        const wait = await measureTap(page, tab, main);
+      for (const [tab, pageName] of TABS) {
+        const waitMs = await measureTap(page, tab, pageName);
         // Skip the first round, in which textures are still loading.
-        if (round > 0) waits.push(wait);
-        frames.push(await page.evaluate(measureFrame));
+        if (round > 0) waitTimes.push(waitMs);
+        frameTimes.push(await page.evaluate(measureFrame));
       }
-    const [wait, frameMs] = [median(waits), median(frames)];
+    const [waitMs, frameMs] = [median(waitTimes), median(frameTimes)];
     return [
       {
         label: 'time from tap to page',
-        value: formatMs(wait),
+        value: formatMs(waitMs),
         baseline: `${formatMs(frameMs)} per frame`,
-        ratio: wait / frameMs,
+        ratio: waitMs / frameMs,
         limit: `up to ${MAX_FRAMES} frames`,
-        isMet: wait / frameMs <= MAX_FRAMES,
+        isMet: waitMs / frameMs <= MAX_FRAMES,
       },
     ];
   } finally {

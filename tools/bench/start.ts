@@ -18,10 +18,12 @@ import { median, type Result } from './result';
 const PHONE = { width: 360, height: 640 };
 /** CPU throttling, to simulate a phone. */
 const CPU_SLOWDOWN = 4;
+/** Round-trip time of the simulated mobile network. */
 const LATENCY_MS = 170;
 const ROUNDS = 3;
 /** Time without downloads after which a page is considered loaded. */
 const IDLE_MS = 2000;
+/** Limit for the data that is transferred until the second battle. */
 const MAX_MB = 10.3;
 const LOBBY_MESSAGE = 'the lobby is open';
 
@@ -38,6 +40,7 @@ const NETWORKS: Network[] = [
   { name: 'slow 4G', mbit: 1.6, title: 3, lobby: 8 },
 ];
 
+/** Serves the page with a single image. */
 async function serveBaseline(): Promise<Server> {
   const { outputFiles } = await esbuild.build({
     entryPoints: [path.join(import.meta.dirname, 'singleImage.ts')],
@@ -56,7 +59,7 @@ async function serveBaseline(): Promise<Server> {
     const headers = { 'Content-Type': type, 'Content-Encoding': 'gzip', 'Cache-Control': 'max-age=3600' };
     response.writeHead(200, headers).end(gzipSync(data));
   });
-  await new Promise<void>((ready) => server.listen(0, ready));
+  await new Promise<void>((resolve) => server.listen(0, resolve));
   return server;
 }
 
@@ -106,7 +109,7 @@ interface StartMetrics {
  * Opens the page and waits for the lobby. Returning players have to tap the start button, new ones start directly. Taps
  * only once, because each tap makes the browser postpone other work.
  */
-async function visit(page: Page, url: string, isReturning = false): Promise<StartMetrics> {
+async function openLobby(page: Page, url: string, isReturning = false): Promise<StartMetrics> {
   const lobbyOpened = page.waitForEvent('console', { predicate: (line) => line.text() === LOBBY_MESSAGE });
   await page.goto(url, { waitUntil: 'commit' });
   if (isReturning) await clickObject(page, await findObject(page, 'btn_startGame'));
@@ -121,6 +124,7 @@ async function visit(page: Page, url: string, isReturning = false): Promise<Star
   });
 }
 
+/** Opens a page with the bandwidth and speed of a phone, or without limits if `mbit` is missing. */
 async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
   const context = await browser.newContext({ viewport: PHONE });
   const page = await context.newPage();
@@ -157,7 +161,7 @@ async function measureDownload(browser: Browser, url: string, idleMs: number): P
     do await pause(page, 500);
     while (Date.now() - lastDownload < idleMs);
   };
-  await visit(page, url);
+  await openLobby(page, url);
   const startBattle = async (): Promise<void> => {
     await waitUntilIdle();
     await clickObject(page, await findObject(page, 'btn_fight'));
@@ -172,21 +176,22 @@ async function measureDownload(browser: Browser, url: string, idleMs: number): P
   return bytes / 1e6;
 }
 
-interface Visits {
+/** The first start loads all files, the second one uses the browser cache. */
+interface LobbyStarts {
   first: StartMetrics;
   second: StartMetrics;
 }
-async function visitTwice(
+async function startTwice(
   browser: Browser,
   mbit: number | undefined,
   url: string,
   isGame: boolean,
-): Promise<Visits> {
+): Promise<LobbyStarts> {
   const page = await openPhone(browser, mbit);
-  const first = await visit(page, url);
+  const first = await openLobby(page, url);
   // Give the page time to preload further files.
   if (isGame) await page.waitForTimeout(5000);
-  const second = await visit(page, url, isGame);
+  const second = await openLobby(page, url, isGame);
   await page.context().close();
   return { first, second };
 }
@@ -198,20 +203,20 @@ async function measureNetwork(
   url: string,
   baselineUrl: string,
 ): Promise<Result[]> {
-  const [games, baselines]: Visits[][] = [[], []];
+  const [gameStarts, baselineStarts]: LobbyStarts[][] = [[], []];
   // Alternate, so that other load on the host affects both.
   for (let round = 0; round < rounds; round++) {
-    baselines.push(await visitTwice(browser, mbit, baselineUrl, /* isGame */ false));
-    games.push(await visitTwice(browser, mbit, url, /* isGame */ true));
+    baselineStarts.push(await startTwice(browser, mbit, baselineUrl, /* isGame */ false));
+    gameStarts.push(await startTwice(browser, mbit, url, /* isGame */ true));
   }
-  return (['first', 'second'] as const).flatMap((visitName) => {
-    const baselineMs = median(baselines.map((visits) => visits[visitName].lobby));
-    const mb = median(games.map((visits) => visits[visitName].bytes)) / 1e6;
+  return (['first', 'second'] as const).flatMap((startName) => {
+    const baselineMs = median(baselineStarts.map((starts) => starts[startName].lobby));
+    const megabytes = median(gameStarts.map((starts) => starts[startName].bytes)) / 1e6;
     return (['title', 'lobby'] as const).map((stage): Result => {
-      const ms = median(games.map((visits) => visits[visitName][stage]));
+      const ms = median(gameStarts.map((starts) => starts[startName][stage]));
       return {
-        label: `time to ${stage}, ${visitName} visit, ${name}`,
-        value: `${(ms / 1000).toFixed(2)} s, ${mb.toFixed(2)} MB`,
+        label: `time to ${stage}, ${startName} visit, ${name}`,
+        value: `${(ms / 1000).toFixed(2)} s, ${megabytes.toFixed(2)} MB`,
         baseline: `${(baselineMs / 1000).toFixed(2)} s for a single image`,
         ratio: ms / baselineMs,
         limit: `ratio up to ${limits[stage]}`,
@@ -229,7 +234,7 @@ export async function benchStart(isSmokeTest = false): Promise<Result[]> {
   try {
     // `test=1` disables the tutorial, which would leave the lobby.
     const url = `http://localhost:${server.port}/?test=1`;
-    const mb = await measureDownload(browser, url, isSmokeTest ? 0 : IDLE_MS);
+    const megabytes = await measureDownload(browser, url, isSmokeTest ? 0 : IDLE_MS);
     const results: Result[] = [];
     const baselineUrl = `http://localhost:${(baselineServer.address() as AddressInfo).port}/`;
     const networks = isSmokeTest ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;
@@ -237,11 +242,11 @@ export async function benchStart(isSmokeTest = false): Promise<Result[]> {
       results.push(...(await measureNetwork(browser, network, isSmokeTest ? 1 : ROUNDS, url, baselineUrl)));
     results.push({
       label: 'data transferred until the second battle',
-      value: `${mb.toFixed(1)} MB`,
+      value: `${megabytes.toFixed(1)} MB`,
       baseline: `${MAX_MB} MB`,
-      ratio: mb / MAX_MB,
+      ratio: megabytes / MAX_MB,
       limit: 'ratio up to 1',
-      isMet: mb <= MAX_MB,
+      isMet: megabytes <= MAX_MB,
     });
     return results;
   } finally {

@@ -18,9 +18,10 @@ export interface FileNaming {
   nameOf(name: string): string;
 }
 
-function getWithImports(bundle: Rolldown.OutputBundle, name: string): string[] {
+/** Returns the file name of a chunk, and those of all chunks that it imports. */
+function getChunkWithImports(bundle: Rolldown.OutputBundle, name: string): string[] {
   const chunk = bundle[name] as Rolldown.OutputChunk;
-  return [name, ...chunk.imports.flatMap((importedName) => getWithImports(bundle, importedName))];
+  return [name, ...chunk.imports.flatMap((importedName) => getChunkWithImports(bundle, importedName))];
 }
 
 /** Creates links for `src/page/preload.ts`, which starts the next batch when their files have loaded. */
@@ -47,17 +48,17 @@ export function pageFiles(folder: string): Plugin {
       naming = config.plugins.find(({ name }) => name === 'naming')?.api;
     },
     buildStart() {
-      const emit = (name: string, { data, version }: GameFile): void => {
+      const emitGameFile = (name: string, { data, version }: GameFile): void => {
         const fileName = naming ? getUrlWithVersion(nameOf(name), version) : name;
         this.emitFile({ type: 'asset', fileName, source: data });
       };
       files = readGameFiles(folder);
-      if (naming) for (const [name, file] of files) emit(name, file);
+      if (naming) for (const [name, file] of files) emitGameFile(name, file);
       else archiveGameFiles(folder, files);
       const versions = [...files].map(([name, { version }]) => [nameOf(name), version]);
       const versionFile = createGameFile(JSON.stringify(Object.fromEntries(versions)));
       files.set(VERSIONS, versionFile);
-      emit(VERSIONS, versionFile);
+      emitGameFile(VERSIONS, versionFile);
     },
     transformIndexHtml: {
       order: 'post',
@@ -65,8 +66,8 @@ export function pageFiles(folder: string): Plugin {
         const outputFiles = Object.values(bundle!);
         // With several CDNs, the game selects one at random for each file, so files can't be preloaded.
         const [cdn, ...otherCdns] = (config.env.VITE_CDN ?? '').split(',');
-        const getVersionedName = (name: string, published = name): string =>
-          getUrlWithVersion(published, files.get(name)!.version);
+        const getVersionedName = (name: string, publishedName = name): string =>
+          getUrlWithVersion(publishedName, files.get(name)!.version);
         const getSize = (name: string): number => files.get(name)!.data.length;
         // Request the largest files first, so that the small ones load at the same time.
         const getFileUrls = (patterns: string): string[] =>
@@ -77,7 +78,7 @@ export function pageFiles(folder: string): Plugin {
         const getScriptUrls = (names: string[]): string[] =>
           outputFiles
             .filter((file) => file.type === 'chunk' && names.includes(file.name))
-            .flatMap(({ fileName }) => getWithImports(bundle!, fileName))
+            .flatMap(({ fileName }) => getChunkWithImports(bundle!, fileName))
             .filter((name) => !html.includes(name))
             .map((name) => config.base + name);
         const batches = PRELOAD_BATCHES.map(

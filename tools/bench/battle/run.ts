@@ -11,12 +11,13 @@ import { formatMs, median, type Result } from '../result';
 
 /** Together with the two houses, these are 300 roles. */
 const FIGHTERS_PER_CAMP = 149;
-const BULLETS = 300;
-const TICKS = 600;
+const BULLET_COUNT = 300;
+const TICK_COUNT = 600;
 const MAX_TICK_MS = 4;
 /** Distance that the baseline tests for. Its value doesn't affect the time. */
 const NEAR_PX = 20;
 
+/** Adds a bullet that never disappears. Positions and directions differ, so that the bullets spread over the field. */
 function addBullet(battle: TestBattle, i: number): void {
   const angle = i * 2.4;
   const camp = CAMPS[i % 2];
@@ -77,24 +78,24 @@ export function benchBattle(isSmokeTest = false): Result[] {
   const battle = new TestBattle(roles, 7);
   // Warm up before the measurement.
   battle.tick(60);
-  for (let i = 0; i < BULLETS; i++) addBullet(battle, i);
+  for (let i = 0; i < BULLET_COUNT; i++) addBullet(battle, i);
   battle.tick(200);
   const ruleTimes: number[] = [];
-  const testTimes: number[] = [];
-  for (let i = 0; i < (isSmokeTest ? 5 : TICKS); i++) {
+  const baselineTimes: number[] = [];
+  for (let i = 0; i < (isSmokeTest ? 5 : TICK_COUNT); i++) {
     const start = performance.now();
     battle.tick();
     ruleTimes.push(performance.now() - start);
-    testTimes.push(measureDistanceTests(battle));
+    baselineTimes.push(measureDistanceTests(battle));
   }
-  const [tickMs, testMs] = [median(ruleTimes), median(testTimes)];
+  const [tickMs, baselineMs] = [median(ruleTimes), median(baselineTimes)];
   const bullets = battle.items.getItemByType(SceneObjectType.bullet)?.length ?? 0;
   return [
     {
       label: `battle tick, ${battle.roles.aliveRoles().length} roles and ${bullets} bullets`,
       value: formatMs(tickMs),
-      baseline: `${formatMs(testMs)} for the distance tests`,
-      ratio: tickMs / testMs,
+      baseline: `${formatMs(baselineMs)} for the distance tests`,
+      ratio: tickMs / baselineMs,
       limit: `under ${MAX_TICK_MS} ms`,
       isMet: tickMs < MAX_TICK_MS,
     },

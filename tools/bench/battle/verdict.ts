@@ -12,23 +12,24 @@ import { play } from '../../battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
 import { formatMs, type Result } from '../result';
 
+/** Team of all battles. */
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 /** The team wins some of these levels and loses others. The longest battle is in between. */
-const LEVELS = 20;
+const LEVEL_COUNT = 20;
 /** Interval at which clients send intermediate results. */
-const PART_TICKS = 900;
-// Player IDs.
-const [FIRST_PLAYER, SECOND_PLAYER, OTHER_PLAYER, CROWD_PLAYER] = [1, 2, 3, 4];
-const CROWD_LEVELS = [1, 3, 5, 8, 10];
+const PARTIAL_RESULT_TICKS = 900;
+// Players whose battles are verified. Separate IDs prevent that one's intermediate results speed up another.
+const [FIRST_USER_ID, SECOND_USER_ID, OTHER_USER_ID, FIRST_SIMULTANEOUS_USER_ID] = [1, 2, 3, 4];
+const SIMULTANEOUS_LEVELS = [1, 3, 5, 8, 10];
 /** Number of battles that end simultaneously. A single thread verifies them. */
-const CROWD_BATTLES = 40;
+const SIMULTANEOUS_BATTLES = 40;
 
 const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
 /** Measures how many battles a core verifies per second when many end simultaneously. */
 async function measureThroughput(count: number): Promise<Result> {
   const battles = Array.from({ length: count }, (_, i) => {
-    const level = CROWD_LEVELS[i % CROWD_LEVELS.length];
+    const level = SIMULTANEOUS_LEVELS[i % SIMULTANEOUS_LEVELS.length];
     const param = createLevelParam(TEAM, level, i);
     const { end, cpuMs } = play(param, { player: new SimulatedPlayer(i) });
     return { param, record: compress(end), cpuMs };
@@ -37,16 +38,16 @@ async function measureThroughput(count: number): Promise<Result> {
   const start = performance.now();
   const results = await Promise.all(
     battles.map(({ param, record }, i) =>
-      verifyBattle({ uid: CROWD_PLAYER + i, startParam: param, report: record }),
+      verifyBattle({ uid: FIRST_SIMULTANEOUS_USER_ID + i, startParam: param, report: record }),
     ),
   );
   const verifyMs = performance.now() - start;
   if (results.includes(null)) throw new Error('a valid result was rejected');
-  const rate = (totalMs: number): string => ((count * 1000) / totalMs).toFixed(1);
+  const getRatePerSecond = (totalMs: number): string => ((count * 1000) / totalMs).toFixed(1);
   return {
     label: 'battles verified per second and core',
-    value: rate(verifyMs),
-    baseline: `${rate(simulationMs)} simulated without a server`,
+    value: getRatePerSecond(verifyMs),
+    baseline: `${getRatePerSecond(simulationMs)} simulated without a server`,
     ratio: simulationMs / verifyMs,
     limit: 'ratio from 0.8',
     isMet: simulationMs >= verifyMs * 0.8,
@@ -65,25 +66,25 @@ const MAX_INPUTS_PER_TICK = 20;
  */
 function addMaxInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
   const input: TriggerBtnInfo = { campId: PLAYER, btnType: InputType.leaderSkill, btnParam: '1#1_1' };
-  const filled = Array.from({ length: FILLED_TICKS }, (_, i) => {
+  const filledTicks = Array.from({ length: FILLED_TICKS }, (_, i) => {
     const tick = FIRST_FILLED_TICK + i;
-    const recorded = userTriggerBtnInfo[tick] ?? [];
-    return [tick, [...recorded, ...Array(MAX_INPUTS_PER_TICK - recorded.length).fill(input)]];
+    const recordedInputs = userTriggerBtnInfo[tick] ?? [];
+    return [tick, [...recordedInputs, ...Array(MAX_INPUTS_PER_TICK - recordedInputs.length).fill(input)]];
   });
-  return { userTriggerBtnInfo: { ...userTriggerBtnInfo, ...Object.fromEntries(filled) } };
+  return { userTriggerBtnInfo: { ...userTriggerBtnInfo, ...Object.fromEntries(filledTicks) } };
 }
 
 /** Measures how long players wait for the verification after a battle. */
-export async function benchVerdict(isSmokeTest = false): Promise<Result[]> {
+export async function benchVerification(isSmokeTest = false): Promise<Result[]> {
   installBuiltContent();
   setQuiet(true);
-  const battles = Array.from({ length: isSmokeTest ? 2 : LEVELS }, (_, i) => {
+  const battles = Array.from({ length: isSmokeTest ? 2 : LEVEL_COUNT }, (_, i) => {
     const param = createLevelParam(TEAM, i + 1, i + 1);
     return { param, ...play(param, { player: new SimulatedPlayer(i + 1) }) };
   });
   const { param, end, inputs, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
   // Wait until the worker thread is ready.
-  await verifyBattle({ uid: OTHER_PLAYER, startParam: param, report: new Uint8Array() });
+  await verifyBattle({ uid: OTHER_USER_ID, startParam: param, report: new Uint8Array() });
 
   /** Returns the time in ms from the end of a battle to its verification. */
   const measureVerification = async (uid: number): Promise<number> => {
@@ -92,24 +93,29 @@ export async function benchVerdict(isSmokeTest = false): Promise<Result[]> {
       throw new Error('a valid result was rejected');
     return performance.now() - start;
   };
-  const sendParts = async (uid: number): Promise<void> => {
+  const sendPartialResults = async (uid: number): Promise<void> => {
     // On average, battles end half an interval after the last intermediate result.
-    for (let tick = (ticks + PART_TICKS / 2) % PART_TICKS; tick < ticks; tick += PART_TICKS) {
+    for (
+      let tick = (ticks + PARTIAL_RESULT_TICKS / 2) % PARTIAL_RESULT_TICKS;
+      tick < ticks;
+      tick += PARTIAL_RESULT_TICKS
+    ) {
       replayPartially({ uid, startParam: param, report: compress({ ...end, endFrame: tick }) });
+      // Give the worker time to replay this part.
       await new Promise((resolve) => setTimeout(resolve, cpuMs * 3));
     }
   };
-  await sendParts(FIRST_PLAYER);
-  const partialMs = await measureVerification(FIRST_PLAYER);
+  await sendPartialResults(FIRST_USER_ID);
+  const partialMs = await measureVerification(FIRST_USER_ID);
   // Baseline: a full replay by the same thread, for a player who has sent no intermediate results.
-  const fullMs = await measureVerification(OTHER_PLAYER);
-  await sendParts(SECOND_PLAYER);
+  const fullMs = await measureVerification(OTHER_USER_ID);
+  await sendPartialResults(SECOND_USER_ID);
   const largestReplay = verifyBattle({
-    uid: OTHER_PLAYER,
-    startParam: param,
-    report: compress({ ...end, userCtlData: addMaxInputs(inputs!) }),
+    uid: OTHER_USER_ID,
+    param,
+    record: compress({ ...end, userCtlData: addMaxInputs(inputs!) }),
   });
-  const queuedMs = await measureVerification(SECOND_PLAYER);
+  const queuedMs = await measureVerification(SECOND_USER_ID);
   await largestReplay;
 
   const createResult = (label: string, waitMs: number, maxRatio: number): Result => ({
@@ -124,6 +130,6 @@ export async function benchVerdict(isSmokeTest = false): Promise<Result[]> {
     createResult('verification after the longest battle', partialMs, 0.5),
     // The largest replay is ahead in the queue, which adds the time of a whole battle.
     createResult('same, behind the largest possible replay', queuedMs, 1.5),
-    await measureThroughput(isSmokeTest ? 2 : CROWD_BATTLES),
+    await measureThroughput(isSmokeTest ? 2 : SIMULTANEOUS_BATTLES),
   ];
 }

@@ -17,36 +17,43 @@ export interface FiguresResult {
 }
 
 const FRAME_MS = 1000 / 60;
-const PART_SIZE = 32;
+const PIECE_SIZE = 32;
 
 const textures = new Map<string, Texture>();
 
+/** Creates a texture with a coloured circle for each piece of the skeleton. */
 function createTextures(slots: string[]): void {
   const canvas = document.createElement('canvas');
-  canvas.width = PART_SIZE * slots.length;
-  canvas.height = PART_SIZE;
+  canvas.width = PIECE_SIZE * slots.length;
+  canvas.height = PIECE_SIZE;
   const context = canvas.getContext('2d')!;
   slots.forEach((_slot, i) => {
     context.fillStyle = `hsl(${i * 36} 80% 60%)`;
     context.beginPath();
-    context.arc((i + 0.5) * PART_SIZE, PART_SIZE / 2, PART_SIZE / 2 - 2, 0, Math.PI * 2);
+    context.arc((i + 0.5) * PIECE_SIZE, PIECE_SIZE / 2, PIECE_SIZE / 2 - 2, 0, Math.PI * 2);
     context.fill();
   });
   const { source } = Texture.from(canvas);
   slots.forEach((slot, i) => {
-    textures.set(slot, new Texture({ source, frame: new Rectangle(i * PART_SIZE, 0, PART_SIZE, PART_SIZE) }));
+    textures.set(
+      slot,
+      new Texture({ source, frame: new Rectangle(i * PIECE_SIZE, 0, PIECE_SIZE, PIECE_SIZE) }),
+    );
   });
 }
 
-interface Runner {
+/** Figures that are measured together. */
+interface AnimatedGroup {
   root: Container;
-  move(frame: number): void;
+  /** Updates all figures for the frame with this number. */
+  showFrame(frame: number): void;
 }
 
+// Arbitrary positions that spread the figures over the stage.
 const getX = (i: number, frame: number): number => 40 + ((i * 37 + frame) % 560);
 const getY = (i: number): number => 120 + ((i * 61) % 900);
 
-function createFigures(file: SkeletonFile, count: number): Runner {
+function createFigures(file: SkeletonFile, count: number): AnimatedGroup {
   const skeleton = new Skeleton('bench', file, (name) => textures.get(name) ?? null);
   const root = new Container();
   const figures = Array.from({ length: count }, (_, i) => {
@@ -60,7 +67,7 @@ function createFigures(file: SkeletonFile, count: number): Runner {
   });
   return {
     root,
-    move(frame) {
+    showFrame(frame) {
       figures.forEach((animator, i) => {
         animator.node.x = getX(i, frame);
         animator.tick(FRAME_MS);
@@ -70,7 +77,7 @@ function createFigures(file: SkeletonFile, count: number): Runner {
 }
 
 /** Baseline: a container per figure, and a sprite per part. */
-function createSprites(count: number): Runner {
+function createSprites(count: number): AnimatedGroup {
   const root = new Container();
   const figures = Array.from({ length: count }, (_, i) => {
     const figure = root.addChild(new Container());
@@ -84,7 +91,7 @@ function createSprites(count: number): Runner {
   });
   return {
     root,
-    move(frame) {
+    showFrame(frame) {
       figures.forEach((figure, i) => {
         figure.x = getX(i, frame);
         const swing = Math.sin((frame + i) / 5);
@@ -101,19 +108,20 @@ function createSprites(count: number): Runner {
 async function measure(file: SkeletonFile, count: number, frames: number): Promise<FiguresResult> {
   const stage = new Stage();
   await startStage(stage, document.body);
-  // The runners call the renderer themselves.
+  // The loop below calls the renderer itself.
   stage.render = () => {};
   createTextures(file.slots.map((slot) => slot.name));
-  const runners = [createFigures(file, count), createSprites(count)];
+  const groups = [createFigures(file, count), createSprites(count)];
   const times: number[][] = [[], []];
   // Alternate, so that other load on the host affects both.
   for (let frame = 0; frame < frames; frame++) {
-    for (const [i, { root, move }] of runners.entries()) {
+    for (const [i, { root, showFrame }] of groups.entries()) {
       await new Promise(requestAnimationFrame);
       const start = performance.now();
-      move(frame);
+      showFrame(frame);
       stage.renderer.render(root);
       const elapsed = performance.now() - start;
+      // Skip the first frames, in which code is still compiled.
       if (frame >= frames / 4) times[i].push(elapsed);
     }
   }

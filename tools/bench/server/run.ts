@@ -16,13 +16,15 @@ import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/wir
 import { genericProtocol } from '../../../src/protocol/messages';
 import { formatMs, type Result } from '../result';
 
-const PLAYERS = 1000;
+const PLAYER_COUNT = 1000;
 /** Players who log in before the measured ones, so that the code has been compiled. */
-const WARM_UP_PLAYERS = 200;
+const WARM_UP_PLAYER_COUNT = 200;
+/** Time over which the logins are spread. */
 const ARRIVAL_MS = 5000;
-const SECONDS = 10;
+const MEASURED_SECONDS = 10;
 const MAX_LATENCY_MS = 50;
-const SETTING = 1;
+/** Setting that the players change. Which one doesn't matter. */
+const SETTING_ID = 1;
 const encoder = new TextEncoder();
 
 /** Runs a server that prints its URL, and stops it after `callback`. */
@@ -35,12 +37,12 @@ async function withServer<T>(
     env: { ...process.env, ...env },
     stdio: ['ignore', 'pipe', 'ignore'],
   });
-  const ended = once(child, 'exit');
+  const exitPromise = once(child, 'exit');
   try {
     return await callback(String(await new Promise((resolve) => child.stdout.once('data', resolve))).trim());
   } finally {
     child.kill('SIGKILL');
-    await ended;
+    await exitPromise;
   }
 }
 
@@ -56,34 +58,34 @@ class Client {
   }
   async request(kind: number, id: string, body: Uint8Array): Promise<number> {
     const seq = this._seq++;
-    const sent = performance.now();
+    const sentTime = performance.now();
     this._socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key: seq + 1, id, body }));
     await new Promise<void>((resolve) => this._pending.set(seq, resolve));
-    return performance.now() - sent;
+    return performance.now() - sentTime;
   }
 }
 
 /** Logs in new players one by one, who then change a setting every second. */
-async function play(
+async function simulatePlayers(
   address: string,
   logins: object[],
   seconds: number,
   arrivalMs: number,
 ): Promise<{ logins: number[]; changes: number[] }> {
-  const times = { logins: [] as number[], changes: [] as number[] };
+  const responseTimes = { logins: [] as number[], changes: [] as number[] };
   await Promise.all(
     logins.map(async (login, i) => {
       const socket = new WebSocket(`${address.replace('http', 'ws')}websocket`);
       await new Promise((resolve) => socket.once('open', resolve));
       const client = new Client(socket);
       await sleep((i / logins.length) * arrivalMs);
-      times.logins.push(
+      responseTimes.logins.push(
         await client.request(FrameKind.WEB, 'user/login.do', encoder.encode(JSON.stringify(login))),
       );
       const changes = Array.from({ length: seconds }, async (_, second) => {
         await sleep((second + 1) * 1000);
-        const body = new ByteWriter().writeInt(SETTING).writeUTF(`${second}`).toBytes();
-        times.changes.push(
+        const body = new ByteWriter().writeInt(SETTING_ID).writeUTF(`${second}`).toBytes();
+        responseTimes.changes.push(
           await client.request(FrameKind.MESSAGE, genericProtocol.GenUserChangeSettingItem.id, body),
         );
       });
@@ -91,23 +93,23 @@ async function play(
       socket.terminate();
     }),
   );
-  return times;
+  return responseTimes;
 }
 
-const percentile99 = (times: number[]): number =>
-  times.sort((a, b) => a - b)[Math.floor(times.length * 0.99)];
+const percentile99 = (responseTimes: number[]): number =>
+  responseTimes.sort((a, b) => a - b)[Math.floor(responseTimes.length * 0.99)];
 
 /** Returns the 99th percentile of the commit time, as for the server's responses. */
 function measureCommitMs(folder: string): number {
-  const db = new Sqlite(path.join(folder, 'bare.sqlite'));
-  db.exec('CREATE TABLE bare (value INTEGER)');
-  const times = Array.from({ length: 200 }, (_, i) => {
+  const db = new Sqlite(path.join(folder, 'baseline.sqlite'));
+  db.exec('CREATE TABLE baseline (value INTEGER)');
+  const responseTimes = Array.from({ length: 200 }, (_, i) => {
     const start = performance.now();
-    db.run('INSERT INTO bare VALUES (?)', i);
+    db.run('INSERT INTO baseline VALUES (?)', i);
     return performance.now() - start;
   });
   db.close();
-  return percentile99(times);
+  return percentile99(responseTimes);
 }
 
 /** Creates save data in which new players own what others have after 50 days: 22 heroes, 20 items and 44 gems. */
@@ -116,7 +118,7 @@ function createSaveData(folder: string): void {
   const store = new Store(folder);
   store.saveShared('accounts', 'key', randomBytes(32).toString('hex'));
   store.db.exec(`
-    CREATE TRIGGER copy_veteran AFTER INSERT ON players BEGIN
+    CREATE TRIGGER copy_save_data AFTER INSERT ON players BEGIN
       INSERT INTO cells SELECT NEW.uid, type, id, value FROM cells WHERE uid = 1;
       UPDATE players SET profile = (SELECT profile FROM players WHERE uid = 1) WHERE uid = NEW.uid;
     END`);
@@ -126,11 +128,11 @@ function createSaveData(folder: string): void {
 export async function benchServer(isSmokeTest = false): Promise<Result[]> {
   const [players, warmUpPlayers, seconds, arrivalMs] = isSmokeTest
     ? [5, 1, 1, 0]
-    : [PLAYERS, WARM_UP_PLAYERS, SECONDS, ARRIVAL_MS];
+    : [PLAYER_COUNT, WARM_UP_PLAYER_COUNT, MEASURED_SECONDS, ARRIVAL_MS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
   // Baseline: a server that only echoes.
   const socket = await withServer('tools/bench/server/echo.ts', {}, (address) =>
-    play(address, Array(players).fill({}), seconds, arrivalMs),
+    simulatePlayers(address, Array(players).fill({}), seconds, arrivalMs),
   );
   const dbMs = measureCommitMs(folder);
   createSaveData(folder);
@@ -144,19 +146,19 @@ export async function benchServer(isSmokeTest = false): Promise<Result[]> {
         version,
       })),
     );
-    await play(address, logins.splice(0, warmUpPlayers), 1, arrivalMs);
-    return play(address, logins, seconds, arrivalMs);
+    await simulatePlayers(address, logins.splice(0, warmUpPlayers), 1, arrivalMs);
+    return simulatePlayers(address, logins, seconds, arrivalMs);
   });
   fs.rmSync(folder, { recursive: true });
   return (['logins', 'changes'] as const).map((action) => {
-    const [latency, socketMs] = [percentile99(server[action]), percentile99(socket[action])];
+    const [latencyMs, socketMs] = [percentile99(server[action]), percentile99(socket[action])];
     return {
       label: `latency of ${action} (p99), ${players} players`,
-      value: formatMs(latency),
+      value: formatMs(latencyMs),
       baseline: `socket ${formatMs(socketMs)}, database ${formatMs(dbMs)}`,
-      ratio: latency / (socketMs + dbMs),
+      ratio: latencyMs / (socketMs + dbMs),
       limit: `under ${MAX_LATENCY_MS} ms`,
-      isMet: latency <= MAX_LATENCY_MS,
+      isMet: latencyMs <= MAX_LATENCY_MS,
     };
   });
 }

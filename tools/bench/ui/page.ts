@@ -41,33 +41,33 @@ async function createStage(): Promise<[Stage, Texture]> {
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = 64;
   canvas.getContext('2d')!.fillRect(0, 0, 64, 64);
-  const page = Texture.from(canvas);
-  setTextureLoader((_url, callback) => callback(page));
+  const texture = Texture.from(canvas);
+  setTextureLoader((_url, callback) => callback(texture));
   UIPackage.addPackage(benchPackage);
-  return [stage, page];
+  return [stage, texture];
 }
 
 async function measureScreens(rounds: number): Promise<ScreenResult> {
-  const [stage, page] = await createStage();
+  const [stage, texture] = await createStage();
   const times = { build: [] as number[], firstFrame: [] as number[], sprites: [] as number[] };
   for (let round = 0; round < rounds; round++) {
     await new Promise(requestAnimationFrame);
     const start = performance.now();
     const screen = UIFactory.createObject(PKG, 'Main')!;
-    const built = performance.now();
+    const buildEnd = performance.now();
     stage.addChild(screen.node);
     stage.render();
-    const drawn = performance.now();
+    const renderEnd = performance.now();
     screen.dispose();
     const spritesStart = performance.now();
     const root = new Container();
-    for (let i = 0; i < OBJECTS; i++) root.addChild(new Container()).addChild(new Sprite(page));
+    for (let i = 0; i < OBJECTS; i++) root.addChild(new Container()).addChild(new Sprite(texture));
     const spritesEnd = performance.now();
     root.destroy({ children: true });
     // Skip the first rounds, in which code is still compiled.
     if (round < rounds / 4) continue;
-    times.build.push(built - start);
-    times.firstFrame.push(drawn - built);
+    times.build.push(buildEnd - start);
+    times.firstFrame.push(renderEnd - buildEnd);
     times.sprites.push(spritesEnd - spritesStart);
   }
   return {
@@ -89,18 +89,19 @@ async function measureLists(rows: number): Promise<ListResult> {
   const [stage] = await createStage();
   const cells = [0, 0];
   const times: number[][] = [[], []];
-  let current = 0;
+  // Index of the list that is being scrolled, for the counts in `cells`.
+  let currentList = 0;
   UIFactory.setExtension(
     CELL,
     class extends UIButton {
       override onConstruct(): void {
-        cells[current]++;
+        cells[currentList]++;
       }
     },
   );
   const counts = [rows, SHORT_LIST_ROWS];
   const screens = counts.map((count, i) => {
-    current = i;
+    currentList = i;
     const screen = UIFactory.createObject(PKG, 'ListMain') as UIComponent;
     const list = screen.getChild('list') as UIList;
     list.itemRenderer = (index, cell) => {
@@ -112,7 +113,7 @@ async function measureLists(rows: number): Promise<ListResult> {
   });
   for (let round = 0; round < ROUNDS; round++) {
     for (const [i, { screen, list }] of screens.entries()) {
-      current = i;
+      currentList = i;
       stage.addChild(screen.node);
       await new Promise(requestAnimationFrame);
       const pane = list.scrollPane!;
