@@ -112,8 +112,8 @@ export async function benchVerification(isSmokeTest = false): Promise<Result[]> 
   await sendPartialResults(SECOND_USER_ID);
   const largestReplay = verifyBattle({
     uid: OTHER_USER_ID,
-    param,
-    record: compress({ ...end, userCtlData: addMaxInputs(inputs!) }),
+    startParam: param,
+    report: compress({ ...end, userCtlData: addMaxInputs(inputs!) }),
   });
   const queuedMs = await measureVerification(SECOND_USER_ID);
   await largestReplay;
