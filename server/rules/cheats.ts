@@ -20,9 +20,10 @@ const MAX_SINGLE_ITEMS = 999;
 /** Material types up to this one are stored as a count, so their number isn't limited. */
 const LAST_COUNTED_TYPE = 3;
 
-function createRandomTeam(owned: number[]): number[] {
+/** Picks random heroes, with no more of each career than a team can have. */
+function createRandomTeam(ownedIds: number[]): number[] {
   const careerCounts = new Map<number, number>();
-  return randArray(owned, Math.random)
+  return randArray(ownedIds, Math.random)
     .filter((id) => {
       const { heroType } = HeroData.getHeroCfg(id)!;
       careerCounts.set(heroType, (careerCounts.get(heroType) ?? 0) + 1);
@@ -36,8 +37,8 @@ export const cheatRules = {
   CheatOp(context, { cheatType, param: [text = '', option] }) {
     const { player, world } = context;
     if (!world.settings.developer) refuse('requires DEVELOPER=1');
-    let start = new GZipInfoData().setJsonStr('');
-    let end = start;
+    let startParam = new GZipInfoData().setJsonStr('');
+    let endParam = startParam;
     if (cheatType === Cheat.GIVE) {
       for (const { materialType, count } of parseItems(text))
         if (materialType > LAST_COUNTED_TYPE) checkCount(count, MAX_SINGLE_ITEMS);
@@ -50,20 +51,20 @@ export const cheatRules = {
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
       if (!LevelData.getInfoById(Number(text))) refuse(`no level ${text}`);
       const modeData = { chapterId: Number(text), ...(option === NO_SKILL && { noSkill: true }) };
-      start = startBattle(context, {
+      startParam = startBattle(context, {
         modeType: ModeType.chapter,
         modeData,
         isPlain: cheatType === Cheat.PLAIN_BATTLE,
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
-      const record = player.profile.battle?.id === Number(text) && findVerifiedResult(context);
-      if (!record) refuse(`battle ${text} isn't stored`);
-      start = gzipParam(findStartParam(context)!);
-      end = new GZipInfoData().setBa(record);
+      const report = player.profile.battle?.id === Number(text) && findVerifiedResult(context);
+      if (!report) refuse(`battle ${text} isn't stored`);
+      startParam = gzipParam(findStartParam(context)!);
+      endParam = new GZipInfoData().setBa(report);
     } else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = createRandomTeam(player.ids(Heroes));
       player.set(Teams.at(player.get(Global.team)), { ...teamOf(player), heroIdList });
     } else refuse(`no cheat ${cheatType}`);
-    return { fightStartParam: start, fightEndParam: end };
+    return { fightStartParam: startParam, fightEndParam: endParam };
   },
 } satisfies Rules;

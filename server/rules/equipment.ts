@@ -18,6 +18,7 @@ const slotOf = (player: Player, type: number) => player.get(EquipSlots.at(type))
 export const equippedIn = (player: Player, type: number): DeepReadonly<EquipCell> | null =>
   player.get(Equips.at(slotOf(player, type).equipmentId));
 
+/** Returns an owned item. `gId` is its ID, whereas `mId` is the ID of its kind. */
 function requireEquip(player: Player, gId: number) {
   const item = player.get(Equips.at(gId)) ?? refuse(`no equipment ${gId}`);
   return { ...item, row: itemRow(item.mId)! };

@@ -138,7 +138,7 @@ function removeRelationship(context: RequestContext, ownerUid: number, uid: numb
 /** Adds a relationship. Deletes the oldest ones of the same type if there are too many. */
 function addRelationship(context: RequestContext, ownerUid: number, uid: number, type: number): void {
   const { [uid]: _, ...relationships } = relationshipsOf(context.world, ownerUid);
-  // All except the newest ones, which must leave a slot for the new relationship.
+  // The negative index leaves out the newest ones: one less than the limit, because the new relationship needs a slot.
   const surplusUids = getUidsOfType(relationships, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
   for (const oldUid of surplusUids) delete relationships[oldUid];
   saveRelationships(context, ownerUid, { ...relationships, [uid]: createRelationship(type, context.now) }, [

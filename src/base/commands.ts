@@ -4,6 +4,7 @@
 import { AppEventDispatcher } from './events';
 import { reportError } from './report';
 
+/** Events of commands. */
 export const ACE_SUCCEED = 'ACE_SUCCEED';
 export const ACE_FAILED = 'ACE_FAILED';
 /** Fired with the progress of a command, from 0 to 1. */
@@ -45,6 +46,7 @@ export class AppSimpleCommand<C = any> extends AppEventDispatcher {
     return this._succeeded;
   }
 
+  /** Returns the name for logs and error reports. */
   getName(): string {
     return this.constructor.name;
   }

@@ -66,6 +66,7 @@ export const DateUtil = {
     return Math.floor((time + TIME_ZONE_MS) / DAY_MS) * DAY_MS - TIME_ZONE_MS;
   },
 
+  /** Returns the midnight at which the week starts. */
   getCurWeekZeroTime(time: number = DateUtil.getServerTimeInMs()): number {
     return DateUtil.getLocalDayStartTime(time) - (partsOf(time).weekDay - 1) * DAY_MS;
   },

@@ -103,7 +103,7 @@ function findWorker(uid: number): VerifyWorker {
   reportTimes.set(uid, now);
   // Players with rejected reports don't count, so that cheaters can't occupy all cores.
   const { length: playerCount } = [...reportTimes].filter(
-    ([each, time]) => time > now - BATTLE_EXPIRY_MS && !wastedMs.get(each),
+    ([playerUid, time]) => time > now - BATTLE_EXPIRY_MS && !wastedMs.get(playerUid),
   );
   if (playerCount >= workers.length * PLAYERS_PER_THREAD && workers.length < MAX_WORKERS)
     workers.push(new VerifyWorker());
@@ -147,6 +147,6 @@ export async function verifyBattle(
 
 /** Replays a running battle up to its last report. */
 export function replayPartially(request: Omit<VerifyJob, 'hasEnded' | 'delayMs'>): void {
-  const job: VerifyJob = { ...request, hasEnded: false, delayMs: DELAY_MS.unfinished };
+  const job: VerifyJob = { ...request, hasEnded: false, delayMs: DELAY_MS.runningBattle };
   if (!isVerifying(request.uid)) startWorker(request.uid).postMessage(job);
 }

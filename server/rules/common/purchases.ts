@@ -135,6 +135,7 @@ const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * 
 const offerOf = (row: ProductRow): number | undefined =>
   rowsOf('pushGiftSetting').find(({ productID }) => productID === row.id)?.id;
 
+/** Returns the bought tracks of the monthly pass, whose level rises with spent stamina ("physical"). */
 export const unlockedTracks = (player: Player): readonly number[] =>
   player.get(Passes.at(PermitsGroup.Physical)).passportActiveList ?? [];
 
@@ -229,6 +230,7 @@ export function fulfilPurchase(
   world.push(player.uid, 'on_PushBillPaySucc', {
     billId: row.id,
     orderId,
+    // Order ID of the platform. This server uses its own.
     tolvOrderId: String(orderId),
     useProduct: Number(useProduct),
   });
@@ -248,24 +250,26 @@ const containsOwnedFashion = (player: Player, pack: number): boolean =>
 
 /** Returns true if the purchase limit is reached or the product would grant nothing. */
 function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
-  const { cell, limit } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);
+  // The ID of the card, track, pack or gift that the product contains.
+  const { functionID1: kind, functionID2: target } = row;
+  const { cell, limit } = getPurchaseLimit(player, row.buyLimit, row.id, target, now);
   if (player.get(BillLimits.at(cell)) >= limit) return true;
-  if (row.functionID1 === Product.pack && containsOwnedFashion(player, row.functionID2)) return true;
-  if (row.functionID1 === Product.pass) return unlockedTracks(player).includes(row.functionID2);
-  if (row.functionID1 === Product.goblet)
-    return player.get(GemGoblet.stored) < GemGobletData.basicCfg.limitNum;
-  return row.functionID1 === Product.levelGift && findLevelGift(player, row.functionID2)?.gift.buyFlag !== 0;
+  if (kind === Product.pack && containsOwnedFashion(player, target)) return true;
+  if (kind === Product.pass) return unlockedTracks(player).includes(target);
+  if (kind === Product.goblet) return player.get(GemGoblet.stored) < GemGobletData.basicCfg.limitNum;
+  return kind === Product.levelGift && findLevelGift(player, target)?.gift.buyFlag !== 0;
 }
 
 /** Returns the reason why a product can't be bought now, or null if it can. */
 export function findPurchaseRefusal(context: RequestContext, row: ProductRow): string | null {
   const { player, now } = context;
   if (isSoldOut(context, row)) return 'sold out, or not available yet';
-  if (row.functionID1 === Product.pack && !isOffered(player, row.functionID2)) return 'not on offer now';
+  const { functionID1: kind, functionID2: target } = row;
+  if (kind === Product.pack && !isOffered(player, target)) return 'not on offer now';
   const offerId = offerOf(row);
   if (offerId && (player.get(PushGifts.at(offerId))?.packageEndTime ?? 0) <= now)
     return 'the offer has ended';
-  if (row.functionID1 === Product.levelGift && findLevelGift(player, row.functionID2)!.gift.endTime <= now)
+  if (kind === Product.levelGift && findLevelGift(player, target)!.gift.endTime <= now)
     return 'the gift has ended';
   return null;
 }

@@ -50,6 +50,7 @@ export function getResonanceBonuses(player: Player): AttrSums {
   return sumBonuses(
     RESONANT_QUALITIES.map((minQuality): AttrSums => {
       const count = qualities.filter((quality) => quality >= minQuality).length;
+      // "Yade" is the resonance of heroes. Its table contains percentages.
       const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MAX_RESONANT), minQuality);
       if (!row) return {};
       return {

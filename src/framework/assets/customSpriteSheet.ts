@@ -21,13 +21,13 @@ export class CustomSpriteSheet {
   ): CustomSpriteSheet {
     const sheet = new CustomSpriteSheet();
     const imagePath = path.replace(/([^/]*)\.\w+$/, (_file, name) => `${prefix}${name}.png`);
-    const loaded: AssetWrapper[] = [];
+    const loadedWrappers: AssetWrapper[] = [];
     const onLoaded = (index: number, file: string) => (): void => {
       if (sheet._disposed) return;
-      sheet._wrappers.push((loaded[index] = AssetManager.instance.getAssetWrapper(file)));
+      sheet._wrappers.push((loadedWrappers[index] = AssetManager.instance.getAssetWrapper(file)));
       if (sheet._wrappers.length < 2) return;
-      const [description, page] = loaded.map(({ data }) => data);
-      if (description && page) sheet.parseSheet(description, page);
+      const [description, image] = loadedWrappers.map(({ data }) => data);
+      if (description && image) sheet.parseSheet(description, image);
       callback?.();
     };
     AssetManager.instance.loadAsset(path, onLoaded(0, path), /* target */ null, 'json');

@@ -9,6 +9,12 @@ import { LayerManager } from './layerManager';
 
 const SHOW_MS = 1500;
 const TIP_GAP_PX = 8;
+const MAX_WIDTH = 600;
+/** Space between the text of a plain tip and its border, on both sides together. */
+const PADDING_X = 56;
+const PADDING_Y = 25;
+/** Distance that a tip rises while it fades out. */
+const FADE_RISE_PX = 30;
 const FADE_MS = 300;
 const MOVE_MS = 160;
 /** Height of tips that don't set their own. */
@@ -31,7 +37,7 @@ export abstract class FloatTipsContainer extends Node {
     Tween.get(this)
       .to({ scaleX: 1, scaleY: 1, alpha: 1 }, MOVE_MS, Ease.backOut)
       .wait(this.showMs)
-      .to({ alpha: 0, y: this.y - 30 }, FADE_MS, Ease.quadIn)
+      .to({ alpha: 0, y: this.y - FADE_RISE_PX }, FADE_MS, Ease.quadIn)
       .call(() => {
         this.isExpired = true;
       });
@@ -55,8 +61,8 @@ class PlainTip extends FloatTipsContainer {
     const outline = { width: stroke, color: strokeColor };
     const label = new TextNode({ fontSize: size, weight: 700, color, outline, align: 'center' });
     label.text = text;
-    this.width = Math.min(600, label.textWidth + 56);
-    this.height = size + 25;
+    this.width = Math.min(MAX_WIDTH, label.textWidth + PADDING_X);
+    this.height = size + PADDING_Y;
     const { width, height } = this;
     this.addChild(new ShapeNode()).drawRect(
       -width / 2,

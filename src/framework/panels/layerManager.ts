@@ -46,6 +46,7 @@ export class LayerManager {
   get stageLogicWidth(): number {
     return this.logicWidth;
   }
+  /** Width of the border at the left. */
   get stageLeftBoder(): number {
     return 0;
   }

@@ -138,6 +138,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
     this.fireOpenChange(false);
   }
 
+  /** Executes the hook for listeners. The game's modules extend it. */
   excModuleListeners(method: ListenerMethod, isOn: boolean): void {
     this.onModuleListeners(method, isOn);
   }

@@ -12,6 +12,7 @@ export const ModuleEvent = {
 /** Registry of modules, with their parents and the open ones. */
 export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
   readonly moduleMap = new Map<FeatureId, M>();
+  /** Child modules, by the ID of their parent. */
   readonly moduleParentMap = new Map<FeatureId, FeatureId[]>();
   readonly openModuleMap = new Map<FeatureId, M>();
   private readonly _openIds: FeatureId[] = [];

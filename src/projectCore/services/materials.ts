@@ -42,6 +42,7 @@ export class UserMaterial<M extends Material = Material> {
   }
 }
 
+/** A material of which only the count is stored. */
 export class UserCountMaterial<M extends Material = Material> extends UserMaterial<M> {
   constructor(
     material: M,
@@ -62,6 +63,7 @@ export class UserCountMaterial<M extends Material = Material> extends UserMateri
   }
 }
 
+/** An item with its own ID, `gId`. The player can own several of the same material. */
 export class UserUniqueMaterial<M extends Material = Material> extends UserMaterial<M> {
   constructor(
     material: M,

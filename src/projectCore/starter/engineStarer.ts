@@ -21,6 +21,7 @@ interface ApplicationEntry {
   main(): void;
 }
 
+/** Runs the starter, then the application. */
 export const EngineStarer = {
   start(
     starter: Starter,
@@ -35,6 +36,7 @@ const DEFAULT_RESOURCE_LIST = 'resource/default.res.json';
 
 /** Starts the client: resource versions, registered init functions, the stage, and the application. */
 export class Engine2DStarter implements Starter {
+  /** Functions of the application and the host page, which run before the stage exists. */
   static _initFuncList: InitEntry[] = [];
   static _afterInitFuncList: InitEntry[] = [];
   static loadDefaultResData = true;
