@@ -36,7 +36,7 @@ export const MAX_VERIFY_MS = 20_000;
  * Values of `VerifyJob.delayMs`. New players are those without a verified battle since the server started. For others,
  * each ms that their rejected reports have taken counts as 10.
  */
-const DELAY_MS = { newPlayer: 1000, perWastedMs: 10, unfinished: 3_600_000 };
+const DELAY_MS = { newPlayer: 1000, perWastedMs: 10, runningBattle: 3_600_000 };
 
 /** Time in ms that each player's rejected reports have taken since the server started. */
 const wastedMs = new Map<number, number>();
