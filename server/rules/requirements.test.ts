@@ -48,7 +48,7 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 /** Numbers that only the server changes, or that select another request. */
-const EXCLUDED_FIELDS = /^(ClaimedTasks\.lastAchievements|Sign\.phase|Mails:\d+\.ad)$/;
+const EXCLUDED_FIELDS = /^(ClaimedTasks\.lastAchievements|SignIn\.phase|Mails:\d+\.ad)$/;
 /** Passed levels never decrease, and times advance during the test. */
 const canChange = ({ cell, path, value }: NumericField): boolean =>
   cell !== Level.passed && value < FIRST_TIME && !EXCLUDED_FIELDS.test(nameOfField({ cell, path }));
