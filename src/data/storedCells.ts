@@ -26,7 +26,7 @@ export const counterPerId = cellPerId(() => 0);
 export const nullableCellPerId = <T>() => cellPerId<T | null>(() => null);
 
 /**
- * Cells that are reset every day. Others, such as `LotteryPools`, are partially reset in server/rules/common/dailyReset.ts.
+ * Cells that are reset every day. server/rules/common/dailyReset.ts resets parts of others, such as `LotteryPools`.
  */
 export const dailyCells: Cell<any>[] = [];
 export const resetDaily =

@@ -93,7 +93,7 @@ function loadSkeleton(path: string, done: (data: SkeletonFile | null) => void): 
   loadFile<SkeletonFile | HighResFile>(path, 'json', (file) => {
     const { data } = file;
     file.dispose();
-    // High-resolution files only contain skins. Everything else is in the skeleton file `like`.
+    // High-resolution files only contain skins. Everything else is in `baseFile`.
     if (data && 'baseFile' in data)
       loadSkeleton(data.baseFile, (lowRes) => done(lowRes && { ...lowRes, skins: data.skins }));
     else done(data);

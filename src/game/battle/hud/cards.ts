@@ -205,7 +205,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   /** Starts to drag the card at a stage position, for the tutorial. */
   simulatorDown(point: { x: number; y: number }): void {
     const position = this._ui.list_card.globalToLocal(point.x, point.y);
-    const card = this.cards.find((card) => card.containsPoint(position));
+    const card = this.cards.find((candidate) => candidate.containsPoint(position));
     if (card?.data) this.startDrag(card, card.data, { stageX: point.x, stageY: point.y });
     else console.error(`没有获取到卡牌:${point.x},${point.y}`);
   }

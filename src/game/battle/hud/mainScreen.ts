@@ -36,6 +36,7 @@ type SkillCallback = (slot: SkillSlot, pointer: { x: number; y: number }) => voi
  */
 export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameListener {
   private _battleArea = { x: 0, y: 0, width: 0, height: 0 };
+  /** Displayed progress towards the next offer. */
   private _lastPercent = 0;
   /** Position of monster introductions, below the enemy's house. `y` is relative to the centre of the screen. */
   private _reminderPosition!: { x: number; y: number };

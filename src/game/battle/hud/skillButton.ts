@@ -15,6 +15,9 @@ export interface SkillSlot {
   desc?: string;
 }
 
+/** Flash for a skill that is ready again. */
+const READY_ANIMATION = 'zhanjijihuo';
+
 /** Button for a skill of the leader, with its cooldown. */
 class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
   private _flash: AnimAvatarWrapper | null = null;
@@ -23,6 +26,7 @@ class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
     const { skillId, lock } = this._data;
     const button = this._ui.btn_skill;
     const row = skillId ? SkillData.getSkillCfg(skillId) : undefined;
+    // Pages by release type: none, aimed, direct.
     this._ui.cntrl_type.selectedIndex = Number(row?.releaseType ?? 0);
     button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
     button.state_ctrl.selectedIndex = row ? 1 : lock ? 2 : 0; // Pages: empty, skill, locked.
@@ -45,11 +49,11 @@ class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
   /** Shows that the skill is ready again. */
   private flash(): void {
     this._flash?.destroy();
-    const name = 'zhanjijihuo';
-    const flash = new AnimAvatarWrapper().setAnimAvatar('mc', ImagePathUtils.getAniMcPath(name), name);
+    const path = ImagePathUtils.getAniMcPath(READY_ANIMATION);
+    const flash = new AnimAvatarWrapper().setAnimAvatar('mc', path, READY_ANIMATION);
     this._flash = flash;
     this._ui.ani_container.displayObject.addChild(flash);
-    flash.playOnce(name, () => {
+    flash.playOnce(READY_ANIMATION, () => {
       flash.visible = false;
     });
   }

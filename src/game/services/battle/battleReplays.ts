@@ -58,6 +58,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
   getBattleInfo(id: number): BattleInfo | undefined {
     return this._history?.getInfo(id);
   }
+  /** Adds a battle to the list of stored ones. */
   setBattleId(id: number): void {
     this._history?.addBattleId(id);
   }

@@ -149,6 +149,7 @@ export abstract class GenGameUserTimeLimitMaterialService<Definition extends Mat
   protected override onRemoveObject(): void {
     this._needsSort = true;
   }
+  /** Does nothing, because `UserDataService` reloads the player's data and reports the changes. */
   override handleReconnect(): void {}
   override afterInit(): void {
     super.afterInit();
