@@ -33,11 +33,9 @@ function findFont(character: string): fontkit.Font {
   return openFont(path.resolve(CHINESE_FONT_FOLDER, fontFile.file));
 }
 
-/**
- * Punctuation that stays near the baseline instead of being centred. `LINE_CENTER` is the centre of a line, as a fraction
- * of the font size.
- */
+/** Punctuation that stays near the baseline instead of being centred. */
 const LOW_PUNCTUATION = '，。、';
+/** Height of a line's centre above the baseline, as a fraction of the font size. */
 const LINE_CENTER = 0.34;
 /** Returns the outline of a character, centred on (0, 0). */
 export function letterPath(character: string, size: number): string {

@@ -188,7 +188,7 @@ export const cardSkills: SkillDesign[] = [
       radius: 10,
       pierceCount: 0,
       maxDistance: 380,
-      target: target,
+      target,
     }),
   ),
   passive(
@@ -281,7 +281,7 @@ export const cardSkills: SkillDesign[] = [
       kind: 'fire',
       fallsFromSky: true,
       scale: 2,
-      target: target,
+      target,
       onEnd: (place) =>
         chain(
           showAreaEffect('fireWave', target, 85),
@@ -306,7 +306,7 @@ export const cardSkills: SkillDesign[] = [
       scale: 1.6,
       damage: power(),
       speed: 400,
-      target: target,
+      target,
       onHit: (enemy) =>
         forEachTarget(
           {

@@ -264,7 +264,7 @@ export const houseSkills: SkillDesign[] = [
       kind: 'stone',
       lobMs: 700,
       scale: 1.8,
-      target: target,
+      target,
       onEnd: (place) =>
         forEachTarget(enemies({ center: place, radius: 75, limit: 6 }), (enemy) => hit(enemy, power())),
     }),
@@ -319,7 +319,7 @@ export const houseSkills: SkillDesign[] = [
       kind: 'fire',
       fallsFromSky: true,
       scale: 1.8,
-      target: target,
+      target,
       onEnd: () =>
         chain(
           showAreaEffect('fireWave', target, 55),

@@ -59,7 +59,7 @@ const magicBall = (
       damage: power(),
       element: look === 'fire' || look === 'ice' ? look : 'none',
       speed: 360,
-      target: target,
+      target,
       ...(onHit && { onHit }),
     },
   );
@@ -127,7 +127,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       {
         kind: id === FIRE_ATTACK_ID ? 'fire' : 'stone',
         lobMs: 750,
-        target: target,
+        target,
         onEnd: (place) =>
           forEachTarget(enemies({ center: place, radius: 48, limit: 4 }), (enemy) => hit(enemy, power())),
       },
@@ -458,7 +458,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
             kind: 'fire',
             fallsFromSky: true,
             scale: 2.4,
-            target: target,
+            target,
             onEnd: (place) =>
               chain(
                 showAreaEffect('fireWave', target, 130),

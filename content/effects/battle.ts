@@ -48,6 +48,7 @@ const spawn: FieldEffect = {
   path: 'battle/role/effect/tongyong/tongyong',
   pieces: [{ slot: 'light', svg: spawnLight(), y: FEET_Y }],
   clips: {
+    // "A role enters the field."
     qizi_shangzhen: clip(420, {
       light:
         '0: scaleX 0.3 scaleY 1.2 alpha 0 easeOut, 0.25: scaleX 1.1 scaleY 1 alpha 1, 0.6: alpha 0.8, 1: scaleX 0.7 scaleY 0.5 alpha 0',
@@ -80,6 +81,7 @@ const houseFall: FieldEffect = {
     ...piecesOf(sparks, 0, -40),
   ],
   clips: {
+    // "The house explodes." Keyframes: time from 0 to 1, and the values at that time.
     JD_baozha: clip(1100, {
       burst: '0: scale 0.2 alpha 1 easeOut, 0.14: scale 1.25, 0.3: scale 0.9 alpha 0, 1: alpha 0',
       flare: '0: scale 0.3 alpha 0 easeOut, 0.1: scale 1.4 alpha 1, 0.5: scale 1 alpha 0, 1: alpha 0',
@@ -99,6 +101,7 @@ const burningRole: FieldEffect = {
     { slot: 'b', svg: emoji('fire', 16), x: 9, y: -34 },
   ],
   clips: {
+    // "Losing health."
     diaoxue: clip(700, {
       a: '0: y 6 scale 0.5 alpha 0, 0.3: alpha 1, 0.6: y -8 scale 1, 1: y -18 scale 0.6 alpha 0',
       b: '0: y -8 scale 1 alpha 0.9, 0.3: y -18 scale 0.6 alpha 0, 0.45: y 6 scale 0.5 alpha 0, 0.7: alpha 1, 1: y -8 scale 1 alpha 0.9',
@@ -443,6 +446,7 @@ const deaths: FrameDesign = {
   path: 'battle/role/effect/tongyong/tongyong',
   size: [240, 240],
   frameRate: 24,
+  // The names are the colours of the camps.
   clips: { die_green: deathClouds('own'), die_red: deathClouds('enemy') },
 };
 

@@ -27,6 +27,7 @@ const runningResearch: EffectDesign = {
     svg: '<circle r="13" fill="#ffb02e" opacity=".4"/><circle r="6" fill="#fff6c0"/>',
   })),
   clips: {
+    // Duration in ms, then the keyframes of each piece: time from 0 to 1, and the values at that time.
     tianfushengji: clip(
       2000,
       {
@@ -59,6 +60,7 @@ const happyGuest: EffectDesign = {
     svg: emoji(i % 2 ? 'sparkling-heart' : 'red-heart', 34),
   })),
   clips: {
+    // Gift, and next favour level.
     HAOGANDU_zengsong: clip(1000, risingMotions(HEART_COUNT, 70, 150)),
     HAOGANDU_shengji: clip(1600, risingMotions(HEART_COUNT, 150, 300)),
   },

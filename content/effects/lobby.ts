@@ -85,6 +85,7 @@ const monthlyCards: EffectDesign = {
     ...twinklingSparks(CARD_STARS).map((piece) => ({ ...piece, hidden: true as const })),
   ],
   clips: {
+    // Light on the card and on its purchase button, then sparks on the two kinds of cards.
     saoguang_ka: createSweepClip('card', 136),
     saoguang_goumaianniu: createSweepClip('button', 160),
     chaozhiyueka: createTwinkleClip(2600),
@@ -174,13 +175,14 @@ const arrivalBurst: EffectDesign = {
     }),
   },
 };
+/** Rotating rays behind a new hero. */
 const arrivalLight: EffectDesign = {
   path: 'ui/recruit/xinyingxiong_xuanzhuanguang/xinyingxiong_loop',
   pieces: [{ slot: 'rays', svg: drawRays(), glow: true }],
   clips: { xuanzhuanguang: clip(24000, { rays: '0: rotate 0 linear, 1: rotate 360' }, { loop: true }) },
 };
 
-/** Confetti after a victory (`shengli`), and rain after a defeat (`shibai`). The title is part of the screen. */
+/** Confetti after a victory, and rain after a defeat. The title is part of the screen. */
 const resultTitle: EffectDesign = {
   path: 'ani/spine/jiesuan/jiesuan',
   pieces: [
@@ -192,6 +194,7 @@ const resultTitle: EffectDesign = {
     })),
   ],
   clips: {
+    // Victory.
     shengli: clip(1700, burstMotions, {
       attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
     }),
@@ -199,6 +202,7 @@ const resultTitle: EffectDesign = {
       loop: true,
       attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
     }),
+    // Defeat.
     shibai: clip(1400, rainMotions, {
       attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
     }),
@@ -214,6 +218,7 @@ const goodNews: EffectDesign = {
   path: 'ani/spine/jiesuan/duanzao',
   pieces: confetti.map(({ slot }, i) => ({ slot, svg: paperSvg(i) })),
   clips: Object.fromEntries(
+    // "You received", "activated", "star raised" and "upgraded".
     ['gongxihuode', 'jihuochenggong', 'shengxingchenggong', 'duanzaochenggong'].flatMap((name) => [
       [name, clip(1700, burstMotions)],
       [`${name}_loop`, clip(5200, confettiMotions, { loop: true })],

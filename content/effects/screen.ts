@@ -146,6 +146,7 @@ const heroCard: EffectDesign = {
     // A hero joins the team.
     yingxiong_shangzhen_ui: clip(
       640,
+      // Keyframes of each piece: time from 0 to 1, and the values at that time.
       {
         glow: '0: scale 0.2 alpha 1 easeOut, 0.4: scale 1.2 alpha 0.9, 1: scale 1.4 alpha 0',
         edge: '0: scale 0.8 alpha 0 easeOut, 0.3: scale 1.03 alpha 1, 1: scale 1.1 alpha 0',

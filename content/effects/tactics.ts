@@ -32,7 +32,10 @@ const iceSpike = `
   <path d="M-5 -36 L-3 0 M9 -40 L8 0" stroke="#ffffff" stroke-width="3" stroke-linecap="round"/>`;
 const raindrop = `<path d="M0 -22 Q9 -4 7 3 A8 8 0 0 1 -7 3 Q-9 -4 0 -22Z" fill="#9fe8ff" stroke="#2672c4" stroke-width="2"/><path d="M-3 0 Q-3 5 1 6" stroke="#fff" stroke-width="2" fill="none" stroke-linecap="round"/>`;
 
-/** Two logs that roll through the enemies, with dust and stones. */
+/**
+ * Two logs that roll through the enemies, with dust and stones. Keyframes consist of a time from 0 to 1, and the values at
+ * that time.
+ */
 const rollingLogs: MovingPiece[] = [
   ...([-44, 0, 46] as const).map(
     (x, i): MovingPiece => [
@@ -189,7 +192,10 @@ const healingRain: MovingPiece[] = Array.from({ length: 20 }, (_, i): MovingPiec
   ];
 });
 
-/** Effect for all allies: a pulsing symbol in the centre of two rings. */
+/**
+ * Effect for all allies: a pulsing symbol in the centre of two rings. Keyframes consist of a time from 0 to 1, and the
+ * values at that time.
+ */
 const pulsingSymbol = (slot: string, svg: string, color: string): MovingPiece[] => [
   movingLight(
     `${slot}Light`,

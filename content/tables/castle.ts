@@ -71,7 +71,7 @@ const textPerLevel = (des: string): string =>
 export const unitUnlockSetting: UnitUnlockSettingRow[] = [
   ...(
     [
-      // Row ID, required level of the house, tactic, description.
+      // Row ID, required level of the house, skill, description.
       [61, 1, 8002, '推下巨石，砸伤一片敌人。'],
       [62, 8, 8006, '擂鼓壮行，同伴更加结实。'],
       [63, 16, 8004, '冰霜环绕大屋，靠近的敌人变慢。'],

@@ -16,6 +16,7 @@ export const recruit: RecruitRow[] = [
   {
     id: LotteryType.Normal,
     type: 1,
+    // Draws per day: with rewarded ads, and in total.
     adv: 2,
     limitTimes: 300,
     cost1: item(Item.recruitTicket),
@@ -29,6 +30,7 @@ export const recruit: RecruitRow[] = [
   {
     id: LotteryType.Treasure,
     type: 2,
+    // Draws per day: with rewarded ads, and in total.
     adv: 1,
     limitTimes: 300,
     cost1: item(Item.treasureTicket),
@@ -40,6 +42,7 @@ export const recruit: RecruitRow[] = [
   },
 ];
 
+/** Creates the probabilities of a draw. There is one library of items for each quality. */
 const createLibrary = (
   recruitID: number,
   weights: Record<number, number>,
@@ -58,6 +61,7 @@ export const recruitLibrary: RecruitLibraryRow[] = [
   ...createLibrary(LotteryType.Treasure, GEM_WEIGHTS, GEM_LIBRARY_OFFSET),
 ];
 
+/** Items of all libraries. The IDs of gems are moved by 1000, because heroes use the lower ones. */
 export const itemsLibrary: ItemsLibraryRow[] = [
   ...heroes
     .filter(({ quality }) => HERO_WEIGHTS[quality])

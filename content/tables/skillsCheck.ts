@@ -13,8 +13,10 @@ const parseNumbers = (text: unknown, separator = '#'): number[] =>
     .filter(Boolean)
     .map(Number);
 
+/** Effects whose first value is a skill ID. */
 const SKILL_EFFECTS: number[] = [CardEffectType.skill, CardEffectType.skillLevel, CardEffectType.attack];
 
+/** Reports references to missing rows. */
 export function check(tables: Rows, fail: Fail): void {
   const idsOf = (name: string): Set<number> => new Set(tables[name].map(({ id }) => id));
   const knownIds = {
@@ -49,6 +51,7 @@ export function check(tables: Rows, fail: Fail): void {
     for (const [, id] of row.condition.matchAll(/has_id[!=]=(\d+)/g))
       requireId('rogueOptionSetting', row, 'card', Number(id));
     for (const effect of String(row.effect).split('#')) {
+      // The type defines what the values are: see `dispatchIntervalEffect` in cards.ts.
       const [type, first, second, third] = parseNumbers(effect, ':');
       if (type === CardEffectType.hero) requireId('rogueOptionSetting', row, 'hero', first);
       if (type === CardEffectType.heroLevel) requireId('rogueOptionSetting', row, 'hero', second);

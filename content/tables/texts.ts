@@ -74,11 +74,12 @@ const defineTip = (
   limit: `1:${unlockLevelOf(screen)}`,
   dec: text,
 });
+/** Minimum time between two tips, in seconds. */
+export const strongConstantSetting: StrongConstantSettingRow[] = [{ time: 300 }];
 /**
  * Tips after a lost battle. The most effective one comes first, then what helps immediately, then other ways to get
  * stronger.
  */
-export const strongConstantSetting: StrongConstantSettingRow[] = [{ time: 300 }];
 export const strongMethod: StrongMethodRow[] = [
   defineTip('camp', 'Castle', '升级兵营，对应职业的英雄都会变强'),
   defineTip('tactic', 'Tactics', '战术冷却好就用，往敌人最挤的地方放'),

@@ -73,12 +73,12 @@ async function simulateMonths(options: Options, days: number): Promise<void> {
     console.log(await simulateAll(days, seed, runs));
     return;
   }
-  let lastPrintedLevel = 0;
-  for await (const day of simulatePlayer({ sessionsPerDay: sessionsPerDay, videos, seed }, days)) {
+  let previousLevel = 0;
+  for await (const day of simulatePlayer({ sessionsPerDay, videos, seed }, days)) {
     // Print days with new levels, and every tenth day.
     if (json) console.log(JSON.stringify(day));
-    else if (day.level > lastPrintedLevel || day.day % 10 === 0) console.log(formatDay(day));
-    lastPrintedLevel = day.level;
+    else if (day.level > previousLevel || day.day % 10 === 0) console.log(formatDay(day));
+    previousLevel = day.level;
   }
 }
 

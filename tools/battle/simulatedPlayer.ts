@@ -77,7 +77,9 @@ export const SKILLED_PLAYER: PlayStyle = { cards: 'fitting', tactics: 'aimed' };
 /** Plays a battle in a given style. Uses separate random numbers, so that those of the battle stay the same. */
 export class SimulatedPlayer implements Player {
   private readonly _random: RandomUtil;
+  /** True if cards are offered. */
   private _hasOffer = false;
+  /** True if a die is shown, which the player has to confirm. */
   private _isDiceShown = false;
   private _isListening = false;
 

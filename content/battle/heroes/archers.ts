@@ -39,7 +39,7 @@ const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Sh
       range: BOW_RANGE,
       params: [percent, 1],
     },
-    { kind: 'arrow', damage: power(), speed: 560, target: target, ...overrides },
+    { kind: 'arrow', damage: power(), speed: 560, target, ...overrides },
     // Cards also raise the number of arrows against houses.
     { count: param(1), spread: 7 },
   );
@@ -65,7 +65,7 @@ export const archers: SkillDesign[] = [
       kind: 'arrow',
       damage: power(),
       speed: 560,
-      target: target,
+      target,
       count: param(1),
       spread: 9,
       radius: 10,
@@ -89,7 +89,7 @@ export const archers: SkillDesign[] = [
     shoot({
       kind: 'nut',
       lobMs: 620,
-      target: target,
+      target,
       onEnd: (place) =>
         forEachTarget(enemies({ center: place, radius: 62, limit: 5 }), (enemy) => hit(enemy, power())),
     }),
@@ -126,7 +126,7 @@ export const archers: SkillDesign[] = [
     shoot({
       kind: 'poisonArrow',
       damage: power(),
-      target: target,
+      target,
       onHit: (enemy) => poison(enemy, { percent: 10, ms: 5000, stacks: 3 }),
     }),
   ),
@@ -174,7 +174,7 @@ export const archers: SkillDesign[] = [
       maxDistance: 360,
       radius: 9,
       pierceCount: 0,
-      target: target,
+      target,
     }),
   ),
   bigSkill(
@@ -202,7 +202,7 @@ export const archers: SkillDesign[] = [
           maxDistance: 380,
           radius: 9,
           pierceCount: 0,
-          target: target,
+          target,
         }),
         pause(170),
       ),
@@ -244,7 +244,7 @@ export const archers: SkillDesign[] = [
       radius: 24,
       speed: 640,
       scale: 1.7,
-      target: target,
+      target,
     }),
   ),
 
@@ -269,7 +269,7 @@ export const archers: SkillDesign[] = [
       kind: 'iceArrow',
       element: 'ice',
       damage: power(),
-      target: target,
+      target,
       onHit: (enemy) => freeze(enemy, 1500),
     }),
   ),
@@ -289,7 +289,7 @@ export const archers: SkillDesign[] = [
       kind: 'iceArrow',
       element: 'ice',
       damage: power(),
-      target: target,
+      target,
       bounceCount: 5,
       scale: 1.5,
       speed: 620,

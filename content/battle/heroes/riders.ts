@@ -291,7 +291,7 @@ export const riders: SkillDesign[] = [
       maxDistance: 260,
       radius: 20,
       speed: 420,
-      target: target,
+      target,
     }),
     raiseAttribute(self, 'atk', 25, { ms: 6000, visibleEffect: 'up' }),
   ),

@@ -55,7 +55,7 @@ const orbAttack = (
       element,
       damage: power(),
       speed: 400,
-      target: target,
+      target,
       onHit: (enemy) =>
         forEachTarget(
           {
@@ -218,7 +218,7 @@ export const sorcerers: SkillDesign[] = [
       radius: 14,
       maxDistance: 330,
       speed: 380,
-      target: target,
+      target,
     }),
     zone({ kind: 'fire', center: target, radius: 90, ms: 3100, damage: power(1), element: 'fire' }),
   ),
