@@ -93,6 +93,30 @@ describe('buildScreens', () => {
     await expect(buildScreens(folder)).rejects.toThrow(message);
   });
 
+  it('reports all errors of a package together', async () => {
+    writeScreen(`<Component name="Key" size={[9, 9]} />
+<Component name="Key" size={[9, 9]} />
+<Component size={[9, 9]} />
+<Text name="txt" />
+<Component name="DemoMain" size={[9, 9]}>
+  <Controller name="c1" pages={2} />
+  <Image name="btn_ok" src={dot} />
+  <Image name="btn_ok" src={dot} />
+  <Image name="img_empty" src={{ ...dot, svg: '' }} />
+  <Use is="Key" pageLink={{ controller: 'c1', page: -1 }} />
+</Component>`);
+    const { message } = (await buildScreens(folder).catch((error) => error)) as Error;
+    expect(message.replaceAll(/^.*\//gm, '').split('\n')).toEqual([
+      'Demo.tsx:5: duplicate ID n93d8ac in Demo',
+      'Demo.tsx:5: duplicate name "Key" in Demo',
+      'Demo.tsx:6: component without a name',
+      "Demo.tsx:7: <text> isn't allowed in a package",
+      'Demo.tsx:11: duplicate name "btn_ok" in DemoMain',
+      'Demo.tsx:12: an image has no drawing',
+      'Demo.tsx:13: "n3" links to a missing page of "c1"',
+    ]);
+  });
+
   it('rejects two packages with the same ID', async () => {
     writeScreen(VALID_COMPONENT);
     writeScreen(VALID_COMPONENT, 'Demo0');
@@ -133,6 +157,13 @@ describe('buildScreens', () => {
     expect(find(1, 'dot')).toMatchObject({ rect });
     expect(find(1, 'blink')).toMatchObject({ frames: [{ rect }, { rect }] });
   });
+});
+
+it('reports the line of the content whose code throws', async () => {
+  write('figure.ts', "import { heroOf } from '../../content/world/heroes';\nheroOf(9);");
+  await expect(loadModules([path.join(folder, 'figure.ts')])).rejects.toThrow(
+    /^content\/world\/heroes\.ts:\d+: hero 9 doesn't exist$/,
+  );
 });
 
 it('runs a step again if an input, its folder or an output has changed, and deletes obsolete outputs', async () => {

@@ -113,7 +113,8 @@ it('merged fonts draw the same characters as their slices', async () => {
   expect(draw(merged)).toEqual(draw(original));
 });
 
-it('the fonts of the game contain all characters in their tables', () => {
+const BODY_FONT = 'Noto Sans SC';
+it('the fonts of the game contain all characters in their tables, in every weight', () => {
   const folder = path.join(RES, 'font');
   const { fonts, families }: StartupFonts = JSON.parse(
     fs.readFileSync(path.join(folder, 'first.json'), 'utf8'),
@@ -122,15 +123,25 @@ it('the fonts of the game contain all characters in their tables', () => {
     const existing = new Set((fontkit.create(font) as fontkit.Font).characterSet);
     return codes.filter((code) => !existing.has(code));
   };
-  for (const { family, chars, data } of fonts) {
+  /** Characters of the body font by weight. */
+  const bodyCodes: Record<string, number[]> = { 500: [], 700: [], 900: [] };
+  for (const { family, weight, chars, data } of fonts) {
     const codes = [...chars].map((char) => char.codePointAt(0)!);
     expect(findMissing(Buffer.from(data, 'base64'), codes), family).toEqual([]);
+    if (family === BODY_FONT) bodyCodes[weight].push(...codes);
   }
-  for (const { range, files } of families.flatMap(({ slices }) => slices)) {
+  for (const { family, range, files } of families.flatMap(({ family, slices }) =>
+    slices.map((slice) => ({ family, ...slice })),
+  )) {
     const codes = decodeRanges(range).flatMap(([from, to]) =>
       Array.from({ length: to - from + 1 }, (_, i) => from + i),
     );
-    for (const file of Object.values(files))
+    for (const [weight, file] of Object.entries(files)) {
       expect(findMissing(fs.readFileSync(path.join(folder, file)), codes), file).toEqual([]);
+      if (family === BODY_FONT) bodyCodes[weight].push(...codes);
+    }
   }
+  const [medium, ...others] = Object.values(bodyCodes).map((codes) => codes.sort((a, b) => a - b));
+  expect(others).toEqual([medium, medium]);
+  expect(medium).toEqual(expect.arrayContaining([...'Az09%，爪印'].map((char) => char.codePointAt(0))));
 });

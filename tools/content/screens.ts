@@ -114,7 +114,7 @@ function register(context: ScreenContext, { pkg, name, id }: PackageDraft): void
   // Copy the elements: packages may share them, but need different IDs.
   pkg.children = pkg.children.map((element) => ({ ...element, props: { ...element.props } }));
   for (const element of pkg.children) {
-    const itemName: string = element.props.name;
+    const itemName: string = element.props.name ?? '';
     element.props.id ??= `n${hashOf(itemName).slice(0, 6)}`;
     const itemId: string = element.props.id;
     if (!itemName) context.errors.add(`${element.kind} without a name`, element.source);

@@ -26,7 +26,10 @@ export default (
         auto={{ repeat: 1 }}
         steps={[{ at: 0, target: 'txt_title', prop: 'alpha', from: 0, to: 1, ms: 200 }]}
       />
-      <Image name="img_back" src={rect([640, 64], '#0f0', [0, 0, 640, 64], { file: 'fguibg/back.jpg' })} />
+      <Image
+        name="img_back"
+        src={rect([640, 64], '#0f0', [0, 0, 640, 64], { file: 'fguibg/back.jpg', density: 1 })}
+      />
       <Image name="img_own" src={rect([8, 8], '#f0f', [0, 0, 8, 8], { tile: true })} at={[3, 4]} scale={2} />
       <Image name="img_shared" src={GREEN} visible={false} show={{ state: ['open', 'full'], tab: [1] }} />
       <Text
