@@ -62,7 +62,7 @@ export class GroupCommit {
       try {
         reply.send();
       } catch (error) {
-        logError('answer', error);
+        logError('reply', error);
         reply.discard();
       }
   }

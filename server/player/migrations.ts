@@ -14,7 +14,8 @@ import type { Sqlite } from './sqlite';
  * - Does it add a table? Add it to `TABLES`, so that it is recovered if the file gets corrupt.
  */
 export const MIGRATIONS = [
-  // IF NOT EXISTS, because files from before the first migration already have these tables.
+  // `cells` contains the data of players, `answers` the replies for retried requests, and `shared` all other values. IF
+  // NOT EXISTS, because files from before the first migration already have these tables.
   `
   CREATE TABLE IF NOT EXISTS players (
     uid INTEGER PRIMARY KEY AUTOINCREMENT,

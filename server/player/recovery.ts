@@ -96,41 +96,41 @@ function isComplete(db: Sqlite): boolean {
  * first column of the last key, or null if all records were copied.
  */
 function copyRecords(
-  damaged: Sqlite,
+  damagedDb: Sqlite,
   db: Sqlite,
   { name, keys }: Table,
   order: 'ASC' | 'DESC',
   ...uid: number[]
 ): SqlValue {
   const isInOrder = (row: Row, nextRow: Row): boolean => {
-    const key = keys.find((each) => row[each] !== nextRow[each])!;
+    const key = keys.find((keyColumn) => row[keyColumn] !== nextRow[keyColumn])!;
     return nextRow[key]! > row[key]! === (order === 'ASC');
   };
   const condition = uid.length > 0 ? 'WHERE uid = ?' : '';
   const ordering = keys.map((key) => `${key} ${order}`);
-  let [previous, last]: (Row | undefined)[] = [];
+  let [previousRow, lastRow]: (Row | undefined)[] = [];
   try {
-    for (const row of damaged.iterate<Row>(
+    for (const row of damagedDb.iterate<Row>(
       `SELECT * FROM ${name} ${condition} ORDER BY ${ordering}`,
       ...uid,
     )) {
-      if (last && !isInOrder(last, row)) {
+      if (lastRow && !isInOrder(lastRow, row)) {
         // One of both keys is corrupt. It is the last one if this record fits the previous one.
-        if (!previous || isInOrder(previous, row)) {
-          const key = keys.map((each) => last![each]);
+        if (!previousRow || isInOrder(previousRow, row)) {
+          const key = keys.map((keyColumn) => lastRow![keyColumn]);
           db.run(`DELETE FROM ${name} WHERE (${keys}) = (${key.map(() => '?')})`, ...key);
-          last = previous;
+          lastRow = previousRow;
         }
         throw new Error('wrong order');
       }
       const values = Object.values(row);
       db.run(`INSERT INTO ${name} VALUES (${values.map(() => '?')})`, ...values);
-      [previous, last] = [last, row];
+      [previousRow, lastRow] = [lastRow, row];
     }
     return null;
   } catch (error) {
     if (isTransient(error)) throw error;
-    return last ? last[keys[0]] : TABLE_ENDS[order];
+    return lastRow ? lastRow[keys[0]] : TABLE_ENDS[order];
   }
 }
 
@@ -138,11 +138,11 @@ function copyRecords(
  * Restores accounts and nicknames from their indexes, which contain a second copy. Players whose record was readable
  * only get names that are also in the backup.
  */
-function recoverNames(damaged: Sqlite, db: Sqlite, players: Table): void {
+function recoverNames(damagedDb: Sqlite, db: Sqlite, players: Table): void {
   const namesByUid = new Map<number, Row>();
   for (const columns of ['nickname', 'account, zone'])
     try {
-      for (const row of damaged.iterate<Row & { uid: number }>(
+      for (const row of damagedDb.iterate<Row & { uid: number }>(
         `SELECT uid, ${columns} FROM players ORDER BY ${columns}`,
       ))
         namesByUid.set(row.uid, { ...namesByUid.get(row.uid), ...row });
@@ -153,7 +153,7 @@ function recoverNames(damaged: Sqlite, db: Sqlite, players: Table): void {
   const profile = JSON.stringify({ day: DateUtil.getLocalDayStartTime(now) });
   for (const [uid, indexedNames] of namesByUid) {
     // Changes nothing if the player was copied before.
-    copyRecords(damaged, db, players, 'ASC', uid);
+    copyRecords(damagedDb, db, players, 'ASC', uid);
     const backupRow = db.get<Row>('SELECT * FROM backup.players WHERE uid = ?', uid);
     const player = { nickname: `#${uid}`, created: now, seen: now, profile, ...backupRow, ...indexedNames };
     const [columns, values] = [Object.keys(player), Object.values(player)];
@@ -166,11 +166,11 @@ function recoverNames(damaged: Sqlite, db: Sqlite, players: Table): void {
 }
 
 /** Copies the readable records of a table, and the others from the backup. Returns false if there were others. */
-function recoverTable(damaged: Sqlite, db: Sqlite, table: Table): boolean {
+function recoverTable(damagedDb: Sqlite, db: Sqlite, table: Table): boolean {
   const { name, keys, json } = table;
-  const damageStart = copyRecords(damaged, db, table, 'ASC');
-  const damageEnd = damageStart === null ? null : copyRecords(damaged, db, table, 'DESC');
-  if (name === 'players') recoverNames(damaged, db, table);
+  const damageStart = copyRecords(damagedDb, db, table, 'ASC');
+  const damageEnd = damageStart === null ? null : copyRecords(damagedDb, db, table, 'DESC');
+  if (name === 'players') recoverNames(damagedDb, db, table);
   if (damageStart !== null && damageEnd !== null) {
     // Damaged pages can be far apart. Most players between them are readable, if they are read separately.
     if (name === 'cells')
@@ -179,8 +179,8 @@ function recoverTable(damaged: Sqlite, db: Sqlite, table: Table): boolean {
         damageStart,
         damageEnd,
       )) {
-        copyRecords(damaged, db, table, 'ASC', uid);
-        copyRecords(damaged, db, table, 'DESC', uid);
+        copyRecords(damagedDb, db, table, 'ASC', uid);
+        copyRecords(damagedDb, db, table, 'DESC', uid);
       }
     // Takes no records from the backup outside of the damage, because they may have been deleted since then.
     const sql = `INSERT OR IGNORE INTO ${name} SELECT * FROM backup.${name} WHERE ${keys[0]} BETWEEN ? AND ?`;
@@ -221,8 +221,8 @@ function recover(file: string): void {
       runMigrations(db, 0, version);
       db.run('ATTACH ? AS backup', backup);
       db.exec('BEGIN; DELETE FROM shared');
-      const areComplete = Sqlite.use(source, 'tolerant', (damaged) =>
-        TABLES.map((table) => recoverTable(damaged, db, table)),
+      const areComplete = Sqlite.use(source, 'tolerant', (damagedDb) =>
+        TABLES.map((table) => recoverTable(damagedDb, db, table)),
       );
       if (!hasBackup && areComplete.includes(false)) throw new Error('records are missing');
       // A new player would get the cells of an unreadable one with the same ID.

@@ -46,7 +46,10 @@ function isSeatOpen(player: Player, id: number, seat: number): boolean {
   return condition !== undefined && mainLevel(player) >= Number(condition.split(':')[1]);
 }
 
-/** Returns the current output, which depends on the power of the assigned heroes. `gapTime` is the production interval in minutes. */
+/**
+ * Returns the current output, which depends on the power of the assigned heroes. `gapTime` is the production interval in
+ * minutes.
+ */
 function getOutputPerMinute({ player, now }: RequestContext, outpost: Outpost): number {
   const strengthOf = createHeroStrengthGetter(player);
   const power = Object.values(outpost.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);

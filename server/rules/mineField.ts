@@ -22,14 +22,14 @@ export type Field = MineCell[][];
 
 function createLine(depth: number): MineCell[] {
   const line = Array.from({ length: COLUMN_COUNT }, (_, index): MineCell => {
-    const [configId, , brokenNum] =
+    const [kind, , hits] =
       CELL_KINDS[
         randByWeight(
           CELL_KINDS.map(([, weight]) => weight),
           Math.random,
         )
       ];
-    return { depth, index, configId, brokenNum, reachable: depth === 0 };
+    return { depth, index, configId: kind, brokenNum: hits, reachable: depth === 0 };
   });
   // The first box is in the line at depth 4.
   if (depth % BOX_LINE_INTERVAL === BOX_LINE_INTERVAL - 2) {

@@ -59,7 +59,8 @@ export class RandomUtil {
   }
 }
 
-// Replays depend on how often the next two functions call `nextRandom`, because each call changes all later random numbers.
+// Replays depend on how often the next two functions call `nextRandom`, because each call changes all later random
+// numbers.
 
 /** Shuffles the list in place. Calls `nextRandom` exactly length - 1 times. */
 export function randArray<T>(list: T[], nextRandom: () => number): T[] {

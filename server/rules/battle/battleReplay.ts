@@ -24,6 +24,7 @@ export interface ReportedResult {
   endFrame: number;
   /** Battle time in ms, without pauses. */
   endTime: number;
+  /** Remaining health of the house, in percent. */
   houseHpPer: number;
   userCtlData?: UserCtlData;
   battleExtraInfo: BattleResult;

@@ -19,10 +19,10 @@ import { spendStamina } from '../common/stamina';
 import { findStartParam, gzipParam, startBattle, tryResumeBattle } from './currentBattle';
 import { getLevelRecords } from './records';
 
-const starReward = byId('dungeonStarRewardSetting');
+const starRewardRow = byId('dungeonStarRewardSetting');
 
 function claimStars(player: Player, id: number): string {
-  const row = starReward(id);
+  const row = starRewardRow(id);
   if (!row || (player.get(Level.stars)[row.dungeonID - 1] ?? 0) < row.needNum)
     refuse(`star reward ${id} is not earned`);
   // Each cell contains the claimed IDs of a range of 100.
@@ -44,6 +44,7 @@ function claimChapter(player: Player, id: number): string {
 }
 
 export const levelRules = {
+  /** Starts a battle. Here and in the battle's parameters, `chapterId` is the ID of a level. */
   MainLevelFightStart(context, { chapterId }) {
     const level = LevelData.getInfoById(chapterId);
     if (!level || chapterId > mainLevel(context.player) + 1) refuse(`level ${chapterId} is not open`);

@@ -50,7 +50,7 @@ function addBonuses(strength: Strength, source: Strength, bonuses: AttrSums): St
   };
 }
 
-function createTeamHero(player: Player, heroId: number, entity: number): RoleInfoRecord {
+function createTeamHero(player: Player, heroId: number, entityId: number): RoleInfoRecord {
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
   const screenStrength = getHeroStrength(player, heroId);
@@ -61,7 +61,11 @@ function createTeamHero(player: Player, heroId: number, entity: number): RoleInf
   );
   const bonuses = getResonanceBonuses(player);
   const strength = addBonuses(withGems, screenStrength, bonuses);
-  const role = createHeroRole({ heroId, level: campLevel(player, heroType), star, strength }, PLAYER, entity);
+  const role = createHeroRole(
+    { heroId, level: campLevel(player, heroType), star, strength },
+    PLAYER,
+    entityId,
+  );
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (bonuses[attr] ?? 0);
@@ -73,7 +77,7 @@ function createTeamHero(player: Player, heroId: number, entity: number): RoleInf
   return role;
 }
 
-function createPlayerHouse(player: Player, entity: number): RoleInfoRecord {
+function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
   const baseStrength = getUnitStrength(player, HOUSE);
   const withCampBonuses = addBonuses(baseStrength, baseStrength, getBuildingBonuses(player, HOUSE));
   const strength = addBonuses(
@@ -81,7 +85,7 @@ function createPlayerHouse(player: Player, entity: number): RoleInfoRecord {
     withCampBonuses,
     getResearchBonuses(player, EffectKind.units, HOUSE),
   );
-  return createHouseRole(strength, PLAYER, entity, getHouseSkills(player));
+  return createHouseRole(strength, PLAYER, entityId, getHouseSkills(player));
 }
 
 /** Returns the learnt skills of the house and those of its current form. */
@@ -115,7 +119,7 @@ export const getCampCards = (player: Player): number[] =>
 
 export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)): CampInfo {
   if (heroIds.length === 0) refuse('the team is empty');
-  const size = heroIds.length;
+  const heroCount = heroIds.length;
   return {
     campId: PLAYER,
     teamId: PLAYER,
@@ -124,11 +128,11 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
     rogueEventList: getCampCards(player),
     roleInfoList: [
       ...heroIds.map((id, i) => createTeamHero(player, id, i + 1)),
-      createPlayerHouse(player, size + 1),
+      createPlayerHouse(player, heroCount + 1),
       createLeaderRole(
         getBuildingStrength(HeroCareer.Sword, campLevel(player, HOUSE)),
         PLAYER,
-        size + 2,
+        heroCount + 2,
         getTacticSkills(player),
       ),
     ],
@@ -147,14 +151,14 @@ export function createBaseCampInfo(player: Player): CampInfo {
     role.heroInfo!.id = heroId;
     return role;
   });
-  const size = heroes.length;
+  const heroCount = heroes.length;
   return {
     ...createCampInfo(player),
     rogueEventList: [],
     roleInfoList: [
       ...heroes,
-      createHouseRole(getBuildingStrength(HOUSE, 1), PLAYER, size + 1),
-      createLeaderRole(getBuildingStrength(HeroCareer.Sword, 1), PLAYER, size + 2, []),
+      createHouseRole(getBuildingStrength(HOUSE, 1), PLAYER, heroCount + 1),
+      createLeaderRole(getBuildingStrength(HeroCareer.Sword, 1), PLAYER, heroCount + 2, []),
     ],
   };
 }

@@ -52,7 +52,7 @@ export function endBattle(
   pushVerdict(context, battle.id, battle.verdict);
 }
 
-function verifyEnd(context: RequestContext): void {
+function verifyReportedResult(context: RequestContext): void {
   const { player, world } = context;
   const { uid } = player;
   const startParam = findStartParam(context);
@@ -70,7 +70,8 @@ function verifyEnd(context: RequestContext): void {
 }
 /** Called at startup. Verifies the battles that the previous server process had not finished verifying. */
 export function verifyPendingResults(world: World): void {
-  for (const uid of getUidsWithPendingResult(world)) world.runForPlayer(uid, 'pending battle', verifyEnd);
+  for (const uid of getUidsWithPendingResult(world))
+    world.runForPlayer(uid, 'pending battle', verifyReportedResult);
 }
 
 function parseBattleId(result: GZipInfoData): number {
@@ -103,7 +104,7 @@ export const resultRules = {
     }
     if (!isVerifying(player.uid)) {
       saveReportedResult(context, fightEndParam);
-      verifyEnd(context);
+      verifyReportedResult(context);
     }
     return { rewards: '' };
   },

@@ -25,8 +25,8 @@ import { drawCards, seedFrom, summonCardOf } from './towerOffers';
 const ANNOUNCED_FLOORS = 5;
 
 /**
- * State of a tower run: `record` is the highest floor before it, `round` the number of floors won, `pickCount` the number of card
- * choices before the next floor.
+ * State of a tower run: `record` is the highest floor before it, `round` the number of floors won, and `pickCount` the
+ * number of card choices made before the next floor.
  */
 type TowerRun = ReturnType<typeof readRun>;
 type MonsterSkill = TowerRun['monsterSkills'][number];

@@ -24,18 +24,18 @@ export const seedFrom = (...values: readonly unknown[]): number =>
 export function drawCards(
   heroes: readonly number[],
   unlockedCards: readonly number[],
-  picked: readonly number[],
+  pickedCards: readonly number[],
   seed: number,
 ): number[] {
   const random = randomFrom(seed);
   const cards = new RogueCardData();
   cards.init(unlockedCards, PLAYER);
-  for (const id of [...heroes.map(summonCardOf), ...picked]) {
+  for (const id of [...heroes.map(summonCardOf), ...pickedCards]) {
     cards.addCardUsedNum(PLAYER, id, 1);
     const group = BattleRogueData.getRogueOptionCfg(id)?.group;
     if (group !== undefined) cards.setGroupUsedNum(PLAYER, group);
   }
-  // Stands in for the battle's hero model, which the card rules ask for summoned heroes. All heroes of the run are.
+  // The card rules ask the battle's hero model which heroes are summoned ("awaked"). Here, all heroes of the run are.
   const careers = heroes.map((id) => HeroData.getHeroCfg(id)?.heroType);
   const heroModel = {
     getAwakedNum: () => heroes.length,
@@ -43,7 +43,7 @@ export function drawCards(
     isAwakeHero: (id: number) => heroes.includes(id),
     getHero: (id: number) =>
       heroes.includes(id)
-        ? { battleLevel: 1 + picked.filter((card) => belongsToHero(card, id)).length }
+        ? { battleLevel: 1 + pickedCards.filter((card) => belongsToHero(card, id)).length }
         : undefined,
   };
   const poolBuilder = new RogueBuildCardsMgr(cards);

@@ -53,13 +53,13 @@ export function mailUnclaimedReward(
   reward: string,
 ): void {
   if (!reward) return;
-  const existing = player
+  const existingMail = player
     .all(Mails)
     .find(([, mail]) => mail.t === title && mail.et > now && hasUnclaimedReward(mail))?.[1];
   // Never use an earlier time than before, so that the mail doesn't expire if the clock is temporarily
   // behind.
-  const time = Math.max(now, lastDayStart, existing?.ct ?? 0);
-  sendMail(player, time, title, text, joinRewards(existing?.a ?? '', reward), existing?.id);
+  const time = Math.max(now, lastDayStart, existingMail?.ct ?? 0);
+  sendMail(player, time, title, text, joinRewards(existingMail?.a ?? '', reward), existingMail?.id);
 }
 
 export function removeOldMails(player: Player, now: number): void {

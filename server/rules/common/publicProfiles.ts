@@ -26,6 +26,7 @@ export const DEFAULT_FRAME = 201;
 
 type PublicPlayer = Pick<Player, 'uid' | 'account' | 'zone' | 'created' | 'nickname' | 'profile'>;
 
+/** Returns the public data that only this game needs, as JSON. */
 export function gameExtOf({ profile }: PublicPlayer): string {
   return JSON.stringify({ fashionId: profile.fashionId ?? 0 });
 }
