@@ -86,8 +86,8 @@ function playerHouseGround({ houseGroundColors: [edgeColor, surfaceColor, stoneC
   return `${ellipse(320, 953, 190, 42, edgeColor)}${ellipse(320, 948, 184, 38, surfaceColor)}<g fill="${stoneColor}" opacity=".8">${slabs.join('')}</g>`;
 }
 
-const groundGradient = (paint: DefsBuilder, [far, middle, near]: Land['groundColors']): string =>
-  paint.linear([
+const groundGradient = (defs: DefsBuilder, [far, middle, near]: Land['groundColors']): string =>
+  defs.linearGradient([
     [0, far],
     [0.4, middle],
     [1, near],
@@ -97,23 +97,23 @@ const groundGradient = (paint: DefsBuilder, [far, middle, near]: Land['groundCol
 export function battlefield(land: Land): string {
   const random = randomFrom(land.seed);
   const { enemyArea, shadowColor } = land;
-  return draw((paint) => {
-    const sideShadows = paint.horizontal([
+  return draw((defs) => {
+    const sideShadows = defs.horizontalGradient([
       [0, shadowColor, 0.32],
       [0.1, shadowColor, 0],
       [0.9, shadowColor, 0],
       [1, shadowColor, 0.32],
     ]);
     const [ledgeEdgeColor, ledgeFrontColor] = enemyArea.ledgeColors;
-    const enemyAreaClip = paint.clip(`<path d="${enemyAreaPath(land)}"/>`);
+    const enemyAreaClip = defs.clipPath(`<path d="${enemyAreaPath(land)}"/>`);
     return `
-      ${fillField(groundGradient(paint, land.groundColors))}${land.surface(random, paint)}
+      ${fillField(groundGradient(defs, land.groundColors))}${land.surface(random, defs)}
       <path d="${enemyAreaPath(land, LEDGE_HEIGHT + 9)}" fill="${shadowColor}" opacity=".3"/>
       <path d="${enemyAreaPath(land, LEDGE_HEIGHT)}" fill="${darker(ledgeFrontColor, 0.07)}"/>
       <path d="${enemyAreaPath(land, LEDGE_HEIGHT - 6)}" fill="${ledgeFrontColor}"/>
       <g clip-path="${enemyAreaClip}">
-        <rect y="${TOP}" width="640" height="${BORDER_Y + 60 - TOP}" fill="${groundGradient(paint, enemyArea.groundColors)}"/>
-        ${enemyArea.surface(random, paint)}
+        <rect y="${TOP}" width="640" height="${BORDER_Y + 60 - TOP}" fill="${groundGradient(defs, enemyArea.groundColors)}"/>
+        ${enemyArea.surface(random, defs)}
         <path d="${borderPath(land)}" fill="none" stroke="${ledgeEdgeColor}" stroke-width="9"/>
       </g>
       ${fillField(sideShadows)}

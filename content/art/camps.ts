@@ -10,9 +10,9 @@ const line = (width = 4): string => `stroke="${INK}" stroke-width="${width}" str
 /** Hall with a roof in the colour of the career, and its symbol over the door. */
 export function camp(career: number): string {
   const { top, bottom, symbol } = CAREERS[career];
-  return draw((paint) => {
-    const roof = paint(top, bottom);
-    const wall = paint.horizontal([
+  return draw((defs) => {
+    const roof = defs.gradient(top, bottom);
+    const wall = defs.horizontalGradient([
       [0, '#fffaf0'],
       [0.5, '#ecdcc4'],
       [1, '#c9ad90'],

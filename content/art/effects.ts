@@ -39,8 +39,8 @@ export function burst(radius = 18, coreColor = '#ffffff', edgeColor = '#ffd04a')
 
 /** Arrow with a trail of light. Coloured trails are wider, because they mark magic arrows. */
 export const arrow = (length = 30, trailLength = 46, trailColor = '#ffffff', headColor = '#f4f8ff'): string =>
-  draw((paint) => {
-    const trailGradient = paint.horizontal([
+  draw((defs) => {
+    const trailGradient = defs.horizontalGradient([
       [0, trailColor, 0],
       [1, trailColor, 0.9],
     ]);
@@ -72,15 +72,15 @@ export const MAGIC = {
 type Magic = keyof typeof MAGIC;
 
 export const magicBall = (kind: Magic, radius = 10): string =>
-  draw((paint) => {
+  draw((defs) => {
     const { core, middle, edge, outline } = MAGIC[kind];
     const r = radius;
-    const tail = paint.horizontal([
+    const tail = defs.horizontalGradient([
       [0, edge, 0],
       [0.6, middle, 0.85],
       [1, middle],
     ]);
-    const ball = paint.radial(
+    const ball = defs.radialGradient(
       [
         [0, '#ffffff'],
         [0.35, core],
@@ -98,8 +98,8 @@ const CROSS = 'M-3 -9 H3 V-3 H9 V3 H3 V9 H-3 V3 H-9 V-3 H-3Z';
 
 /** Ring and column of light. `healCross` is separate, because the animation moves the crosses. */
 export const healRing = (size = 28): string =>
-  draw((paint) => {
-    const gradient = paint.linear([
+  draw((defs) => {
+    const gradient = defs.linearGradient([
       [0, '#8cff7a', 0],
       [1, '#8cff7a', 0.5],
     ]);
@@ -112,8 +112,8 @@ export const healCross = (): string =>
 
 /** Bubble around a role. */
 export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): string =>
-  draw((paint) => {
-    const glass = paint.radial([
+  draw((defs) => {
+    const glass = defs.radialGradient([
       [0.6, color, 0.04],
       [0.88, color, 0.3],
       [1, '#ffffff', 0.8],
@@ -141,8 +141,8 @@ export const DEATH_CLOUDS: [x: number, y: number, scale: number][] = [
 ];
 
 export const spawnLight = (size = 28): string =>
-  draw((paint) => {
-    const gradient = paint.linear([
+  draw((defs) => {
+    const gradient = defs.linearGradient([
       [0, '#aef0ff', 0],
       [0.6, '#aef0ff', 0.55],
       [1, '#ffffff', 0.95],

@@ -65,11 +65,11 @@ const symbolBody = (name: string, fill: string): string =>
 
 /** Draws a symbol with a metallic gradient and an outline, centred on the origin. */
 export function symbol(name: string, size: number, top = '#ffffff', bottom = '#c3d0f2'): string {
-  return draw((paint) => {
+  return draw((defs) => {
     // Symbols are 512 px wide, plus about 30 px of outline on each side.
     const scale = size / 572;
     const outline = `<g stroke="${INK}" stroke-width="58" stroke-linejoin="round" stroke-linecap="round">${symbolBody(name, INK)}</g>`;
-    return place(outline + symbolBody(name, paint(top, bottom)), {
+    return place(outline + symbolBody(name, defs.gradient(top, bottom)), {
       x: -size / 2 + 30 * scale,
       y: -size / 2 + 30 * scale,
       scale,

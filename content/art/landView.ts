@@ -12,20 +12,20 @@ const HORIZON = 112;
 const NARROW_OFFSET = 24;
 
 const drawLand = ({ groundColors: [far, , near], popupView }: Land): string =>
-  draw((paint) => {
+  draw((defs) => {
     const { skyColors, hillColors, sunColor, objects } = popupView;
-    const glow = paint.radial([
+    const glow = defs.radialGradient([
       [0, sunColor, 0.9],
       [0.25, sunColor, 0.45],
       [1, sunColor, 0],
     ]);
     const h = HORIZON;
     return `
-      <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint(...skyColors)}"/>
+      <rect width="${WIDTH}" height="${HEIGHT}" fill="${defs.gradient(...skyColors)}"/>
       <circle cx="236" cy="40" r="130" fill="${glow}"/><circle cx="236" cy="40" r="17" fill="${mix(sunColor, '#ffffff', 0.6)}"/>
       <path d="M0 ${h - 18} Q70 ${h - 66} 150 ${h - 24} Q230 ${h - 74} 330 ${h - 26} Q430 ${h - 70} 552 ${h - 28} V${h + 40} H0Z" fill="${hillColors[0]}"/>
       <path d="M0 ${h + 2} Q110 ${h - 40} 230 ${h - 2} Q360 ${h - 44} 552 ${h - 4} V${h + 40} H0Z" fill="${hillColors[1]}"/>
-      <path d="M0 ${h + 14} Q150 ${h - 12} 300 ${h + 8} Q430 ${h - 10} 552 ${h + 10} V${HEIGHT} H0Z" fill="${paint(far, near)}"/>
+      <path d="M0 ${h + 14} Q150 ${h - 12} 300 ${h + 8} Q430 ${h - 10} 552 ${h + 10} V${HEIGHT} H0Z" fill="${defs.gradient(far, near)}"/>
       ${objects.map(([drawing, x, y, s]) => place(drawing, { x, y, scale: s })).join('')}`;
   });
 
@@ -33,8 +33,8 @@ export const landView = (land: Land, file: string, width = WIDTH, height = HEIGH
   picture(
     width,
     height,
-    draw((paint) => {
-      const clipPath = paint.clip(`<rect width="${width}" height="${height}" rx="20"/>`);
+    draw((defs) => {
+      const clipPath = defs.clipPath(`<rect width="${width}" height="${height}" rx="20"/>`);
       const x = width < WIDTH ? -NARROW_OFFSET : 0;
       return `<g clip-path="${clipPath}">${place(drawLand(land), { x, y: height - HEIGHT })}</g>`;
     }),

@@ -47,7 +47,7 @@ interface LandscapeOptions {
   clouds: [x: number, y: number, scale: number, opacity: number][];
   /** Draws everything in front of the distant hills. `drawHill` fills a path with a vertical gradient. */
   drawForeground: (
-    paint: DefsBuilder,
+    defs: DefsBuilder,
     drawHill: (path: string, top: string, bottom: string) => string,
   ) => string;
 }
@@ -60,11 +60,11 @@ export function landscape({
   clouds,
   drawForeground,
 }: LandscapeOptions): string {
-  return draw((paint) => {
+  return draw((defs) => {
     const random = randomFrom(5);
     const drawHill = (path: string, top: string, bottom: string): string =>
-      `<path d="${path}" fill="${paint(top, bottom)}"/>`;
-    const glow = paint.radial([
+      `<path d="${path}" fill="${defs.gradient(top, bottom)}"/>`;
+    const glow = defs.radialGradient([
       [0, '#fffbe0', 0.95],
       [0.22, '#fff0b0', 0.7],
       [0.6, '#ffe08a', 0.2],
@@ -79,7 +79,7 @@ export function landscape({
     ).join('');
     return `
       <rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${BACKGROUND_OVERSCAN + 2}" fill="${daylight.sky[0][1]}"/>
-      <rect width="640" height="${1136 + BACKGROUND_OVERSCAN}" fill="${paint.linear(daylight.sky)}"/>
+      <rect width="640" height="${1136 + BACKGROUND_OVERSCAN}" fill="${defs.linearGradient(daylight.sky)}"/>
       <circle cx="${sunX}" cy="${sunY}" r="330" fill="${glow}"/>
       <g fill="#fff8d8" opacity=".2">${rays}</g>
       <circle cx="${sunX}" cy="${sunY}" r="46" fill="#fffdf0"/>
@@ -90,6 +90,6 @@ export function landscape({
         M60 ${horizonY - 130} L80 ${horizonY - 110} L62 ${horizonY - 102} L46 ${horizonY - 108}Z" fill="#fff" opacity=".85"/>
       ${drawHill(`M0 ${horizonY - 20} Q90 ${horizonY - 80} 200 ${horizonY - 30} Q300 ${horizonY - 76} 420 ${horizonY - 24} Q540 ${horizonY - 80} 640 ${horizonY - 30} V${horizonY + 120} H0Z`, ...daylight.hillColors)}
       ${distantPines}
-      ${drawForeground(paint, drawHill)}`;
+      ${drawForeground(defs, drawHill)}`;
   });
 }

@@ -10,8 +10,8 @@ export function rays(): Picture {
     picture(
       800,
       800,
-      draw((paint) => {
-        const gradient = paint.radial([
+      draw((defs) => {
+        const gradient = defs.radialGradient([
           [0, '#fff6c0', 0.95],
           [0.5, '#ffd04a', 0.4],
           [1, '#ffd04a', 0],
@@ -39,8 +39,8 @@ export function rayFan(length: number, count: number): string {
 
 /** Radial light that fades out. */
 export const flare = (color: string, radius: number, strength = 0.9): string =>
-  draw((paint) => {
-    const gradient = paint.radial([
+  draw((defs) => {
+    const gradient = defs.radialGradient([
       [0, '#ffffff', strength],
       [0.4, color, strength * 0.7],
       [1, color, 0],

@@ -14,8 +14,8 @@ const LETTER_POSITIONS: [number, number, number, number][] = [
 
 /** Draws four characters, centred on (0, 0). The whole logo is 640 × 290. */
 export function logo(name: string): string {
-  return draw((paint) => {
-    const gold = paint.linear([
+  return draw((defs) => {
+    const gold = defs.linearGradient([
       [0, '#fffbd0'],
       [0.48, '#ffd84f'],
       [0.52, '#ffb422'],
@@ -48,7 +48,7 @@ export function logo(name: string): string {
     // From back to front: swords, coat of arms, then the letters with one outline over the other, the widest first.
     return `
       ${drawSword(-1)}${drawSword(1)}
-      <path d="M-118 -92 Q0 -122 118 -92 Q126 60 0 128 Q-126 60 -118 -92Z" fill="${paint('#8a88ff', '#3a35b0')}" stroke="${INK}" stroke-width="8"/>
+      <path d="M-118 -92 Q0 -122 118 -92 Q126 60 0 128 Q-126 60 -118 -92Z" fill="${defs.gradient('#8a88ff', '#3a35b0')}" stroke="${INK}" stroke-width="8"/>
       <path d="M-104 -80 Q0 -106 104 -80 Q110 52 0 112 Q-110 52 -104 -80Z" fill="none" stroke="#ffd04a" stroke-width="6"/>
       ${drawLetters(INK, INK, 42, 9)}
       ${drawLetters('#c9263f', '#c9263f', 28, 8)}

@@ -44,11 +44,11 @@ interface Glyph {
 
 function drawGlyph(name: string, text: string, style: NumberStyle): Glyph {
   const outlineWidth = outlineWidthOf(style);
-  const drawing = draw((paint) => {
+  const drawing = draw((defs) => {
     const [top, bottom] = style.fill;
     return lettering(text, {
       size: style.size,
-      fill: paint(top, bottom),
+      fill: defs.gradient(top, bottom),
       outlineColor: style.outlineColor,
       outlineWidth,
     });

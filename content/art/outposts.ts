@@ -16,9 +16,9 @@ const GROUND_COLORS = {
 const drawGround = (kind: keyof typeof GROUND_COLORS): string => {
   const [top, bottom, side] = GROUND_COLORS[kind];
   return draw(
-    (paint) => `
+    (defs) => `
     <path d="M-84 -22 Q-84 14 0 18 Q84 14 84 -22Z" fill="${side}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
-    <ellipse cy="-22" rx="84" ry="28" fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="5"/>
+    <ellipse cy="-22" rx="84" ry="28" fill="${defs.gradient(top, bottom)}" stroke="${INK}" stroke-width="5"/>
     <ellipse cx="-12" cy="-28" rx="56" ry="14" fill="#fff" opacity=".18"/>`,
   );
 };

@@ -23,8 +23,8 @@ function pawPrints(width: number, height: number, step: number, color: string, o
 /** Background of full-screen menus, as high as the tallest phone. */
 export function menuWallpaper(): ReturnType<typeof picture> {
   const [width, height] = [640, 1472];
-  const body = draw((paint) => {
-    const sky = paint.radial(
+  const body = draw((defs) => {
+    const sky = defs.radialGradient(
       [
         [0, '#8fb4ff'],
         [0.4, '#5f74e0'],

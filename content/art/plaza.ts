@@ -40,7 +40,7 @@ export function plazaView(): string {
       [560, 330, 0.5, 0.8],
       [40, 360, 0.45, 0.8],
     ],
-    drawForeground: (_paint, drawHill) => `
+    drawForeground: (_defs, drawHill) => `
       ${drawHill('M0 500 Q120 440 250 452 Q330 400 420 450 Q540 440 640 500 V1136 H0Z', '#a6e06a', '#7cc44e')}
       ${place(house('own'), { x: 330, y: 498, scale: 1.03 })}
       ${tree(110, 498, 0.8)}${tree(166, 506, 0.62)}${tree(520, 498, 0.85)}${tree(470, 508, 0.6)}

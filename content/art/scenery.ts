@@ -69,12 +69,12 @@ export const pine = (
   );
 
 export const cloud = (x: number, y: number, scale: number, opacity = 1): string =>
-  draw((paint) =>
+  draw((defs) =>
     placeAt(
       x,
       y,
       scale,
-      `<path opacity="${opacity}" d="M-70 18 Q-92 14 -84 -6 Q-74 -22 -52 -14 Q-46 -44 -14 -40 Q6 -62 32 -42 Q50 -42 54 -22 Q84 -24 86 0 Q86 18 66 18Z" fill="${paint('#ffffff', '#cfe4ff')}"/>`,
+      `<path opacity="${opacity}" d="M-70 18 Q-92 14 -84 -6 Q-74 -22 -52 -14 Q-46 -44 -14 -40 Q6 -62 32 -42 Q50 -42 54 -22 Q84 -24 86 0 Q86 18 66 18Z" fill="${defs.gradient('#ffffff', '#cfe4ff')}"/>`,
     ),
   );
 
@@ -173,9 +173,9 @@ const roofCover = ([light, dark]: [string, string]): string => `
 /** Draws a house of 190 × 170 with its base at y = 0, and optionally with a cover on the roofs, such as snow. */
 export function house(houseForm: HouseForm, roofCoverColors?: [light: string, dark: string]): string {
   const style = HOUSES[houseForm];
-  return draw((paint) => {
+  return draw((defs) => {
     const horizontalGradient = (colors: string[]): string =>
-      paint.horizontal(colors.map((color, i): GradientStop => [i / 2, color]));
+      defs.horizontalGradient(colors.map((color, i): GradientStop => [i / 2, color]));
     const wallGradient = horizontalGradient(style.wallColors);
     const roofGradient = horizontalGradient(style.roofColors);
     const outline = (width = 4): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
@@ -226,7 +226,7 @@ export function house(houseForm: HouseForm, roofCoverColors?: [light: string, da
           ? oakGate(outline())
           : fireGate(
               outline(),
-              paint.radial(
+              defs.radialGradient(
                 [
                   [0, '#ffd86a'],
                   [0.5, '#ff7a2a'],

@@ -58,8 +58,8 @@ function drawWeapons(weapon: Weapon, count: number): string {
 
 const plusBadge = (): string =>
   draw(
-    (paint) =>
-      `<circle r="30" fill="${INK}"/><circle r="25" fill="${paint('#b4ee63', '#46b43c')}"/>
+    (defs) =>
+      `<circle r="30" fill="${INK}"/><circle r="25" fill="${defs.gradient('#b4ee63', '#46b43c')}"/>
       ${svgRect(-16, -5, 32, 10, 4, '#fff')}${svgRect(-5, -16, 10, 32, 4, '#fff')}`,
   );
 

@@ -20,58 +20,60 @@ const stopTags = (stops: GradientStop[]): string =>
     )
     .join('');
 
-/**
- * Adds gradients, clip paths and filters to a drawing. Each call returns the value for an attribute, such as `fill`.
- */
+/** Adds definitions to a drawing. Each method returns the value for an attribute, such as `fill` or `clip-path`. */
 export interface DefsBuilder {
   /** Gradient from top to bottom, or from the top left corner `towards` another point. Positions are from 0 to 1. */
-  (top: string, bottom: string, options?: { towards?: [x: number, y: number] }): string;
+  gradient(top: string, bottom: string, options?: { towards?: [x: number, y: number] }): string;
   /** Gradient from top to bottom. */
-  linear(stops: GradientStop[]): string;
+  linearGradient(stops: GradientStop[]): string;
   /** Gradient from left to right. */
-  horizontal(stops: GradientStop[]): string;
-  radial(stops: GradientStop[], options?: { center?: [x: number, y: number]; radius?: number }): string;
+  horizontalGradient(stops: GradientStop[]): string;
+  radialGradient(
+    stops: GradientStop[],
+    options?: { center?: [x: number, y: number]; radius?: number },
+  ): string;
   /** Clip path that shows only what is inside the shapes. */
-  clip(shapes: string): string;
+  clipPath(shapes: string): string;
   /** Filter with the given primitives. */
-  filter(markup: string): string;
+  filter(primitives: string): string;
 }
 
-/** Creates a drawing. `paint(top, bottom)` in its markup returns a gradient for `fill` or `stroke`. */
-export function draw(body: (paint: DefsBuilder) => string): string {
-  const defs: string[] = [];
+/** Creates a drawing. The markup can use gradients, clip paths and filters of `defs`. */
+export function draw(createMarkup: (defs: DefsBuilder) => string): string {
+  const elements: string[] = [];
   const addDefinition = (createElement: (id: string) => string): string => {
     const id = createId();
-    defs.push(createElement(id));
+    elements.push(createElement(id));
     return `url(#${id})`;
   };
-  const createLinear = (stops: GradientStop[], [x, y]: [number, number]): string =>
+  const addLinearGradient = (stops: GradientStop[], [x, y]: [number, number]): string =>
     addDefinition(
       (id) =>
         `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${stopTags(stops)}</linearGradient>`,
     );
-  const paint = ((top, bottom, { towards: [x, y] = [0, 1] } = {}) => {
-    const stops: GradientStop[] = [
-      [0, top],
-      [1, bottom],
-    ];
-    return createLinear(stops, [x, y]);
-  }) as DefsBuilder;
-  paint.linear = (stops) => createLinear(stops, [0, 1]);
-  paint.horizontal = (stops) => createLinear(stops, [1, 0]);
-  paint.radial = (stops, { center: [x, y] = [0.5, 0.5], radius = 0.5 } = {}) =>
-    addDefinition(
-      (id) =>
-        `<radialGradient id="${id}" cx="${x}" cy="${y}" r="${radius}">${stopTags(stops)}</radialGradient>`,
-    );
-  paint.clip = (shapes) => addDefinition((id) => `<clipPath id="${id}">${shapes}</clipPath>`);
-  paint.filter = (markup) =>
-    addDefinition(
-      (id) =>
-        `<filter id="${id}" x="-100%" y="-60%" width="300%" height="220%" color-interpolation-filters="sRGB">${markup}</filter>`,
-    );
-  const markup = body(paint);
-  return defs.length > 0 ? `<defs>${defs.join('')}</defs>${markup}` : markup;
+  const markup = createMarkup({
+    gradient(top, bottom, { towards: [x, y] = [0, 1] } = {}) {
+      const stops: GradientStop[] = [
+        [0, top],
+        [1, bottom],
+      ];
+      return addLinearGradient(stops, [x, y]);
+    },
+    linearGradient: (stops) => addLinearGradient(stops, [0, 1]),
+    horizontalGradient: (stops) => addLinearGradient(stops, [1, 0]),
+    radialGradient: (stops, { center: [x, y] = [0.5, 0.5], radius = 0.5 } = {}) =>
+      addDefinition(
+        (id) =>
+          `<radialGradient id="${id}" cx="${x}" cy="${y}" r="${radius}">${stopTags(stops)}</radialGradient>`,
+      ),
+    clipPath: (shapes) => addDefinition((id) => `<clipPath id="${id}">${shapes}</clipPath>`),
+    filter: (primitives) =>
+      addDefinition(
+        (id) =>
+          `<filter id="${id}" x="-100%" y="-60%" width="300%" height="220%" color-interpolation-filters="sRGB">${primitives}</filter>`,
+      ),
+  });
+  return elements.length > 0 ? `<defs>${elements.join('')}</defs>${markup}` : markup;
 }
 
 export interface Placement {
@@ -98,9 +100,9 @@ export function place(
 
 /** Adds an outline of the given width around the markup. */
 export function addOutline(markup: string, width = 1.5, color = INK): string {
-  return draw((paint) => {
+  return draw((defs) => {
     // The blur spreads the shape, and the steep slope turns the soft edge into a sharp one.
-    const filter = paint.filter(`
+    const filter = defs.filter(`
       <feGaussianBlur in="SourceAlpha" stdDeviation="${(width / 1.28).toFixed(2)}"/>
       <feComponentTransfer><feFuncA type="linear" slope="19" intercept="-1.4"/></feComponentTransfer>
       <feComposite in2="SourceAlpha" operator="over" result="grown"/>

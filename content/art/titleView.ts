@@ -43,7 +43,7 @@ export function titleView(): TitleView {
       [560, 480, 0.5, 0.75],
       [60, 470, 0.55, 0.75],
     ],
-    drawForeground: (_paint, drawHill) => `
+    drawForeground: (_defs, drawHill) => `
       ${drawHill('M0 600 Q120 540 250 552 Q330 500 420 550 Q540 540 640 600 V1136 H0Z', '#a8d86a', '#6fb350')}
       ${place(house('own'), { x: 330, y: 566, scale: 0.94 })}
       ${tree(130, 592, 0.8)}${tree(186, 598, 0.6)}${tree(500, 592, 0.82)}
@@ -57,8 +57,8 @@ export function titleView(): TitleView {
         return place(figure, { x, y, scale: scale });
       }).join('')}`,
   });
-  const bottomGradient = draw((paint) => {
-    const gradient = paint.linear([
+  const bottomGradient = draw((defs) => {
+    const gradient = defs.linearGradient([
       [0, '#1c5c3a', 0],
       [0.4, '#185438', 0.72],
       [1, '#0e3432', 0.95],

@@ -6,10 +6,10 @@ import { emoji } from './icons';
 import { draw, INK, place } from './svg';
 
 const DRILL = draw(
-  (paint) => `
-  <rect x="-24" y="-66" width="48" height="42" rx="12" fill="${paint('#ffb340', '#d9700f')}" stroke="${INK}" stroke-width="5"/>
-  <rect x="-34" y="-32" width="68" height="18" rx="8" fill="${paint('#8d84b8', '#5a5190')}" stroke="${INK}" stroke-width="5"/>
-  <path d="M-28 -14 H28 L0 62Z" fill="${paint('#f4f6ff', '#93a0cc')}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>`,
+  (defs) => `
+  <rect x="-24" y="-66" width="48" height="42" rx="12" fill="${defs.gradient('#ffb340', '#d9700f')}" stroke="${INK}" stroke-width="5"/>
+  <rect x="-34" y="-32" width="68" height="18" rx="8" fill="${defs.gradient('#8d84b8', '#5a5190')}" stroke="${INK}" stroke-width="5"/>
+  <path d="M-28 -14 H28 L0 62Z" fill="${defs.gradient('#f4f6ff', '#93a0cc')}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>`,
 );
 
 /** Drill that points down, 128 px high. `turn` rotates its grooves, from 0 to 1. */

@@ -47,9 +47,9 @@ const moonlight = (): string =>
     .join('');
 
 /** Draws the side walls with their lamps, which repeat every 4 slabs. */
-function drawWalls({ stone, light }: HallStyle, paint: DefsBuilder, top: number, bottom: number): string {
+function drawWalls({ stone, light }: HallStyle, defs: DefsBuilder, top: number, bottom: number): string {
   const wallColor = darker(stone, 0.24);
-  const glow = paint.radial([
+  const glow = defs.radialGradient([
     [0, light, 0.5],
     [1, light, 0],
   ]);
@@ -67,12 +67,12 @@ function drawWalls({ stone, light }: HallStyle, paint: DefsBuilder, top: number,
 }
 
 /** Stage with the enemy's house at the far end. */
-function drawStage({ stone }: HallStyle, paint: DefsBuilder, top: number): string {
+function drawStage({ stone }: HallStyle, defs: DefsBuilder, top: number): string {
   const stageColor = darker(stone, 0.26);
   return `
     <rect y="${top}" width="640" height="${STAGE_BOTTOM + 22 - top}" fill="#1d1238" opacity=".28"/>
     <rect y="${top}" width="640" height="${STAGE_BOTTOM + 12 - top}" fill="${darker(stone, 0.34)}"/>
-    <rect y="${top}" width="640" height="${STAGE_BOTTOM - top}" fill="${paint(darker(stone, 0.3), stageColor)}"/>
+    <rect y="${top}" width="640" height="${STAGE_BOTTOM - top}" fill="${defs.gradient(darker(stone, 0.3), stageColor)}"/>
     <rect y="${STAGE_BOTTOM - 5}" width="640" height="5" fill="${lighter(stageColor, 0.12)}"/>
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="#2a1a4c" opacity=".55"/>
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(stageColor, 0.16)}" stroke-width="3" opacity=".7"/>`;
@@ -80,7 +80,7 @@ function drawStage({ stone }: HallStyle, paint: DefsBuilder, top: number): strin
 
 /** Draws a hall from y = `top` to y = `bottom`. */
 export const towerField = (style: HallStyle, top: number, bottom: number): string =>
-  draw((paint) => {
+  draw((defs) => {
     const { stone, carpet } = style;
     const carpetEdge = `<rect x="${CARPET.x + 5}" y="${STAGE_BOTTOM}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
     return `
@@ -88,7 +88,7 @@ export const towerField = (style: HallStyle, top: number, bottom: number): strin
       ${drawSlabs(style, STAGE_BOTTOM - 4 * SLAB_HEIGHT, bottom)}
       <rect x="${CARPET.x}" y="${STAGE_BOTTOM}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
       ${carpetEdge}<g transform="translate(${CARPET.width - 14} 0)">${carpetEdge}</g>
-      ${moonlight()}${drawStage(style, paint, top)}${drawWalls(style, paint, top, bottom)}
+      ${moonlight()}${drawStage(style, defs, top)}${drawWalls(style, defs, top, bottom)}
       <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darker(stone, 0.16)}"/>
       <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighter(stone, 0.14)}"/>
       <ellipse cx="320" cy="948" rx="150" ry="29" fill="none" stroke="${darker(stone, 0.02)}" stroke-width="3"/>`;

@@ -17,10 +17,10 @@ export const goblet = (size: number): string =>
 /** Gold coin, 36 px wide including the outline. */
 export const coin = (): string =>
   draw(
-    (paint) => `
+    (defs) => `
     <circle r="18" fill="${INK}"/>
-    <circle r="16" fill="${paint('#fff0a0', '#f3920f')}"/>
-    <circle r="12" fill="${paint('#ffc93c', '#ffb12a')}" stroke="#d9790b" stroke-width="1.6"/>
+    <circle r="16" fill="${defs.gradient('#fff0a0', '#f3920f')}"/>
+    <circle r="12" fill="${defs.gradient('#ffc93c', '#ffb12a')}" stroke="#d9790b" stroke-width="1.6"/>
     <g fill="#b85d06">${PAW}</g>
     <path d="M-12.5 -6 Q-9 -12.5 -2 -13.6" fill="none" stroke="#fff" stroke-width="2.2" stroke-linecap="round"/>`,
   );
@@ -42,13 +42,13 @@ export function chest(kind: ChestKind, { isOpen = false, outlineScale = 1 }: Che
   const outlineOf = (width: number): string =>
     `stroke="${INK}" stroke-width="${width * outlineScale}" stroke-linejoin="round"`;
   const [light, dark] = CHESTS[kind];
-  return draw((paint) => {
-    const woodGradient = paint(light, dark);
-    const goldGradient = paint('#fff0a0', '#f0930f');
+  return draw((defs) => {
+    const woodGradient = defs.gradient(light, dark);
+    const goldGradient = defs.gradient('#fff0a0', '#f0930f');
     const lidSvg = isOpen
       ? `<path d="M-27 -4 L-30 -26 Q-29 -33 -20 -33 H20 Q29 -33 30 -26 L27 -4Z" fill="${dark}" ${outlineOf(4)}/>
          <path d="M-24 -6 L-26 -24 H26 L24 -6Z" fill="${INK}" opacity=".45"/>
-         <ellipse cy="-5" rx="24" ry="8" fill="${paint.radial([
+         <ellipse cy="-5" rx="24" ry="8" fill="${defs.radialGradient([
            [0, '#fffbe0'],
            [1, '#ffc93c'],
          ])}" ${outlineOf(4)}/>

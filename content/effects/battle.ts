@@ -131,8 +131,8 @@ const HEAL_CROSS_X = [-16, 2, 18];
 
 /** Ice block around a frozen role. */
 const iceBlock = (): string =>
-  draw((paint) => {
-    const ice = paint.linear([
+  draw((defs) => {
+    const ice = defs.linearGradient([
       [0, '#f2fdff', 0.72],
       [0.5, '#9fe4ff', 0.5],
       [1, '#4fb4ef', 0.66],
@@ -164,8 +164,8 @@ const poisonDrop = (radius: number): string =>
 
 /** Hit on a wall, from the right. */
 const wallHit = (): string =>
-  draw((paint) => {
-    const fill = paint.horizontal([
+  draw((defs) => {
+    const fill = defs.horizontalGradient([
       [0, '#fff6b0'],
       [0.45, '#ff7a2a'],
       [1, '#d9203a'],
@@ -341,8 +341,8 @@ const bullets: FieldEffect = {
 
 /** Circle on the ground that causes damage. `POOL_MOTION` flattens it. */
 const drawPool = (light: string, dark: string): string =>
-  draw((paint) => {
-    const fill = paint.radial([
+  draw((defs) => {
+    const fill = defs.radialGradient([
       [0, light, 0.8],
       [0.7, dark, 0.62],
       [1, dark, 0.4],

@@ -14,10 +14,10 @@ const TOP_CLIP = '7cai';
 const RADIUS = 170;
 
 const rayCircle = (colors: string[]): string =>
-  draw((paint) =>
+  draw((defs) =>
     colors
       .map((color, i) => {
-        const gradient = paint.radial([
+        const gradient = defs.radialGradient([
           [0, '#ffffff', 0.9],
           [0.3, color, 0.85],
           [1, color, 0],
@@ -29,8 +29,8 @@ const rayCircle = (colors: string[]): string =>
   );
 /** Blurred rainbow around the light. */
 const rainbow = (): string =>
-  draw((paint) => {
-    const gradient = paint.radial([
+  draw((defs) => {
+    const gradient = defs.radialGradient([
       [0.5, RAINBOW_COLORS[6], 0],
       ...[...RAINBOW_COLORS].reverse().map((color, i): GradientStop => [0.58 + i * 0.055, color, 0.75]),
       [1, RAINBOW_COLORS[0], 0],

@@ -13,8 +13,8 @@ const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
 const drawSpark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
 /** Rays that fade out towards their ends. */
 const drawRays = (): string =>
-  draw((paint) => {
-    const gradient = paint.radial([
+  draw((defs) => {
+    const gradient = defs.radialGradient([
       [0, '#fff6c0', 0.8],
       [0.5, '#ffd04a', 0.35],
       [1, '#ffd04a', 0],
@@ -25,8 +25,8 @@ const PAPER_COLORS = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#f
 
 /** Soft ray of light that moves over a button. */
 const drawLightRay = (width: number, height: number): string =>
-  draw((paint) => {
-    const gradient = paint.horizontal([
+  draw((defs) => {
+    const gradient = defs.horizontalGradient([
       [0, '#ffffff', 0],
       [0.5, '#ffffff', 0.85],
       [1, '#ffffff', 0],

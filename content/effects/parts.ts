@@ -6,8 +6,8 @@ import { clip } from '../figures/clips';
 /** Distance from the origin of a role's effects down to its feet. */
 export const FEET_Y = 24;
 export const flare = (color: string, radius: number): string =>
-  draw((paint) => {
-    const gradient = paint.radial([
+  draw((defs) => {
+    const gradient = defs.radialGradient([
       [0, '#ffffff', 0.95],
       [0.35, color, 0.7],
       [1, color, 0],
@@ -31,11 +31,11 @@ export function soloClip(ms: number, channels: Record<string, string>): ReturnTy
  * `at`, and `end` at the right end.
  */
 export const drawAirTrail = (shape: string, [at, peak, end]: [number, number, number]): string =>
-  draw((paint) => {
+  draw((defs) => {
     const stops: [number, string, number][] = [
       [0, '#ffffff', 0],
       [at, '#ffffff', peak],
       [1, '#ffffff', end],
     ];
-    return `<g fill="${paint.horizontal(stops)}">${shape}</g>`;
+    return `<g fill="${defs.horizontalGradient(stops)}">${shape}</g>`;
   });

@@ -45,9 +45,9 @@ const DIE_DOTS: Record<number, [number, number][]> = {
 };
 const drawDie = (value: number): string =>
   draw(
-    (paint) => `
+    (defs) => `
     <rect x="-46" y="-42" width="92" height="96" rx="22" fill="#b98a4a" stroke="${INK}" stroke-width="5"/>
-    <rect x="-44" y="-44" width="88" height="88" rx="20" fill="${paint('#fffaf0', '#fde3b4')}"/>
+    <rect x="-44" y="-44" width="88" height="88" rx="20" fill="${defs.gradient('#fffaf0', '#fde3b4')}"/>
     ${DIE_DOTS[value].map(([x, y]) => `<circle cx="${x}" cy="${y}" r="${value === 1 ? 15 : 9}" fill="#d9304a"/>`).join('')}`,
   );
 const DIE_VALUES = [1, 2, 3, 4, 5, 6];
@@ -93,8 +93,8 @@ const dice: EffectDesign = {
 
 const drawBanner = (edgeColor: string, centerColor: string): string =>
   draw(
-    (paint) => `
-    <path d="M-330 -40 L330 -40 L300 0 L330 40 L-330 40 L-300 0Z" fill="${paint.horizontal([
+    (defs) => `
+    <path d="M-330 -40 L330 -40 L300 0 L330 40 L-330 40 L-300 0Z" fill="${defs.horizontalGradient([
       [0, edgeColor, 0],
       [0.2, edgeColor, 0.95],
       [0.5, centerColor],

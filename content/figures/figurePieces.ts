@@ -179,7 +179,7 @@ function earsOf(design: CompleteDesign): string {
   const [x0, y0, x1, y1] = ear!; // Bounding box of the left ear, in the 32 × 32 box of the emoji.
   const center = (x0 + x1) / 2;
   const emojiSvg = emojiBody(design.head, design.recolour);
-  const bothEars = draw((paint) =>
+  const bothEars = draw((defs) =>
     [
       { x: x0, dx: earOffsetX, rotation: earRotation, pivotX: center, clipTransform: '' },
       {
@@ -191,7 +191,7 @@ function earsOf(design: CompleteDesign): string {
       },
     ]
       .map(({ x, dx, rotation, pivotX, clipTransform }) => {
-        const clipPath = paint.clip(
+        const clipPath = defs.clipPath(
           earShape
             ? `<path d="${earShape}"${clipTransform}/>`
             : `<rect x="${x}" y="${y0}" width="${x1 - x0}" height="${y1 - y0}" rx="${earCornerRadius}"/>`,

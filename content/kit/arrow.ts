@@ -6,8 +6,8 @@ import { cachePicture } from './shapes';
 export function nextArrow(direction: 'right' | 'down' = 'right'): Picture {
   return cachePicture(`next ${direction}`, () => {
     const body = draw(
-      (paint) =>
-        `<path d="M4 12 H16 V4 L32 17 L16 30 V22 H4Z" transform="rotate(${direction === 'down' ? 90 : 0} 17 17)" fill="${paint('#b4ee63', '#46b43c')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`,
+      (defs) =>
+        `<path d="M4 12 H16 V4 L32 17 L16 30 V22 H4Z" transform="rotate(${direction === 'down' ? 90 : 0} 17 17)" fill="${defs.gradient('#b4ee63', '#46b43c')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`,
     );
     return picture(34, 34, body);
   });

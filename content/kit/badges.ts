@@ -17,8 +17,8 @@ export function careerBadge(career: number): Picture {
   return cachePicture(`career ${career}`, () => {
     const { symbol, top, bottom } = CAREERS[career];
     const body = draw(
-      (paint) => `
-      <path d="${SHIELD_PATH}" fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="3.4"/>
+      (defs) => `
+      <path d="${SHIELD_PATH}" fill="${defs.gradient(top, bottom)}" stroke="${INK}" stroke-width="3.4"/>
       <path d="M9.5 8.5 Q24 3.8 38.5 8.5" stroke="#fff" stroke-opacity=".7" stroke-width="2.2" fill="none" stroke-linecap="round"/>
       ${place(flatSymbol(symbol, 29, bottom), { x: 24, y: 23.6 })}
       ${place(flatSymbol(symbol, 29, '#ffffff'), { x: 24, y: 22.4 })}`,
@@ -45,8 +45,8 @@ export const cardShade = (): Picture =>
 export function emptyCareerBadge(): Picture {
   return cachePicture('career unknown', () => {
     const body = draw(
-      (paint) => `
-      <path d="${SHIELD_PATH}" fill="${paint('#b9b3cc', '#7f7891')}" stroke="${INK}" stroke-width="3.4"/>
+      (defs) => `
+      <path d="${SHIELD_PATH}" fill="${defs.gradient('#b9b3cc', '#7f7891')}" stroke="${INK}" stroke-width="3.4"/>
       ${place(lettering('?', { size: 30, outlineColor: '#5d5670', outlineWidth: 6 }), { x: 24, y: 22 })}`,
     );
     return picture(48, 48, body);
@@ -69,8 +69,8 @@ export function gem(quality: number): Picture {
   return cachePicture(`gem ${quality}`, () => {
     const { frame, fill } = QUALITIES[quality]!;
     const body = draw(
-      (paint) => `
-      <path d="M6 3 H18 L22 9 L12 21 L2 9Z" fill="${paint(frame.light, fill.dark)}" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/>
+      (defs) => `
+      <path d="M6 3 H18 L22 9 L12 21 L2 9Z" fill="${defs.gradient(frame.light, fill.dark)}" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/>
       <path d="M6.5 9 L9 5 M9 9.5 H15" stroke="#fff" stroke-opacity=".8" stroke-width="1.8" stroke-linecap="round"/>`,
     );
     return picture(24, 24, body);
@@ -102,16 +102,16 @@ const STAR_PATH =
 export function starDrawing(color: StarColor = 'gold'): string {
   const [top, bottom] = STAR_COLORS[color];
   const highlightOpacity = color.startsWith('off') ? 0.25 : 0.9;
-  return draw((paint) => {
+  return draw((defs) => {
     const fill =
       color === 'top'
-        ? paint.linear([
+        ? defs.linearGradient([
             [0, '#fff6b0'],
             [0.4, '#ffb02e'],
             [0.7, '#ff5f8a'],
             [1, '#8a4fe6'],
           ])
-        : paint(top, bottom);
+        : defs.gradient(top, bottom);
     return `
       <path d="${STAR_PATH}" fill="${INK}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
       <path d="${STAR_PATH}" fill="${fill}"/>
@@ -147,8 +147,8 @@ export function saleBadge(kind: ButtonKind = 'danger'): Picture {
       return `${(Math.cos(angle) * radius).toFixed(1)} ${(Math.sin(angle) * radius).toFixed(1)}`;
     });
     const body = draw(
-      (paint) => `
-      <path d="M${points.join('L')}Z" fill="${paint(top, bottom)}" stroke="${INK}" stroke-width="3.4" stroke-linejoin="round"/>
+      (defs) => `
+      <path d="M${points.join('L')}Z" fill="${defs.gradient(top, bottom)}" stroke="${INK}" stroke-width="3.4" stroke-linejoin="round"/>
       <circle r="24" fill="none" stroke="#fff" stroke-opacity=".55" stroke-width="2" stroke-dasharray="5 4"/>`,
     );
     return picture(74, 74, body, { topLeft: [-37, -37] });
@@ -162,9 +162,9 @@ export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Pictu
     const width = Math.round(text.length * size * 1.06 + 18);
     const height = size + 12;
     const body = draw(
-      (paint) => `
+      (defs) => `
       ${svgRect(0, 0, width, height, 9, INK)}
-      ${svgRect(3, 3, width - 6, height - 6, 6, paint(top, bottom))}
+      ${svgRect(3, 3, width - 6, height - 6, 6, defs.gradient(top, bottom))}
       ${place(lettering(text, { size, outlineColor: outline, outlineWidth: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
     );
     return picture(width, height, body);
@@ -177,8 +177,8 @@ export function notificationBadge(): Picture {
     picture(
       30,
       30,
-      draw((paint) => {
-        const fill = paint.radial(
+      draw((defs) => {
+        const fill = defs.radialGradient(
           [
             [0, '#ff9a8a'],
             [0.6, '#f02343'],

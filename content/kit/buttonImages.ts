@@ -47,13 +47,13 @@ function drawButton(
   const innerRadius = radius - outlineWidth;
   const w = width - 2 * outlineWidth;
   const h = height - 2 * outlineWidth;
-  return draw((paint) => {
-    const body = paint.linear([
+  return draw((defs) => {
+    const body = defs.linearGradient([
       [0, top],
       [0.78, bottom],
       [1, bottom],
     ]);
-    const gloss = paint.linear([
+    const gloss = defs.linearGradient([
       [0, '#ffffff', 0.42],
       [1, '#ffffff', 0.06],
     ]);
@@ -73,8 +73,8 @@ export const SHINE_WIDTH = 62;
 export function shineStroke(height: ButtonHeight): Picture {
   return cachePicture(`shine ${height}`, () => {
     const h = height - 15;
-    const body = draw((paint) => {
-      const gradient = paint.horizontal([
+    const body = draw((defs) => {
+      const gradient = defs.horizontalGradient([
         [0, '#ffffff', 0],
         [0.5, '#ffffff', 0.9],
         [1, '#ffffff', 0],
@@ -122,10 +122,10 @@ export function tabBackground(state: 'normal' | 'selected'): Picture {
     const height = isSelected ? 58 : 50;
     const [top, bottom] = isSelected ? ['#ffe98a', '#ffa51f'] : ['#6b69cf', '#3a3594'];
     const body = draw(
-      (paint) => `
+      (defs) => `
       ${svgRect(0, 0, 56, height, 16, INK)}
       ${svgRect(3, 3, 50, height - 6, 13, mix(top, '#ffffff', 0.6))}
-      ${svgRect(3, 5.5, 50, height - 8.5, 12.5, paint(top, bottom))}`,
+      ${svgRect(3, 5.5, 50, height - 8.5, 12.5, defs.gradient(top, bottom))}`,
     );
     return picture(56, height, body, { nineSlice: [22, 22, 20, 20] });
   });
@@ -134,9 +134,9 @@ export function tabBackground(state: 'normal' | 'selected'): Picture {
 export function checkBox(state: 'checked' | 'empty'): Picture {
   return cachePicture(`check ${state}`, () => {
     const tick = 'M9 17 L15 23 L26 10';
-    const body = draw((paint) =>
+    const body = draw((defs) =>
       state === 'checked'
-        ? `${svgRect(0, 0, 34, 34, 11, INK)}${svgRect(3, 3, 28, 28, 8, paint('#b4ee63', '#46b43c'))}
+        ? `${svgRect(0, 0, 34, 34, 11, INK)}${svgRect(3, 3, 28, 28, 8, defs.gradient('#b4ee63', '#46b43c'))}
           <g fill="none" stroke-linecap="round" stroke-linejoin="round">
           <path d="${tick}" stroke="#17561f" stroke-width="8.5"/><path d="${tick}" stroke="#fff" stroke-width="4.6"/></g>`
         : `${svgRect(0, 0, 34, 34, 11, INK)}${svgRect(3, 3, 28, 28, 8, '#d9b27c')}${svgRect(3, 6, 28, 25, 8, '#f1d7ae')}`,

@@ -10,8 +10,8 @@ import { cachePicture, SHADOW, svgRect } from './shapes';
 
 const qualityStyle = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;
 
-const glowFill = (paint: DefsBuilder, { light, dark }: Quality['fill']): string =>
-  paint.radial(
+const glowFill = (defs: DefsBuilder, { light, dark }: Quality['fill']): string =>
+  defs.radialGradient(
     [
       [0, mix(light, '#ffffff', 0.66)],
       [0.56, light],
@@ -25,13 +25,13 @@ export function itemCell(quality: number): Picture {
   return cachePicture(`cell ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
-      (paint) => `
+      (defs) => `
       ${svgRect(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
       ${svgRect(0, 0, 84, 84, 17, INK)}
-      ${svgRect(3, 3, 78, 78, 14, paint(frame.light, frame.dark, { towards: [0.5, 0.87] }))}
+      ${svgRect(3, 3, 78, 78, 14, defs.gradient(frame.light, frame.dark, { towards: [0.5, 0.87] }))}
       ${svgRect(7, 7, 70, 70, 11, mix(fill.dark, INK, 0.22))}
       ${svgRect(7, 7, 70, 67, 11, mix(fill.light, '#ffffff', 0.55))}
-      ${svgRect(7, 9, 70, 65, 10.5, glowFill(paint, fill))}`,
+      ${svgRect(7, 9, 70, 65, 10.5, glowFill(defs, fill))}`,
     );
     return picture(84, 87, body, { nineSlice: [26, 26, 26, 29] });
   });
@@ -44,12 +44,12 @@ export function emptyCell(): Picture {
       84,
       87,
       draw(
-        (paint) => `
+        (defs) => `
         ${svgRect(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
         ${svgRect(0, 0, 84, 84, 17, INK)}
         ${svgRect(3, 3, 78, 78, 14, '#8d84b8')}
         ${svgRect(6, 6, 72, 72, 12, '#2a2261')}
-        ${svgRect(6, 9, 72, 69, 12, paint('#3a3282', '#4a4299'))}`,
+        ${svgRect(6, 9, 72, 69, 12, defs.gradient('#3a3282', '#4a4299'))}`,
       ),
       { nineSlice: [26, 26, 26, 29] },
     ),
@@ -61,13 +61,13 @@ export function heroBackground(quality: number, width: number, height: number): 
   return cachePicture(`hero ${quality} ${width} ${height}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const [w, h] = [width - 16, height - 16];
-    const body = draw((paint) => {
-      const background = paint.linear([
+    const body = draw((defs) => {
+      const background = defs.linearGradient([
         [0, mix(fill.light, '#ffffff', 0.3)],
         [0.4, fill.light],
         [1, fill.dark],
       ]);
-      const bottomShade = paint.linear([
+      const bottomShade = defs.linearGradient([
         [0, mix(fill.dark, INK, 0.45), 0],
         [1, mix(fill.dark, INK, 0.45)],
       ]);
@@ -75,11 +75,11 @@ export function heroBackground(quality: number, width: number, height: number): 
         const rayLength = Math.hypot(w, h);
         return `<path d="M0 0 L${-rayLength * 0.13} ${-rayLength} H${rayLength * 0.13}Z" transform="translate(${width / 2} ${8 + h * 0.44}) rotate(${i * 36 + 9})"/>`;
       });
-      const clipPath = paint.clip(svgRect(8, 8, w, h, 12, '#fff'));
+      const clipPath = defs.clipPath(svgRect(8, 8, w, h, 12, '#fff'));
       return `
         ${svgRect(0, 4, width, height, 18, SHADOW, 'opacity=".36"')}
         ${svgRect(0, 0, width, height, 18, INK)}
-        ${svgRect(3, 3, width - 6, height - 6, 15, paint(frame.light, frame.dark, { towards: [0.26, 0.97] }))}
+        ${svgRect(3, 3, width - 6, height - 6, 15, defs.gradient(frame.light, frame.dark, { towards: [0.26, 0.97] }))}
         ${svgRect(8, 8, w, h, 12, mix(fill.light, '#ffffff', 0.7))}
         <g clip-path="${clipPath}">
           ${svgRect(8, 10, w, h - 2, 11, background)}
@@ -101,8 +101,8 @@ export function heroPennant(grade: number): Picture {
     const { frame } = qualityStyle(quality);
     const length = 40 + plus * 10;
     const body = draw(
-      (paint) => `
-      <path d="M3 2 H27 V${length + 6} L15 ${length} L3 ${length + 6}Z" fill="${paint(frame.light, frame.dark)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+      (defs) => `
+      <path d="M3 2 H27 V${length + 6} L15 ${length} L3 ${length + 6}Z" fill="${defs.gradient(frame.light, frame.dark)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
       ${Array.from({ length: plus }, (_, i) => diamondMark(15, 41 + i * 10)).join('')}`,
     );
     return picture(30, 90, body);
@@ -115,11 +115,11 @@ export function heroBanner(grade: number): Picture {
     const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
-      (paint) => `
+      (defs) => `
       ${svgRect(0, 3, 116, 30, 12, SHADOW, 'opacity=".3"')}
       ${svgRect(0, 0, 116, 30, 12, INK)}
       ${svgRect(3, 3, 110, 24, 9, mix(frame.light, '#ffffff', 0.4))}
-      ${svgRect(3, 5, 110, 22, 9, paint(fill.light, mix(fill.dark, INK, 0.18)))}
+      ${svgRect(3, 5, 110, 22, 9, defs.gradient(fill.light, mix(fill.dark, INK, 0.18)))}
       ${Array.from({ length: plus }, (_, i) => diamondMark(58 + (i - (plus - 1) / 2) * 10, 30)).join('')}`,
     );
     return picture(116, 36, body);
@@ -132,8 +132,8 @@ export function qualityGem(grade: number): Picture {
     const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
-      (paint) => `
-      <path d="M14 2 L25 11 L14 26 L3 11Z" fill="${paint(frame.light, fill.dark)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+      (defs) => `
+      <path d="M14 2 L25 11 L14 26 L3 11Z" fill="${defs.gradient(frame.light, fill.dark)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
       <path d="M7.5 11 L14 5.5" stroke="#fff" stroke-opacity=".8" stroke-width="2" stroke-linecap="round"/>
       ${plus ? place(lettering(`+${plus}`, { size: 13, outlineWidth: 4 }), { x: 18, y: 20 }) : ''}`,
     );
@@ -147,10 +147,10 @@ export function qualityName(grade: number): Picture {
     const { quality, plus } = heroGrade(grade);
     const { name, frame, fill } = qualityStyle(quality);
     const body = draw(
-      (paint) => `
+      (defs) => `
       ${svgRect(0, 0, 96, 36, 14, INK)}
       ${svgRect(3, 3, 90, 30, 11, mix(frame.light, '#ffffff', 0.5))}
-      ${svgRect(3, 5.5, 90, 27.5, 11, paint(fill.light, fill.dark))}
+      ${svgRect(3, 5.5, 90, 27.5, 11, defs.gradient(fill.light, fill.dark))}
       ${place(lettering(plus ? `${name}+${plus}` : name, { size: 20, outlineColor: mix(fill.dark, INK, 0.6), outlineWidth: 4.4 }), { x: 48, y: 18 })}`,
     );
     return picture(96, 36, body);
@@ -161,18 +161,18 @@ export function qualityName(grade: number): Picture {
 export function tooltipPanel(quality: number): Picture {
   return cachePicture(`tip ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);
-    const body = draw((paint) => {
-      const clipPath = paint.clip(svgRect(12, 12, 76, 178, 16, '#fff'));
+    const body = draw((defs) => {
+      const clipPath = defs.clipPath(svgRect(12, 12, 76, 178, 16, '#fff'));
       return `
         ${svgRect(0, 6, 100, 204, 28, SHADOW, 'opacity=".35"')}
         ${svgRect(0, 0, 100, 204, 28, INK)}
         ${svgRect(4, 4, 92, 196, 24, '#1f1a5e')}
         ${svgRect(4, 4, 92, 191, 24, '#a5a8f7')}
-        ${svgRect(4, 6, 92, 189, 23, paint('#7b7ff2', '#2f2a80'))}
+        ${svgRect(4, 6, 92, 189, 23, defs.gradient('#7b7ff2', '#2f2a80'))}
         ${svgRect(10, 10, 80, 182, 18, '#ffc94a')}
         ${svgRect(12, 12, 76, 178, 16, '#fff4dc')}
         <g clip-path="${clipPath}">
-          <rect x="12" y="12" width="76" height="130" fill="${paint(fill.light, fill.dark)}"/>
+          <rect x="12" y="12" width="76" height="130" fill="${defs.gradient(fill.light, fill.dark)}"/>
           <rect x="12" y="12" width="76" height="3" fill="${mix(frame.light, '#ffffff', 0.6)}"/>
           <rect x="12" y="142" width="76" height="4" fill="#ffc94a"/>
         </g>`;

@@ -13,8 +13,8 @@ export function panel(): Picture {
     return picture(
       width,
       height,
-      draw((paint) => {
-        const frame = paint.linear([
+      draw((defs) => {
+        const frame = defs.linearGradient([
           [0, '#7b7ff2'],
           [0.26, '#4b4fc4'],
           [1, '#2f2a80'],
@@ -27,7 +27,7 @@ export function panel(): Picture {
           ${svgRect(4, 7, width - 8, bottom - 17, 29, frame)}
           ${svgRect(13, 13, width - 26, bottom - 30, 25, '#1f1747', 'opacity=".65"')}
           ${svgRect(15, 15, width - 30, bottom - 34, 23, '#ffc94a')}
-          ${svgRect(18, 18, width - 36, bottom - 40, 20, paint('#fffaf0', '#fdebcb'))}`;
+          ${svgRect(18, 18, width - 36, bottom - 40, 20, defs.gradient('#fffaf0', '#fdebcb'))}`;
       }),
       { nineSlice: [46, 46, 46, 56] },
     );
@@ -41,10 +41,10 @@ export function card(): Picture {
       56,
       59,
       draw(
-        (paint) => `
+        (defs) => `
         ${svgRect(0, 3, 56, 56, 18, '#dcb47c')}
         ${svgRect(0, 0, 56, 56, 18, '#e0b981')}
-        ${svgRect(2.5, 2.5, 51, 51, 15.5, paint('#fffdf7', '#fff1d6'))}`,
+        ${svgRect(2.5, 2.5, 51, 51, 15.5, defs.gradient('#fffdf7', '#fff1d6'))}`,
       ),
       { nineSlice: [22, 22, 22, 24] },
     ),
@@ -67,8 +67,8 @@ export function insetPanel(): Picture {
 export function fadingLine(side: 'left' | 'right'): Picture {
   return cachePicture(`rule ${side}`, () => {
     const [from, to] = side === 'left' ? [0, 0.9] : [0.9, 0];
-    const body = draw((paint) => {
-      const fade = paint.horizontal([
+    const body = draw((defs) => {
+      const fade = defs.horizontalGradient([
         [0, '#c98a3f', from],
         [1, '#c98a3f', to],
       ]);
@@ -87,12 +87,12 @@ export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): P
       size,
       size + 3,
       draw(
-        (paint) => `
+        (defs) => `
         ${svgRect(0, 3, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
         ${svgRect(0, 0, size, size, radius, INK)}
         ${svgRect(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
         ${svgRect(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
-        ${svgRect(3, 5, size - 6, size - 12, radius - 3, paint(top, bottom))}`,
+        ${svgRect(3, 5, size - 6, size - 12, radius - 3, defs.gradient(top, bottom))}`,
       ),
       { nineSlice: [inset, inset, inset, inset + 3] },
     );
@@ -106,11 +106,11 @@ export function powerBackground(): Picture {
       60,
       37,
       draw(
-        (paint) => `
+        (defs) => `
         ${svgRect(0, 3, 60, 34, 12, DEEP_SHADOW, 'opacity=".35"')}
         ${svgRect(0, 0, 60, 34, 12, INK)}
         ${svgRect(3, 3, 54, 28, 9, '#f08a9a')}
-        ${svgRect(3, 5, 54, 26, 9, paint('#d9304a', '#7a1f52'))}`,
+        ${svgRect(3, 5, 54, 26, 9, defs.gradient('#d9304a', '#7a1f52'))}`,
       ),
       { nineSlice: [18, 18, 16, 19] },
     ),
@@ -124,8 +124,8 @@ export function levelBackground(): Picture {
       38,
       27,
       draw(
-        (paint) => `
-        ${svgRect(0, 0, 38, 27, 10, INK)}${svgRect(3, 3, 32, 21, 7, '#a5a4ea')}${svgRect(3, 4.5, 32, 19.5, 7, paint('#6b69dd', '#37329a'))}`,
+        (defs) => `
+        ${svgRect(0, 0, 38, 27, 10, INK)}${svgRect(3, 3, 32, 21, 7, '#a5a4ea')}${svgRect(3, 4.5, 32, 19.5, 7, defs.gradient('#6b69dd', '#37329a'))}`,
       ),
       { nineSlice: [14, 14, 13, 13] },
     ),
@@ -139,11 +139,11 @@ export function headFrame(): Picture {
       82,
       86,
       draw(
-        (paint) => `
+        (defs) => `
         ${svgRect(0, 4, 82, 82, 24, DEEP_SHADOW, 'opacity=".35"')}
         ${svgRect(0, 0, 82, 82, 24, INK)}
-        ${svgRect(4, 4, 74, 74, 20, paint('#ffe98a', '#e58a12', { towards: [0.5, 0.87] }))}
-        ${svgRect(8, 8, 66, 66, 16, paint('#8fd8ff', '#3f7df0'))}`,
+        ${svgRect(4, 4, 74, 74, 20, defs.gradient('#ffe98a', '#e58a12', { towards: [0.5, 0.87] }))}
+        ${svgRect(8, 8, 66, 66, 16, defs.gradient('#8fd8ff', '#3f7df0'))}`,
       ),
     ),
   );
@@ -174,10 +174,10 @@ export function barFill(color: BarColor, height: number): Picture {
     const r = h / 2;
     const [top, bottom] = BAR_COLORS[color];
     const body = draw(
-      (paint) => `
+      (defs) => `
       ${svgRect(0, 0, h + 6, h, r, mix(bottom, '#000000', 0.16))}
       ${svgRect(0, 0, h + 6, h - 2, r - 1, mix(top, '#ffffff', 0.55))}
-      ${svgRect(0, 2.5, h + 6, h - 4.5, r - 2, paint(top, bottom))}`,
+      ${svgRect(0, 2.5, h + 6, h - 4.5, r - 2, defs.gradient(top, bottom))}`,
     );
     return picture(h + 6, h, body, { nineSlice: [r, r, r - 1, r - 1] });
   });
@@ -191,13 +191,13 @@ export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
   picture(
     648,
     height + MENU_OVERSCAN,
-    draw((paint) => {
+    draw((defs) => {
       // Draw 40 px more than the image shows, so that only the edge towards the menu has rounded corners.
       const hiddenHeight = 40;
       const y = edge === 'top' ? -hiddenHeight : 0;
       const fullHeight = height + MENU_OVERSCAN + hiddenHeight;
       return `
         ${svgRect(0, y, 648, fullHeight, 24, INK)}${svgRect(4, y + 4, 640, fullHeight - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
-        ${svgRect(4, y + (edge === 'top' ? 4 : 7), 640, fullHeight - (edge === 'top' ? 13 : 11), 20, paint('#4f48a8', '#2a2261'))}`;
+        ${svgRect(4, y + (edge === 'top' ? 4 : 7), 640, fullHeight - (edge === 'top' ? 13 : 11), 20, defs.gradient('#4f48a8', '#2a2261'))}`;
     }),
   );

@@ -28,9 +28,9 @@ const bubble = picture(
   76,
   84,
   draw(
-    (paint) => `
+    (defs) => `
     <path d="M38 80 L26 64 H50Z" fill="#fff1d6" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>
-    <circle cx="38" cy="36" r="33" fill="${paint('#ffffff', '#ffe6b0')}" stroke="${INK}" stroke-width="4"/>
+    <circle cx="38" cy="36" r="33" fill="${defs.gradient('#ffffff', '#ffe6b0')}" stroke="${INK}" stroke-width="4"/>
     <path d="M28 64 H48 L38 76Z" fill="#ffe6b0"/><path d="M16 26 Q22 13 36 11" fill="none" stroke="#fff" stroke-width="5" stroke-linecap="round"/>`,
   ),
 );

@@ -37,8 +37,8 @@ const bubble = picture(
   500,
   112,
   draw(
-    (paint) =>
-      `<path d="M26 3 H474 Q497 3 497 26 V64 Q497 87 474 87 H270 L250 108 L230 87 H26 Q3 87 3 64 V26 Q3 3 26 3Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+    (defs) =>
+      `<path d="M26 3 H474 Q497 3 497 26 V64 Q497 87 474 87 H270 L250 108 L230 87 H26 Q3 87 3 64 V26 Q3 3 26 3Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 

@@ -39,8 +39,8 @@ const barTrack = () =>
   );
 const barFill = (camp: Camp) => {
   const [top, bottom] = COLORS[camp].bar;
-  const body = (paint: DefsBuilder) =>
-    `${svgRect(0, 0, 36, 5, 2.5, paint(top, bottom))}${svgRect(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
+  const body = (defs: DefsBuilder) =>
+    `${svgRect(0, 0, 36, 5, 2.5, defs.gradient(top, bottom))}${svgRect(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
   return picture(36, 5, draw(body));
 };
 
@@ -100,8 +100,8 @@ const BUBBLE_SIZE: XY = [220, 80];
 const bubble = picture(
   ...BUBBLE_SIZE,
   draw(
-    (paint) => `
-    <path d="M20 3 H200 Q217 3 217 20 V45 Q217 62 200 62 H122 L108 76 L98 62 H20 Q3 62 3 45 V20 Q3 3 20 3Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+    (defs) => `
+    <path d="M20 3 H200 Q217 3 217 20 V45 Q217 62 200 62 H122 L108 76 L98 62 H20 Q3 62 3 45 V20 Q3 3 20 3Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 

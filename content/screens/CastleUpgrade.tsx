@@ -31,14 +31,14 @@ const WHEN_HOUSE = { ctrl: ['house'] };
 const landscapeImage = picture(
   540,
   260,
-  draw((paint) => {
-    const clipPath = paint.clip('<rect width="540" height="260" rx="20"/>');
+  draw((defs) => {
+    const clipPath = defs.clipPath('<rect width="540" height="260" rx="20"/>');
     const hillPaths = landscape({
       daylight: DAY,
       horizon: 170,
       sun: [470, 60],
       clouds: [[90, 60, 0.5, 0.9]],
-      drawForeground: (_paint, drawHill) =>
+      drawForeground: (_defs, drawHill) =>
         drawHill('M0 200 Q140 160 300 176 Q460 160 640 200 V400 H0Z', '#9bdc60', '#6fbb46'),
     });
     return `<g clip-path="${clipPath}">${hillPaths}</g>`;
@@ -51,9 +51,9 @@ const numberDot = (state: 'reached' | 'ahead') =>
   picture(
     46,
     34,
-    draw((paint) => {
+    draw((defs) => {
       const [top, bottom] = state === 'reached' ? ['#ffe98a', '#ffa51f'] : ['#d5d0de', '#aaa4b8'];
-      return `<rect width="46" height="34" rx="13" fill="${INK}"/><rect x="3" y="3" width="40" height="28" rx="10" fill="${paint(top, bottom)}"/>`;
+      return `<rect width="46" height="34" rx="13" fill="${INK}"/><rect x="3" y="3" width="40" height="28" rx="10" fill="${defs.gradient(top, bottom)}"/>`;
     }),
   );
 

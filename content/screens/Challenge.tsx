@@ -61,9 +61,9 @@ const paperStrip = picture(
   56,
   63,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(0, 4, 56, 59, 20, DEEP_SHADOW, 'opacity=".3"')}${svgRect(0, 0, 56, 60, 20, INK)}
-    ${svgRect(3, 3, 50, 54, 17, '#dcb47c')}${svgRect(3, 3, 50, 51, 17, paint('#fffdf7', '#fdebcb'))}`,
+    ${svgRect(3, 3, 50, 54, 17, '#dcb47c')}${svgRect(3, 3, 50, 51, 17, defs.gradient('#fffdf7', '#fdebcb'))}`,
   ),
   { nineSlice: [22, 22, 22, 26] },
 );

@@ -39,7 +39,9 @@ const bubble = (top: string, bottom: string) =>
   picture(
     52,
     52,
-    draw((paint) => `${svgRect(0, 0, 52, 52, 17, INK)}${svgRect(3, 3, 46, 46, 14, paint(top, bottom))}`),
+    draw(
+      (defs) => `${svgRect(0, 0, 52, 52, 17, INK)}${svgRect(3, 3, 46, 46, 14, defs.gradient(top, bottom))}`,
+    ),
     { nineSlice: [20, 20, 20, 20] },
   );
 

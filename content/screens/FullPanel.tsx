@@ -28,8 +28,8 @@ const selectedTab = picture(
   TAB_WIDTH,
   110,
   draw(
-    (paint) => `
-    ${svgRect(0, 0, TAB_WIDTH, 140, 22, INK)}${svgRect(4, 4, TAB_WIDTH - 8, 140, 18, '#fffbe0')}${svgRect(4, 7, TAB_WIDTH - 8, 140, 17, paint('#ffe98a', '#ffa51f'))}`,
+    (defs) => `
+    ${svgRect(0, 0, TAB_WIDTH, 140, 22, INK)}${svgRect(4, 4, TAB_WIDTH - 8, 140, 18, '#fffbe0')}${svgRect(4, 7, TAB_WIDTH - 8, 140, 17, defs.gradient('#ffe98a', '#ffa51f'))}`,
   ),
 );
 

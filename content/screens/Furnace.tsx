@@ -48,9 +48,9 @@ const nodeTile = picture(
   ICON_SIZE + 4,
   draw(
     (
-      paint,
+      defs,
     ) => `<rect y="4" width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="#140a28" opacity=".35"/><rect width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="${INK}"/>
-      <rect x="3" y="3" width="${ICON_SIZE - 6}" height="${ICON_SIZE - 6}" rx="15" fill="#fffbe6"/><rect x="6" y="6" width="${ICON_SIZE - 12}" height="${ICON_SIZE - 12}" rx="12" fill="${paint('#ffe9b8', '#f2b65c')}"/>`,
+      <rect x="3" y="3" width="${ICON_SIZE - 6}" height="${ICON_SIZE - 6}" rx="15" fill="#fffbe6"/><rect x="6" y="6" width="${ICON_SIZE - 12}" height="${ICON_SIZE - 12}" rx="12" fill="${defs.gradient('#ffe9b8', '#f2b65c')}"/>`,
   ),
 );
 

@@ -19,8 +19,8 @@ const scoreBubble = picture(
   88,
   36,
   draw(
-    (paint) =>
-      `<path d="M10 2 H64 Q72 2 73 9 L86 18 L73 27 Q72 34 64 34 H10 Q2 34 2 26 V10 Q2 2 10 2Z" fill="${paint('#ffe98a', '#ffa51f')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`,
+    (defs) =>
+      `<path d="M10 2 H64 Q72 2 73 9 L86 18 L73 27 Q72 34 64 34 H10 Q2 34 2 26 V10 Q2 2 10 2Z" fill="${defs.gradient('#ffe98a', '#ffa51f')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`,
   ),
 );
 

@@ -16,8 +16,8 @@ const SLOT_POSITIONS = Array.from({ length: 8 }, (_, i) => [92 + 152 * (i % 4), 
 const listFade = picture(
   40,
   42,
-  draw((paint) => {
-    const gradient = paint.linear([
+  draw((defs) => {
+    const gradient = defs.linearGradient([
       [0, '#fef1da', 0],
       [1, '#fef1da'],
     ]);

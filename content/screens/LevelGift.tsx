@@ -23,8 +23,8 @@ const pageDot = (state: 'selected' | 'unselected') =>
       20,
       20,
       draw(
-        (paint) =>
-          `<circle cx="10" cy="10" r="8" fill="${state === 'selected' ? paint('#ffe98a', '#ffa51f') : '#d9b27c'}" stroke="${INK}" stroke-width="3"/>`,
+        (defs) =>
+          `<circle cx="10" cy="10" r="8" fill="${state === 'selected' ? defs.gradient('#ffe98a', '#ffa51f') : '#d9b27c'}" stroke="${INK}" stroke-width="3"/>`,
       ),
     ),
   );

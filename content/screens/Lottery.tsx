@@ -20,8 +20,8 @@ import {
 } from './lottery/parts';
 
 const BALL_CENTER: [number, number] = [320, 470];
-const ballDrawing = draw((paint) => {
-  const depth = paint.radial(
+const ballDrawing = draw((defs) => {
+  const depth = defs.radialGradient(
     [
       [0, '#ffe3ff'],
       [0.24, '#d59bff'],
@@ -30,7 +30,7 @@ const ballDrawing = draw((paint) => {
     ],
     { center: [0.5, 0.72], radius: 0.78 },
   );
-  return `<path d="M-74 84 Q0 120 74 84 L94 134 Q0 160 -94 134Z" fill="${paint('#ffe98a', '#e8860f')}" stroke="${INK}" stroke-width="7" stroke-linejoin="round"/>
+  return `<path d="M-74 84 Q0 120 74 84 L94 134 Q0 160 -94 134Z" fill="${defs.gradient('#ffe98a', '#e8860f')}" stroke="${INK}" stroke-width="7" stroke-linejoin="round"/>
     <path d="M-84 120 Q0 144 84 120" fill="none" stroke="#fff3b8" stroke-width="5" stroke-linecap="round"/>
     <circle cy="-14" r="116" fill="${depth}" stroke="${INK}" stroke-width="7"/>
     <g transform="translate(0 -2) scale(3.6)" fill="#fff" opacity=".34">${PAW}</g>

@@ -39,9 +39,9 @@ const cardFace = (
     CARD_WIDTH,
     CARD_HEIGHT,
     draw(
-      (paint) => `${svgRect(0, 0, CARD_WIDTH, CARD_HEIGHT, 20, INK)}
-      ${svgRect(4, 4, CARD_WIDTH - 8, CARD_HEIGHT - 8, 16, paint(top, bottom))}
-      ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, paint(...fill))}${markup}`,
+      (defs) => `${svgRect(0, 0, CARD_WIDTH, CARD_HEIGHT, 20, INK)}
+      ${svgRect(4, 4, CARD_WIDTH - 8, CARD_HEIGHT - 8, 16, defs.gradient(top, bottom))}
+      ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, defs.gradient(...fill))}${markup}`,
     ),
     { density: 3 },
   );

@@ -36,8 +36,8 @@ const createBlock = (top: string, bottom: string, side: string, details: string)
     TILE_SIZE,
     TILE_SIZE,
     draw(
-      (paint) => `
-      ${svgRect(1, 1, 101, 101, 20, INK)}${svgRect(5, 5, 93, 93, 16, side)}${svgRect(5, 5, 93, 84, 16, paint(top, bottom))}
+      (defs) => `
+      ${svgRect(1, 1, 101, 101, 20, INK)}${svgRect(5, 5, 93, 93, 16, side)}${svgRect(5, 5, 93, 84, 16, defs.gradient(top, bottom))}
       <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${details}`,
     ),
   );
@@ -59,9 +59,9 @@ const chestBackground = picture(
   2 * TILE_SIZE,
   2 * TILE_SIZE,
   draw(
-    (paint) => `
-    ${svgRect(2, 2, 202, 202, 26, INK)}${svgRect(7, 7, 192, 192, 22, paint('#a58bd8', '#5b3f96'))}
-    <circle cx="103" cy="112" r="86" fill="${paint.radial([
+    (defs) => `
+    ${svgRect(2, 2, 202, 202, 26, INK)}${svgRect(7, 7, 192, 192, 22, defs.gradient('#a58bd8', '#5b3f96'))}
+    <circle cx="103" cy="112" r="86" fill="${defs.radialGradient([
       [0, '#fff2a0', 0.9],
       [1, '#ffc94a', 0],
     ])}"/>`,

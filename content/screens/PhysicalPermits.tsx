@@ -34,8 +34,8 @@ const levelTile = (isReached: boolean) =>
     80,
     80,
     draw(
-      (paint) => `${svgRect(8, 8, 64, 64, 22, INK)}
-      ${svgRect(12, 12, 56, 56, 18, isReached ? paint('#ffe98a', '#ffa51f') : paint('#d5d0de', '#aaa4b8'))}`,
+      (defs) => `${svgRect(8, 8, 64, 64, 22, INK)}
+      ${svgRect(12, 12, 56, 56, 18, isReached ? defs.gradient('#ffe98a', '#ffa51f') : defs.gradient('#d5d0de', '#aaa4b8'))}`,
     ),
   );
 

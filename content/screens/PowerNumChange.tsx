@@ -12,8 +12,8 @@ const changeArrow = (direction: 'up' | 'down') =>
     26,
     30,
     draw(
-      (paint) =>
-        `<path transform="scale(.74 ${direction === 'up' ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${direction === 'up' ? paint('#a6f06a', '#3fae2a') : paint('#ff9a86', '#d9304a')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+      (defs) =>
+        `<path transform="scale(.74 ${direction === 'up' ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${direction === 'up' ? defs.gradient('#a6f06a', '#3fae2a') : defs.gradient('#ff9a86', '#d9304a')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
     ),
     { topLeft: [-13, -15] },
   );

@@ -30,9 +30,9 @@ const cardBack = picture(
   CARD_SIZE.width,
   CARD_SIZE.height,
   draw(
-    (paint) => `<rect width="${CARD_SIZE.width}" height="${CARD_SIZE.height}" rx="22" fill="${INK}"/>
+    (defs) => `<rect width="${CARD_SIZE.width}" height="${CARD_SIZE.height}" rx="22" fill="${INK}"/>
     <rect x="4" y="4" width="${CARD_SIZE.width - 8}" height="${CARD_SIZE.height - 8}" rx="18" fill="#ffc94a"/>
-    <rect x="9" y="9" width="${CARD_SIZE.width - 18}" height="${CARD_SIZE.height - 18}" rx="14" fill="${paint('#7b7ff2', '#2f2a80')}"/>
+    <rect x="9" y="9" width="${CARD_SIZE.width - 18}" height="${CARD_SIZE.height - 18}" rx="14" fill="${defs.gradient('#7b7ff2', '#2f2a80')}"/>
     <g transform="translate(88 136) scale(3.6)" fill="#ffd04a" opacity=".85">${PAW}</g>`,
   ),
 );

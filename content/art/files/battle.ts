@@ -23,11 +23,11 @@ const offeredCard = picture(
   198,
   380,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(0, 8, 198, 372, 26, DEEP_SHADOW, 'opacity=".5"')}
     ${svgRect(0, 0, 198, 372, 26, INK)}
-    ${svgRect(4, 4, 190, 364, 22, paint('#ffe98a', '#e0820e', { towards: [0.5, 1] }))}
-    ${svgRect(11, 11, 176, 350, 17, paint('#fffaf0', '#fbe7c4'))}`,
+    ${svgRect(4, 4, 190, 364, 22, defs.gradient('#ffe98a', '#e0820e', { towards: [0.5, 1] }))}
+    ${svgRect(11, 11, 176, 350, 17, defs.gradient('#fffaf0', '#fbe7c4'))}`,
   ),
   { file: 'battle/card/rogue_card_bg1.png' },
 );
@@ -40,7 +40,7 @@ const heroCardDock = picture(
   640,
   176,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(-6, 0, 652, 220, 26, INK)}
     ${svgRect(-2, 4, 644, 212, 22, '#2a2480')}
     ${svgRect(-2, 4, 644, 60, 22, '#b9b8f7')}
@@ -50,7 +50,7 @@ const heroCardDock = picture(
       644,
       212,
       21,
-      paint.linear([
+      defs.linearGradient([
         [0, '#6b69dd'],
         [0.3, '#37329a'],
         [0.8, '#1f1a5e'],
@@ -65,8 +65,8 @@ const heroCardDock = picture(
 const aimCircle = picture(
   300,
   300,
-  draw((paint) => {
-    const gradient = paint.radial([
+  draw((defs) => {
+    const gradient = defs.radialGradient([
       [0, '#ffffff', 0.12],
       [0.75, '#ffffff', 0.3],
       [1, '#ffffff', 0.55],
@@ -90,10 +90,10 @@ const titleBand = (width: number, height: number, top: string, bottom: string, n
     width,
     height,
     draw(
-      (paint) => `
+      (defs) => `
       ${svgRect(0, 0, width, height, 16, INK)}
       ${svgRect(3, 3, width - 6, height - 6, 13, '#ffffff', 'opacity=".6"')}
-      ${svgRect(3, 5.5, width - 6, height - 8.5, 12, paint(top, bottom))}`,
+      ${svgRect(3, 5.5, width - 6, height - 8.5, 12, defs.gradient(top, bottom))}`,
     ),
     { file: imagePath(name) },
   );

@@ -28,9 +28,9 @@ const createRoundIcon = (name: string, icon: string, colors: [string, string]): 
     120,
     120,
     draw(
-      (paint) => `
+      (defs) => `
       <circle cx="60" cy="62" r="56" fill="#140a28" opacity=".3"/><circle cx="60" cy="58" r="56" fill="${INK}"/>
-      <circle cx="60" cy="58" r="50" fill="#fffbe6"/><circle cx="60" cy="58" r="45" fill="${paint(...colors)}"/>
+      <circle cx="60" cy="58" r="50" fill="#fffbe6"/><circle cx="60" cy="58" r="45" fill="${defs.gradient(...colors)}"/>
       ${place(emoji(icon, 62), { x: 60, y: 58 })}`,
     ),
     { file: `img/castle/${name}.png` },

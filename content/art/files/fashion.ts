@@ -18,10 +18,10 @@ const FOLDER = 'img/fashion';
 const dressingRoom = picture(
   640,
   1472,
-  draw((paint) => {
+  draw((defs) => {
     const curtain = (side: 1 | -1): string =>
       `<g transform="translate(${side > 0 ? 0 : 640} 0) scale(${side} 1)">
-        <path d="M0 0 H170 Q150 420 60 700 L0 760Z" fill="${paint('#c04fd6', '#5b1f86')}" stroke="${INK}" stroke-width="4"/>
+        <path d="M0 0 H170 Q150 420 60 700 L0 760Z" fill="${defs.gradient('#c04fd6', '#5b1f86')}" stroke="${INK}" stroke-width="4"/>
         <path d="M50 0 Q52 380 18 690 M110 0 Q104 380 44 690" fill="none" stroke="#2b1a3c" stroke-opacity=".22" stroke-width="12"/></g>`;
     const lampCircles = Array.from({ length: 9 }, (_, i) => {
       const angle = Math.PI * (1 + i / 8);
@@ -29,16 +29,16 @@ const dressingRoom = picture(
     });
     const mirrorGlass = '<path d="M146 760 V474 A174 196 0 0 1 494 474 V760Z"/>';
     return `
-      <rect width="640" height="1472" fill="${paint('#6a4fd0', '#2a2261')}"/>
-      <path d="M124 760 V470 A196 220 0 0 1 516 470 V760Z" fill="${paint('#ffe98a', '#e58a12')}" stroke="${INK}" stroke-width="5"/>
-      <g fill="${paint('#dff4ff', '#8fb4ff')}">${mirrorGlass}</g>
+      <rect width="640" height="1472" fill="${defs.gradient('#6a4fd0', '#2a2261')}"/>
+      <path d="M124 760 V470 A196 220 0 0 1 516 470 V760Z" fill="${defs.gradient('#ffe98a', '#e58a12')}" stroke="${INK}" stroke-width="5"/>
+      <g fill="${defs.gradient('#dff4ff', '#8fb4ff')}">${mirrorGlass}</g>
       <path d="M190 640 L300 330 H350 L226 680Z M270 700 L400 350 H420 L300 700Z" fill="#fff" opacity=".35"/>
-      <g clip-path="${paint.clip(mirrorGlass)}"><g transform="translate(320 560)" fill="#fff" opacity=".2">${rayFan(300, 12)}</g></g>
+      <g clip-path="${defs.clipPath(mirrorGlass)}"><g transform="translate(320 560)" fill="#fff" opacity=".2">${rayFan(300, 12)}</g></g>
       ${lampCircles.join('')}${curtain(1)}${curtain(-1)}
-      <rect y="742" width="640" height="730" fill="${paint('#7a4a2c', '#4f2a1c')}"/>
+      <rect y="742" width="640" height="730" fill="${defs.gradient('#7a4a2c', '#4f2a1c')}"/>
       <path d="M0 742 H640" stroke="${INK}" stroke-width="5"/>
       <ellipse cx="320" cy="768" rx="216" ry="52" fill="${INK}" opacity=".35"/>
-      <ellipse cx="320" cy="756" rx="210" ry="48" fill="${paint('#ff8ac0', '#a3247c')}" stroke="${INK}" stroke-width="4"/>
+      <ellipse cx="320" cy="756" rx="210" ry="48" fill="${defs.gradient('#ff8ac0', '#a3247c')}" stroke="${INK}" stroke-width="4"/>
       <ellipse cx="320" cy="748" rx="186" ry="38" fill="#ffd9ea"/>`;
   }),
   { density: 1.25, file: 'fguibg/fashion/bg.jpg' },
@@ -69,10 +69,10 @@ const fashionPictures = fashionBasicSetting.flatMap(
           file: `${FOLDER}/fashionname/${file}.png`,
         },
       );
-    const background = draw((paint) => {
+    const background = draw((defs) => {
       const { width, height } = SALE_BANNER_SIZE;
-      const clipPath = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
-      return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(fill.light, fill.dark)}"/>
+      const clipPath = defs.clipPath(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
+      return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${defs.gradient(fill.light, fill.dark)}"/>
       <g transform="translate(276 230)" fill="#fff" opacity=".18">${rayFan(520, 16)}</g>
       <ellipse cx="276" cy="342" rx="200" ry="42" fill="${INK}" opacity=".25"/>
       <ellipse cx="276" cy="336" rx="190" ry="36" fill="${frame.light}" stroke="${INK}" stroke-width="4"/>
@@ -97,9 +97,9 @@ const fashionPictures = fashionBasicSetting.flatMap(
         520,
         104,
         draw(
-          (paint) =>
+          (defs) =>
             svgRect(0, 0, 520, 104, 18, INK) +
-            svgRect(4, 4, 512, 96, 15, paint(fill.dark, mix(fill.dark, INK, 0.45))),
+            svgRect(4, 4, 512, 96, 15, defs.gradient(fill.dark, mix(fill.dark, INK, 0.45))),
         ),
         { file: `fguibg/fashionbuy/desc_${id}.png` },
       ),

@@ -127,9 +127,9 @@ export function featureLabel(id: number, size: number): { icon: string; name: st
 export function featureTile(featureIcon: FeatureIcon, name = ''): string {
   const [light, dark] = TILE_COLORS[featureIcon.tile ?? 'cream'];
   return draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, INK)}
-    ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, paint(light, dark, { towards: [0.4, 1] }))}
+    ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, defs.gradient(light, dark, { towards: [0.4, 1] }))}
     ${place(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
     ${name && place(lettering(name, { size: name.length > 3 ? 18 : 21, outlineWidth: 5.4 }), { x: 38, y: 62 })}`,
   );

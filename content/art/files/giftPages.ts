@@ -23,14 +23,14 @@ export default PAGES.map(([id, merchant, color]) =>
   picture(
     WIDTH,
     HEIGHT,
-    draw((paint) => {
-      const clipPath = paint.clip(svgRect(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
-      const background = paint.horizontal([
+    draw((defs) => {
+      const clipPath = defs.clipPath(svgRect(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
+      const background = defs.horizontalGradient([
         [0, color, 1],
         [0.24, color, 1],
         [0.5, DARK, 1],
       ]);
-      const gradient = paint.radial([
+      const gradient = defs.radialGradient([
         [0, '#ffffff', 0.26],
         [1, '#ffffff', 0],
       ]);

@@ -11,13 +11,13 @@ const figureAt = (avatar: string, x: number, y: number, scale: number): string =
 
 const [WIDTH, HEIGHT] = [552, 176];
 /** Image for the top of a popup. */
-const popupHeader = (name: string, scene: (paint: DefsBuilder) => string): Picture =>
+const popupHeader = (name: string, scene: (defs: DefsBuilder) => string): Picture =>
   picture(
     WIDTH,
     HEIGHT,
-    draw((paint) => {
-      const clipPath = paint.clip(`<path d="M20 0 H532 Q552 0 552 20 V${HEIGHT} H0 V20 Q0 0 20 0Z"/>`);
-      return `<g clip-path="${clipPath}">${scene(paint)}</g>`;
+    draw((defs) => {
+      const clipPath = defs.clipPath(`<path d="M20 0 H532 Q552 0 552 20 V${HEIGHT} H0 V20 Q0 0 20 0Z"/>`);
+      return `<g clip-path="${clipPath}">${scene(defs)}</g>`;
     }),
     { density: 1.5, file: `fguibg/hero/${name}.png` },
   );
@@ -36,8 +36,8 @@ const drawSparks = (positions: [x: number, y: number, scale: number][]): string 
 /** The strongest heroes in a circle of light. */
 const resonance = popupHeader(
   'GongMingDiBan',
-  (paint) => `
-  <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#5b2fb8', '#b06bff')}"/>
+  (defs) => `
+  <rect width="${WIDTH}" height="${HEIGHT}" fill="${defs.gradient('#5b2fb8', '#b06bff')}"/>
   <g transform="translate(276 120)" fill="#fff" opacity=".16">${rayFan(460, 14)}</g>
   <ellipse cx="276" cy="160" rx="250" ry="34" fill="#3a1c86" opacity=".5"/>
   <ellipse cx="276" cy="156" rx="214" ry="24" fill="none" stroke="#ffe27a" stroke-width="5"/>
@@ -59,8 +59,8 @@ const SHELF_FIGURE_IDS = ['piggy', 'fox', 'cow', 'bear', 'panda', 'tiger', 'wolf
 /** Shelf with figures of the heroes that the handbook collects. */
 const shelf = popupHeader(
   'TuJianDi',
-  (paint) => `
-  <rect width="${WIDTH}" height="${HEIGHT}" fill="${paint('#6b3b2a', '#8f5636')}"/>
+  (defs) => `
+  <rect width="${WIDTH}" height="${HEIGHT}" fill="${defs.gradient('#6b3b2a', '#8f5636')}"/>
   ${Array.from({ length: 7 }, (_, i) => `<path d="M${i * 92} 0 V${HEIGHT}" stroke="#4f2a1c" stroke-width="4" opacity=".4"/>`).join('')}
   <g transform="translate(276 60)" fill="#ffe9a0" opacity=".12">${rayFan(420, 12)}</g>
   ${SHELF_FIGURE_IDS.map((avatar, i) => figureAt(avatar, 54 + i * 74, 160, 0.94)).join('')}
@@ -71,8 +71,8 @@ const shelf = popupHeader(
 const newHero = picture(
   640,
   1472,
-  draw((paint) => {
-    const sky = paint.radial(
+  draw((defs) => {
+    const sky = defs.radialGradient(
       [
         [0, '#8a6bff'],
         [0.45, '#4b3fc4'],
@@ -83,9 +83,9 @@ const newHero = picture(
     const star = (i: number): string =>
       `<circle cx="${(i * 197) % 640}" cy="${(i * 313) % 980}" r="${1.5 + (i % 3)}" fill="#fff" opacity="${0.35 + (i % 4) * 0.15}"/>`;
     return `<rect width="640" height="1472" fill="${sky}"/>${Array.from({ length: 70 }, (_, i) => star(i)).join('')}
-      <ellipse cx="320" cy="1180" rx="560" ry="330" fill="${paint('#4a3aa8', '#1a1344')}"/>
+      <ellipse cx="320" cy="1180" rx="560" ry="330" fill="${defs.gradient('#4a3aa8', '#1a1344')}"/>
       <ellipse cx="320" cy="876" rx="236" ry="56" fill="#140d38" opacity=".5"/>
-      <ellipse cx="320" cy="866" rx="230" ry="52" fill="${paint('#ffe98a', '#e58a12')}"/>
+      <ellipse cx="320" cy="866" rx="230" ry="52" fill="${defs.gradient('#ffe98a', '#e58a12')}"/>
       <ellipse cx="320" cy="858" rx="208" ry="42" fill="#fff4d2"/><ellipse cx="320" cy="858" rx="150" ry="27" fill="#f5d78f"/>`;
   }),
   { density: 1.25, file: 'fguibg/lottery/HuoDeDi.png' },

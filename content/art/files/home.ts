@@ -9,11 +9,11 @@ const tavernTable = picture(
   100,
   52,
   draw(
-    (paint) => `
+    (defs) => `
     <ellipse cx="50" cy="47" rx="40" ry="5" fill="#1d1030" opacity=".3"/>
     <path d="M20 26 L16 47 H25 L29 28Z M80 26 L84 47 H75 L71 28Z" fill="#8a5128" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
     <ellipse cx="50" cy="27" rx="46" ry="11" fill="#6b3b2a" stroke="${INK}" stroke-width="3"/>
-    <ellipse cx="50" cy="24" rx="46" ry="11" fill="${paint('#e0a868', '#b97a3e')}" stroke="${INK}" stroke-width="3"/>
+    <ellipse cx="50" cy="24" rx="46" ry="11" fill="${defs.gradient('#e0a868', '#b97a3e')}" stroke="${INK}" stroke-width="3"/>
     ${place(emoji('beer-mug', 25), { x: 33, y: 15 })}${place(emoji('cupcake', 20), { x: 66, y: 17 })}`,
   ),
   { file: 'fguibg/challenge/ZhuoZi.png' },
@@ -23,14 +23,14 @@ const tavernTable = picture(
 const rewardBand = picture(
   640,
   360,
-  draw((paint) => {
-    const bandGradient = paint.horizontal([
+  draw((defs) => {
+    const bandGradient = defs.horizontalGradient([
       [0, '#2f2872', 0],
       [0.2, '#2f2872', 0.9],
       [0.8, '#2f2872', 0.9],
       [1, '#2f2872', 0],
     ]);
-    const edgeGradient = paint.horizontal([
+    const edgeGradient = defs.horizontalGradient([
       [0, '#ffd04a', 0],
       [0.5, '#fff2a0'],
       [1, '#ffd04a', 0],
@@ -44,8 +44,8 @@ const rewardBand = picture(
 const unlockBand = picture(
   640,
   356,
-  draw((paint) => {
-    const bandGradient = paint.horizontal([
+  draw((defs) => {
+    const bandGradient = defs.horizontalGradient([
       [0, '#1f1747', 0.3],
       [0.25, '#1f1747', 0.94],
       [0.75, '#1f1747', 0.94],
@@ -59,8 +59,8 @@ const unlockBand = picture(
 const unlockGlow = picture(
   400,
   400,
-  draw((paint) => {
-    const gradient = paint.radial([
+  draw((defs) => {
+    const gradient = defs.radialGradient([
       [0, '#fff6c0', 0.95],
       [0.45, '#ffd04a', 0.5],
       [1, '#ffd04a', 0],

@@ -23,9 +23,9 @@ const heroStage = (name: string, top: string, bottom: string): Picture =>
   picture(
     552,
     300,
-    draw((paint) => {
-      const clipPath = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V300 H0 V20 Q0 0 20 0Z"/>');
-      return `<g clip-path="${clipPath}"><rect width="552" height="300" fill="${paint(top, bottom)}"/>
+    draw((defs) => {
+      const clipPath = defs.clipPath('<path d="M20 0 H532 Q552 0 552 20 V300 H0 V20 Q0 0 20 0Z"/>');
+      return `<g clip-path="${clipPath}"><rect width="552" height="300" fill="${defs.gradient(top, bottom)}"/>
         <g transform="translate(276 170)" fill="#fff" opacity=".16">${rayFan(500, 14)}</g>
         <ellipse cx="276" cy="288" rx="240" ry="56" fill="#b99c68"/><ellipse cx="276" cy="282" rx="240" ry="54" fill="#f2e2b8"/>
         <ellipse cx="276" cy="280" rx="170" ry="34" fill="#e6d09a"/></g>`;
@@ -45,7 +45,7 @@ const castleHills = picture(
       [110, 170, 0.7, 0.9],
       [420, 90, 0.6, 0.9],
     ],
-    drawForeground: (_paint, drawHill) =>
+    drawForeground: (_defs, drawHill) =>
       `${drawHill('M0 300 Q160 240 330 262 Q500 240 640 300 V1304 H0Z', '#9bdc60', '#6fbb46')}`,
   }),
   { topLeft: [0, -168], density: 1.25, file: 'fguibg/castle/ChengBaobj.png' },
@@ -61,17 +61,17 @@ const buildingCardBackground = (
   picture(
     CARD_SIZE.width,
     CARD_SIZE.height,
-    draw((paint) => {
+    draw((defs) => {
       const { width, height } = CARD_SIZE;
-      const clipPath = paint.clip(
+      const clipPath = defs.clipPath(
         `<rect x="8" y="8" width="${width - 16}" height="${height - 20}" rx="18"/>`,
       );
       return `
         <rect y="5" width="${width}" height="${height - 5}" rx="26" fill="#140a28" opacity=".3"/>
         <rect width="${width}" height="${height - 5}" rx="26" fill="#2b1a3c"/>
-        <rect x="4" y="4" width="${width - 8}" height="${height - 13}" rx="22" fill="${paint('#ffe98a', '#e58a12')}"/>
-        <g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${paint(...skyColors)}"/>
-        <path d="M0 150 Q80 116 160 136 Q240 116 ${width} 146 V${height} H0Z" fill="${paint(...grassColors)}"/>
+        <rect x="4" y="4" width="${width - 8}" height="${height - 13}" rx="22" fill="${defs.gradient('#ffe98a', '#e58a12')}"/>
+        <g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${defs.gradient(...skyColors)}"/>
+        <path d="M0 150 Q80 116 160 136 Q240 116 ${width} 146 V${height} H0Z" fill="${defs.gradient(...grassColors)}"/>
         ${tree(40, 158, 0.5)}${tree(264, 160, 0.55)}${bush(24, 206, 0.7)}${bush(280, 208, 0.7)}</g>`;
     }),
     { file: `img/castle/${name}.png` },
@@ -99,8 +99,8 @@ const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
 const shopBackground = picture(
   640,
   1472,
-  draw((paint) => {
-    const woodGradient = paint.linear([
+  draw((defs) => {
+    const woodGradient = defs.linearGradient([
       [0, '#7a4a2c'],
       [0.3, '#9a6238'],
       [1, '#6b3b2a'],

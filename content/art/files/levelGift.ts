@@ -12,9 +12,9 @@ export default [
   picture(
     552,
     210,
-    draw((paint) => {
-      const clipPath = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V210 H0 V20 Q0 0 20 0Z"/>');
-      return `<g clip-path="${clipPath}"><rect width="552" height="210" fill="${paint('#b98bff', '#5b37c0')}"/>
+    draw((defs) => {
+      const clipPath = defs.clipPath('<path d="M20 0 H532 Q552 0 552 20 V210 H0 V20 Q0 0 20 0Z"/>');
+      return `<g clip-path="${clipPath}"><rect width="552" height="210" fill="${defs.gradient('#b98bff', '#5b37c0')}"/>
         <g fill="#fff" opacity=".14" transform="translate(430 120)">${rays.join('')}</g>
         ${place(chest('royal', { isOpen: true }), { x: 430, y: 118, scale: 2.1 })}${place(chest('blue'), { x: 330, y: 164, scale: 0.9 })}${place(chest('wood'), { x: 510, y: 172, scale: 0.8 })}</g>`;
     }),

@@ -99,7 +99,7 @@ const headFrames = headFrameItems.flatMap(({ id }) =>
     const scale = pixels / 100;
     if (!FRAMES[id]) throw new Error(`frame ${id} needs its colours in FRAMES`);
     const [light, dark, ornament = ''] = FRAMES[id];
-    const frameSvg = draw((paint) => drawRing(13, INK) + drawRing(8, paint(light, dark)) + ornament);
+    const frameSvg = draw((defs) => drawRing(13, INK) + drawRing(8, defs.gradient(light, dark)) + ornament);
     return picture(pixels, pixels, `<g transform="scale(${scale})">${frameSvg}</g>`, {
       topLeft: [-pixels / 2, -pixels / 2],
       file: `img/material/headframe/${size}/${id}.png`,

@@ -16,12 +16,12 @@ const medal = (type: number): string => {
     return `${(110 + Math.sin(angle) * distance).toFixed(1)} ${(128 - Math.cos(angle) * distance).toFixed(1)}`;
   });
   return draw(
-    (paint) => `
-    <path d="M46 4 H96 L122 74 L74 88Z" fill="${paint('#ff8474', '#b3203c')}" ${line}/>
-    <path d="M174 4 H124 L98 74 L146 88Z" fill="${paint('#ff6a5e', '#9c1a3a')}" ${line}/>
-    <path d="M${star.join(' L')}Z" fill="${paint(frame.light, frame.dark)}" ${line}/>
-    <circle cx="110" cy="128" r="60" fill="${paint('#fffbe0', frame.light)}" stroke="${INK}" stroke-width="4"/>
-    <circle cx="110" cy="128" r="50" fill="${paint(fill.light, fill.dark)}"/>
+    (defs) => `
+    <path d="M46 4 H96 L122 74 L74 88Z" fill="${defs.gradient('#ff8474', '#b3203c')}" ${line}/>
+    <path d="M174 4 H124 L98 74 L146 88Z" fill="${defs.gradient('#ff6a5e', '#9c1a3a')}" ${line}/>
+    <path d="M${star.join(' L')}Z" fill="${defs.gradient(frame.light, frame.dark)}" ${line}/>
+    <circle cx="110" cy="128" r="60" fill="${defs.gradient('#fffbe0', frame.light)}" stroke="${INK}" stroke-width="4"/>
+    <circle cx="110" cy="128" r="50" fill="${defs.gradient(fill.light, fill.dark)}"/>
     <path d="M70 112 Q82 84 112 82" fill="none" stroke="#fff" stroke-opacity=".7" stroke-width="7" stroke-linecap="round"/>`,
   );
 };

@@ -5,7 +5,7 @@ import { emoji } from '../icons';
 import { BACKGROUND_OVERSCAN } from '../landscape';
 import { draw, INK, picture, place, randomFrom } from '../svg';
 
-const cave = draw((paint) => {
+const cave = draw((defs) => {
   const random = randomFrom(19);
   const stones = Array.from({ length: 70 }, () => {
     const [x, y, size] = [
@@ -15,7 +15,7 @@ const cave = draw((paint) => {
     ];
     return `<ellipse cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" rx="${size.toFixed(0)}" ry="${(size * 0.6).toFixed(0)}" fill="${random() < 0.5 ? '#5d3f5e' : '#3c2848'}" opacity=".5"/>`;
   });
-  return `<rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${1136 + 2 * BACKGROUND_OVERSCAN}" fill="${paint('#6a4a5e', '#2c1c3a')}"/>${stones.join('')}`;
+  return `<rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${1136 + 2 * BACKGROUND_OVERSCAN}" fill="${defs.gradient('#6a4a5e', '#2c1c3a')}"/>${stones.join('')}`;
 });
 const walls = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, cave, {
   topLeft: [0, -BACKGROUND_OVERSCAN],
@@ -28,17 +28,17 @@ const entrance = (height: number, file: string): Picture =>
   picture(
     640,
     height,
-    draw((paint) => {
-      const wood = paint('#d99a5b', '#8a4f26');
+    draw((defs) => {
+      const wood = defs.gradient('#d99a5b', '#8a4f26');
       const beam = (x: number, y: number, w: number, h: number, rotation = 0): string =>
         `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${wood}" stroke="${INK}" stroke-width="5" transform="rotate(${rotation} ${x + w / 2} ${y + h / 2})"/>`;
-      const gradient = paint.radial([
+      const gradient = defs.radialGradient([
         [0, '#ffe9a0', 0.75],
         [1, '#ffb02e', 0],
       ]);
       const base = height - 6;
       return `
-        <path d="M0 0 H640 V${base - 60} Q560 ${base - 96} 500 ${base - 40} Q320 ${base - 76} 140 ${base - 40} Q80 ${base - 96} 0 ${base - 60}Z" fill="${paint('#8fd35a', '#5fa93c')}"/>
+        <path d="M0 0 H640 V${base - 60} Q560 ${base - 96} 500 ${base - 40} Q320 ${base - 76} 140 ${base - 40} Q80 ${base - 96} 0 ${base - 60}Z" fill="${defs.gradient('#8fd35a', '#5fa93c')}"/>
         <path d="M0 ${base - 60} Q80 ${base - 96} 140 ${base - 40} Q320 ${base - 76} 500 ${base - 40} Q560 ${base - 96} 640 ${base - 60}" fill="none" stroke="#3c7a34" stroke-width="8"/>
         <circle cx="320" cy="${base - 64}" r="120" fill="${gradient}"/>
         ${beam(60, base - 78, 34, 84)}${beam(546, base - 78, 34, 84)}${beam(40, base - 108, 560, 34)}

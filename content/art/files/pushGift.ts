@@ -24,11 +24,11 @@ export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRol
     picture(
       BACKGROUND_SIZE.width,
       BACKGROUND_SIZE.height,
-      draw((paint) => {
-        const clipPath = paint.clip(
+      draw((defs) => {
+        const clipPath = defs.clipPath(
           `<rect width="${BACKGROUND_SIZE.width}" height="${BACKGROUND_SIZE.height}" rx="18"/>`,
         );
-        return `<g clip-path="${clipPath}"><rect width="100%" height="100%" fill="${paint(top, bottom)}"/>
+        return `<g clip-path="${clipPath}"><rect width="100%" height="100%" fill="${defs.gradient(top, bottom)}"/>
           <g fill="#fff" opacity=".16" transform="translate(96 96)">${rayFan(460, 14)}</g></g>`;
       }),
       file(pushBg),

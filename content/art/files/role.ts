@@ -11,8 +11,8 @@ const FLOOR_Y = 554;
 const OVERSCAN = 72;
 const [HALL_WIDTH, HALL_HEIGHT] = [640, 1472 + 2 * OVERSCAN];
 const drawHall = (): string =>
-  draw((paint) => {
-    const wall = paint.linear([
+  draw((defs) => {
+    const wall = defs.linearGradient([
       [0, '#3b3aa6'],
       [0.34, '#6b62dd'],
       [0.42, '#8f86ee'],
@@ -21,25 +21,25 @@ const drawHall = (): string =>
     const curtain = (side: 1 | -1): string =>
       `<g transform="translate(${side > 0 ? 0 : 640} 0) scale(${side} 1)">
         <ellipse cx="40" cy="590" rx="96" ry="16" fill="#1d1030" opacity=".34"/>
-        <path d="M0 -72 H150 Q146 330 104 572 Q84 592 66 580 Q44 602 26 588 Q12 602 0 596Z" fill="${paint('#d9304a', '#8a1f4c')}"/>
+        <path d="M0 -72 H150 Q146 330 104 572 Q84 592 66 580 Q44 602 26 588 Q12 602 0 596Z" fill="${defs.gradient('#d9304a', '#8a1f4c')}"/>
         <path d="M60 -72 Q60 330 26 586 M108 -72 Q106 330 66 578" fill="none" stroke="#000" stroke-opacity=".16" stroke-width="12"/>
         <path d="M107 558 Q86 578 68 566 Q46 588 28 574 Q12 588 0 582" fill="none" stroke="#ffc23d" stroke-width="7"/></g>`;
     const floorBoards = Array.from(
       { length: 13 },
       (_, i) => `M${320 + (i - 6) * 62} ${FLOOR_Y} L${320 + (i - 6) * 250} 1544`,
     );
-    const floorGlow = paint.radial([
+    const floorGlow = defs.radialGradient([
       [0, '#a79bff'],
       [1, '#5a50b4'],
     ]);
     return `<rect y="${-OVERSCAN}" width="640" height="${HALL_HEIGHT}" fill="${wall}"/>
       <g transform="translate(320 374)" fill="#fff" opacity=".13">${rayFan(620, 16)}</g>
-      <rect y="${FLOOR_Y}" width="640" height="990" fill="${paint('#5a50b4', '#2a2261')}"/>
-      <ellipse cx="320" cy="590" rx="330" ry="120" fill="${floorGlow}" opacity=".5" clip-path="${paint.clip(`<rect y="${FLOOR_Y}" width="640" height="400"/>`)}"/>
+      <rect y="${FLOOR_Y}" width="640" height="990" fill="${defs.gradient('#5a50b4', '#2a2261')}"/>
+      <ellipse cx="320" cy="590" rx="330" ry="120" fill="${floorGlow}" opacity=".5" clip-path="${defs.clipPath(`<rect y="${FLOOR_Y}" width="640" height="400"/>`)}"/>
       <path d="${floorBoards.join('')}" stroke="#2a2261" stroke-opacity=".3" stroke-width="4"/>
       <rect y="${FLOOR_Y - 8}" width="640" height="10" fill="#3a3190"/>
       ${curtain(1)}${curtain(-1)}
-      <ellipse cx="320" cy="572" rx="190" ry="46" fill="#2b1a3c" opacity=".4"/><ellipse cx="320" cy="560" rx="186" ry="44" fill="${paint('#ffe98a', '#e58a12')}"/>
+      <ellipse cx="320" cy="572" rx="190" ry="46" fill="#2b1a3c" opacity=".4"/><ellipse cx="320" cy="560" rx="186" ry="44" fill="${defs.gradient('#ffe98a', '#e58a12')}"/>
       <ellipse cx="320" cy="554" rx="166" ry="36" fill="#fff4d2"/><ellipse cx="320" cy="554" rx="120" ry="24" fill="#f5d78f"/>`;
   });
 const hallPicture = picture(
@@ -55,8 +55,8 @@ const hallPicture = picture(
 const profileBackground = picture(
   552,
   440,
-  draw((paint) => {
-    const clipPath = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V440 H0 V20 Q0 0 20 0Z"/>');
+  draw((defs) => {
+    const clipPath = defs.clipPath('<path d="M20 0 H532 Q552 0 552 20 V440 H0 V20 Q0 0 20 0Z"/>');
     return `<g clip-path="${clipPath}"><g transform="translate(-44 -148)">${drawHall()}</g></g>`;
   }),
   { density: 1.5, file: 'fguibg/playerinfo/grxxBg.png' },
@@ -66,9 +66,9 @@ const profileBackground = picture(
 const gemBanner = picture(
   552,
   200,
-  draw((paint) => {
-    const clipPath = paint.clip('<path d="M20 0 H532 Q552 0 552 20 V200 H0 V20 Q0 0 20 0Z"/>');
-    return `<g clip-path="${clipPath}"><rect width="552" height="200" fill="${paint('#b57bff', '#4a2aa8')}"/>
+  draw((defs) => {
+    const clipPath = defs.clipPath('<path d="M20 0 H532 Q552 0 552 20 V200 H0 V20 Q0 0 20 0Z"/>');
+    return `<g clip-path="${clipPath}"><rect width="552" height="200" fill="${defs.gradient('#b57bff', '#4a2aa8')}"/>
       <g transform="translate(276 104)" fill="#fff" opacity=".18">${rayFan(420, 14)}</g></g>`;
   }),
   { density: 1.5, file: 'fguibg/gem/gemWashBanner.png' },

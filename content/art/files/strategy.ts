@@ -22,9 +22,9 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
     100,
     100,
     draw(
-      (paint) => `
+      (defs) => `
       ${svgRect(4, 8, 92, 92, 26, SHADOW, 'opacity=".3"')}${svgRect(4, 2, 92, 92, 26, INK)}
-      ${svgRect(8, 6, 84, 84, 22, '#ffffff')}${svgRect(8, 9, 84, 80, 21, paint(light, dark))}
+      ${svgRect(8, 6, 84, 84, 22, '#ffffff')}${svgRect(8, 9, 84, 80, 21, defs.gradient(light, dark))}
       ${place(emoji(icon, 64), { x: 50, y: 48 })}`,
     ),
     { file: `img/strategy/${name}.png` },
@@ -33,8 +33,8 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
   picture(
     504,
     120,
-    draw((paint) => {
-      const fade = paint.horizontal([
+    draw((defs) => {
+      const fade = defs.horizontalGradient([
         [0, dark, 0.5],
         [0.5, light, 0.35],
         [1, light, 0],

@@ -43,13 +43,13 @@ const DRINKS = ['beer-mug', 'honey-pot', 'wine-glass', 'tropical-drink', 'teapot
 
 /** Draws wooden walls with shelves and lamps. The floor starts at `floorY`. */
 function drawRoom(width: number, height: number, floorY: number, shelfPositions: number[]): string {
-  return draw((paint) => {
-    const wall = paint.linear([
+  return draw((defs) => {
+    const wall = defs.linearGradient([
       [0, '#5a3422'],
       [0.6, '#8a5634'],
       [1, '#9c6640'],
     ]);
-    const lampGlow = paint.radial([
+    const lampGlow = defs.radialGradient([
       [0, '#ffe6a0', 0.75],
       [1, '#ffb04a', 0],
     ]);
@@ -77,7 +77,7 @@ function drawRoom(width: number, height: number, floorY: number, shelfPositions:
     );
     return `<rect width="${width}" height="${height}" fill="${wall}"/>${planks.join('')}${shelfPositions.map(drawShelf).join('')}
       ${drawLamp(width * 0.16)}${drawLamp(width * 0.84)}
-      <rect y="${floorY}" width="${width}" height="${height - floorY}" fill="${paint('#b67a48', '#6e4328')}"/>${floorBoards.join('')}
+      <rect y="${floorY}" width="${width}" height="${height - floorY}" fill="${defs.gradient('#b67a48', '#6e4328')}"/>${floorBoards.join('')}
       <rect y="${floorY - 10}" width="${width}" height="14" fill="#4a2818"/>
       <ellipse cx="${width / 2}" cy="${floorY + 70}" rx="${width * 0.36}" ry="${width * 0.09}" fill="#b3304a"/>
       <ellipse cx="${width / 2}" cy="${floorY + 70}" rx="${width * 0.31}" ry="${width * 0.07}" fill="none" stroke="#ffd34d" stroke-width="4"/>`;

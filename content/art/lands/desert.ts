@@ -56,7 +56,7 @@ export const desert: Land = {
   seed: 31,
   groundColors: ['#ecdab4', '#f0dfbc', '#e5d0a8'],
   shadowColor: '#9a6238',
-  surface(random, paint) {
+  surface(random, defs) {
     const ripplePaths = Array.from({ length: 44 }, (_, i) =>
       ripple({
         startX: -30 - (i % 5) * 17,
@@ -71,7 +71,7 @@ export const desert: Land = {
       { x: 380, y: 720, width: 200, height: 120 },
     ].map((area) => {
       const [rx, ry] = [area.width / 2, area.height / 2];
-      const clipPath = paint.clip(ellipse(area.x + rx, area.y + ry, rx, ry, '#000'));
+      const clipPath = defs.clipPath(ellipse(area.x + rx, area.y + ry, rx, ry, '#000'));
       const earthPlates = slabs(random, area, { size: [40, 30], gap: 2, unevenness: 0.3 });
       return `<g clip-path="${clipPath}"><rect x="${area.x}" y="${area.y}" width="${area.width}" height="${area.height}" fill="#b98a56" opacity=".5"/><path d="${earthPlates.join('')}" fill="#ecd9b2"/></g>`;
     });

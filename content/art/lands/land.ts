@@ -15,11 +15,11 @@ export interface Land {
   /** Colour of shadows at both sides and below the ledge. */
   shadowColor: string;
   /** Flat details all over the ground. Keep them subtle, so that roles stand out. */
-  surface(random: () => number, paint: DefsBuilder): string;
+  surface(random: () => number, defs: DefsBuilder): string;
   /** Area at the far end, with the enemy's house. */
   enemyArea: {
     groundColors: GroundColors;
-    surface(random: () => number, paint: DefsBuilder): string;
+    surface(random: () => number, defs: DefsBuilder): string;
     /**
      * Heights in px of the border between both sides, at equal distances from left to right. They are joined by
      * straight lines if `isBorderSharp` is set, else by curves.

@@ -67,8 +67,8 @@ export const lava: Land = {
   seed: 55,
   groundColors: ['#9a7f88', '#a0858e', '#90767f'],
   shadowColor: '#e0602c',
-  surface(random, paint) {
-    const glow = paint.horizontal([
+  surface(random, defs) {
+    const glow = defs.horizontalGradient([
       [0, '#ff9a3c'],
       [0.12, '#d8663c'],
       [0.3, '#b06a60'],

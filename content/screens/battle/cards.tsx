@@ -71,9 +71,9 @@ const CARD_WIDTH = 198;
 const qualityImage = (quality: number) =>
   cachePicture(`offer ${quality}`, () => {
     const { light, dark } = QUALITIES[quality]!.fill;
-    const body = draw((paint) => {
-      const clipPath = paint.clip(svgRect(8, 8, 182, 178, 17, '#fff'));
-      const gradient = paint.linear([
+    const body = draw((defs) => {
+      const clipPath = defs.clipPath(svgRect(8, 8, 182, 178, 17, '#fff'));
+      const gradient = defs.linearGradient([
         [0, mix(light, '#ffffff', 0.42)],
         [0.5, light],
         [1, dark],
@@ -95,9 +95,9 @@ const nameBackground = (quality: number) =>
       60,
       50,
       draw(
-        (paint) => `
+        (defs) => `
         ${svgRect(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${svgRect(0, 0, 60, 47, 13, INK)}
-        ${svgRect(3.5, 3.5, 53, 40, 9.5, light)}${svgRect(6, 6, 48, 35, 7.5, paint('#2f2259', '#1b1238'))}`,
+        ${svgRect(3.5, 3.5, 53, 40, 9.5, light)}${svgRect(6, 6, 48, 35, 7.5, defs.gradient('#2f2259', '#1b1238'))}`,
       ),
       { nineSlice: [20, 20, 22, 22] },
     );
@@ -267,8 +267,8 @@ function fieldShade() {
     picture(
       16,
       384,
-      draw((paint) => {
-        const shade = paint.linear([
+      draw((defs) => {
+        const shade = defs.linearGradient([
           [0, color.overlay, 0.3],
           [0.45, color.overlay, 0.42],
           [0.66, color.overlay, 0.9],

@@ -32,7 +32,7 @@ const topBar = picture(
   648,
   BAR_OVERSCAN + 60,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(0, 3, 648, BAR_OVERSCAN + 56, 20, DEEP_SHADOW, 'opacity=".35"')}
     ${svgRect(0, 0, 648, BAR_OVERSCAN + 56, 20, INK)}
     ${svgRect(3, 0, 642, BAR_OVERSCAN + 53, 17, '#1a1440')}
@@ -42,7 +42,7 @@ const topBar = picture(
       642,
       BAR_OVERSCAN + 49,
       17,
-      paint.linear([
+      defs.linearGradient([
         [0, '#4a4299'],
         [0.7, '#4a4299'],
         [1, '#2a2261'],
@@ -55,11 +55,11 @@ const titleBackground = picture(
   232,
   TITLE_OVERSCAN + 92,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(0, 4, 232, TITLE_OVERSCAN + 86, 24, DEEP_SHADOW, 'opacity=".4"')}
     ${svgRect(0, 0, 232, TITLE_OVERSCAN + 86, 24, INK)}
     ${svgRect(3.5, 3.5, 225, TITLE_OVERSCAN + 79, 20.5, '#241e6a')}
-    ${svgRect(3.5, 3.5, 225, TITLE_OVERSCAN + 73.5, 20.5, paint('#6b69dd', '#3a359a'))}
+    ${svgRect(3.5, 3.5, 225, TITLE_OVERSCAN + 73.5, 20.5, defs.gradient('#6b69dd', '#3a359a'))}
     ${svgRect(7, 7, 218, TITLE_OVERSCAN + 66, 17, 'none', 'stroke="#ffc94a" stroke-width="2.5"')}`,
   ),
 );
@@ -144,17 +144,17 @@ const buttonRing = picture(
   76,
   80,
   draw(
-    (paint) => `
+    (defs) => `
     <circle cx="38" cy="42" r="37" fill="${DEEP_SHADOW}" opacity=".45"/><circle cx="38" cy="38" r="37" fill="${INK}"/>
-    <circle cx="38" cy="38" r="33.5" fill="${paint('#ffe98a', '#d9790b')}"/><circle cx="38" cy="38" r="29" fill="${INK}"/>`,
+    <circle cx="38" cy="38" r="33.5" fill="${defs.gradient('#ffe98a', '#d9790b')}"/><circle cx="38" cy="38" r="29" fill="${INK}"/>`,
   ),
 );
 const buttonFill = (light: string, dark: string) =>
   picture(
     56,
     56,
-    draw((paint) => {
-      const fill = paint.radial(
+    draw((defs) => {
+      const fill = defs.radialGradient(
         [
           [0, light],
           [1, dark],
@@ -266,23 +266,23 @@ const timeTrack = picture(
   24,
   BAR_HEIGHT + 8,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(0, 2, 24, BAR_HEIGHT + 6, 12, DEEP_SHADOW, 'opacity=".35"')}${svgRect(0, 0, 24, BAR_HEIGHT + 6, 12, INK)}
-    ${svgRect(3, 3, 18, BAR_HEIGHT, 9, paint('#2a2261', '#4a4299', { towards: [1, 0] }))}`,
+    ${svgRect(3, 3, 18, BAR_HEIGHT, 9, defs.gradient('#2a2261', '#4a4299', { towards: [1, 0] }))}`,
   ),
 );
 const timeFill = picture(
   18,
   60,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(
       0,
       0,
       18,
       60,
       8,
-      paint.linear([
+      defs.linearGradient([
         [0, '#fff6b0'],
         [0.3, '#ffb42e'],
         [1, '#f0642a'],
@@ -295,9 +295,9 @@ const cardMark = picture(
   46,
   54,
   draw(
-    (paint) => `<g transform="rotate(-8 23 27)">
+    (defs) => `<g transform="rotate(-8 23 27)">
     ${svgRect(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${svgRect(4, 2, 38, 46, 10, INK)}
-    ${svgRect(7, 5, 32, 40, 7, paint('#e3c8ff', '#6a35d6', { towards: [1, 1] }))}
+    ${svgRect(7, 5, 32, 40, 7, defs.gradient('#e3c8ff', '#6a35d6', { towards: [1, 1] }))}
     ${svgRect(9.5, 7.5, 27, 35, 5, 'none', 'stroke="#fff" stroke-opacity=".5" stroke-width="2"')}
     ${place(starDrawing(), { x: 23, y: 25, scale: 0.85 })}</g>`,
   ),

@@ -61,10 +61,10 @@ const countdownNumbers = [0, 1, 2, 3, 4, 5].map((seconds) => (
     of={picture(
       88,
       100,
-      draw((paint) =>
+      draw((defs) =>
         lettering(String(seconds), {
           size: 92,
-          fill: paint('#fff2a0', '#ff7a1f'),
+          fill: defs.gradient('#fff2a0', '#ff7a1f'),
           outlineColor: '#7a1626',
           outlineWidth: 16,
         }),
@@ -84,9 +84,9 @@ const awakenedPennants = Array.from({ length: HeroMaxQuality }, (_, i) => {
         30,
         90,
         draw(
-          (paint) => `
-          <path d="M3 2 H27 V50 L15 43 L3 50Z" fill="${paint('#fff2a0', '#ff9a1f')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
-          <path d="M6 4 V42 M24 4 V42" stroke="${paint(light, dark)}" stroke-width="3"/>
+          (defs) => `
+          <path d="M3 2 H27 V50 L15 43 L3 50Z" fill="${defs.gradient('#fff2a0', '#ff9a1f')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+          <path d="M6 4 V42 M24 4 V42" stroke="${defs.gradient(light, dark)}" stroke-width="3"/>
           ${place(starDrawing(), { x: 15, y: 20, scale: 0.8 })}`,
         ),
       )}

@@ -58,9 +58,9 @@ const starsBackground = picture(
   392,
   124,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(0, 5, 392, 119, 24, '#140a28', 'opacity=".3"')}${svgRect(0, 0, 392, 119, 24, '#2b1a3c')}
-    ${svgRect(3, 3, 386, 112, 21, '#8f8ae0')}${svgRect(3, 5.5, 386, 109, 20, paint('#4a4299', '#2a2261'))}
+    ${svgRect(3, 3, 386, 112, 21, '#8f8ae0')}${svgRect(3, 5.5, 386, 109, 20, defs.gradient('#4a4299', '#2a2261'))}
     ${svgRect(8, 10, 376, 99, 16, 'none', 'stroke="#ffc94a" stroke-opacity=".55" stroke-width="2.5"')}`,
   ),
 );

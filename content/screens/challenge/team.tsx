@@ -14,8 +14,8 @@ const bubble = picture(
   172,
   122,
   draw(
-    (paint) => `
-    <path d="M24 5 H148 Q167 5 167 24 V80 Q167 99 148 99 H104 L86 117 L74 99 H24 Q5 99 5 80 V24 Q5 5 24 5Z" fill="${paint('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+    (defs) => `
+    <path d="M24 5 H148 Q167 5 167 24 V80 Q167 99 148 99 H104 L86 117 L74 99 H24 Q5 99 5 80 V24 Q5 5 24 5Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 

@@ -17,9 +17,9 @@ export const heroPedestal = picture(
   132,
   50,
   draw(
-    (paint) => `
+    (defs) => `
     <ellipse cx="66" cy="28" rx="64" ry="21" fill="#1d1030" opacity=".3"/>
-    <ellipse cx="66" cy="23" rx="63" ry="21" fill="${paint('#fbedc6', '#e9d29a')}" stroke="${INK}" stroke-width="3"/>
+    <ellipse cx="66" cy="23" rx="63" ry="21" fill="${defs.gradient('#fbedc6', '#e9d29a')}" stroke="${INK}" stroke-width="3"/>
     <ellipse cx="66" cy="22" rx="48" ry="14" fill="#e2c98e"/>`,
   ),
 );

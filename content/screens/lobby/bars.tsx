@@ -15,8 +15,8 @@ export const BAR_OVERSCAN = 110;
 const barShade = picture(
   16,
   260,
-  draw((paint) => {
-    const gradient = paint.linear([
+  draw((defs) => {
+    const gradient = defs.linearGradient([
       [0, '#1f1747', 0.8],
       [0.5, '#1f1747', 0.55],
       [1, '#1f1747', 0],
@@ -31,10 +31,10 @@ export const playerBackground = picture(
   648,
   100 + BAR_OVERSCAN,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(0, 0, 648, 100 + BAR_OVERSCAN, 20, INK)}
     ${svgRect(4, 0, 640, 96 + BAR_OVERSCAN, 16, '#1a1440')}
-    ${svgRect(4, 0, 640, 91 + BAR_OVERSCAN, 16, paint('#4a4299', '#2f2872'))}`,
+    ${svgRect(4, 0, 640, 91 + BAR_OVERSCAN, 16, defs.gradient('#4a4299', '#2f2872'))}`,
   ),
 );
 
@@ -100,7 +100,7 @@ const barBackground = picture(
   648,
   114 + BAR_OVERSCAN,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(0, 0, 648, 160 + BAR_OVERSCAN, 26, INK)}${svgRect(4, 4, 640, 160 + BAR_OVERSCAN, 22, '#b9b8f7')}
     ${svgRect(
       4,
@@ -108,7 +108,7 @@ const barBackground = picture(
       640,
       160 + BAR_OVERSCAN,
       21,
-      paint.linear([
+      defs.linearGradient([
         [0, '#6b69dd'],
         [0.18, '#37329a'],
         [0.5, '#241e6a'],
@@ -121,7 +121,7 @@ const selectedTab = picture(
   115,
   136 + BAR_OVERSCAN,
   draw(
-    (paint) => `
+    (defs) => `
     ${svgRect(0, 0, 115, 180 + BAR_OVERSCAN, 26, INK)}${svgRect(4, 4, 107, 180 + BAR_OVERSCAN, 22, '#fffbe0')}
     ${svgRect(
       4,
@@ -129,7 +129,7 @@ const selectedTab = picture(
       107,
       180 + BAR_OVERSCAN,
       21,
-      paint.linear([
+      defs.linearGradient([
         [0, '#ffe98a'],
         [0.45, '#ffa51f'],
         [1, '#ffa51f'],

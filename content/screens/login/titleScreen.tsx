@@ -23,8 +23,8 @@ const LOGO_NAMES = ['img_logodef', 'img_logopemu', 'img_logoH5'];
 const skyGradient = picture(
   8,
   160,
-  draw((paint) => {
-    const gradient = paint.linear([
+  draw((defs) => {
+    const gradient = defs.linearGradient([
       [0, '#4648c2'],
       [0.28, '#7d78e8'],
       [0.46, '#e9a5c0'],

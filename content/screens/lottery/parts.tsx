@@ -145,8 +145,8 @@ export const pedestal = picture(
   520,
   150,
   draw(
-    (paint) => `<ellipse cx="260" cy="80" rx="256" ry="66" fill="#1a1440" opacity=".55"/>
-    <ellipse cx="260" cy="72" rx="250" ry="62" fill="${paint('#6b69cf', '#37329a')}" stroke="#a5a8f7" stroke-width="5"/>
+    (defs) => `<ellipse cx="260" cy="80" rx="256" ry="66" fill="#1a1440" opacity=".55"/>
+    <ellipse cx="260" cy="72" rx="250" ry="62" fill="${defs.gradient('#6b69cf', '#37329a')}" stroke="#a5a8f7" stroke-width="5"/>
     <ellipse cx="260" cy="72" rx="196" ry="44" fill="none" stroke="#ffd04a" stroke-width="4" stroke-dasharray="14 9"/>`,
   ),
 );
@@ -199,8 +199,8 @@ export const createShakeSteps = (target: string, start: number, angles: number[]
 const flashImage = picture(
   40,
   40,
-  draw((paint) => {
-    const gradient = paint.radial([
+  draw((defs) => {
+    const gradient = defs.radialGradient([
       [0, '#ffffff'],
       [0.6, '#fffbe6', 0.95],
       [1, '#ffe9a0', 0],

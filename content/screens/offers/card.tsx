@@ -18,8 +18,8 @@ const cardPicture = (kind: keyof typeof CARD_STYLES) => {
     200,
     130,
     draw(
-      (paint) => `${svgRect(0, 4, 200, 126, 22, INK, 'opacity=".3"')}${svgRect(0, 0, 200, 126, 22, INK)}
-      ${svgRect(4, 4, 192, 118, 18, '#fffbe0')}${svgRect(8, 8, 184, 110, 15, paint(top, bottom))}
+      (defs) => `${svgRect(0, 4, 200, 126, 22, INK, 'opacity=".3"')}${svgRect(0, 0, 200, 126, 22, INK)}
+      ${svgRect(4, 4, 192, 118, 18, '#fffbe0')}${svgRect(8, 8, 184, 110, 15, defs.gradient(top, bottom))}
       <path d="M20 118 L90 8 H130 L60 118Z M86 118 L156 8 H168 L98 118Z" fill="#fff" opacity=".25"/>
       ${place(emoji(icon, 64), { x: 100, y: 46 })}
       ${place(lettering(name, { size: 30, outlineColor: outline, outlineWidth: 8 }), { x: 100, y: 96 })}`,
