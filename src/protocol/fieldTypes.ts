@@ -62,6 +62,7 @@ export const boundedInt = (max: number, min = 1): Bounded<number> => ({
 });
 /** 0 or 1. */
 export const flag = boundedInt(1, 0);
+/** An ID, or `NO_ID`. */
 export const id = boundedInt(2 ** 31 - 1, NO_ID);
 /** For user IDs and timestamps, which exceed 32 bits. */
 export const safeInteger: Bounded<number> = {

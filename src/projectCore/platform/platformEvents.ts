@@ -41,6 +41,7 @@ export const PlatformEventUtills = {
   postDouyinEventPay(price: number): void {
     postOnce('active_pay', { product_price: price });
   },
+  /** Reports the first victory in an early level. */
   postDouyinEventImportance(): void {
     postOnce('game_addiction');
   },

@@ -14,7 +14,9 @@ export class ChatInfoItem {
   sendTime = 0;
   senderInfo: UserInfoData | null = null;
   recverInfo: UserInfoData | null = null;
+  /** 0 for ordinary messages. Others are unused so far. */
   chatType = 0;
+  /** Additional data, empty so far. */
   chatExt = '';
   /** True if the message is private and unread. Never sent. */
   isRedTip = false;

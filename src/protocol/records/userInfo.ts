@@ -21,8 +21,10 @@ function parseCfg(text: string): ClientCfg {
 
 /** Account and login state of the player. */
 export class UserInfo {
+  /** Player ID. `userId` is the same. */
   static userUID = 0;
   static userId = 0;
+  /** Zone of the player. `masterZoneId` is different if it was merged into another one. */
   static subZoneId = 0;
   static masterZoneId = 0;
   static createTime = 0;
