@@ -18,13 +18,16 @@ const IMAGE_CACHE_VERSION = '6';
 
 export interface Atlas {
   atlases: AtlasData[];
+  /** Regions by image hash. */
   sprites: Map<string, SpriteData>;
 }
 
 export interface Page {
   width: number;
   height: number;
+  /** Texture pixels per logical pixel. */
   density: number;
+  /** Top left corners of the images, by image hash. */
   places: { hash: string; x: number; y: number }[];
 }
 
@@ -40,7 +43,7 @@ export async function packAtlas(
 ): Promise<Atlas> {
   const atlases: AtlasData[] = [];
   const sprites = new Map<string, SpriteData>();
-  const byHash = new Map(rasters.map((raster) => [raster.hash, raster]));
+  const rastersByHash = new Map(rasters.map((raster) => [raster.hash, raster]));
   const addSprite = (raster: Raster, atlas: number, x: number, y: number): void => {
     const scale = raster.picture.density ?? DENSITY;
     const offset: [number, number] = [raster.left / scale, raster.top / scale];
@@ -54,21 +57,23 @@ export async function packAtlas(
 
   const writeFileTo = (file: string, data: Buffer): void => writeOutput(path.join(ROOT, folder, file), data);
 
-  for (const raster of byHash.values()) {
+  // Images with a file name.
+  for (const raster of rastersByHash.values()) {
     const { file, density = DENSITY } = raster.picture;
     if (!file) continue;
     writeFileTo(file, await encode(raster, file));
     addSprite(raster, atlases.length, 0, 0);
     atlases.push({ file: `${folder}/${file}`, scale: density });
   }
-  const toPack = [...byHash.values()]
+  // All other images, sorted so that the output doesn't depend on their order.
+  const packedRasters = [...rastersByHash.values()]
     .filter((raster) => !raster.picture.file)
     .sort((a, b) => (a.hash < b.hash ? -1 : 1));
-  for (const group of new Set(toPack.map(({ hash }) => groupOf(hash))))
-    for (const page of layOut(toPack.filter(({ hash }) => groupOf(hash) === group))) {
+  for (const group of new Set(packedRasters.map(({ hash }) => groupOf(hash))))
+    for (const page of layOut(packedRasters.filter(({ hash }) => groupOf(hash) === group))) {
       const file = `ui/skin/${name}_${group}${atlases.length}.webp`;
-      writeFileTo(file, await drawPage(page, byHash));
-      for (const { hash, x, y } of page.places) addSprite(byHash.get(hash)!, atlases.length, x, y);
+      writeFileTo(file, await drawPage(page, rastersByHash));
+      for (const { hash, x, y } of page.places) addSprite(rastersByHash.get(hash)!, atlases.length, x, y);
       atlases.push({ file: `${folder}/${file}`, scale: page.density });
     }
   return { atlases, sprites };
@@ -81,6 +86,7 @@ export function layOut(rasters: Raster[]): Page[] {
   for (const density of densities) {
     const packer = new MaxRectsPacker(MAX_PAGE_SIZE, MAX_PAGE_SIZE, GAP * 2, {
       smart: true,
+      // The size needn't be a power of two.
       pot: false,
       square: false,
       allowRotation: false,
@@ -98,17 +104,18 @@ export function layOut(rasters: Raster[]): Page[] {
   return pages;
 }
 
-export const drawPage = (page: Page, byHash: Map<string, Raster>): Promise<Buffer> =>
-  limitConcurrency(() => compose(page, byHash));
+/** Returns an atlas page as WebP file. */
+export const drawPage = (page: Page, rastersByHash: Map<string, Raster>): Promise<Buffer> =>
+  limitConcurrency(() => composePage(page, rastersByHash));
 
-async function compose(page: Page, byHash: Map<string, Raster>): Promise<Buffer> {
+async function composePage(page: Page, rastersByHash: Map<string, Raster>): Promise<Buffer> {
   const file = path.join(CACHE, 'atlas', `${hashOf(PAGE_CACHE_VERSION, JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const inputs = await Promise.all(
     page.places.map(async ({ hash, x, y }) => {
       // Repeat the border pixels, so that scaling doesn't mix in transparent ones.
       const padding = { top: GAP - 1, bottom: GAP - 1, left: GAP - 1, right: GAP - 1 };
-      const { data, info } = await sharp(byHash.get(hash)!.png())
+      const { data, info } = await sharp(rastersByHash.get(hash)!.png())
         .extend({ ...padding, extendWith: 'copy' })
         .raw()
         .toBuffer({ resolveWithObject: true });
@@ -126,12 +133,13 @@ async function compose(page: Page, byHash: Map<string, Raster>): Promise<Buffer>
   return data;
 }
 
+/** Encodes an image in the format of the file name's extension. */
 export const encode = (raster: Raster, file: string): Promise<Buffer> =>
   limitConcurrency(() => compress(raster, file));
 
 async function compress(raster: Raster, file: string): Promise<Buffer> {
-  const cached = path.join(CACHE, 'atlas', `${raster.hash}-${IMAGE_CACHE_VERSION}${path.extname(file)}`);
-  if (fs.existsSync(cached)) return fs.readFileSync(cached);
+  const cacheFile = path.join(CACHE, 'atlas', `${raster.hash}-${IMAGE_CACHE_VERSION}${path.extname(file)}`);
+  if (fs.existsSync(cacheFile)) return fs.readFileSync(cacheFile);
   const picture = sharp(raster.png());
   const data = await (/\.jpe?g$/.test(file)
     ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 70, mozjpeg: true })
@@ -140,6 +148,6 @@ async function compress(raster: Raster, file: string): Promise<Buffer> {
         picture.png({ compressionLevel: 9, palette: true, quality: 100 })
       : picture.webp({ quality: 86, alphaQuality: 100, effort: 5 })
   ).toBuffer();
-  writeFile(cached, data);
+  writeFile(cacheFile, data);
   return data;
 }

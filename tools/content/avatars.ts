@@ -17,13 +17,14 @@ import { ContentErrors } from './report';
 
 /** An avatar before its pieces are packed. */
 interface AvatarDraft {
-  /** Path relative to `res/`, without extension. */
+  /** Path of the output files relative to `res/`, without extension. */
   path: string;
   /** Path of an avatar whose animations this one reuses. */
   animationsFrom?: string;
   /** Avatars of one group share their atlas pages. */
   group: string;
   drawings: { name: string; picture: Picture }[];
+  /** Creates the skeleton. `pieces` contains the atlas region of each drawing. */
   skeleton(pieces: Record<string, Piece>): SkeletonFile;
   /** Position and scale on the battlefield or screen. */
   prop: Record<string, number>;
@@ -33,17 +34,22 @@ type AvatarModule = typeof import('../../content/world/avatars');
 
 /** Distance in pixels from a role's position on the battlefield to the feet of its figure. */
 const FEET_BELOW_ROLE = 24;
-/** Texture density, outline width and scale of figures on the battlefield. */
-const FIELD = { density: 1.2, line: 2.3, scale: 0.6, rider: 0.55, boss: 1.16 };
-const SCREEN = { density: 2.4, line: 1.5, scale: 1.2 };
+/** Texture density, outline width and scale of figures on the battlefield. Riders and bosses have other scales. */
+const FIELD = { density: 1.2, outlineWidth: 2.3, scale: 0.6, riderScale: 0.55, bossScale: 1.16 };
+/** The same for larger figures, on cards and in menus. */
+const SCREEN = { density: 2.4, outlineWidth: 1.5, scale: 1.2 };
 /** For full-screen figures on devices with a pixel ratio of 3. */
 const CLOSE_UP = { ...SCREEN, density: 5 };
+/** Sizes of the square canvas on which each piece is drawn, for figures and effects. The atlas omits empty margins. */
 const CANVAS_SIZE = 260;
 const EFFECT_CANVAS_SIZE = 700;
+/** Default texture density of effects. */
 const DENSITY = 2;
 
+/** Properties that scale an avatar by the same factor in both directions. */
 const uniformScale = (scale: number): AvatarDraft['prop'] => ({ scaleX: scale, scaleY: scale });
 
+/** Build step: draws all avatars, and writes their atlases and one file with all skeletons. */
 export async function buildAvatars(): Promise<void> {
   const [artModule] = (
     await loadModules([path.join(CONTENT, 'world/avatars.ts')])
@@ -60,6 +66,7 @@ export async function buildAvatars(): Promise<void> {
     if (paths.has(path)) errors.add(`duplicate avatar ${path}`);
     paths.add(path);
   }
+  /** Content of the avatars' data files, by path. */
   const data = new Map<string, unknown>();
   await writeDrafts(drafts, data, errors);
   await Promise.all(
@@ -84,13 +91,13 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
     figure: FigureDesign,
     outputPath: string,
     group: string,
-    { density, line }: { density: number; line: number },
+    { density, outlineWidth }: { density: number; outlineWidth: number },
     prop: AvatarDraft['prop'],
   ): AvatarDraft => ({
     path: outputPath,
     group,
     drawings: artModule
-      .drawingsOf(figure, line)
+      .drawingsOf(figure, outlineWidth)
       .map(({ name, svg }) => ({ name, picture: createCenteredPicture(artModule, svg, density) })),
     skeleton: (pieces) => artModule.skeletonOf(figure, pieces),
     prop,
@@ -98,7 +105,7 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
   const fighters = artModule.roleFigures.flatMap((figure) => {
     const { boss, kind, id } = figure;
     const outputPath = `battle/role/${id}/${id}`;
-    const scale = boss ? FIELD.boss : kind === 'cavalry' ? FIELD.rider : FIELD.scale;
+    const scale = boss ? FIELD.bossScale : kind === 'cavalry' ? FIELD.riderScale : FIELD.scale;
     try {
       return [
         createDraft(figure, outputPath, boss ? 'bosses' : 'figures', boss ? SCREEN : FIELD, {
@@ -130,6 +137,7 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
   return [...fighters, ...guests];
 }
 
+/** Creates the draft of an effect or a house. */
 function createEffectDraft(
   artModule: AvatarModule,
   errors: ContentErrors,
@@ -137,7 +145,7 @@ function createEffectDraft(
   group: string,
   prop: AvatarDraft['prop'] = {},
 ): AvatarDraft {
-  for (const fault of artModule.strayMotions(design)) errors.add(fault);
+  for (const message of artModule.strayMotions(design)) errors.add(message);
   return {
     path: design.path,
     group,
@@ -200,10 +208,11 @@ async function writeDrafts(
   errors: ContentErrors,
 ): Promise<void> {
   const groups = new Map<string, AvatarDraft[]>();
-  for (const sheet of drafts) groups.set(sheet.group, [...(groups.get(sheet.group) ?? []), sheet]);
+  for (const draft of drafts) groups.set(draft.group, [...(groups.get(draft.group) ?? []), draft]);
   await Promise.all([...groups].map(([group, drafts]) => writeGroup(group, drafts, data, errors)));
 }
 
+/** Renders and packs the pieces of all avatars in a group, and adds their data files to `data`. */
 async function writeGroup(
   group: string,
   drafts: AvatarDraft[],
@@ -213,20 +222,21 @@ async function writeGroup(
   const rasters = new Map<string, Raster>();
   /** Image hash → region name. Equal images are packed once. */
   const regions = new Map<string, string>();
-  const rastersBySheet = await Promise.all(
+  const rastersByDraft = await Promise.all(
     drafts.map(({ drawings }) => Promise.all(drawings.map(({ picture }) => rasterize(picture)))),
   );
-  drafts.forEach((sheet, i) => {
+  drafts.forEach((draft, i) => {
     const pieces: Record<string, Piece> = {};
-    sheet.drawings.forEach(({ name, picture }, j) => {
-      const raster = rastersBySheet[i][j];
-      if (touchesEdge(raster)) errors.add(`${sheet.path}: the drawing "${name}" is clipped by its canvas`);
+    draft.drawings.forEach(({ name, picture }, j) => {
+      const raster = rastersByDraft[i][j];
+      if (touchesEdge(raster)) errors.add(`${draft.path}: the drawing "${name}" is clipped by its canvas`);
       if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
       rasters.set(raster.hash, raster);
       const { density = 2 } = picture;
       const [width, height] = picture.size;
       pieces[name] = {
         region: regions.get(raster.hash)!,
+        // Position relative to the pivot, which is in the centre of the canvas, and size.
         box: [
           raster.left / density - width / 2,
           raster.top / density - height / 2,
@@ -235,11 +245,11 @@ async function writeGroup(
         ].map((value) => Math.round(value * 100) / 100) as Piece['box'],
       };
     });
-    const skeleton = sheet.skeleton(pieces);
-    data.set(`res/${sheet.path}.json`, {
+    const skeleton = draft.skeleton(pieces);
+    data.set(`res/${draft.path}.json`, {
       fileType: 'spineBoneAvatarConfig',
       data: {
-        prop: sheet.prop,
+        prop: draft.prop,
         anims: Object.entries(skeleton.clips).map(([name, { ms }]) => ({
           animName: name,
           realAnimName: name,
@@ -247,15 +257,15 @@ async function writeGroup(
         })),
         skins: ['default'],
         activeSkin: 'default',
-        skeletonPath: `res/${sheet.path}_skeleton.json`,
+        skeletonPath: `res/${draft.path}_skeleton.json`,
         texturePath: `res/battle/avatar/${group}.atlas`,
       },
     });
     const { skins } = skeleton;
     data.set(
-      `res/${sheet.path}_skeleton.json`,
-      sheet.animationsFrom
-        ? ({ baseFile: `res/${sheet.animationsFrom}_skeleton.json`, skins } satisfies HighResFile)
+      `res/${draft.path}_skeleton.json`,
+      draft.animationsFrom
+        ? ({ baseFile: `res/${draft.animationsFrom}_skeleton.json`, skins } satisfies HighResFile)
         : skeleton,
     );
   });

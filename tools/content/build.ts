@@ -51,12 +51,13 @@ export async function withNotice<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
+/** Runs the outdated steps, and returns the names of those whose output has changed. Throws one error for all steps. */
 async function build(steps: Step[], run = inChildProcess(import.meta.filename)): Promise<string[]> {
   const results = await withNotice(() => withLock(() => runSteps(steps, run)));
   // Report the errors of all steps together.
   const failures = results.filter(({ error }) => error !== undefined);
-  const unexpected = failures.find(({ error }) => !(error instanceof ContentError));
-  if (unexpected) throw unexpected.error;
+  const bug = failures.find(({ error }) => !(error instanceof ContentError));
+  if (bug) throw bug.error;
   if (failures.length > 0)
     throw new ContentError(
       failures.map(({ step, error }) => `${step}:\n${(error as Error).message}`).join('\n'),
@@ -72,7 +73,7 @@ export const buildInProcess = (): Promise<string[]> => build(STEPS, runStep);
 export const buildGame = async (): Promise<string[]> => [...(await buildContent()), ...(await build([PAGE]))];
 
 /** Runs one step in a process started by `inChildProcess`, and sends its trace or error to the parent. */
-async function buildStep(step: Step): Promise<void> {
+async function runStepForParent(step: Step): Promise<void> {
   process.once('disconnect', () => process.exit());
   const outcome = await runStep(step).catch((error) => {
     if (error instanceof ContentError) return { fault: error.message };
@@ -93,9 +94,10 @@ async function main(steps: Step[]): Promise<void> {
   }
 }
 
+// Run as a script: with the name of a step, only that step runs, in this process if a parent started it.
 if (process.argv[1] && path.resolve(process.argv[1]) === import.meta.filename) {
   const step = [...STEPS, PAGE].find(({ name }) => name === process.argv[2]);
-  if (step && process.send) await buildStep(step);
+  if (step && process.send) await runStepForParent(step);
   else {
     if (!step) applySettingsOrExit();
     await main(step ? [step] : STEPS);

@@ -7,7 +7,8 @@ import { ROOT, writeOutput } from './paths';
 import { BOOT_PACKAGES } from './screens';
 import { recordRead } from './trace';
 
-const KINDS: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = {
+/** Engine classes by type of child. */
+const CHILD_CLASSES: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = {
   image: 'UIImage',
   graph: 'UIGraph',
   text: 'UIText',
@@ -18,18 +19,23 @@ const KINDS: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = 
   group: 'UIGroup',
 };
 /** Base classes of components by extension. */
-const BASES: Record<string, string> = { button: 'UIButton', progress: 'UIProgressBar', slider: 'UISlider' };
+const BASE_CLASSES: Record<string, string> = {
+  button: 'UIButton',
+  progress: 'UIProgressBar',
+  slider: 'UISlider',
+};
 
 /** Returns the module of an engine class, relative to `src`. */
-const moduleOf = (cls: string): string => {
+const modulePathOf = (cls: string): string => {
   if (cls === 'GameComponent') return 'projectCore/ui/gameComponent';
   if (cls === 'UIRichText') return 'engine/ui/uiText';
+  // File names start in lower case: UIButton is in uiButton.ts, Transition in transition.ts.
   return `engine/ui/${cls.replace(/^UI/, 'ui').replace(/^T/, 't')}`;
 };
 
 /** Returns the member names of an engine class. Children with such a name, like a button's "title", get no member. */
 function getMembers(cls: string): string[] {
-  const file = path.join(ROOT, 'src', `${moduleOf(cls)}.ts`);
+  const file = path.join(ROOT, 'src', `${modulePathOf(cls)}.ts`);
   recordRead(file);
   const source = fs.readFileSync(file, 'utf8');
   const parent = new RegExp(`class ${cls} extends (\\w+)`).exec(source)?.[1];
@@ -37,8 +43,9 @@ function getMembers(cls: string): string[] {
   return parent ? [...names, ...getMembers(parent)] : names;
 }
 
-const baseOf = ({ extension }: ComponentItem): string => BASES[extension ?? ''] ?? 'GameComponent';
+const baseOf = ({ extension }: ComponentItem): string => BASE_CLASSES[extension ?? ''] ?? 'GameComponent';
 
+/** Writes one file of classes for each package, and the names of all images. */
 export function writeClasses(packages: PackageData[]): void {
   /** Package and class name, by the component's "ui://" address. */
   const classes = new Map<string, [string, string]>();
@@ -73,13 +80,14 @@ ${[...new Set(names)].map((name) => `  | \`${name}\``).join('\n')};
 /** Default names of children without a name, such as "n12". They get no member. */
 const UNNAMED_CHILD = /^n\d+$/;
 
+/** Generates the code of a package: imports, one class per component, and a function that registers them. */
 function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>): string {
   const components = pkg.items.filter((item): item is ComponentItem => item.type === 'component');
   const engineClasses = new Set(['UIFactory']);
   const otherPackages = new Set<string>();
   const typeOf = (child: ChildData): string => {
     if (child.type === 'list') return `UIList<${classOf(child.item)}>`;
-    return child.type === 'component' ? classOf(child.src) : KINDS[child.type];
+    return child.type === 'component' ? classOf(child.src) : CHILD_CLASSES[child.type];
   };
   const classOf = (address: string): string => {
     const [owner, cls] = classes.get(address)!;
@@ -91,7 +99,7 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
   };
   const bodies = components.map((item) => {
     const base = baseOf(item);
-    const reserved = getMembers(base);
+    const inheritedNames = getMembers(base);
     const members = [
       ...(item.controllers ?? []).map(({ name }) => ({
         name,
@@ -100,7 +108,9 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
       })),
       ...item.children.map((child) => ({ name: child.name, type: typeOf(child), getter: 'getChild' })),
       ...(item.transitions ?? []).map(({ name }) => ({ name, type: 'Transition', getter: 'getTransition' })),
-    ].filter(({ name }) => /^[a-z]\w*$/i.test(name) && !UNNAMED_CHILD.test(name) && !reserved.includes(name));
+    ].filter(
+      ({ name }) => /^[a-z]\w*$/i.test(name) && !UNNAMED_CHILD.test(name) && !inheritedNames.includes(name),
+    );
     for (const { type } of members)
       for (const cls of type.match(/\bUI\w+|Transition/g) ?? []) engineClasses.add(cls);
     engineClasses.add(base);
@@ -119,7 +129,9 @@ ${members.map(({ name, type, getter }) => `    this.${name} = this.${getter}('${
 }
 `;
   });
-  const imports = [...engineClasses].sort().map((cls) => `import { ${cls} } from '../../${moduleOf(cls)}';`);
+  const imports = [...engineClasses]
+    .sort()
+    .map((cls) => `import { ${cls} } from '../../${modulePathOf(cls)}';`);
   const typeImports = [...otherPackages]
     .sort()
     .map((other) => `import type * as ${other} from './${other}';`);

@@ -34,14 +34,15 @@ function pageIndexOf(controllers: ControllerData[], controller: string, page: nu
 /** Converts a component with all its children, and checks that they refer to existing controllers and pages. */
 export function createComponentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
   const { props } = element;
-  const { button, progress, slider, scroll, children: _children, ...rest } = props;
+  const { button, progress, slider, scroll, children: _children, ...otherProps } = props;
   const controllers: ControllerData[] = [];
   const transitions: ComponentItem['transitions'] = [];
   const children: ChildData[] = [];
   const sources: Element['source'][] = [];
   const names = new Set<string>();
 
-  const visit = (child: Element, group?: string): void => {
+  // Adds a child, and the members of groups, which are children of the component, too.
+  const addChild = (child: Element, group?: string): void => {
     if (child.kind === 'controller') {
       controllers.push(createControllerData(child));
       return;
@@ -58,27 +59,28 @@ export function createComponentItem(context: ScreenContext, pkg: string, element
     if (group) data.group ??= group;
     children.push(data);
     sources.push(child.source);
-    if (child.kind === 'group') for (const member of child.children) visit(member, name);
+    if (child.kind === 'group') for (const member of child.children) addChild(member, name);
   };
-  for (const child of element.children) visit(child);
+  for (const child of element.children) addChild(child);
 
   // Check the page bindings, which change a child's properties when a controller selects another page.
   for (const [i, { name, pageBindings = [] }] of children.entries())
     for (const { controller, prop, values = {}, fallback, pages = [] } of pageBindings) {
-      const fail = (fault: string): void =>
-        context.errors.add(`${props.name}/${name} follows ${fault}`, sources[i]);
+      const addError = (reason: string): void =>
+        context.errors.add(`${props.name}/${name} follows ${reason}`, sources[i]);
       const pageNames = controllers.find((item) => item.name === controller)?.pages;
       // `touchable` page bindings list up to 32 pages, also ones that the controller doesn't have.
       const usedPages = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...pages];
-      const missing = usedPages.find((page) => !pageNames?.[page]);
-      if (!pageNames) fail(`a controller "${controller}" that is not there`);
-      else if (missing !== undefined) fail(`page ${missing} of "${controller}", but there is ${pageNames}`);
+      const missingPage = usedPages.find((page) => !pageNames?.[page]);
+      if (!pageNames) addError(`a controller "${controller}" that is not there`);
+      else if (missingPage !== undefined)
+        addError(`page ${missingPage} of "${controller}", but there is ${pageNames}`);
       else if (pages.length === 0 && fallback === undefined && Object.keys(values).length < pageNames.length)
-        fail(`"${controller}", but has no ${prop} of its own for the pages that name none`);
+        addError(`"${controller}", but has no ${prop} of its own for the pages that name none`);
     }
   return {
     type: 'component',
-    ...(rest as Omit<ComponentItem, 'type' | 'children'>),
+    ...(otherProps as Omit<ComponentItem, 'type' | 'children'>),
     ...getScrollData(scroll),
     ...(button ? { extension: 'button', button: button === true ? {} : button } : {}),
     ...(progress ? { extension: 'progress', progress: progress === true ? {} : progress } : {}),
@@ -117,8 +119,12 @@ const getScrollData = (scroll?: Scroll) =>
     scroll: typeof scroll === 'string' ? { direction: scroll } : scroll,
   };
 
+// The following types find the properties that this file must convert, so that the compiler reports forgotten ones.
+
 type Kind = ChildData['type'];
+/** Properties of a screen element. */
 type ChildPropsOf<K extends Kind> = Required<ChildProps[K]>;
+/** Properties of the same kind of child in the runtime's format. */
 type Data<K extends Kind, Child = ChildData> = Child extends { type: Kind }
   ? K extends Child['type']
     ? Required<Child>
@@ -127,11 +133,11 @@ type Data<K extends Kind, Child = ChildData> = Child extends { type: Kind }
 /** Properties of screen elements that are missing in the runtime's format, or have another type there. */
 type ConvertedProp = {
   [K in Kind]: {
-    [W in keyof ChildPropsOf<K>]: W extends keyof Data<K>
-      ? ChildPropsOf<K>[W] extends Data<K>[W]
+    [P in keyof ChildPropsOf<K>]: P extends keyof Data<K>
+      ? ChildPropsOf<K>[P] extends Data<K>[P]
         ? never
-        : W
-      : W;
+        : P
+      : P;
   }[keyof ChildPropsOf<K>];
 }[Kind];
 /** Properties to convert; all others are copied. The compiler reports missing ones. */
@@ -155,6 +161,7 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   grayed: true,
 };
 
+/** Converts a child: copies most properties, and replaces references to images and components by addresses. */
 function createChildData(context: ScreenContext, pkg: string, element: Element): ChildData {
   const { props, source, kind } = element;
   const common = props as CommonProps;
@@ -167,19 +174,19 @@ function createChildData(context: ScreenContext, pkg: string, element: Element):
   if (common.scale !== undefined)
     data.scale = Array.isArray(common.scale) ? common.scale : [common.scale, common.scale];
 
-  const picture = (key: string): void => {
+  const convertPicture = (key: string): void => {
     if (props[key] !== undefined) data[key] = context.addPicture(props[key], pkg, source);
   };
   if (kind === 'image') {
-    picture('src');
+    convertPicture('src');
     // Images without a size get the size of their drawing.
     if (!props.size && props.src?.kind === 'picture') data.size = props.src.size;
   } else if (kind === 'clip') data.src = context.resolveReference(props.src, pkg, source);
-  else if (kind === 'loader') picture('url');
+  else if (kind === 'loader') convertPicture('url');
   else if (kind === 'use') {
     data.src = context.resolveReference(props.is, pkg, source);
-    picture('icon');
-    picture('selectedIcon');
+    convertPicture('icon');
+    convertPicture('selectedIcon');
     if (props.set) {
       const controllers = context.controllers.get(data.src as string) ?? [];
       const selectedPages = Object.entries((props as UseProps).set!).map(([controller, page]) => {
@@ -226,11 +233,12 @@ function createConstraints(kinds: CommonProps['constraints'] = []): ConstraintDa
   return toParent.kinds.length > 0 ? [toParent, ...toSiblings] : toSiblings;
 }
 
-type Values = Record<number, BoundValue>;
+/** Values of a property by page index. */
+type ValuesByPage = Record<number, BoundValue>;
 
 /**
- * Creates the page bindings of a child. A binding changes one property when a controller selects another page. Pages that don't set
- * the property use the child's own value.
+ * Creates the page bindings of a child from `show` and `pages`. A binding changes one property when a controller selects another
+ * page. Pages that don't set the property use the child's own value.
  */
 function createPageBindings(
   context: ScreenContext,
@@ -245,7 +253,8 @@ function createPageBindings(
     prop: 'visible',
     pages,
   }));
-  const defaultLook = {
+  // The format combines these four properties in the binding "appearance".
+  const defaultAppearance = {
     alpha: (data.alpha as number) ?? 1,
     rotation: (data.rotation as number) ?? 0,
     grayed: data.grayed === true,
@@ -253,13 +262,15 @@ function createPageBindings(
   };
   for (const [controller, pages] of Object.entries((props as CommonProps).pages ?? {})) {
     // Leave out properties that no page sets, so that code can change them.
-    const changed = new Set(Object.values(pages as Record<number, PageChange>).flatMap(Object.keys));
-    const baseLook = Object.fromEntries(Object.entries(defaultLook).filter(([key]) => changed.has(key)));
-    const values: Partial<Record<PageBinding['prop'], Values>> = {};
+    const changedProps = new Set(Object.values(pages as Record<number, PageChange>).flatMap(Object.keys));
+    const baseAppearance = Object.fromEntries(
+      Object.entries(defaultAppearance).filter(([key]) => changedProps.has(key)),
+    );
+    const values: Partial<Record<PageBinding['prop'], ValuesByPage>> = {};
     const setValue = (prop: PageBinding['prop'], page: number, value: BoundValue | undefined): void => {
       if (value !== undefined) (values[prop] ??= {})[page] = value;
     };
-    const untouchable: number[] = [];
+    const untouchablePages: number[] = [];
     for (const [key, change] of Object.entries(pages as Record<number, PageChange>)) {
       const page = Number(key);
       // Set the size first: resizing a child that is anchored at its centre moves it.
@@ -275,13 +286,13 @@ function createPageBindings(
       );
       setValue('fontSize', page, change.fontSize);
       setValue('clip', page, change.clip);
-      if (change.touchable === false) untouchable.push(page);
+      if (change.touchable === false) untouchablePages.push(page);
       const { alpha, rotation, grayed, scale } = change;
       if ([alpha, rotation, grayed, scale].some((value) => value !== undefined)) {
         const changes = Object.entries({ alpha, rotation, grayed, scale }).filter(
           ([, value]) => value !== undefined,
         );
-        setValue('appearance', page, { ...baseLook, ...Object.fromEntries(changes) });
+        setValue('appearance', page, { ...baseAppearance, ...Object.fromEntries(changes) });
       }
     }
     const isText = element.kind === 'text' || element.kind === 'richtext';
@@ -295,10 +306,10 @@ function createPageBindings(
       text: ((data.text ?? data.title) as BoundValue) ?? '',
       icon: ((data.icon ?? data.url ?? data.src) as BoundValue) ?? '',
       fontSize: (data.fontSize as BoundValue) ?? 20,
-      appearance: baseLook,
+      appearance: baseAppearance,
       clip: { frame: 0, playing: true },
     };
-    for (const [prop, pageValues] of Object.entries(values) as [PageBinding['prop'], Values][]) {
+    for (const [prop, pageValues] of Object.entries(values) as [PageBinding['prop'], ValuesByPage][]) {
       pageBindings.push({
         controller,
         prop,
@@ -307,12 +318,13 @@ function createPageBindings(
         ...(props.tween ? { tween: props.tween } : {}),
       });
     }
-    if (untouchable.length > 0) {
+    // This binding lists the pages on which the child can be touched. No controller has more than 32 pages.
+    if (untouchablePages.length > 0) {
       const allPages = Array.from({ length: 32 }, (_, page) => page);
       pageBindings.push({
         controller,
         prop: 'touchable',
-        pages: allPages.filter((page) => !untouchable.includes(page)),
+        pages: allPages.filter((page) => !untouchablePages.includes(page)),
       });
     }
   }

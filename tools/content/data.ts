@@ -31,12 +31,13 @@ export async function buildTables(): Promise<void> {
       locations[name] = location;
     }
   }
-  const types = path.join(ROOT, 'src/data/rows.ts');
-  recordRead(types);
-  for (const [i, line] of fs.readFileSync(types, 'utf8').split('\n').entries()) {
+  // Each row type of the game needs a table.
+  const rowTypesFile = path.join(ROOT, 'src/data/rows.ts');
+  recordRead(rowTypesFile);
+  for (const [i, line] of fs.readFileSync(rowTypesFile, 'utf8').split('\n').entries()) {
     const [, name] = /^ {2}(\w+): \w+Row;$/.exec(line) ?? [];
     if (name && !tables[name])
-      errors.add(`content/tables has no table ${name}`, { fileName: types, lineNumber: i + 1 });
+      errors.add(`content/tables has no table ${name}`, { fileName: rowTypesFile, lineNumber: i + 1 });
   }
   errors.throwIfAny();
   const fail: Fail = (table, row, message) => {
@@ -74,9 +75,9 @@ export async function buildBattle(): Promise<void> {
 /** Writes the texts of the login: parts of random names, separated by "!split!", blocked words, and legal documents. */
 export async function buildWords(): Promise<void> {
   const modules = [...(await loadModules(filesIn(path.join(CONTENT, 'words'), /\.ts$/))).values()];
-  const list = (name: string): any => modules.find((module) => module[name])?.[name] ?? [];
-  const names = (list('randomNames') as string[][]).map((parts) => parts.join('\n')).join('!split!\n');
+  const findExport = (name: string): any => modules.find((module) => module[name])?.[name] ?? [];
+  const names = (findExport('randomNames') as string[][]).map((parts) => parts.join('\n')).join('!split!\n');
   writeRes('login/randnames.bin', ObjectUtils.gzip(names));
-  writeRes('login/badwords.bin', ObjectUtils.gzip((list('badWords') as string[]).join('\n')));
-  writeRes('login/documents.json', JSON.stringify(list('documents')));
+  writeRes('login/badwords.bin', ObjectUtils.gzip((findExport('badWords') as string[]).join('\n')));
+  writeRes('login/documents.json', JSON.stringify(findExport('documents')));
 }

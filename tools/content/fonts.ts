@@ -20,7 +20,7 @@ import { filesIn, recordRead } from './trace';
 const MODULES = path.join(ROOT, 'node_modules');
 
 /** Style sheets of the font packages. `completeFile` is a file with all characters, if the package has one. */
-const SHEETS: { sheet: string; completeFile?: string }[] = [
+const STYLE_SHEETS: { sheet: string; completeFile?: string }[] = [
   { sheet: '@fontsource/lilita-one/400.css' },
   { sheet: '@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30/result.css' },
   ...[500, 700, 900].map((weight) => ({
@@ -30,7 +30,11 @@ const SHEETS: { sheet: string; completeFile?: string }[] = [
 ];
 
 /** Source files whose texts need the characters of each group. A character belongs to the first group that needs it. */
-const GROUPS: { name: string; sources: string; isHeading?: false }[] = [
+const GROUPS: {
+  name: string;
+  sources: string /** False if headings don't use the group. */;
+  isHeading?: false;
+}[] = [
   {
     // Includes the dialog for lost connections, because no font can be loaded while it is open.
     name: 'title',
@@ -60,14 +64,15 @@ const GROUPS: { name: string; sources: string; isHeading?: false }[] = [
   { name: 'game', sources: 'content/** src/data/** src/game/** src/login/**' },
 ];
 
-interface Face {
+/** One "@font-face" of a style sheet: a file that contains a slice of the font. */
+interface FontFace {
   family: string;
   weight: string;
   file: string;
   ranges: CodeRange[];
 }
 
-function parseFontFaces(sheet: string): Face[] {
+function parseFontFaces(sheet: string): FontFace[] {
   const file = path.join(MODULES, sheet);
   const css = fs.readFileSync(file, 'utf8').replace(/\/\*[\s\S]*?\*\//g, '');
   return [...css.matchAll(/@font-face\s*\{([^}]*)\}/g)].map(([, body]) => {
@@ -93,10 +98,12 @@ function collectCodePoints(isHeading: boolean): Map<string, number[]> {
   for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
     const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT, file));
     recordRead(...sourceFiles);
+    // Comments don't need any characters.
     const texts = sourceFiles.map((file) =>
       fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''),
     );
     if (name === 'title') {
+      // The title screen also shows the names of the servers, and any ASCII character.
       texts.push(...getZones().map(({ zoneName }) => zoneName));
       for (let codePoint = 32; codePoint < 127; codePoint++) texts.push(String.fromCharCode(codePoint));
     }
@@ -112,6 +119,7 @@ function collectCodePoints(isHeading: boolean): Map<string, number[]> {
   return groups;
 }
 
+/** Combines sorted code points to ranges. */
 const rangesOf = (codes: number[]): CodeRange[] => {
   const ranges: CodeRange[] = [];
   for (const codePoint of codes) {
@@ -122,6 +130,10 @@ const rangesOf = (codes: number[]): CodeRange[] => {
   return ranges;
 };
 
+/**
+ * Build step: writes a subset of each font for each group of characters, and the original slices for all other characters.
+ * `first.json` is loaded at startup, `others.json` later.
+ */
 export async function buildFonts(): Promise<void> {
   const bodyGroups = collectCodePoints(/* isHeading */ false);
   const headingGroups = collectCodePoints(/* isHeading */ true);
@@ -129,13 +141,14 @@ export async function buildFonts(): Promise<void> {
   const others: FontFamily[] = [];
   /** Code points of earlier heading fonts, which take precedence over later ones. */
   const coveredHeadingCodes = new Set<number>();
-  for (const { sheet, completeFile } of SHEETS) {
+  for (const { sheet, completeFile } of STYLE_SHEETS) {
     const faces = parseFontFaces(sheet);
     const [{ family, weight }] = faces;
-    const addSlice = (to: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
+    /** Writes a font file, and adds it to the family's entry in the list. */
+    const addSlice = (families: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
       writeRes(`font/${name}`, data);
-      let entry = to.find((candidate) => candidate.family === family);
-      if (!entry) to.push((entry = { family, slices: [] }));
+      let entry = families.find((candidate) => candidate.family === family);
+      if (!entry) families.push((entry = { family, slices: [] }));
       const range = encodeRanges(ranges);
       const slice = entry.slices.find((candidate) => candidate.range === range);
       if (slice) slice.files[weight] = name;
@@ -184,21 +197,23 @@ function cachePath(key: string): string {
 }
 
 /** Merges the slices of a package that has no complete font file. */
-async function buildMergedFont(sheet: string, faces: Face[]): Promise<string> {
+async function buildMergedFont(sheet: string, faces: FontFace[]): Promise<string> {
   const file = cachePath(hashOf(sheet, 'whole'));
   if (fs.existsSync(file)) return file;
   const options = { keepAllGlyphs: true, targetFormat: 'sfnt' } as const;
-  const parts = faces.map((face) => subsetFont(fs.readFileSync(face.file), undefined, options));
-  fs.writeFileSync(file, mergeFonts(await Promise.all(parts)));
+  // Without a text, `subsetFont` only converts the file from WOFF2 to TrueType.
+  const slices = faces.map((face) => subsetFont(fs.readFileSync(face.file), undefined, options));
+  fs.writeFileSync(file, mergeFonts(await Promise.all(slices)));
   return file;
 }
 
+/** Returns a WOFF2 file with only these characters. The result is cached. */
 async function createSubset(file: string, codes: number[]): Promise<Buffer> {
-  const cached = cachePath(hashOf(file, codes.join()));
-  if (fs.existsSync(cached)) return fs.readFileSync(cached);
+  const cacheFile = cachePath(hashOf(file, codes.join()));
+  if (fs.existsSync(cacheFile)) return fs.readFileSync(cacheFile);
   const data = await subsetFont(fs.readFileSync(file), String.fromCodePoint(...codes), {
     targetFormat: 'woff2',
   });
-  fs.writeFileSync(cached, data);
+  fs.writeFileSync(cacheFile, data);
   return data;
 }

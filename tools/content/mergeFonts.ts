@@ -3,6 +3,10 @@
 
 import * as fontkit from 'fontkit';
 
+// Byte offsets and table names are those of the OpenType specification: "maxp" has the number of glyphs, "glyf" their
+// outlines, "loca" the offsets of the outlines, "hhea" and "hmtx" the widths, "cmap" the glyph of each character.
+
+/** Tables by their names of four characters. */
 type Tables = Map<string, Buffer>;
 
 /** Reads the tables of a font file. Its header has 12 bytes, and 16 more for each table. */
@@ -20,6 +24,7 @@ function tablesOf(font: Buffer): Tables {
   );
 }
 
+/** Flag of a component that is followed by another one. */
 const MORE_COMPONENTS = 0x20;
 /** Returns the byte length after a component's glyph ID: its offset (16 or 8 bit) and one, two or four scale factors. */
 const getComponentSize = (flags: number): number =>
@@ -27,6 +32,7 @@ const getComponentSize = (flags: number): number =>
 
 /** Adds an offset to the glyph IDs in a composite glyph, because other slices come first in the merged font. */
 function offsetComponents(glyph: Buffer, idOffset: number): Buffer {
+  // Composite glyphs have a negative number of contours.
   if (glyph.length === 0 || glyph.readInt16BE(0) >= 0) return glyph;
   const copy = Buffer.from(glyph);
   let flags = MORE_COMPONENTS;
@@ -46,8 +52,10 @@ const encodeUint32 = (...values: number[]): Buffer => {
 /** Merges uncompressed TrueType fonts. */
 export function mergeFonts(fonts: Buffer[]): Buffer {
   const glyphs: Buffer[] = [];
+  /** Width and left side bearing of each glyph. */
   const metrics: Buffer[] = [];
-  const codes = new Map<number, number>();
+  const glyphIdByCode = new Map<number, number>();
+  /** Largest values of each "maxp" field after the number of glyphs, such as the maximum number of points. */
   const maxima = Buffer.alloc(26);
   for (const font of fonts) {
     const tables = tablesOf(font);
@@ -61,6 +69,7 @@ export function mergeFonts(fonts: Buffer[]): Buffer {
     const metricCount = hhea.readUInt16BE(34);
     for (let i = 0; i < maxp.readUInt16BE(4); i++) {
       glyphs.push(offsetComponents(glyf.subarray(glyphOffset(i), glyphOffset(i + 1)), firstGlyph));
+      // Glyphs beyond `metricCount` have the width of the last entry, and only store their bearing.
       const advance = hmtx.subarray(Math.min(i, metricCount - 1) * 4).subarray(0, 2);
       const bearingOffset = i < metricCount ? i * 4 + 2 : metricCount * 4 + (i - metricCount) * 2;
       metrics.push(Buffer.concat([advance, hmtx.subarray(bearingOffset, bearingOffset + 2)]));
@@ -68,32 +77,49 @@ export function mergeFonts(fonts: Buffer[]): Buffer {
     for (let offset = 0; offset < maxima.length; offset += 2)
       maxima.writeUInt16BE(Math.max(maxima.readUInt16BE(offset), maxp.readUInt16BE(offset + 6)), offset);
     const parsed = fontkit.create(font) as fontkit.Font;
-    for (const code of parsed.characterSet) codes.set(code, firstGlyph + parsed.glyphForCodePoint(code).id);
+    for (const code of parsed.characterSet)
+      glyphIdByCode.set(code, firstGlyph + parsed.glyphForCodePoint(code).id);
   }
 
   const tables = tablesOf(fonts[0]);
+  // These tables refer to glyph IDs of the first slice, or aren't needed.
   for (const name of ['GSUB', 'GPOS', 'GDEF', 'vhea', 'vmtx', 'DSIG']) tables.delete(name);
   const [head, hhea] = ['head', 'hhea'].map((name) => Buffer.from(tables.get(name)!));
-  head.writeInt16BE(1, 50);
+  head.writeInt16BE(1, 50); // "loca" has 32-bit offsets.
   hhea.writeUInt16BE(glyphs.length, 34);
   const count = Buffer.alloc(2);
   count.writeUInt16BE(glyphs.length);
-  let end = 0;
-  const padded = glyphs.map((glyph) => Buffer.concat([glyph, Buffer.alloc(-glyph.length & 3)]));
-  const mappings = [...codes].sort(([a], [b]) => a - b).flatMap(([code, glyph]) => [code, code, glyph]);
+  let endOffset = 0;
+  const paddedGlyphs = glyphs.map((glyph) => Buffer.concat([glyph, Buffer.alloc(-glyph.length & 3)]));
+  const mappings = [...glyphIdByCode]
+    .sort(([a], [b]) => a - b)
+    .flatMap(([code, glyph]) => [code, code, glyph]);
   tables
     .set('head', head)
     .set('hhea', hhea)
     .set('maxp', Buffer.concat([encodeUint32(0x10000), count, maxima]))
     .set('hmtx', Buffer.concat(metrics))
-    .set('loca', encodeUint32(0, ...padded.map((glyph) => (end += glyph.length))))
-    .set('glyf', Buffer.concat(padded))
+    .set('loca', encodeUint32(0, ...paddedGlyphs.map((glyph) => (endOffset += glyph.length))))
+    .set('glyf', Buffer.concat(paddedGlyphs))
     // A single subtable in format 12, which maps ranges of all Unicode characters.
-    .set('cmap', encodeUint32(1, 0x3000a, 12, 12 << 16, 16 + codes.size * 12, 0, codes.size, ...mappings))
+    .set(
+      'cmap',
+      encodeUint32(
+        1,
+        0x3000a,
+        12,
+        12 << 16,
+        16 + glyphIdByCode.size * 12,
+        0,
+        glyphIdByCode.size,
+        ...mappings,
+      ),
+    )
     .set('post', Buffer.concat([encodeUint32(0x30000), Buffer.alloc(28)]));
   return serialize(tables);
 }
 
+/** Writes the tables to a font file, with a directory of names and offsets at the start. */
 function serialize(tables: Tables): Buffer {
   let offset = 12 + tables.size * 16;
   const directory: Buffer[] = [];

@@ -10,13 +10,14 @@ import { ContentErrors } from './report';
 import { recordRead } from './trace';
 
 /** Excludes npm packages from the bundle, but not the "#…" imports of this project. */
-const external: esbuild.Plugin = {
+const externalPackages: esbuild.Plugin = {
   name: 'external',
   setup(build) {
     build.onResolve({ filter: /^[^./#]/ }, ({ path }) => ({ path, external: true }));
   },
 };
 
+/** Returns the exports of each module. Throws `ContentError` if one of them throws or can't be compiled. */
 export async function loadModules(
   files: string[],
   ...plugins: esbuild.Plugin[]
@@ -36,6 +37,7 @@ export async function loadModules(
 /** Rethrows an error as `ContentError`, with the line of the content that caused it. */
 function rethrowWithLocation(error: Error): never {
   const errors = new ContentErrors();
+  // Source files of the project in the stack trace, innermost first.
   const frames = String(error.stack)
     .replaceAll('\\', '/')
     .split(`${ROOT.replaceAll('\\', '/')}/`)
@@ -43,10 +45,11 @@ function rethrowWithLocation(error: Error): never {
       const [, fileName, line] = /^((?:content|src)\/.+?):(\d+)/.exec(frame) ?? [];
       return fileName ? { fileName, lineNumber: Number(line) } : [];
     });
-  const content = frames.filter(({ fileName }) => fileName.startsWith('content'));
+  const contentFrames = frames.filter(({ fileName }) => fileName.startsWith('content'));
   // Helpers throw plain errors to report wrong arguments: blame their caller. Other errors are bugs at the first frame.
-  const caller = content.find(({ fileName }) => fileName !== frames[0].fileName) ?? content.at(-1);
-  const location = (error.name === 'Error' ? caller : content[0]) ?? frames.at(-1);
+  const caller =
+    contentFrames.find(({ fileName }) => fileName !== frames[0].fileName) ?? contentFrames.at(-1);
+  const location = (error.name === 'Error' ? caller : contentFrames[0]) ?? frames.at(-1);
   if (location) errors.add(error.message, location);
   errors.throwIfAny();
   throw error;
@@ -76,7 +79,7 @@ async function bundle(files: string[], outfile: string, plugins: esbuild.Plugin[
       sourcemap: 'inline',
       sourcesContent: false,
       metafile: true,
-      plugins: [external, ...plugins],
+      plugins: [externalPackages, ...plugins],
       logLevel: 'silent',
     });
   } catch (failure) {

@@ -1,3 +1,5 @@
+// Folders of the project, and functions that write the build's output.
+
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
@@ -10,9 +12,10 @@ export const RES = path.join(ROOT, 'res');
 export const CACHE = path.join(ROOT, '.cache');
 /** Output folder for screens that no button opens. They aren't shipped. */
 export const UNOPENED_DIR = '.cache/unopened';
-const MAX_TRIES = 20;
-const RETRY_MS = 50;
+const MAX_RENAME_ATTEMPTS = 20;
+const RETRY_DELAY_MS = 50;
 
+/** Returns a hash of 20 hexadecimal digits, for cache keys. */
 export function hashOf(...parts: (string | Uint8Array)[]): string {
   const hash = createHash('sha1');
   for (const part of parts) hash.update(part).update('\0');
@@ -21,14 +24,15 @@ export function hashOf(...parts: (string | Uint8Array)[]): string {
 
 /** Renames a file. Retries for a second, because virus scanners on Windows lock new files for a moment. */
 function move(from: string, to: string): void {
-  for (let tries = 1; ; tries++)
+  for (let attempt = 1; ; attempt++)
     try {
       fs.renameSync(from, to);
       return;
     } catch (error) {
       const isLocked = ['EPERM', 'EACCES', 'EBUSY'].includes((error as NodeJS.ErrnoException).code!);
-      if (!isLocked || tries === MAX_TRIES) throw error;
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RETRY_MS);
+      if (!isLocked || attempt === MAX_RENAME_ATTEMPTS) throw error;
+      // Sleeps synchronously.
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, RETRY_DELAY_MS);
     }
 }
 

@@ -12,6 +12,7 @@ export const DENSITY = 2;
 /** Part of the cache keys. Increase it after a change of the output. */
 const CACHE_VERSION = '3';
 
+/** Rendered image. */
 export interface Raster {
   hash: string;
   picture: Picture;
@@ -20,6 +21,7 @@ export interface Raster {
   height: number;
   left: number;
   top: number;
+  /** Reads the image from the cache. */
   png(): Buffer;
 }
 
@@ -28,35 +30,37 @@ export function hashPicture(picture: Picture): string {
   return hashOf(CACHE_VERSION, svg, JSON.stringify([size, nineSlice, tile, density, file]));
 }
 
-/** Returns an SVG document that renders the drawing, or only `part` of it, at the given scale. */
+/** Returns an SVG document that renders the drawing, or only `drawnPart` of it in output pixels, at the given scale. */
 function svgOf(picture: Picture, scale: number, drawnPart?: Box): Buffer {
   const [width, height] = picture.size;
   const { svg } = picture;
   const markup = svg.trimStart().startsWith('<svg')
     ? svg
     : `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 ${width} ${height}">${svg}</svg>`;
-  const sized = markup.replace(/<svg\b([^>]*)>/, (_all, attributes: string) => {
-    const rest = attributes.replace(/\s(width|height)="[^"]*"/g, '');
-    if (!drawnPart) return `<svg${rest} width="${width * scale}" height="${height * scale}">`;
-    const cropped = rest.replace(/viewBox="([^"]+)"/, (_box, numbers: string) => {
+  const sizedMarkup = markup.replace(/<svg\b([^>]*)>/, (_all, attributes: string) => {
+    const otherAttributes = attributes.replace(/\s(width|height)="[^"]*"/g, '');
+    if (!drawnPart) return `<svg${otherAttributes} width="${width * scale}" height="${height * scale}">`;
+    // Crop the drawing to the part, by converting its pixels to the units of the `viewBox`.
+    const croppedAttributes = otherAttributes.replace(/viewBox="([^"]+)"/, (_box, numbers: string) => {
       const [x, y, w, h] = numbers.split(/[\s,]+/).map(Number);
       const [unitsPerPixelX, unitsPerPixelY] = [w / (width * scale), h / (height * scale)];
       return `viewBox="${x + drawnPart.left * unitsPerPixelX} ${y + drawnPart.top * unitsPerPixelY} ${drawnPart.width * unitsPerPixelX} ${drawnPart.height * unitsPerPixelY}"`;
     });
-    return `<svg${cropped} width="${drawnPart.width}" height="${drawnPart.height}">`;
+    return `<svg${croppedAttributes} width="${drawnPart.width}" height="${drawnPart.height}">`;
   });
-  return Buffer.from(sized);
+  return Buffer.from(sizedMarkup);
 }
 
 const EMBEDDED_DRAWINGS = /<image\b([^>]*) data-scale="([^"]+)" href="data:image\/svg\+xml;base64,([^"]+)"/g;
 
-/** Replaces embedded SVG images by PNG. */
+/** Replaces the images of `embedAsImage` by PNG, in the resolution in which they are displayed. */
 async function rasterizeEmbedded(picture: Picture, scale: number): Promise<Picture> {
-  const parts = [...picture.svg.matchAll(EMBEDDED_DRAWINGS)];
-  if (parts.length === 0) return picture;
+  const matches = [...picture.svg.matchAll(EMBEDDED_DRAWINGS)];
+  if (matches.length === 0) return picture;
   const pngs = await Promise.all(
-    parts.map(async ([, , partScale, data]) => {
-      const png = await sharp(Buffer.from(data, 'base64'), { density: 72 * scale * Number(partScale) })
+    matches.map(async ([, , imageScale, data]) => {
+      // At a density of 72, one unit of the SVG is one pixel.
+      const png = await sharp(Buffer.from(data, 'base64'), { density: 72 * scale * Number(imageScale) })
         .png({ compressionLevel: 1 })
         .toBuffer();
       return png.toString('base64');
@@ -73,6 +77,7 @@ async function rasterizeEmbedded(picture: Picture, scale: number): Promise<Pictu
 /** Renders at most one image per thread at a time. */
 export const limitConcurrency = createSemaphore(Number(process.env.UV_THREADPOOL_SIZE ?? 4));
 
+/** Renders an image, or returns the cached result. */
 export const rasterize = (picture: Picture): Promise<Raster> => limitConcurrency(() => draw(picture));
 
 async function draw(picture: Picture): Promise<Raster> {
@@ -107,6 +112,7 @@ async function draw(picture: Picture): Promise<Raster> {
 /** True if visible pixels touch the edge, where the drawing is probably clipped. */
 export function touchesEdge({ picture, left, top, width, height }: Raster): boolean {
   const [right, bottom] = picture.size.map((length) => Math.round(length * (picture.density ?? DENSITY)));
+  // Empty drawings consist of one pixel.
   if (width * height === 1) return false;
   return left === 0 || top === 0 || left + width >= right || top + height >= bottom;
 }
@@ -114,6 +120,7 @@ export function touchesEdge({ picture, left, top, width, height }: Raster): bool
 type PixelSize = { width: number; height: number };
 type Box = { left: number; top: number; width: number; height: number };
 
+/** Renders an SVG document to RGBA pixels. */
 function pixelsOf(svg: Buffer) {
   return sharp(svg, { limitInputPixels: false, unlimited: true })
     .ensureAlpha()
@@ -131,24 +138,27 @@ const PROBE_MARGIN = 5;
  */
 async function estimateBox(picture: Picture, scale: number): Promise<Box | undefined> {
   const [width, height] = picture.size.map((length) => Math.round(length * scale));
-  const partScale = /^\s*<svg\b[^>]*viewBox="([^"]+)"/
+  const viewBox = /^\s*<svg\b[^>]*viewBox="([^"]+)"/
     .exec(picture.svg)?.[1]
     .split(/[\s,]+/)
     .map(Number);
   // A `viewBox` with another aspect ratio can't be cropped by simple scaling.
   if (
     Math.min(width, height) < PROBE_DOWNSCALE * 4 ||
-    (partScale && Math.abs(partScale[2] / partScale[3] - width / height) > 0.01)
+    (viewBox && Math.abs(viewBox[2] / viewBox[3] - width / height) > 0.01)
   )
     return undefined;
   const { data, info } = await pixelsOf(svgOf(picture, scale / PROBE_DOWNSCALE));
   const { left, top, width: w, height: h } = usedBox(data, info);
-  const toStart = (at: number): number => Math.max(0, (at - PROBE_MARGIN) * PROBE_DOWNSCALE);
-  const toEnd = (at: number, end: number): number => Math.min(end, (at + PROBE_MARGIN) * PROBE_DOWNSCALE);
+  // Convert coordinates of the small copy to the full size, with the margin and within the image.
+  const toStart = (position: number): number => Math.max(0, (position - PROBE_MARGIN) * PROBE_DOWNSCALE);
+  const toEnd = (position: number, max: number): number =>
+    Math.min(max, (position + PROBE_MARGIN) * PROBE_DOWNSCALE);
   const [x, y] = [toStart(left), toStart(top)];
   return { left: x, top: y, width: toEnd(left + w, width) - x, height: toEnd(top + h, height) - y };
 }
 
+/** Returns the bounding box of all pixels that aren't fully transparent. */
 function usedBox(data: Buffer, { width, height }: PixelSize): Box {
   let left = width;
   let right = -1;

@@ -17,13 +17,16 @@ export const BOOT_PACKAGES = ['Login', 'Confirm'];
 /** Packages of screens that no button opens yet. Only tests load them, so they aren't shipped. */
 export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
 const SHARED_PACKAGE = 'Common';
-/** Packages by startup phase. Each phase has its own atlas pages of the shared package. */
-const FIRST_SHOWN = {
+/**
+ * Packages by startup phase. The images that they display from the shared package are in separate atlas pages, so that each phase
+ * loads only what it needs.
+ */
+const STARTUP_PACKAGES = {
   lobby: ['Lobby', 'Challenge'],
   battle: ['Guide', 'BattleCore', 'BattleUI'],
 };
 /** Names of images that code displays on hero cards. They are needed in the first battle. */
-const ON_CARDS = /^(job|bannerc|Star)_/;
+const HERO_CARD_IMAGES = /^(job|bannerc|Star)_/;
 
 const isUnopened = (name: string): boolean => UNOPENED_PACKAGES.includes(name);
 
@@ -34,7 +37,7 @@ export class ScreenContext {
   readonly addresses = new Map<string, string>();
   /** Controllers of each component, by ui:// address. */
   readonly controllers = new Map<string, ControllerData[]>();
-  /** Images by hash, with the packages that use them. */
+  /** Images by hash, with the packages that use them. `item` is set if screens can refer to the image by name. */
   readonly pictures = new Map<
     string,
     { picture: Picture; users: Set<string>; item?: { pkg: string; id: string; name: string } }
@@ -43,6 +46,7 @@ export class ScreenContext {
   /** Package → hashes of images that must be in its own atlas, even if another package has the same image. */
   readonly packagePictures = new Map<string, Set<string>>();
 
+  /** Returns the address of an item. References without a package are within `pkg`. */
   resolveReference(ref: string, pkg: string, source: Element['source']): string {
     if (ref.startsWith('ui://')) return ref;
     const address = this.addresses.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
@@ -80,6 +84,7 @@ interface PackageDraft extends Draft {
   pkg: Element;
 }
 
+/** Converts all screens of a folder. Throws if the content has errors. */
 export async function buildScreens(folder = path.join(CONTENT, 'screens')): Promise<PackageData[]> {
   const modules = await loadModules(filesIn(folder, /^[A-Z]\w*\.tsx$/));
   const context = new ScreenContext();
@@ -101,14 +106,14 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
   }
   // Convert unopened packages last, so that they don't affect the output of the others.
   drafts.sort((a, b) => Number(isUnopened(a.name)) - Number(isUnopened(b.name)));
-  for (const draft of drafts) register(context, draft);
+  for (const draft of drafts) registerItems(context, draft);
   for (const draft of drafts) convertPackage(context, draft);
   context.errors.throwIfAny();
   return assemblePackages(context, drafts);
 }
 
 /** Registers the addresses of all items. Must run before the conversion, because items may refer to later ones. */
-function register(context: ScreenContext, { pkg, name, id }: PackageDraft): void {
+function registerItems(context: ScreenContext, { pkg, name, id }: PackageDraft): void {
   const ids = new Set<string>();
   const names = new Set<string>();
   // Copy the elements: packages may share them, but need different IDs.
@@ -129,6 +134,7 @@ function register(context: ScreenContext, { pkg, name, id }: PackageDraft): void
   }
 }
 
+/** Converts the items of a package. Images and glyphs keep their hashes until the atlases are packed. */
 function convertPackage(context: ScreenContext, draft: PackageDraft): void {
   const { pkg, name } = draft;
   for (const element of pkg.children) {
@@ -169,6 +175,8 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
   await Promise.all(
     [...context.pictures].map(async ([hash, { picture }]) => rasters.set(hash, await rasterize(picture))),
   );
+  // Returns the package whose atlas contains the image for this user. Images of several packages are in the shared one, but
+  // the packages of the startup can't use it yet.
   const ownerOf = (hash: string, user: string): string => {
     const { users: packages, item } = context.pictures.get(hash)!;
     if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => packages.has(name))!;
@@ -177,39 +185,41 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     if (otherPackages.length > 1 && hasShared) return SHARED_PACKAGE;
     return isUnopened(user) ? (otherPackages[0] ?? user) : user;
   };
-  const owned = new Map(drafts.map(({ name }) => [name, new Set(context.packagePictures.get(name))]));
+  const hashesByPackage = new Map(
+    drafts.map(({ name }) => [name, new Set(context.packagePictures.get(name))]),
+  );
   for (const [hash, { users: packages }] of context.pictures)
-    for (const user of packages) owned.get(ownerOf(hash, user))!.add(hash);
+    for (const user of packages) hashesByPackage.get(ownerOf(hash, user))!.add(hash);
 
-  const idOf = new Map(drafts.map((draft) => [draft.name, draft.id]));
-  const itemOf = (hash: string, owner: string): string => {
-    const namedIds = context.pictures.get(hash)!.item;
-    return namedIds?.pkg === owner ? namedIds.id : `p${hash.slice(0, 6)}`;
+  const packageIds = new Map(drafts.map((draft) => [draft.name, draft.id]));
+  const itemIdOf = (hash: string, owner: string): string => {
+    const namedItem = context.pictures.get(hash)!.item;
+    return namedItem?.pkg === owner ? namedItem.id : `p${hash.slice(0, 6)}`;
   };
-  const shownBy = picturesShownBy(drafts);
-  const startupGroups = Object.entries(FIRST_SHOWN).map(([group, names]) => ({
-    turn: group,
-    shown: names.map(shownBy),
+  const findDisplayedImages = picturesShownBy(drafts);
+  const startupGroups = Object.entries(STARTUP_PACKAGES).map(([group, names]) => ({
+    group,
+    hashSets: names.map(findDisplayedImages),
   }));
-  const onCards = drafts
+  const heroCardImages = drafts
     .find(({ name }) => name === SHARED_PACKAGE)
-    ?.items.filter(({ type, name }) => type === 'image' && ON_CARDS.test(name))
+    ?.items.filter(({ type, name }) => type === 'image' && HERO_CARD_IMAGES.test(name))
     .map((item) => (item as unknown as { hash: string }).hash);
-  startupGroups.at(-1)!.shown.push(new Set(onCards));
+  startupGroups.at(-1)!.hashSets.push(new Set(heroCardImages));
   const startupGroupOf = (hash: string): string =>
-    startupGroups.find(({ shown }) => shown.some((hashes) => hashes.has(hash)))?.turn ?? 'atlas';
-  const packed = new Map(
+    startupGroups.find(({ hashSets }) => hashSets.some((hashes) => hashes.has(hash)))?.group ?? 'atlas';
+  const packedPackages = new Map(
     await Promise.all(
       drafts.map(async ({ name }) => {
-        const ownRasters = [...owned.get(name)!].map((hash) => rasters.get(hash)!);
+        const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
         const folder = isUnopened(name) ? UNOPENED_DIR : 'res';
         return [
           name,
           {
-            own: ownRasters,
+            packageRasters,
             ...(await packAtlas(
               name,
-              ownRasters,
+              packageRasters,
               name === SHARED_PACKAGE ? startupGroupOf : undefined,
               folder,
             )),
@@ -220,30 +230,31 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
   );
   /** Returns atlas files of other packages that the components of this one need. */
   const findForeignAtlases = (name: string): string[] => {
-    const files = [...shownBy(name)].flatMap((hash) => {
+    const files = [...findDisplayedImages(name)].flatMap((hash) => {
       const owner = ownerOf(hash, name);
-      const { atlases, sprites } = packed.get(owner)!;
+      const { atlases, sprites } = packedPackages.get(owner)!;
       return owner === name ? [] : atlases[sprites.get(hash)!.atlas].file;
     });
     return [...new Set(files)].sort();
   };
   const createPackage = (draft: Draft): PackageData => {
-    const { own: ownRasters, atlases, sprites } = packed.get(draft.name)!;
+    const { packageRasters, atlases, sprites } = packedPackages.get(draft.name)!;
     const namedIds = new Set<string>();
     const items = draft.items.map((item) => {
       if (item.type !== 'image') return resolveFrames(item, sprites);
-      const { hash, ...rest } = item as ItemData & { hash: string };
+      const { hash, ...imageItem } = item as ItemData & { hash: string };
       namedIds.add(item.id);
-      return { ...rest, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) } as ItemData;
+      return { ...imageItem, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) } as ItemData;
     });
-    for (const { hash } of ownRasters) {
-      const id = itemOf(hash, draft.name);
+    // Add the images that have no item of their own.
+    for (const { hash } of packageRasters) {
+      const id = itemIdOf(hash, draft.name);
       if (!namedIds.has(id))
         items.push({ type: 'image', id, name: id, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) });
     }
-    const text = JSON.stringify(items).replace(/picture:(\w+):(\w+)/g, (_all, hash: string, user: string) => {
+    const json = JSON.stringify(items).replace(/picture:(\w+):(\w+)/g, (_all, hash: string, user: string) => {
       const owner = ownerOf(hash, user);
-      return `ui://${idOf.get(owner)}${itemOf(hash, owner)}`;
+      return `ui://${packageIds.get(owner)}${itemIdOf(hash, owner)}`;
     });
     const foreignAtlases = findForeignAtlases(draft.name);
     return {
@@ -251,12 +262,13 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
       name: draft.name,
       atlases,
       ...(foreignAtlases.length > 0 ? { foreignAtlases } : {}),
-      items: JSON.parse(text),
+      items: JSON.parse(json),
     };
   };
   return drafts.map(createPackage);
 }
 
+/** Returns the properties of an image item: its atlas region, and how it is stretched. */
 function imageOf(
   sprite: SpriteData,
   raster: Raster,

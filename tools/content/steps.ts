@@ -15,7 +15,9 @@ export interface Step {
 
 /** Cached trace of a step. Paths are relative to the project, so that it can be moved with its cache. */
 interface StepRecord {
+  /** Hash of the step's code. */
   version: string;
+  /** See `Trace.reads`. */
   reads: Record<string, string>;
   writes: string[];
 }
@@ -45,15 +47,16 @@ async function versionsOf(files: string[]): Promise<Map<string, string>> {
 }
 
 function readRecord(step: Step): StepRecord | null {
-  const file = recordOf(step);
+  const file = recordPathOf(step);
   return fs.existsSync(file) ? JSON.parse(fs.readFileSync(file, 'utf8')) : null;
 }
 
+/** True if the step's code, inputs and outputs are the same as after its last run. */
 function isCurrent(step: Step, version: string): boolean {
-  const last = readRecord(step);
-  if (last?.version !== version || !last.writes.every((name) => fs.existsSync(path.join(ROOT, name))))
+  const record = readRecord(step);
+  if (record?.version !== version || !record.writes.every((name) => fs.existsSync(path.join(ROOT, name))))
     return false;
-  return Object.entries(last.reads).every(([name, stamp]) => {
+  return Object.entries(record.reads).every(([name, stamp]) => {
     // "folder|pattern" records which files a folder contained.
     const [pathName, pattern] = name.split(/\|(.*)/s);
     const file = path.join(ROOT, pathName);
@@ -63,6 +66,7 @@ function isCurrent(step: Step, version: string): boolean {
 
 interface StepResult {
   step: string;
+  /** True if the content of an output file has changed. */
   changed: boolean;
   error?: unknown;
 }
@@ -74,22 +78,24 @@ export async function runStep(step: Step): Promise<Trace> {
   return trace;
 }
 
-/** Cached per process, because its loaded code can't change. */
-const versions = new Map<string, ReturnType<typeof versionsOf>>();
+/** Versions by the list of step files. Cached per process, because its loaded code can't change. */
+const versionCache = new Map<string, ReturnType<typeof versionsOf>>();
 
 /** Runs the outdated steps in parallel, then deletes output files that no step writes any more. */
 export async function runSteps(steps: Step[], run = runStep): Promise<StepResult[]> {
-  const files = [...new Set(steps.map(({ code }) => code))];
-  const pendingVersions = versions.get(files.join()) ?? versionsOf(files);
-  versions.set(files.join(), pendingVersions);
-  const codeVersions = await pendingVersions;
+  const codeFiles = [...new Set(steps.map(({ code }) => code))];
+  const versionsPromise = versionCache.get(codeFiles.join()) ?? versionsOf(codeFiles);
+  versionCache.set(codeFiles.join(), versionsPromise);
+  const codeVersions = await versionsPromise;
   const versionOf = (step: Step): string => codeVersions.get(path.basename(step.code))!;
-  const outdated = steps.filter((step) => !isCurrent(step, versionOf(step)));
-  const obsolete: string[] = [];
+  const outdatedSteps = steps.filter((step) => !isCurrent(step, versionOf(step)));
+  /** Files that the last run of a step has written, but not this one. */
+  const obsoleteFiles: string[] = [];
   const results = await Promise.all(
-    outdated.map(async (step) => {
-      const last = readRecord(step);
-      fs.rmSync(recordOf(step), { force: true });
+    outdatedSteps.map(async (step) => {
+      const previousRecord = readRecord(step);
+      // Without a record, a step that fails runs again next time.
+      fs.rmSync(recordPathOf(step), { force: true });
       let trace: Trace;
       try {
         trace = await run(step);
@@ -100,17 +106,19 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
         Object.entries(trace.reads).map(([name, stamp]) => [name.replace(ROOT + path.sep, ''), stamp]),
       );
       const writes = [...trace.writes].map((file) => path.relative(ROOT, file));
-      obsolete.push(...(last?.writes ?? []).filter((file) => !writes.includes(file)));
+      obsoleteFiles.push(...(previousRecord?.writes ?? []).filter((file) => !writes.includes(file)));
       writeFile(
-        recordOf(step),
+        recordPathOf(step),
         JSON.stringify({ version: versionOf(step), reads, writes } satisfies StepRecord),
       );
       return { step: step.name, changed: trace.changed };
     }),
   );
-  const current = new Set(steps.flatMap((step) => readRecord(step)?.writes ?? []));
-  for (const file of obsolete) if (!current.has(file)) fs.rmSync(path.join(ROOT, file), { force: true });
+  // Another step may write the file now.
+  const currentFiles = new Set(steps.flatMap((step) => readRecord(step)?.writes ?? []));
+  for (const file of obsoleteFiles)
+    if (!currentFiles.has(file)) fs.rmSync(path.join(ROOT, file), { force: true });
   return results;
 }
 
-const recordOf = ({ name }: Step): string => path.join(CACHE, 'steps', `${name}.json`);
+const recordPathOf = ({ name }: Step): string => path.join(CACHE, 'steps', `${name}.json`);

@@ -5,20 +5,25 @@ import fs from 'node:fs';
 import path from 'node:path';
 
 export interface Trace {
+  /** Time in ms at which the step started. */
   start: number;
   /** File path → modification time and size, or "folder|pattern" → names of the matching files. */
   reads: Record<string, string>;
+  /** Paths of the output files. */
   writes: Set<string>;
   /** True if the content of an output file has changed. */
   changed: boolean;
 }
+/** Trace of the step that is running. Outside of steps, nothing is recorded. */
 export const currentTrace = new AsyncLocalStorage<Trace>();
 
+/** Returns modification time and size, which change with the content. Returns "none" for missing files. */
 export function fileStampOf(file: string): string {
   const stat = fs.statSync(file, { throwIfNoEntry: false });
   return stat ? `${stat.mtimeMs} ${stat.size}` : 'none';
 }
 
+/** Records input files of the current step. */
 export function recordRead(...files: string[]): void {
   const trace = currentTrace.getStore();
   if (!trace) return;
@@ -29,6 +34,7 @@ export function recordRead(...files: string[]): void {
   }
 }
 
+/** Records an output file of the current step. */
 export function recordWrite(file: string, changed = true): void {
   const trace = currentTrace.getStore();
   trace?.writes.add(file);
@@ -43,6 +49,7 @@ export function filesIn(folder: string, pattern: RegExp): string[] {
   return names.map((name) => path.join(folder, name));
 }
 
+/** Returns the relative paths of matching files in a folder and its subfolders, except tests. */
 export function listFiles(folder: string, pattern: RegExp): string[] {
   if (!fs.existsSync(folder)) return [];
   return fs

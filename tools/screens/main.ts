@@ -1,4 +1,4 @@
-// npm run preview -- --game: takes screenshots of all screens in the running game, and combines them to contact sheets.
+// npm run preview -- --game: captures screenshots of all screens in the running game, and combines them to contact sheets.
 // `--every` captures an animation instead, with that interval in ms.
 
 import fs from 'node:fs';
@@ -19,18 +19,22 @@ import { createPlayer, type PlayerName } from './players';
 import { scenesOf, unopenedNames } from './scenes';
 import { type Shot, writeSheet } from './sheet';
 
-const SIZES = '640x1136,390x844,1280x800';
-const FRAME_MS = 60;
+const DEFAULT_SIZES = '640x1136,390x844,1280x800';
+/** Delay before each animation frame of the game. */
+const FRAME_DELAY_MS = 60;
 const SHOTS_PER_SHEET = 8;
 /** Frames that `--every` captures. */
 const FRAMES_PER_ANIMATION = 32;
 /** Maximum number of offers that open one after the other when the lobby opens. */
 const POPUPS_AT_START = 3;
+/** Key in the browser's local storage under which the game keeps its account. */
 const ACCOUNT_KEY = 'host_account_';
 
-/** A scene to capture. */
+/** A scene to capture, with defaults for absent properties. */
 interface SceneCapture {
+  /** File name of the screenshot. */
   name: string;
+  /** Screen that the scene opens. */
   module: string;
   /** Index of the scene in `scenesOf(module)`. */
   index: number;
@@ -41,7 +45,8 @@ interface SceneCapture {
   delayMs: number;
 }
 
-function takesOf(requested: string[]): SceneCapture[] {
+/** Returns all scenes of the requested screens, or of all screens if none are requested. */
+function listCaptures(requested: string[]): SceneCapture[] {
   const modules: string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames];
   const unknown = requested.find((name) => !modules.includes(name));
   if (unknown) throw new Error(`Unknown screen "${unknown}". Available: ${modules.join(', ')}`);
@@ -52,15 +57,16 @@ function takesOf(requested: string[]): SceneCapture[] {
         module,
         index,
         player,
-        clicks: clicks,
-        delayMs: delayMs,
+        clicks,
+        delayMs,
       }),
     ),
   );
 }
 
+/** Content by URL path. */
 type Files = Map<string, string | Uint8Array>;
-/** Builds the page and the script `page.ts`, which is added to it. */
+/** Builds the page and the script `page.ts`, which is added to it. Also contains the files that aren't shipped. */
 export async function bundlePage(): Promise<Files> {
   const result = (await build({
     root: ROOT,
@@ -110,6 +116,7 @@ export function serve(files: Files, dataDir: string): Promise<GameServer> {
   });
 }
 
+/** Clicks a game object, or an HTML element if the name starts with "text=". Waits until the result has loaded. */
 async function click(page: Page, name: string): Promise<void> {
   if (name.startsWith('text=')) await page.click(name);
   else await clickObject(page, await findObject(page, name));
@@ -136,7 +143,7 @@ export async function openGame(
       const requestFrame = window.requestAnimationFrame.bind(window);
       window.requestAnimationFrame = (callback) => window.setTimeout(() => requestFrame(callback), ms);
     },
-    [ACCOUNT_KEY, account, FRAME_MS] as const,
+    [ACCOUNT_KEY, account, FRAME_DELAY_MS] as const,
   );
   page.on('pageerror', (error) => console.error(`${player}: ${error.message}`));
   page.on('console', (message) => {
@@ -155,6 +162,7 @@ export async function openGame(
   return page;
 }
 
+/** Opens a scene, performs its clicks, and captures a screenshot. Prints layout errors and failures, and continues. */
 async function takeScreenshot(
   page: Page,
   { name, module, index, clicks: targets, delayMs }: SceneCapture,
@@ -181,19 +189,19 @@ async function captureAnimation(
   intervalMs: number,
   folder: string,
 ): Promise<Shot[]> {
-  const open = () =>
+  const openScene = () =>
     page.evaluate(([module, index]) => window.screenPreview.open(module, index), [module, index] as const);
   await page.evaluate(() => window.screenPreview.clear());
   const lastClick = targets.at(-1);
   if (lastClick) {
-    await open();
+    await openScene();
     await page.evaluate(() => window.screenPreview.waitUntilIdle());
     for (const target of targets.slice(0, -1)) await click(page, target);
   }
   const button = lastClick && (await findObject(page, lastClick));
   await page.evaluate(() => window.screenPreview.pauseClock());
   if (button) await clickObject(page, button);
-  else await open();
+  else await openScene();
   const shots: Shot[] = [];
   for (let i = 1; i <= FRAMES_PER_ANIMATION; i++) {
     await page.evaluate((ms) => window.screenPreview.step(ms), intervalMs);
@@ -211,7 +219,7 @@ async function captureAnimation(
 /** Takes all screenshots in one size. Uses a separate browser, because pages of the same browser render sequentially. */
 async function captureScreens(
   files: Files,
-  takes: SceneCapture[],
+  captures: SceneCapture[],
   size: string,
   out: string,
   intervalMs: number,
@@ -222,17 +230,17 @@ async function captureScreens(
   const server = await serve(files, dataDir);
   const browser = await openBrowser();
   try {
-    const players = new Set(takes.map(({ player }) => player));
+    const players = new Set(captures.map(({ player }) => player));
     await Promise.all(
       [...players].map(async (player) => {
         const page = await openGame(browser, server, player, size);
-        for (const take of takes) {
-          if (take.player !== player) continue;
-          if (intervalMs === 0) await takeScreenshot(page, take, folder);
+        for (const capture of captures) {
+          if (capture.player !== player) continue;
+          if (intervalMs === 0) await takeScreenshot(page, capture, folder);
           else {
-            const file = path.join(out, `${size}-${take.name}.png`);
+            const file = path.join(out, `${size}-${capture.name}.png`);
             await writeSheet(
-              await captureAnimation(page, take, intervalMs, folder),
+              await captureAnimation(page, capture, intervalMs, folder),
               file,
               FRAMES_PER_ANIMATION / 4,
             );
@@ -249,7 +257,7 @@ async function captureScreens(
     fs.rmSync(dataDir, { recursive: true, force: true });
   }
   if (intervalMs > 0) return;
-  const shots = takes.map(({ name }): Shot => ({ name, file: path.join(folder, `${name}.png`) }));
+  const shots = captures.map(({ name }): Shot => ({ name, file: path.join(folder, `${name}.png`) }));
   for (let start = 0; start < shots.length; start += SHOTS_PER_SHEET) {
     const number = String(start / SHOTS_PER_SHEET + 1).padStart(2, '0');
     const file = path.join(out, `${size}-${number}.png`);
@@ -263,16 +271,16 @@ export async function takeScreenshots(args: string[]): Promise<void> {
     args,
     allowPositionals: true,
     options: {
-      size: { type: 'string', default: SIZES },
+      size: { type: 'string', default: DEFAULT_SIZES },
       out: { type: 'string', default: path.join(CACHE, 'screenshots') },
       every: { type: 'string', default: '0' },
     },
   });
   const out = path.resolve(values.out);
-  const takes = takesOf(positionals);
+  const captures = listCaptures(positionals);
   await buildContent();
   const files = await bundlePage();
   await Promise.all(
-    values.size.split(',').map((size) => captureScreens(files, takes, size, out, Number(values.every))),
+    values.size.split(',').map((size) => captureScreens(files, captures, size, out, Number(values.every))),
   );
 }

@@ -21,14 +21,18 @@ import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { type Game, idOf, scenesOf } from './scenes';
 import { addUnopened } from './unopened';
 
-/** Opening animations are over after this time without loading, and this many frames, because slow hosts render few. */
-const MOTION_MS = 900;
-const MOTION_FRAMES = 6;
-const TIMEOUT_MS = 8000;
+/**
+ * Opening animations have ended after this time and this number of frames without loading. Slow hosts render few frames in that
+ * time, so that both are needed.
+ */
+const ANIMATION_MS = 900;
+const ANIMATION_FRAMES = 6;
+const IDLE_TIMEOUT_MS = 8000;
 /** Tolerance for text overflow, because glyphs are smaller than their line height. */
 const MAX_OVERFLOW_PX = 6;
 
-// The page's clock. While it is paused, animation frames only run in `step`.
+// Replaces the page's clock, so that animations can be captured frame by frame. While the clock is paused, animation frames
+// only run in `step`.
 const realNow = performance.now.bind(performance);
 const realFrame = window.requestAnimationFrame.bind(window);
 let pausedClock: { now: number; frames: FrameRequestCallback[] } | null = null;
@@ -39,6 +43,7 @@ window.requestAnimationFrame = (callback) =>
   pausedClock
     ? pausedClock.frames.push(callback)
     : realFrame(() => (pausedClock ? pausedClock.frames.push(callback) : callback(performance.now())));
+/** Duration of the animation frames that `step` runs. */
 const STEP_MS = 25;
 /** Real time that each step waits for server responses and images. */
 const STEP_WAIT_MS = 12;
@@ -54,7 +59,10 @@ async function waitUntilIdle(): Promise<void> {
   const start = getTimer();
   let idleSince = start;
   let frames = 0;
-  while (getTimer() - start < TIMEOUT_MS && (frames < MOTION_FRAMES || getTimer() - idleSince < MOTION_MS)) {
+  while (
+    getTimer() - start < IDLE_TIMEOUT_MS &&
+    (frames < ANIMATION_FRAMES || getTimer() - idleSince < ANIMATION_MS)
+  ) {
     await nextFrame();
     frames++;
     if (!AssetManager.instance.isLoading && !areFontsLoading()) continue;
@@ -72,45 +80,58 @@ async function waitUntilLoaded(): Promise<void> {
 /** A scrollable list looks broken if less than this is visible or hidden of the last visible cell. */
 const MIN_VISIBLE_PX = 14;
 /** Reports a list whose last visible cell is clipped badly. */
-function findClippedCell({ name, children, scrollPane: pane }: UIList): string[] {
-  if (!pane) return [];
-  const ends: [end: number, from: (cell: UIObject) => number, length: (cell: UIObject) => number][] = [
-    [pane.posX + pane.viewWidth, (cell) => cell.x, (cell) => cell.width],
-    [pane.posY + pane.viewHeight, (cell) => cell.y, (cell) => cell.height],
+function findClippedCell({ name, children, scrollPane }: UIList): string[] {
+  if (!scrollPane) return [];
+  const { posX, posY, viewWidth, viewHeight } = scrollPane;
+  // Both directions: end of the visible area, and the cells with their start and length.
+  const directions = [
+    { end: posX + viewWidth, cells: children.map(({ x, width }) => ({ start: x, length: width })) },
+    { end: posY + viewHeight, cells: children.map(({ y, height }) => ({ start: y, length: height })) },
   ];
-  return ends.flatMap(([end, from, length]) => {
-    const last = children.find((cell) => from(cell) < end && from(cell) + length(cell) > end);
-    const visible = last ? Math.round(end - from(last)) : 0;
-    const isCut = last && visible > 0 && Math.min(visible, length(last) - visible) < MIN_VISIBLE_PX;
-    return isCut ? [`${name} ends with ${visible} of ${length(last)}`] : [];
+  return directions.flatMap(({ end, cells }) => {
+    const clippedCell = cells.find(({ start, length }) => start < end && start + length > end);
+    if (!clippedCell) return [];
+    const { start, length } = clippedCell;
+    const visible = Math.round(end - start);
+    const isClippedBadly = visible > 0 && Math.min(visible, length - visible) < MIN_VISIBLE_PX;
+    return isClippedBadly ? [`${name} ends with ${visible} of ${length}`] : [];
   });
 }
 
-/** Height of plates: small backgrounds behind a single text. Higher images are cards or panels. */
-const PLATE_HEIGHT = { least: 24, most: 140 };
-/** Minimum ratio between the smaller and the larger margin of a text on its plate. */
+/** Height of text backgrounds. Higher images are cards or panels with several elements. */
+const TEXT_BACKGROUND_HEIGHT = { min: 24, max: 140 };
+/** Minimum ratio between the smaller and the larger vertical margin of a text on its background. */
 const MIN_MARGIN_RATIO = 0.3;
+/** Fraction of the free height that is above the text. */
 const VERTICAL_ALIGN = { top: 0, middle: 0.5, bottom: 1 };
-function isPlate({ width, height, displayObject: node }: UIObject): boolean {
-  const stretches = [node, ...node.children].some(
+function isTextBackground({ width, height, displayObject: node }: UIObject): boolean {
+  const isNineSlice = [node, ...node.children].some(
     (candidate) => candidate instanceof ImageNode && candidate.picture?.nineSlice,
   );
-  return stretches && width > 2 * height && height >= PLATE_HEIGHT.least && height <= PLATE_HEIGHT.most;
+  const { min, max } = TEXT_BACKGROUND_HEIGHT;
+  return isNineSlice && width > 2 * height && height >= min && height <= max;
 }
-/** Reports texts that aren't centred vertically on their plate. Ignores plates with several texts. */
+/** Reports texts that aren't centred vertically on their background. Ignores backgrounds with several texts. */
 function findOffCenterTexts({ children }: UIComponent): string[] {
-  const shown = children.filter(({ finalVisible }) => finalVisible);
-  return shown.filter(isPlate).flatMap((plate) => {
-    const texts = shown.flatMap((candidate) => {
+  const visibleChildren = children.filter(({ finalVisible }) => finalVisible);
+  return visibleChildren.filter(isTextBackground).flatMap((background) => {
+    // Components on the background may contain texts, so they count as one.
+    const texts = visibleChildren.flatMap((candidate) => {
       const text = candidate instanceof UIText ? candidate : null;
       if (!text && !(candidate instanceof UIComponent)) return [];
       const textHeight = text?.textHeight ?? candidate.height;
       const top =
         candidate.y + (text ? (candidate.height - textHeight) * VERTICAL_ALIGN[text.node.format.valign] : 0);
-      const middle = candidate.x + candidate.width / 2;
-      const isOn = middle > plate.x && middle < plate.x + plate.width;
-      return textHeight > 0 && isOn && top + textHeight > plate.y && top < plate.y + plate.height
-        ? [{ text: text?.text, above: top - plate.y, below: plate.y + plate.height - top - textHeight }]
+      const centerX = candidate.x + candidate.width / 2;
+      const bottom = top + textHeight;
+      const backgroundBottom = background.y + background.height;
+      const isOnBackground =
+        centerX > background.x &&
+        centerX < background.x + background.width &&
+        bottom > background.y &&
+        top < backgroundBottom;
+      return textHeight > 0 && isOnBackground
+        ? [{ text: text?.text, above: top - background.y, below: backgroundBottom - bottom }]
         : [];
     });
     const [{ text = '', above: marginTop = 0, below: marginBottom = 0 } = {}] = texts;
@@ -118,7 +139,7 @@ function findOffCenterTexts({ children }: UIComponent): string[] {
       texts.length === 1 &&
       Math.min(marginTop, marginBottom) < MIN_MARGIN_RATIO * Math.max(marginTop, marginBottom)
       ? [
-          `"${text}" has ${Math.round(marginTop)} above it and ${Math.round(marginBottom)} below it on its plate`,
+          `"${text}" has ${Math.round(marginTop)} above it and ${Math.round(marginBottom)} below it on its background`,
         ]
       : [];
   });
@@ -126,25 +147,25 @@ function findOffCenterTexts({ children }: UIComponent): string[] {
 
 /** Figures look blurred if their textures are enlarged more than this. */
 const MAX_ENLARGEMENT = 1.6;
+/** Returns the largest ratio between the size on the screen and the size in the texture, for all parts of a figure. */
 function enlargementOf({ view }: SkeletonNode): number {
   const { a, b } = view.worldTransform;
   const scale = Math.hypot(a, b) * displaySettings.density;
-  const enlarged = view.parts.flatMap(({ positions, uvs, texture, attributeOffset, attributeSize }) => {
+  const enlargements = view.parts.flatMap(({ positions, uvs, texture, attributeOffset, attributeSize }) => {
     const { pixelWidth, pixelHeight } = texture.source;
+    // Each part is a quad of four vertices with x and y. Compare the lengths of its first edge.
     return Array.from({ length: attributeSize / 4 }, (_, quad) => {
       const i = 2 * (attributeOffset + 4 * quad);
       const textureLength = Math.hypot(
         (uvs[i + 2] - uvs[i]) * pixelWidth,
         (uvs[i + 3] - uvs[i + 1]) * pixelHeight,
       );
-      return (
-        textureLength &&
-        (scale * Math.hypot(positions[i + 2] - positions[i], positions[i + 3] - positions[i + 1])) /
-          textureLength
-      );
+      const screenLength =
+        scale * Math.hypot(positions[i + 2] - positions[i], positions[i + 3] - positions[i + 1]);
+      return textureLength === 0 ? 0 : screenLength / textureLength;
     });
   });
-  return Math.max(...enlarged);
+  return Math.max(...enlargements);
 }
 
 /** Reports text overflow, off-centre texts, blurred figures and badly clipped lists. */
@@ -172,10 +193,11 @@ function findLayoutErrors(): string[] {
   return findings;
 }
 
+/** API for the process that controls the browser. */
 const screenPreview = {
   game,
-  waitUntilIdle: waitUntilIdle,
-  waitUntilLoaded: waitUntilLoaded,
+  waitUntilIdle,
+  waitUntilLoaded,
   /** Texture memory of figures and effects. */
   skeletonTextureBytes: (): number =>
     AssetManager.instance
@@ -190,6 +212,7 @@ const screenPreview = {
     game.open(ModuleId.Challenge);
     await nextFrame();
   },
+  /** Opens a scene: with its own function, or by opening the screen with the scene's argument. */
   async open(module: string, index: number): Promise<void> {
     const { getArgument, openScreen } = scenesOf(module)[index];
     if (openScreen) await openScreen(game);
@@ -205,6 +228,7 @@ const screenPreview = {
   pauseClock(): void {
     pausedClock = { now: performance.now(), frames: [] };
   },
+  /** Advances the paused clock. */
   async step(ms: number): Promise<void> {
     for (let remaining = ms; pausedClock && remaining > 0; remaining -= STEP_MS) {
       pausedClock.now += Math.min(remaining, STEP_MS);
@@ -212,6 +236,7 @@ const screenPreview = {
       await new Promise((resolve) => setTimeout(resolve, STEP_WAIT_MS));
     }
   },
+  /** Continues at the time at which the clock was paused, with the pending animation frames. */
   resumeClock(): void {
     if (!pausedClock) return;
     const { now, frames } = pausedClock;

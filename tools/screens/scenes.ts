@@ -15,7 +15,7 @@ export interface Game {
   open(id: FeatureId, data?: unknown): void;
 }
 
-/** Module IDs for screens that no button opens. Only the tools register them. */
+/** Module IDs for screens that no button opens. Only the tools register them. IDs without a given one start at 90001. */
 const unopened = { Equip: 351, EquipSmithing: 352, HeroInfo: 90001, LevelAward: 90002, PlayerInfo: 90003 };
 export type UnopenedName = keyof typeof unopened;
 export const unopenedNames = Object.keys(unopened) as UnopenedName[];
@@ -40,9 +40,11 @@ const withData = (data: unknown): Scene => ({ getArgument: () => data });
 const parseItem = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseOrEmpty(text)!;
 
+/** Reward texts have the format "type:ID:count#…". */
 const REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
 /** Heroes of all qualities that a lottery can grant. */
 const RECRUITS = '6:101:1#6:201:1#6:202:1#6:104:1#6:302:1#6:105:1#6:401:1#6:106:1#6:203:1#6:502:1';
+/** Argument of the result screen. `record` contains the damage of each hero. */
 const createBattleEnd = (win: boolean) => ({
   type: 1,
   rewards: rewards(`${REWARD}#2:4:52#2:5:52`),
@@ -61,7 +63,7 @@ const createBattleEnd = (win: boolean) => ({
   },
 });
 
-const getHero = ({ service }: Game, at = 0) => service('HeroService').allHeroList[at];
+const getHero = ({ service }: Game, index = 0) => service('HeroService').allHeroList[index];
 const getFirstTactic = ({ service }: Game) => service('HeroTacticsService').tacticsInfoList[0];
 const unlockedTactic = ({ service }: Game) =>
   service('HeroTacticsService').tacticsInfoList.find(({ unlock }) => unlock);
@@ -70,7 +72,8 @@ const getCardSkill = ({ service }: Game) => service('BattleRogueSkillService').g
 
 /** Position that speech bubbles point at. */
 const getBubbleTarget = () => ({ x: 320, y: 620 });
-const PLACE = {
+/** Stands in for the object that a speech bubble belongs to. */
+const BUBBLE_TARGET = {
   width: 0,
   height: 0,
   localToGlobal: getBubbleTarget,
@@ -90,9 +93,9 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [
     { getArgument: getHero },
-    { name: 'many words', getArgument: (game) => getHero(game, 7) },
+    { name: 'long texts', getArgument: (game) => getHero(game, 7) },
     {
-      name: 'at home',
+      name: 'not in the team',
       getArgument: ({ service }) =>
         service('HeroService').allHeroList.find(({ inCurrBattle }) => !inCurrBattle),
     },
@@ -182,7 +185,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   PreviewAward: [
     {
       openScreen: ({ service }) =>
-        service('PreviewAwardService').showAward({ target: PLACE, awards: rewards(REWARD) }),
+        service('PreviewAwardService').showAward({ target: BUBBLE_TARGET, awards: rewards(REWARD) }),
     },
   ],
   EquipTip: [{ getArgument: ({ service }) => service('EquipService').packageEquips[0] }],
@@ -220,7 +223,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
     {
       openScreen: ({ service }) =>
         service('PropInformationService').showProp({
-          target: PLACE,
+          target: BUBBLE_TARGET,
           props: [1, 3, 5].map((propType) => ({ propType, propValue: 240 })),
         }),
     },
