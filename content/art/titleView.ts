@@ -54,7 +54,7 @@ export function titleView(): TitleView {
       ${meadow(randomFrom(12), 40, { left: 0, right: 640, top: 690, bottom: 960 })}
       ${TITLE_FIGURES.map(([id, x, y, scale, clip, time]) => {
         const figure = embedAsImage(drawPose(getDesign(id), { clip, time }), FIGURE_BOUNDS, scale);
-        return place(figure, { x, y, scale: scale });
+        return place(figure, { x, y, scale });
       }).join('')}`,
   });
   const bottomGradient = draw((defs) => {

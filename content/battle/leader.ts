@@ -246,7 +246,7 @@ export const houseSkills: SkillDesign[] = [
       range: 300,
       params: [100],
     },
-    shoot({ kind: 'arrow', damage: power(), speed: 620, target: target }),
+    shoot({ kind: 'arrow', damage: power(), speed: 620, target }),
   ),
   smallSkill(
     8002,

@@ -111,7 +111,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
     rangedAttack(
       id,
       { ...SHOOT, name: '射箭', des: '射出一箭，造成攻击{0}%的伤害。', cd: 1500, range: 240, params: [100] },
-      { kind: 'arrow', damage: power(), speed: 470, target: target },
+      { kind: 'arrow', damage: power(), speed: 470, target },
     ),
   hurl: (id) =>
     rangedAttack(

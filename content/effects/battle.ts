@@ -114,9 +114,7 @@ const splinters = spray('chip', 5, shard('#fff2a0'), 34);
 /** Snowflake without an outline, which would fill the gaps between its arms. */
 const drawSnowflake = (radius: number): string => {
   const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
-  const arms = [0, 60, 120, 180, 240, 300].map((rotation) =>
-    place(`<path d="${arm}"/>`, { rotation: rotation }),
-  );
+  const arms = [0, 60, 120, 180, 240, 300].map((rotation) => place(`<path d="${arm}"/>`, { rotation }));
   return `<g fill="none" stroke="#fff" stroke-width="${radius / 5}" stroke-linecap="round" stroke-linejoin="round">${arms.join('')}</g>`;
 };
 const snowflakes = spray('flake', 6, drawSnowflake(7), 40);

@@ -26,16 +26,46 @@ import type {
 import { heroes } from '../world/heroes';
 
 const SAWMILL = 4;
-/** `base` is the amount that level 1 produces every `minutes`. It is multiplied by `growth` with each level. */
+/**
+ * `firstAmount` is the amount that level 1 produces in every interval. It is multiplied by `growth` with each level.
+ */
 const outposts = [
-  { id: 1, module: ModuleId.TreasureBay, output: gold(1), minutes: 10, base: 40, growth: 1.12 },
-  { id: 2, module: ModuleId.DarkTide, output: item(Item.moonSilver), minutes: 25, base: 2, growth: 1.1 },
-  { id: 3, module: ModuleId.WhisperingForest, output: item(Item.sunIron), minutes: 25, base: 2, growth: 1.1 },
-  { id: SAWMILL, module: ModuleId.LumberYard, output: item(Item.wood), minutes: 10, base: 20, growth: 1.1 },
+  {
+    id: 1,
+    module: ModuleId.TreasureBay,
+    output: gold(1),
+    intervalMinutes: 10,
+    firstAmount: 40,
+    growth: 1.12,
+  },
+  {
+    id: 2,
+    module: ModuleId.DarkTide,
+    output: item(Item.moonSilver),
+    intervalMinutes: 25,
+    firstAmount: 2,
+    growth: 1.1,
+  },
+  {
+    id: 3,
+    module: ModuleId.WhisperingForest,
+    output: item(Item.sunIron),
+    intervalMinutes: 25,
+    firstAmount: 2,
+    growth: 1.1,
+  },
+  {
+    id: SAWMILL,
+    module: ModuleId.LumberYard,
+    output: item(Item.wood),
+    intervalMinutes: 10,
+    firstAmount: 20,
+    growth: 1.1,
+  },
 ];
 
 export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = outposts.map(
-  ({ id, module, output, minutes: intervalMinutes }) => ({
+  ({ id, module, output, intervalMinutes }) => ({
     id,
     functionOpenID: module,
     itemID: output,
@@ -50,13 +80,14 @@ export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = outpo
 
 const MAX_LEVEL = 25;
 export const buildingLevelSetting: BuildingLevelSettingRow[] = outposts.flatMap(
-  ({ id, base: firstAmount, growth }) =>
+  ({ id, firstAmount, growth }) =>
     Array.from({ length: MAX_LEVEL }, (_, i) => {
       const level = i + 1;
       const isMaxLevel = level === MAX_LEVEL;
       return {
         type: id,
         level,
+        // Amount of material. Its type is in `adventureTimesLimitSetting`.
         props: `0:0:${(firstAmount * growth ** i).toFixed(1)}`,
         cost: isMaxLevel
           ? ''

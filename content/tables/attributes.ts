@@ -24,6 +24,7 @@ const ATTRIBUTE_DRAFTS: AttributeDraft[] = [
   ['addCrit', '暴击', PERCENT_NUMBER, { ...VISIBLE, parmForce: 0.05 }],
   ['addCritDamage', '暴伤', PERCENT_NUMBER, { ...VISIBLE, defaultValue: 15000 }],
   ['addDodge', '闪避', PERCENT_NUMBER, { ...VISIBLE, parmForce: 0.05 }],
+  // Accuracy, which counters dodging.
   ['addDodgeOff', '命中', PERCENT_NUMBER, { defaultValue: 10000 }],
   ['atkSpeed', '攻速', PLAIN_NUMBER, { ...VISIBLE, defaultValue: 100 }],
   ['moveSpeed', '移速', PLAIN_NUMBER, { ...VISIBLE, defaultValue: 70 }],
@@ -34,10 +35,12 @@ const ATTRIBUTE_DRAFTS: AttributeDraft[] = [
   ['atkRange', '射程', PLAIN_NUMBER, { ...VISIBLE, defaultValue: 62 }],
   ['shield', '护盾'],
   ['addHeal', '治疗加成', PERCENT_NUMBER],
+  // Change of cooldowns.
   ['cdDesc', '冷却缩减', PERCENT_NUMBER],
   ['atkPercent', '攻击加成', PERCENT_NUMBER],
   ['defPercent', '护甲加成', PERCENT_NUMBER],
   ['hpPercent', '生命加成', PERCENT_NUMBER],
+  // Duration of debuffs and buffs.
   ['debuffTimePer', '减益时间', PERCENT_NUMBER],
   ['buffTimePer', '增益时间', PERCENT_NUMBER],
   ['extra', '附加属性'],
@@ -47,12 +50,15 @@ const ATTRIBUTE_DRAFTS: AttributeDraft[] = [
   ['fireReduce', '火焰抗性', PERCENT_NUMBER, { parmForce: 0.05 }],
   ['thunderAdd', '雷电增伤', PERCENT_NUMBER, { parmForce: 0.05 }],
   ['thunderReduce', '雷电抗性', PERCENT_NUMBER, { parmForce: 0.05 }],
+  // Resistance to critical hits.
   ['addDcrit', '抗暴', PERCENT_NUMBER, { parmForce: 0.05 }],
+  // Chance to kill a target immediately, and the resistance to it.
   ['addKill', '斩杀', PERCENT_NUMBER],
   ['addKillReduce', '斩杀抗性', PERCENT_NUMBER],
   ['iceAtk', '冰霜攻击', PERCENT_NUMBER],
   ['fireAtk', '火焰攻击', PERCENT_NUMBER],
   ['thunderAtk', '雷电攻击', PERCENT_NUMBER],
+  // Combo attacks.
   ['addSpecialAtk', '连击', PERCENT_NUMBER],
   ['addBleed', '流血几率', PERCENT_NUMBER],
   ['addPoison', '中毒几率', PERCENT_NUMBER],

@@ -46,6 +46,7 @@ export const initializeSetting: InitializeSettingRow[] = [
     // One value per sweep of the day: 1 if it requires an ad.
     wipeoutCost: '0#0#0#0#0#0#0#0#1',
     wipeoutLimit: 9,
+    // Diamonds for each minute by which research is accelerated, and rewarded ads per day that accelerate it.
     forgeSpeedCost: 2,
     freeAdTimes: 3,
     shareReward: concatRewards(diamonds(20), `${MaterialType.BUFF}:3:1`),

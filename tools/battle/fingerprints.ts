@@ -39,7 +39,7 @@ const FIGHT_DATA: Partial<Record<BalancedKind, FightData>> = {
   levels: {
     monsterTable: 'chapterDungeonSetting',
     sharedTables: ['barrierConstantSetting', 'battlePtSetting', 'monsterBornTypeSetting', ...OFFER_TABLES],
-    heroIds: TEAMS.flatMap(({ heroes: heroIds }) => heroIds),
+    heroIds: TEAMS.flatMap(({ heroes }) => heroes),
   },
   floors: {
     monsterTable: 'chapterTowerSetting',

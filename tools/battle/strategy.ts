@@ -61,24 +61,24 @@ export function pickBestCard(
   const { chapterId } = scene.battleModel.getModel('cardModel');
   const getHeroStrength = ({ job, quality }: SceneHeroInfo): number =>
     matchupScore(job, chapterId) * QUALITY_FACTOR ** (heroGrade(quality).quality - REFERENCE_QUALITY);
-  const targetValue = cards.map((card) => {
+  const cardValues = cards.map((card) => {
     if (!card) return -1;
     const alliedHeroes = heroes.getAwakeJobHeros(PLAYER, Number(card.job));
     const hero = heroes.getHero(Number(card.icon), PLAYER);
     if (card.cardType === CardKind.hero)
       return hero ? HERO_VALUE * getHeroStrength(hero) * (alliedHeroes.length > 0 ? PAIR_BONUS : 1) : 0;
     if (card.cardType === CardKind.heroLevel) return hero ? HERO_LEVEL_VALUE * getHeroStrength(hero) : 0;
-    const cardWorth = (getCardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
-    return cardWorth * alliedHeroes.reduce((sum, hero) => sum + getHeroStrength(hero), 0);
+    const cardValue = (getCardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
+    return cardValue * alliedHeroes.reduce((sum, hero) => sum + getHeroStrength(hero), 0);
   });
-  const bestTarget = Math.max(...targetValue);
-  return canRefresh && bestTarget < MIN_CARD_VALUE ? -1 : targetValue.indexOf(bestTarget);
+  const highestValue = Math.max(...cardValues);
+  return canRefresh && highestValue < MIN_CARD_VALUE ? -1 : cardValues.indexOf(highestValue);
 }
 
 // ---- Tactics
 
 /**
- * Tactics are used if they hit at least this many enemies, and this fraction of all. Enemies below `GATE_Y`, near the
+ * Tactics are used if they hit at least this many enemies, and this fraction of all. Enemies below `DEFENCE_LINE_Y`, near the
  * player's house, count more.
  */
 const MIN_CROWD = 5;

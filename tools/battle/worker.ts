@@ -11,5 +11,5 @@ process.on('message', async (task: CampLevelSearch | BattleSetup) => {
   await (contentReady ??= installSourceContent());
   const result =
     'battles' in task ? findCampLevel(task, (done) => send({ progress: done })) : measureHouseHp(task);
-  send({ progress: 1, result: result });
+  send({ progress: 1, result });
 });

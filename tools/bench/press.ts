@@ -39,7 +39,7 @@ async function measureTap(page: Page, tab: number, pageName: string): Promise<nu
 /** Returns the duration of a frame in ms. Runs in the page. */
 const measureFrame = (): Promise<number> =>
   new Promise((resolve) =>
-    requestAnimationFrame((start) => requestAnimationFrame((pagePath) => resolve(pagePath - start))),
+    requestAnimationFrame((start) => requestAnimationFrame((end) => resolve(end - start))),
   );
 
 export async function benchTap(isSmokeTest = false): Promise<Result[]> {

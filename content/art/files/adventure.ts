@@ -83,26 +83,25 @@ const nightSky = (): string => {
     <circle cx="486" cy="-610" r="62" fill="#ffe9b0"/>
     <g fill="#f2cf8a"><circle cx="466" cy="-626" r="13"/><circle cx="504" cy="-588" r="17"/><circle cx="508" cy="-638" r="7"/></g>`;
 };
-/** Height of the first campaign's image. */
-const GATE_HEIGHT = 1100;
+const CAMPAIGN_IMAGE_HEIGHT = 1100;
 const campaignImages = [
   /** Current campaign: the enemy's castles at night. Its card shows the bottom of the image, as much as fits. */
   picture(
     600,
-    GATE_HEIGHT,
+    CAMPAIGN_IMAGE_HEIGHT,
     draw((defs) => {
       const sky = defs.linearGradient([
         [0, '#1d1450'],
         [0.5, '#3a2a78'],
         [1, '#b07ad8'],
       ]);
-      return `<rect y="${-GATE_HEIGHT}" width="600" height="${GATE_HEIGHT}" fill="${sky}"/>
+      return `<rect y="${-CAMPAIGN_IMAGE_HEIGHT}" width="600" height="${CAMPAIGN_IMAGE_HEIGHT}" fill="${sky}"/>
         ${nightSky()}<g transform="translate(0 -60) scale(1 1.5)">${drawHills('#6b5391', '#4a3670')}</g>
         <rect y="-61" width="600" height="61" fill="#4a3670"/>
         ${place(house('enemy'), { x: 84, y: -346, scale: 0.8 })}${place(house('enemy'), { x: 520, y: -334, scale: 0.7 })}
         ${place(house('enemy'), { x: 300, y: -240, scale: 2.6 })}`;
     }),
-    { topLeft: [0, -GATE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
+    { topLeft: [0, -CAMPAIGN_IMAGE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
   ),
   /** Strip for a campaign that isn't available yet: "distant lands, coming soon". */
   picture(

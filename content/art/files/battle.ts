@@ -106,6 +106,7 @@ const insetTextBackground = (width: number, height: number, name: string): Pictu
     { file: imagePath(name) },
   );
 
+/** Title bands for skills and levels, and backgrounds for subtitles and texts. */
 const panels = [
   titleBand(520, 56, '#6b69dd', '#37329a', 'JiNengDi'),
   titleBand(400, 64, '#6b69dd', '#37329a', 'GuanQiaDi'),

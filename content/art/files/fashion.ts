@@ -51,7 +51,7 @@ const backgrounds = QUALITIES.flatMap((quality, i) =>
     : [],
 );
 
-/** Background of the purchase dialog. */
+/** Size of the purchase dialog's background. */
 const SALE_BANNER_SIZE = { width: 552, height: 400 };
 const fashionPictures = fashionBasicSetting.flatMap(
   ({ id, avatar, quality, nameArt, showIcon }): Picture[] => {

@@ -107,7 +107,7 @@ export const archers: SkillDesign[] = [
       params: [75],
       recovery: 620,
     },
-    times(5, chain(shoot({ kind: 'nut', damage: power(), speed: 520, target: target }), pause(110))),
+    times(5, chain(shoot({ kind: 'nut', damage: power(), speed: 520, target }), pause(110))),
   ),
 
   ...bowAttack(3020, '荷叶箭', 95),
@@ -223,7 +223,7 @@ export const archers: SkillDesign[] = [
       params: [45, 150],
     },
     raiseAttribute(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
-    shoot({ kind: 'lance', damage: power(1), speed: 600, target: target }),
+    shoot({ kind: 'lance', damage: power(1), speed: 600, target }),
   ),
   bigSkill(
     3043,

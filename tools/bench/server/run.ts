@@ -96,20 +96,20 @@ async function simulatePlayers(
   return responseTimes;
 }
 
-const percentile99 = (responseTimes: number[]): number =>
-  responseTimes.sort((a, b) => a - b)[Math.floor(responseTimes.length * 0.99)];
+const percentile99 = (times: number[]): number =>
+  times.sort((a, b) => a - b)[Math.floor(times.length * 0.99)];
 
 /** Returns the 99th percentile of the commit time, as for the server's responses. */
 function measureCommitMs(folder: string): number {
   const db = new Sqlite(path.join(folder, 'baseline.sqlite'));
   db.exec('CREATE TABLE baseline (value INTEGER)');
-  const responseTimes = Array.from({ length: 200 }, (_, i) => {
+  const times = Array.from({ length: 200 }, (_, i) => {
     const start = performance.now();
     db.run('INSERT INTO baseline VALUES (?)', i);
     return performance.now() - start;
   });
   db.close();
-  return percentile99(responseTimes);
+  return percentile99(times);
 }
 
 /** Creates save data in which new players own what others have after 50 days: 22 heroes, 20 items and 44 gems. */
