@@ -255,6 +255,7 @@ export const MONSTERS: FigureDesign[] = [
     weapon: 'scythe',
     headSize: 54,
   },
+  // Variants of the monsters above. `hue` rotates the colours of the head by degrees.
   {
     id: 'imp2',
     name: '寒冰恶魔',

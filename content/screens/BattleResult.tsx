@@ -300,6 +300,7 @@ const mainScreen = (
 
     {/* Drawn on top, because the stars are larger than their slots while they land. */}
     <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} constraints={CENTER} />
+    {/* Doubles the rewards for a rewarded ad. */}
     <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} constraints={CENTER} />
     <Use name="btn_yes" is="YesButton" at={[332, 952]} constraints={CENTER} />
 

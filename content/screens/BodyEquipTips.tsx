@@ -23,6 +23,7 @@ export default (
     <SquareButton name="UnlockButton" kind="second" size={48} picture="locked" />
     <SquareButton name="OffButton" kind="danger" size={48} symbol="minus" />
 
+    {/* Attributes of the item, and its upgrade. */}
     <Component name="BodyEquipPropPage" id="r181l" size={[PAGE_SIZE.width, PAGE_SIZE.height]} opaque={false}>
       <Controller name="maxCtrl" pages={['upgradable', 'max level']} />
       <Controller name="ownCtrl" pages={['own', 'other']} />
@@ -48,6 +49,7 @@ export default (
     <GemSlot name="BodyGemCell" id="r1816" width={GEM_ROW_WIDTH} buttons={112}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
       <Controller name="ownCtrl" pages={['own', 'other']} />
+      {/* Empty slots of the player can take a gem. */}
       <Image
         name="img_add"
         src={squareButtonImage('confirm', 30, 'plus')}

@@ -61,9 +61,11 @@ export default (
     <LabelledStrip name="AbyssHeroComp" id="j61bm" label="出战英雄" item="Common/C_HeroBox" />
     <LabelledStrip name="AbyssEffectPlusComp" id="j61bn" label="敌人强化" item="Common/C_ItemS" />
 
+    {/* Hero or battle card that the player can select. */}
     <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD.width, CARD.height]}>
       <Controller name="cntrl_select" pages={['unselected', 'selected']} />
       <Use name="comp_card" is="BattleUI/BattleRoguelikeItem" at={[4, 10]} touchable={false} />
+      {/* Code adds an animated frame here. */}
       <Graph
         name="comp_effect"
         shape="none"
@@ -83,6 +85,7 @@ export default (
     </Component>
 
     <Component name="ChallengeAbyssMain" id="j61b0" size={[640, 1000]}>
+      {/* The player first selects heroes, then battle cards. */}
       <Controller name="cntlr_type" pages={['heroes', 'cards']} />
       <Image name="img_night" src={towerNight()} at={[0, (1000 - 1136) / 2 - BACKGROUND_OVERSCAN]} />
       <Use name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE_WIDTH) / 2 - RIBBON_TAIL, 10]} />

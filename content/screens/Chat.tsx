@@ -46,6 +46,7 @@ const bubble = (top: string, bottom: string) =>
   );
 
 const items = [
+  /** Message of a player: a text in a bubble, or a large emoji. */
   <Component name="PlayerChatItemSkin" id="buu4p" size={[LINE_WIDTH, 100]} opaque={false}>
     <Controller name="ctrl" pages={['other', 'own']} />
     <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[12, 4]} />
@@ -71,6 +72,7 @@ const items = [
     <Use name="img_emoji" is="EmotionItemSkin" at={[116, 30]} touchable={false} />
   </Component>,
 
+  /** System message. */
   <Component name="SysChatItemSkin" id="nghhs" size={[LINE_WIDTH, 60]} opaque={false}>
     <Group name="gp_content">
       <Image name="img_bg" src={card()} size={[LINE_WIDTH, 60]} />
@@ -91,6 +93,7 @@ const items = [
     <Text name="txt_time" {...style.bodySoft} align="center" size={[LINE_WIDTH, 26]} constraints="width" />
   </Component>,
 
+  /** Friend in the list of private chats. */
   <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYERS_WIDTH, 122]}>
     <Controller name="ctrl" pages={['plain', 'selected']} />
     <Image name="img_base" src={card()} size={[PLAYERS_WIDTH, 118]} show={{ ctrl: ['plain'] }} />
@@ -131,6 +134,7 @@ const emojiPanel = [
     <Loader name="img_icon" size={[64, 64]} fit="contain" />
     <Image name="img_locked" src={icon('locked', 30)} at={[34, 34]} visible={false} />
   </Component>,
+  /** Emoji panel above the input. */
   <Component name="EmojiChatItemSkin" id="buu4l" size={[572, 300]}>
     <Image name="img_panel" src={card()} size={[572, 300]} />
     <List name="gp_type" item="EmojiChatTypeItemSkin" layout="row" at={[12, 8]} size={[548, 1]} />
@@ -198,6 +202,7 @@ export default (
       <InsetPanel name="sp_bg" at={[LEFT - 10, TOP - 6]} size={[LINE_WIDTH + 20, MESSAGES_HEIGHT + 12]} />
       <Use name="gp_show" is="ScrollPanel" at={[LEFT, TOP]} size={[LINE_WIDTH, MESSAGES_HEIGHT]} />
 
+      {/* Private chats have a list of friends on the left, and a name above the messages. */}
       <Group name="gp_private">
         <Image
           name="p_di"

@@ -76,6 +76,7 @@ export default (
         `${place(emoji('hammer', 54), { x: 50, y: 36 })}${place(lettering('强化', { size: 22, outlineWidth: 5.4 }), { x: 50, y: 78 })}`,
       )}
     />
+    {/* Attribute at a level. */}
     <Component name="SmithingAttrItem" id="g7g3a" size={[ROW_SIZE.width, ROW_SIZE.height]} opaque={false}>
       <Text
         name="txt_name"
@@ -93,6 +94,7 @@ export default (
         autoSize="shrink"
       />
     </Component>
+    {/* Equipped item in the list at the top. */}
     <Component
       name="SmithingEquipItem"
       id="g7g33"
@@ -111,6 +113,7 @@ export default (
       />
       <RedPoint name="comp_red" corner={[ITEM_SIZE.width - 2, 10]} />
     </Component>
+    {/* The selected item and its upgrade. */}
     <Component
       name="SmithingEquipInfo"
       id="f15db"

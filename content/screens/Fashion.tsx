@@ -54,6 +54,7 @@ export default (
         constraints="middle-middle"
         touchable={false}
       />
+      {/* The player's role, wearing the selected fashion. */}
       <FigureAnchor name="loader_role" at={[320, 586]} scale={2.9} constraints="middle-middle" />
       <Loader
         name="loader_name"
@@ -67,6 +68,7 @@ export default (
       <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} constraints="middle-middle" />
 
       <Image name="img_panel" src={panel()} at={[8, SHEET_Y]} size={[624, 392]} constraints={BOTTOM} />
+      {/* Skill and attribute bonus of the selected fashion, with one button per state. */}
       <Group name="gp_center">
         <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET_Y + 28]} constraints={BOTTOM} />
         <Text
@@ -122,6 +124,7 @@ export default (
           show={{ cntrl_type: ['equipped'] }}
         />
       </Group>
+      {/* All fashions. The selected card is higher. */}
       <List
         name="gp_list"
         item="FashionCard"

@@ -44,6 +44,7 @@ export default (
     </Component>
     <SquareButton name="LeftButton" kind="main" size={54} symbol="left" />
     <SquareButton name="RightButton" kind="main" size={54} symbol="right" />
+    {/* Rewards of one of the three days. */}
     <Component name="FirstPayDailyAward" id="sw3gb" size={[520, 108]}>
       <Image name="img_card" src={card()} size={[520, 106]} />
       <Text name="txt_day" {...style.heading} align="center" at={[6, 30]} size={[110, 44]} />
@@ -66,6 +67,7 @@ export default (
       <Controller name="c1" pages={['first', 'next']} />
       <PopupPanel title="超值豪礼" size={[WIDTH, HEIGHT]} />
       {tabs}
+      {/* Title of the right tab, which contains the price. */}
       <Text
         name="img_icon"
         {...style.tab}
@@ -91,6 +93,7 @@ export default (
         scale={0.36}
         touchable={false}
       />
+      {/* The hero of the rewards with an effect, or the icon of the first item if there is no hero. */}
       <FigureAnchor name="ani_avatar" at={[HERO_POSITION[0], 382]} />
       <FigureAnchor name="ani_skill" at={HERO_POSITION} />
       <FigureAnchor name="ani_skill1" at={HERO_POSITION} />
@@ -108,6 +111,7 @@ export default (
         size={[240, 150]}
       />
       <Use name="btn_see" is="Common/C_ButtonP9" title="查看" at={[306, 330]} scale={0.86} />
+      {/* Shows an animation of the hero. */}
       <Use name="btn_gif" is="Common/C_ButtonP9" title="演示" at={[428, 330]} scale={0.86} />
       <List
         name="list_reward"

@@ -49,6 +49,7 @@ export default (
     <SquareButton name="GiveButton" kind="confirm" size={62} picture="high-voltage" />
     <PushButton name="FindButton" kind="second" size={[120, 64]} title="查找" />
 
+    {/* Player in one of the three lists. */}
     <Component name="FriendInfoCell" id="wtjbv" size={PLAYER_CELL_SIZE}>
       <Controller name="onlineCtrl" pages={['online', 'offline']} />
       <Controller name="typeCtrl" pages={['friend', 'suggested', 'blocked']} />
@@ -115,6 +116,7 @@ export default (
         emptyIcon="handshake"
         emptyText="还没有好友，去添加几个吧"
       />
+      {/* How often stamina was sent and received today. */}
       <Text name="txt_give" {...style.bodySoft} align="center" at={[20, 618]} size={[232, 30]} />
       <Text name="txt_get" {...style.bodySoft} align="center" at={[280, 618]} size={[232, 30]} />
       <Use name="btn_give" is="Common/C_ButtonP1" title="一键赠送" at={[36, 654]} />
@@ -145,6 +147,7 @@ export default (
         at={[10, 86]}
         size={[PLAYER_CELL_SIZE[0], 544]}
       />
+      {/* Opens the received friend requests. */}
       <Use name="btn_addMe" is="Common/C_ButtonP2" title="好友申请" at={[36, 654]} />
       <Use name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
     </Component>

@@ -39,6 +39,7 @@ export default (
   <Package name="Gm" id="kkf7usve">
     <Row name="GmEntry" width={152} />
     <Row name="GmRow" width={340} />
+    {/* Loads, copies and replays the recorded data of a battle. */}
     <Component name="BattleDataComp" id="lpxz9" size={[WIDTH, 940]}>
       <Graph name="comp_mask" shape="rect" color="#180e38" alpha={0.6} size={[WIDTH, 940]} />
       <Image name="img_panel" src={card()} at={[26, 56]} size={[536, 828]} />
@@ -66,6 +67,7 @@ export default (
       <Use name="btn_copyData" is="Common/C_ButtonP9" title="复制" at={[46, 826]} />
       <Use name="btn_useData" is="Common/C_ButtonP9" title="使用" at={[310, 826]} />
     </Component>
+    {/* Selectable battle card, which the automatic selection prefers. */}
     <Component name="GmRoguelikeItem" id="xjdq7" size={CARD_SIZE} button={{ mode: 'check', down: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[-13, -24]} scale={0.8} touchable={false} />
@@ -107,6 +109,7 @@ export default (
         size={[222, 52]}
         input={{ prompt: '按名字查找', maxLength: 20 }}
       />
+      {/* Server commands: type of the command, type of the item, item and count. */}
       <Group name="gp_0" show={{ ctrl: ['commands'] }}>
         <List
           name="list_serviceType"
@@ -153,6 +156,7 @@ export default (
         </Group>
         <Use name="btn" is="Common/C_ButtonP8" title="发送" at={[430, 842]} />
       </Group>
+      {/* Settings for automatic battles. */}
       <Group name="gp_1" show={{ ctrl: ['battles'] }}>
         <Use name="ai" is="Common/C_CheckBox3" texts={{ title: '连续战斗' }} at={[40, 116]} />
         <Use name="autoCard" is="Common/C_CheckBox3" texts={{ title: '自动选卡' }} at={[230, 116]} />

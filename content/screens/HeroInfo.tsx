@@ -76,6 +76,7 @@ export default (
         at={[320, 802]}
         show={{ ctrl: ['upgradable'] }}
       />
+      {/* A higher quality would raise the maximum level. */}
       <Text
         name="gp_need_star"
         {...style.heading}
@@ -95,6 +96,7 @@ export default (
         size={[500, 60]}
         show={{ ctrl: ['max level'] }}
       />
+      {/* Actions for heroes that the player owns. */}
       <Group name="gp_own" show={{ ctrl: ['upgradable', 'needs quality', 'max level'] }}>
         <Use name="btn_rebirth" is="Common/C_ButtonP3" title="重生" at={[68, 886]} />
         <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[320, 886]} />

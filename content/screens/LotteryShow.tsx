@@ -70,6 +70,7 @@ export default (
   <Package name="LotteryShow" id="k9vi2mu8">
     <PictureItem name="card_0" of={cardBack} />
     {cards}
+    {/* Card with a drawn hero, which is turned over. */}
     <Component name="LotteryCard" id="igred" size={[CARD_WIDTH, CARD_HEIGHT]} pivot={[0.5, 0.5]}>
       <Loader name="img_card" url="card_0" size={[CARD_WIDTH, CARD_HEIGHT]} pivot={[0.5, 0.5]} fit="fill" />
       <Group name="gp_info">
@@ -83,12 +84,14 @@ export default (
       </Group>
       {/* Burst of light when the card is turned over. */}
       <FigureAnchor name="gp_role1" at={[CARD_WIDTH / 2, CARD_HEIGHT / 2]} scale={0.6} />
+      {/* First half of turning over: the back becomes narrow. */}
       <Transition
         name="roll"
         steps={[
           { at: 0, target: 'img_card', prop: 'scale', from: [1, 1], to: [0, 1.1], ms: 150, ease: 'quadIn' },
         ]}
       />
+      {/* Second half of turning over: the front becomes wide, and its content fades in. */}
       <Transition
         name="face"
         steps={[
@@ -97,6 +100,7 @@ export default (
           { at: 90, target: 'gp_info', prop: 'alpha', from: 0, to: 1, ms: 110 },
         ]}
       />
+      {/* Cards of special heroes shake instead of turning over. */}
       <Transition
         name="shake"
         steps={[-5, 5, -6, 6, -5, 5, 0].map((x, i, offsets) => ({
@@ -108,6 +112,7 @@ export default (
           ms: 60,
         }))}
       />
+      {/* The tag for new heroes lands on the card. */}
       <Transition
         name="new"
         steps={[
@@ -116,6 +121,7 @@ export default (
       />
     </Component>
 
+    {/* A single large card, or ten cards in two rows. */}
     <Component name="LotteryCardComp" id="hqkij" size={[ROW_WIDTH, 2 * CARD_HEIGHT + 26]} opaque={false}>
       <Controller name="ctrl" pages={['one', 'ten']} />
       <Group name="gp_1">
@@ -132,6 +138,7 @@ export default (
           <Use name={`img_card${i}`} is="LotteryCard" at={at} pivot={[0.5, 0.5]} />
         ))}
       </Group>
+      {/* The ten cards fly from the centre to their slots. */}
       <Transition
         name="move"
         steps={cardPositions.map((to, i) => ({

@@ -35,6 +35,7 @@ const largeChest = (state: 'open' | 'closed') =>
 export default (
   <Package name="LotteryTreasure" id="5fqchp34">
     <LotteryComponents id="ko5sm" />
+    {/* Drawn gem, which lands in front of the chest. */}
     <Component name="AwardItemBox" id="u3nuv" size={[100, 100]}>
       <Use name="sp_item" is="Common/C_GemBox" pivot={[0.5, 0.5]} />
       <FigureAnchor name="gp_ani" at={[50, 50]} />

@@ -41,11 +41,13 @@ export default (
     ))}
     <ProgressBar name="TaskBar" size={[250, 24]} color="green" title="valueAndMax" fontSize={18} />
     <ProgressBar name="MedalBar" size={[260, 24]} color="green" title="valueAndMax" fontSize={18} />
+    {/* Shows the sum of all bonuses. */}
     <Component name="TotalButton" size={[96, 100]} button>
       <Image src={icon('crossed-swords', 72)} at={[4, 0]} />
       <Image src={icon('red-heart', 44)} at={[50, 34]} />
       <Text text="总加成" {...style.label} at={[-12, 72]} size={[120, 28]} />
     </Component>
+    {/* Opens the daily reward of the medal. */}
     <Component name="DailyButton" size={[96, 100]} button>
       <Image src={dailyChest} />
       <Text text="每日奖励" {...style.label} at={[-12, 72]} size={[120, 28]} />
@@ -60,6 +62,7 @@ export default (
     <PushButton name="UpButton" kind="main" size={[240, 84]} title="晋升" shine>
       <RedPoint corner={[240, 0]} />
     </PushButton>
+    {/* Bonus of the displayed medal. */}
     <Component
       name="MedalPropItem"
       id="ga1e1m"
@@ -78,6 +81,7 @@ export default (
         singleLine
       />
     </Component>
+    {/* Task that is required for the medal. */}
     <Component name="MedalTaskItem" id="ga1e1t" size={[ROW.width, ROW.height]}>
       <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
       <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
@@ -158,6 +162,7 @@ export default (
         size={[ROW.width, ROWS_HEIGHT]}
         constraints={BOTTOM}
       />
+      {/* Number of completed tasks, and the first reward of the medal. */}
       <Group name="gp_bar">
         <Text
           text="完成任务"

@@ -42,6 +42,7 @@ export default (
       <Image name="img_gem" src={icon('gem-stone', 40)} at={[0, 2]} />
     </Component>
 
+    {/* Monthly card: diamonds immediately, and rewards every day. */}
     <Component name="MonthCardNormalCardComp" id="bbmu6" size={[WIDTH, HEIGHT]}>
       <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT]} fit="fill" touchable={false} />
       <CardImage kind="month" at={[18, 18]} />
@@ -49,6 +50,7 @@ export default (
       <Text name="txt_desc" text="每天都有小惊喜" {...style.heading} at={[232, 14]} size={[276, 38]} />
       {benefitList('list_cardTQ')}
       <Text text="立得" {...style.heading} at={[26, 158]} size={[60, 36]} />
+      {/* Diamonds that the purchase grants immediately. */}
       <Use name="Diamond" is="GemButton" at={[84, 154]} />
       <Text
         name="txt_num"
@@ -82,6 +84,7 @@ export default (
       <Image name="img_ylq" src={tag('今日已领取', 'confirm', 24)} at={[322, 312]} visible={false} />
     </Component>
 
+    {/* Privilege card: only benefits. */}
     <Component name="MonthCardPrivilegeCardComp" id="bbmuc" size={[WIDTH, HEIGHT - 100]}>
       <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT - 100]} fit="fill" touchable={false} />
       <CardImage kind="privilege" at={[18, 18]} />

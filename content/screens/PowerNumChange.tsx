@@ -30,6 +30,7 @@ export default (
       <Image name="img_background" src={hudPanel()} size={SIZE} />
       <Use name="fire_ani" is="PowerIcon" at={[12, 6]} />
       <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} at={[52, 8]} size={[52, 32]} />
+      {/* Always empty, because the total power isn't displayed. */}
       <Text name="fightNumLbl" {...style.hud} fontSize={24} at={[106, 8]} size={[2, 32]} />
       <Text
         name="addNumLbl"
@@ -57,6 +58,7 @@ export default (
     <Component name="PowerNumChangeUI" id="drvab" size={SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />
       <Use name="powerNumPanel" is="PowerNumPanelUI" pivot={[0.5, 0.5]} />
+      {/* Pops up, and stays for a second. */}
       <Transition
         name="showAni"
         steps={[

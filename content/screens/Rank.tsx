@@ -54,8 +54,11 @@ export default (
     </TabButton>
     <BackButton />
 
+    {/* Row of a player. */}
     <Component name="RankPlayerComp" id="ko2i9" size={[ROW_WIDTH, 104]}>
+      {/* The first three ranks have medals. `own` is the player's own row below the list. */}
       <Controller name="c1" pages={['first', 'second', 'third', 'other', 'own']} selected={3} />
+      {/* Value by which players are ranked. */}
       <Controller name="c2" pages={['level', 'power', 'floor']} />
       <Image name="img_card" src={card()} size={[ROW_WIDTH, 101]} />
       <Loader name="img_rank" at={[14, 18]} size={[62, 62]} fit="contain" url="JiangPai-0" />

@@ -43,6 +43,7 @@ const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text
   />
 ));
 
+/** Item for a price, a rewarded ad, or free. */
 const goodsCell = (
   <Component name="ShopGoodsComp" id="n0zg27" size={[CELL_SIZE.width, CELL_SIZE.height]}>
     <Controller name="c1" pages={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
@@ -117,6 +118,7 @@ const goodsCell = (
       size={[CELL_SIZE.width - 24, 50]}
       show={{ c1: ['restocking'] }}
     />
+    {/* Remaining price in tenths: 8折 is 20 % off. */}
     <Group name="group_discount" visible={false}>
       <Loader name="img_quality" at={[-8, 30]} size={[66, 66]} fit="contain" />
       <Text name="txt_discount" {...style.hud} at={[-8, 46]} size={[66, 32]} />
@@ -125,6 +127,7 @@ const goodsCell = (
   </Component>
 );
 
+/** Diamonds for money. */
 const rechargeCell = (
   <Component name="ShopRechargeComp" id="n0zg2a" size={[CELL_SIZE.width, CELL_SIZE.height]}>
     <Card at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
@@ -154,6 +157,7 @@ const rechargeCell = (
       size={[100, 50]}
       visible={false}
     />
+    {/* The first purchase of each pack grants twice the diamonds. */}
     <Image name="img_double" src={tag('双倍', 'danger', 20)} at={[146, -16]} />
     <Group name="group_first">
       <Text
@@ -179,11 +183,13 @@ export default (
     </Component>
     {goodsCell}
     {rechargeCell}
+    {/* Cell of all sections, because their lists use the same component. */}
     <Component name="ShopCellComp" id="ycgl30" size={[CELL_SIZE.width, CELL_SIZE.height]}>
       <Controller name="c1" pages={['daily', 'supplies', 'gems']} />
       <Use name="comp_goods" is="ShopGoodsComp" show={{ c1: ['daily', 'supplies'] }} />
       <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: ['gems'] }} />
     </Component>
+    {/* Section of the shop: a title and its goods. */}
     <Component name="ShopGoodsComp2" id="mquo2g" size={[612, HEADING_HEIGHT + 8 + CELL_SIZE.height]}>
       <Image name="img_background" src={hudPanel(12)} at={[156, 0]} size={[300, 40]} />
       <Loader name="img_title" at={[156, 1]} size={[300, HEADING_HEIGHT]} fit="none" />

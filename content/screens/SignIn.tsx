@@ -20,6 +20,7 @@ const largeChest = (state: 'open' | 'closed') =>
 
 export default (
   <Package name="SignIn" id="8li1qbp2">
+    {/* Reward of one day. */}
     <Component name="SignInDayComp" id="v55eu" size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]}>
       <Controller name="c1" pages={['pending', 'signedIn']} />
       <Image name="img_card" src={card()} size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]} />
@@ -50,6 +51,7 @@ export default (
       <Loader name="icon" size={[76, 66]} fit="contain" />
     </Component>
     <ProgressBar name="DayBar" size={[CHEST_CELL_SIZE.width - 14, 18]} color="green" />
+    {/* Chest for a number of sign-ins, with the progress towards it. */}
     <Component name="SignInBoxComp" id="jffnt" size={[CHEST_CELL_SIZE.width, CHEST_CELL_SIZE.height]}>
       <Controller name="c1" pages={['closed', 'claimed']} />
       <Use name="bar_day" is="DayBar" at={[7, 78]} value={0} />
@@ -65,6 +67,7 @@ export default (
 
     <Component name="SignInMain" id="jffn1" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="每日签到" size={[WIDTH, HEIGHT]} />
+      {/* `loader_1` to `loader_5` are decorations. */}
       <Loader
         name="loader_1"
         url={insetPanel()}
@@ -92,6 +95,7 @@ export default (
         size={[56, 44]}
       />
       <Text text="天" {...style.heading} at={[274, 58]} size={[40, 40]} />
+      {/* Chests for the number of sign-ins. */}
       <List
         name="list_total"
         item="SignInBoxComp"
@@ -101,6 +105,7 @@ export default (
         size={[500, 112]}
       />
 
+      {/* Days 1 to 6. The seventh day has its own card below. */}
       <List
         name="list_daily"
         item="SignInDayComp"
@@ -131,6 +136,7 @@ export default (
       />
       <Heading text="第7天大奖" at={[114, 588]} width={360} />
       <ItemRow name="list_day7" gap={16} at={[54, 636]} size={[480, 104]} />
+      {/* Both cover the seventh day after its reward was claimed. */}
       <Graph
         name="img_mask"
         shape="rect"

@@ -50,6 +50,7 @@ export default (
     <PushButton name="BuyButton" kind="main" size={[160, 64]} indent={34}>
       <Loader name="icon" at={[18, 10]} size={[40, 40]} fit="contain" />
     </PushButton>
+    {/* Card with a hero. It is face-down until the player turns it over. */}
     <Component
       name="SoldierStoreCard"
       id="q6c65"
@@ -72,6 +73,7 @@ export default (
         <Loader name="img_job" at={[4, 4]} size={[48, 48]} fit="contain" touchable={false} />
         <Loader name="img_name" at={[12, 200]} size={[152, 40]} fit="contain" touchable={false} />
       </Group>
+      {/* Discount, such as 8折 for 20 % off. */}
       <Loader name="img_dis" at={[112, -8]} size={[70, 70]} fit="contain" show={{ c1: ['offered'] }} />
       <Text name="txt_discount" {...style.hud} at={[112, 12]} size={[70, 32]} show={{ c1: ['offered'] }} />
       <Image name="img_hired" src={tag('已招募', 'confirm', 24)} at={[38, 116]} show={{ c1: ['hired'] }} />

@@ -182,6 +182,7 @@ const TAP_BADGE = triggerBadge(
 const cooldownShade = picture(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
 
 const skills = [
+  /** Round button of a tactic, with its cooldown. */
   <Component name="BattleSkillButton" id="ei1379" size={[76, 80]} button>
     <Controller name="state_ctrl" pages={['empty', 'skill', 'locked']} />
     <Image name="img_ring" src={buttonRing} />
@@ -208,6 +209,7 @@ const skills = [
     <Image name="img_lock" src={icon('locked', 36)} at={[20, 17]} show={{ state_ctrl: ['locked'] }} />
     <Text name="txt_time" {...style.hud} fontSize={28} at={[8, 18]} size={[60, 38]} />
   </Component>,
+  /** The same button with a name, and a badge for the way to trigger it. */
   <Component name="BattleSkillButtonItem" id="ei137h" size={[84, 94]} opaque={false}>
     <Controller name="cntrl_type" pages={['none', 'aimed', 'direct']} />
     <Use name="btn_skill" is="BattleSkillButton" at={[4, 0]} />

@@ -119,6 +119,7 @@ const ROW_WIDTH = 508;
 
 /** Rows of the helper's panel. */
 const helperRows = [
+  /** Monster of the level, with its abilities. */
   <Component name="BattleMonsterItem" id="xnxs8b" size={[ROW_WIDTH, 112]}>
     <Card at={[0, 0]} size={[ROW_WIDTH, 108]} />
     <Use name="comp_monster" is="Common/C_MonsterBox" at={[10, 10]} scale={0.88} />
@@ -301,6 +302,7 @@ const helperPanel = (
         constraints="middle-middle"
       />
     </Group>
+    {/* How other players won the level. */}
     <Group name="gp_strategy" show={{ tab_ctrl: ['strategy'] }}>
       <Use name="sp_strategy0" is="BattleStrategyItem" at={[66, TOP + 126]} constraints="middle-middle" />
       <Use

@@ -34,6 +34,7 @@ const title = [
       )}
     />
   </SquareButton>,
+  /** Ribbon with the name of the level. */
   <Component name="LevelInfoComp" id="dbn35y" size={[340, 64]} opaque={false}>
     <Image
       name="img_ribbon"

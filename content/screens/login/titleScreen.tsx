@@ -193,8 +193,11 @@ export const titleScreen = [
   <Component name="LoginInterfacePanelSkin" id="tgclu" size={[WIDTH, HEIGHT]}>
     <Controller name="state" pages={ZONE_STATES} selected={1} />
     <Controller name="login" pages={['zone', 'loading']} />
+    {/* Whether the player selects a server, or enters a nickname. */}
     <Controller name="showname" pages={['zone', 'nickname']} />
+    {/* Some platforms have their own logo. */}
     <Controller name="platformLogo" pages={['default', 'pemuwx', 'orvaH5']} />
+    {/* Visible until the title image is loaded. */}
     <Image
       name="img_dawn"
       src={skyGradient}
@@ -204,6 +207,7 @@ export const titleScreen = [
     />
     <Background name="img_bg" />
     <Background name="img_bg2" loginPages={[1]} />
+    {/* Darkens the lower part of the image, so that texts on it are readable. */}
     <Image
       name="img_foot"
       src={titleImage.bottomGradient}
@@ -231,6 +235,7 @@ export const titleScreen = [
       at={[562, 310]}
       show={ON_ZONE_PAGE}
     />
+    {/* Age rating notice. */}
     <Use
       name="btn_tips"
       is="SideButton"
@@ -239,6 +244,7 @@ export const titleScreen = [
       at={[562, 396]}
       show={ON_ZONE_PAGE}
     />
+    {/* Health advice, which depends on the platform. */}
     <Loader
       name="img_advice"
       fit="contain"

@@ -26,6 +26,7 @@ export const zones = [
     <Use name="btn_close" is="CloseButton" at={[536, -20]} constraints="right-right" />
   </Component>,
 
+  /** Dialog with two lists: server groups, and the servers of the selected group. */
   <Component name="SelectServerPanelSkin" id="tgclv" size={[588, 760]}>
     <Use name="comp_panelbg" is="C_LoginPanelBg" />
     <Image name="img_inset" src={insetPanel()} at={[30, 52]} size={[156, 664]} />
@@ -48,12 +49,14 @@ export const zones = [
       scroll="vertical"
     />
   </Component>,
+  /** Server group. */
   <Component name="Button1" id="tgclw" size={[136, 56]} button={{ mode: 'radio' }}>
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_off" src={tabBackground('normal')} size={[136, 54]} show={{ button: ['up'] }} />
     <Image name="img_on" src={tabBackground('selected')} size={[136, 56]} show={{ button: ['down'] }} />
     <Text name="lbl_zone" {...style.tab} fontSize={22} size={[136, 52]} autoSize="shrink" />
   </Component>,
+  /** Server with its state. A tag marks the current one. */
   <Component name="Button2" id="tgclx" size={[358, 64]} button>
     <Controller name="c1" pages={ZONE_STATES} selected={1} />
     <Image name="img_card" src={card()} size={[358, 67]} />
