@@ -28,12 +28,12 @@ import {
 import { chain, onScriptEvent, type Step } from './script';
 import { normalAttack, passive, type SkillDesign, smallSkill } from './skill';
 
-// Animations of the careers' attacks. `windUp` is the time in ms before the hit, and `recovery` the time after it.
-const SLASH = { anim: 'slash', windUp: 260, recovery: 160 };
-const THRUST = { anim: 'thrust', windUp: 300, recovery: 180 };
-const SHOOT = { anim: 'shoot', windUp: 320, recovery: 160 };
-const CHARGE = { anim: 'charge', windUp: 240, recovery: 160 };
-const CAST = { anim: 'cast', windUp: 380, recovery: 200 };
+// Animations of the careers' attacks. `windUpMs` is the time before the hit, and `recoveryMs` the time after it.
+const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
+const THRUST = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
+const SHOOT = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
+const CHARGE = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
+const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
 /** Runs `createStep` whenever the role's basic attack hits a target, including houses. */
 const onOwnHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
@@ -49,10 +49,10 @@ export const cardSkills: SkillDesign[] = [
     {
       ...SLASH,
       name: '剑轮',
-      des: '旋转剑刃，对周围敌人造成攻击{0}%的伤害。',
+      description: '旋转剑刃，对周围敌人造成攻击{0}%的伤害。',
       icon: 'cyclone',
-      cd: 7000,
-      firstUseDelay: 1000,
+      cooldownMs: 7000,
+      firstUseDelayMs: 1000,
       range: 80,
       params: [220],
     },
@@ -66,8 +66,8 @@ export const cardSkills: SkillDesign[] = [
     {
       ...SLASH,
       name: '剑气斩',
-      des: '剑气造成攻击{0}%的伤害，并波及身边{1}名敌人。',
-      cd: 1000,
+      description: '剑气造成攻击{0}%的伤害，并波及身边{1}名敌人。',
+      cooldownMs: 1000,
       range: 66,
       params: [220, 2],
     },
@@ -81,7 +81,7 @@ export const cardSkills: SkillDesign[] = [
     7103,
     {
       name: '不动如山',
-      des: '剑士受到的伤害降低{0}%，每半秒恢复攻击{1}%的生命。',
+      description: '剑士受到的伤害降低{0}%，每半秒恢复攻击{1}%的生命。',
       icon: 'mountain',
       params: [26, 3],
     },
@@ -92,7 +92,7 @@ export const cardSkills: SkillDesign[] = [
     7104,
     {
       name: '烈焰剑',
-      des: '剑士的普通攻击点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠3层。',
+      description: '剑士的普通攻击点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠3层。',
       icon: 'fire',
       params: [220],
     },
@@ -104,10 +104,10 @@ export const cardSkills: SkillDesign[] = [
     {
       ...THRUST,
       name: '龙卷枪',
-      des: '枪势如龙卷，对一线敌人造成攻击{0}%的伤害并减速。',
+      description: '枪势如龙卷，对一线敌人造成攻击{0}%的伤害并减速。',
       icon: 'tornado',
-      cd: 7000,
-      firstUseDelay: 1000,
+      cooldownMs: 7000,
+      firstUseDelayMs: 1000,
       range: 125,
       params: [330],
     },
@@ -121,8 +121,8 @@ export const cardSkills: SkillDesign[] = [
     {
       ...THRUST,
       name: '连环刺',
-      des: '连刺造成攻击{0}%的伤害，并刺中附近{1}名敌人。',
-      cd: 1100,
+      description: '连刺造成攻击{0}%的伤害，并刺中附近{1}名敌人。',
+      cooldownMs: 1100,
       range: 118,
       params: [220, 3],
     },
@@ -135,14 +135,14 @@ export const cardSkills: SkillDesign[] = [
   ),
   passive(
     7203,
-    { name: '重甲', des: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [43] },
+    { name: '重甲', description: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [43] },
     addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
   passive(
     7204,
     {
       name: '雷枪',
-      des: '枪兵普攻使敌人3秒内减速50%，每半秒造成攻击{0}%的伤害，可叠2层。',
+      description: '枪兵普攻使敌人3秒内减速50%，每半秒造成攻击{0}%的伤害，可叠2层。',
       icon: 'high-voltage',
       params: [60],
     },
@@ -160,10 +160,10 @@ export const cardSkills: SkillDesign[] = [
     {
       ...SHOOT,
       name: '箭雨',
-      des: '箭雨覆盖一片敌人，2秒内每半秒造成攻击{0}%的伤害。',
+      description: '箭雨覆盖一片敌人，2秒内每半秒造成攻击{0}%的伤害。',
       icon: 'cloud-with-rain',
-      cd: 8000,
-      firstUseDelay: 1000,
+      cooldownMs: 8000,
+      firstUseDelayMs: 1000,
       range: 270,
       params: [50],
     },
@@ -174,8 +174,8 @@ export const cardSkills: SkillDesign[] = [
     {
       ...SHOOT,
       name: '双矢',
-      des: '同时射出{1}支箭，每支造成攻击{0}%的伤害。',
-      cd: 1200,
+      description: '同时射出{1}支箭，每支造成攻击{0}%的伤害。',
+      cooldownMs: 1200,
       range: 275,
       params: [180, 2],
     },
@@ -193,7 +193,12 @@ export const cardSkills: SkillDesign[] = [
   ),
   passive(
     7303,
-    { name: '猎心', des: '弓兵造成的伤害提高{0}%，暴击率提高{1}%。', icon: 'bullseye', params: [55, 30] },
+    {
+      name: '猎心',
+      description: '弓兵造成的伤害提高{0}%，暴击率提高{1}%。',
+      icon: 'bullseye',
+      params: [55, 30],
+    },
     addToAttribute(self, 'damageUp', param(0), WHOLE_BATTLE),
     addToAttribute(self, 'addCrit', param(1), WHOLE_BATTLE),
   ),
@@ -201,7 +206,7 @@ export const cardSkills: SkillDesign[] = [
     7304,
     {
       name: '火矢',
-      des: '弓兵的箭点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠3层。',
+      description: '弓兵的箭点燃敌人3秒，每半秒造成攻击{0}%的伤害，可叠3层。',
       icon: 'fire',
       params: [100],
     },
@@ -213,10 +218,10 @@ export const cardSkills: SkillDesign[] = [
     {
       ...CHARGE,
       name: '马踏连营',
-      des: '跃向敌人，对落点周围造成攻击{0}%的伤害。',
+      description: '跃向敌人，对落点周围造成攻击{0}%的伤害。',
       icon: 'horse',
-      cd: 7500,
-      firstUseDelay: 500,
+      cooldownMs: 7500,
+      firstUseDelayMs: 500,
       range: 210,
       params: [240],
     },
@@ -228,8 +233,8 @@ export const cardSkills: SkillDesign[] = [
     {
       ...CHARGE,
       name: '回马枪',
-      des: '造成攻击{0}%的伤害，回身再刺中{1}名敌人。',
-      cd: 1000,
+      description: '造成攻击{0}%的伤害，回身再刺中{1}名敌人。',
+      cooldownMs: 1000,
       range: 72,
       params: [220, 1],
     },
@@ -244,7 +249,7 @@ export const cardSkills: SkillDesign[] = [
     7403,
     {
       name: '疾风',
-      des: '骑兵造成的伤害提高{0}%，攻速和移速提高{1}%。',
+      description: '骑兵造成的伤害提高{0}%，攻速和移速提高{1}%。',
       icon: 'dashing-away',
       params: [55, 30],
     },
@@ -256,7 +261,7 @@ export const cardSkills: SkillDesign[] = [
     7404,
     {
       name: '破甲',
-      des: '骑兵普攻再造成攻击{0}%的伤害，并使敌人3秒内多受20%的伤害。',
+      description: '骑兵普攻再造成攻击{0}%的伤害，并使敌人3秒内多受20%的伤害。',
       icon: 'hammer',
       params: [180],
     },
@@ -270,10 +275,10 @@ export const cardSkills: SkillDesign[] = [
     {
       ...CAST,
       name: '陨火',
-      des: '火球砸落，对一片敌人造成攻击{0}%的火焰伤害并灼烧。',
+      description: '火球砸落，对一片敌人造成攻击{0}%的火焰伤害并灼烧。',
       icon: 'comet',
-      cd: 8000,
-      firstUseDelay: 1000,
+      cooldownMs: 8000,
+      firstUseDelayMs: 1000,
       range: 235,
       params: [380],
     },
@@ -296,8 +301,8 @@ export const cardSkills: SkillDesign[] = [
     {
       ...CAST,
       name: '巨型法球',
-      des: '法球造成攻击{0}%的伤害，并溅射旁边{1}名敌人。',
-      cd: 1500,
+      description: '法球造成攻击{0}%的伤害，并溅射旁边{1}名敌人。',
+      cooldownMs: 1500,
       range: 240,
       params: [240, 3],
     },
@@ -319,14 +324,14 @@ export const cardSkills: SkillDesign[] = [
   ),
   passive(
     7503,
-    { name: '聚灵', des: '巫师的普攻和技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },
+    { name: '聚灵', description: '巫师的普攻和技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },
     raiseAttribute(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),
   passive(
     7504,
     {
       name: '霜火同源',
-      des: '巫师的普通攻击再造成攻击{0}%的火焰伤害，暴击时冻结敌人1秒。',
+      description: '巫师的普通攻击再造成攻击{0}%的火焰伤害，暴击时冻结敌人1秒。',
       icon: 'snowflake',
       params: [240],
     },
@@ -339,11 +344,11 @@ export const cardSkills: SkillDesign[] = [
 const monsterBonus = (
   id: number,
   name: string,
-  des: string,
+  description: string,
   icon: string,
   params: number[],
   ...steps: Step[]
-): SkillDesign => passive(id, { name, des, icon, params }, ...steps);
+): SkillDesign => passive(id, { name, description, icon, params }, ...steps);
 
 /** Bonuses of monsters in the tower, which grow with every floor. */
 export const towerMonsterSkills: SkillDesign[] = [

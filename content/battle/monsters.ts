@@ -33,15 +33,15 @@ import {
 import { chain, pause, type Step, times } from './script';
 import { attack, bigSkill, rangedAttack, type SkillDesign, smallSkill } from './skill';
 
-const MELEE = { anim: 'slash', windUp: 260, recovery: 180 };
-const SHOOT = { anim: 'shoot', windUp: 340, recovery: 180 };
-const CAST = { anim: 'cast', windUp: 380, recovery: 200 };
+const MELEE = { anim: 'slash', windUpMs: 260, recoveryMs: 180 };
+const SHOOT = { anim: 'shoot', windUpMs: 340, recoveryMs: 180 };
+const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
 const MELEE_TEXT = '挥出一击，造成攻击{0}%的伤害。';
-const meleeAttack = (id: number, range = 62, cd = 1200, ...extraSteps: Step[]): SkillDesign[] =>
+const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: Step[]): SkillDesign[] =>
   attack(
     id,
-    { ...MELEE, name: '重击', des: MELEE_TEXT, cd, range, params: [100] },
+    { ...MELEE, name: '重击', description: MELEE_TEXT, cooldownMs, range, params: [100] },
     hit(target, power(), { visibleEffect: 'slash' }),
     ...extraSteps,
   );
@@ -53,7 +53,14 @@ const magicBall = (
 ): SkillDesign[] =>
   rangedAttack(
     id,
-    { ...CAST, name: '法球', des: '掷出法球，造成攻击{0}%的伤害。', cd: 1700, range: 215, params: [100] },
+    {
+      ...CAST,
+      name: '法球',
+      description: '掷出法球，造成攻击{0}%的伤害。',
+      cooldownMs: 1700,
+      range: 215,
+      params: [100],
+    },
     {
       kind: look,
       damage: power(),
@@ -79,10 +86,10 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       {
         ...MELEE,
         name: '架盾',
-        des: '举起盾牌，挡下{0}次攻击。',
+        description: '举起盾牌，挡下{0}次攻击。',
         icon: 'shield',
-        cd: 9000,
-        firstUseDelay: 1500,
+        cooldownMs: 9000,
+        firstUseDelayMs: 1500,
         range: 120,
         params: [Math.ceil(tier / 2)],
       },
@@ -95,11 +102,11 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       id,
       {
         anim: 'thrust',
-        windUp: 300,
-        recovery: 180,
+        windUpMs: 300,
+        recoveryMs: 180,
         name: '长枪',
-        des: MELEE_TEXT,
-        cd: 1300,
+        description: MELEE_TEXT,
+        cooldownMs: 1300,
         range: 105,
         params: [100],
       },
@@ -110,7 +117,14 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
   shoot: (id) =>
     rangedAttack(
       id,
-      { ...SHOOT, name: '射箭', des: '射出一箭，造成攻击{0}%的伤害。', cd: 1500, range: 240, params: [100] },
+      {
+        ...SHOOT,
+        name: '射箭',
+        description: '射出一箭，造成攻击{0}%的伤害。',
+        cooldownMs: 1500,
+        range: 240,
+        params: [100],
+      },
       { kind: 'arrow', damage: power(), speed: 470, target },
     ),
   hurl: (id) =>
@@ -119,8 +133,8 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       {
         ...SHOOT,
         name: '投掷',
-        des: '抛出重物，落地对一小片敌人造成攻击{0}%的伤害。',
-        cd: 2400,
+        description: '抛出重物，落地对一小片敌人造成攻击{0}%的伤害。',
+        cooldownMs: 2400,
         range: 230,
         params: [120],
       },
@@ -137,10 +151,10 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       id,
       {
         ...MELEE,
-        windUp: 420,
+        windUpMs: 420,
         name: '自爆',
-        des: '炸开自己，对周围造成攻击{0}%的伤害。',
-        cd: 3000,
+        description: '炸开自己，对周围造成攻击{0}%的伤害。',
+        cooldownMs: 3000,
         range: 60,
         params: [320],
       },
@@ -155,12 +169,12 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       {
         ...MELEE,
         anim: 'charge',
-        windUp: 160,
+        windUpMs: 160,
         name: '冲撞',
-        des: '撞向敌人，造成攻击{0}%的伤害并击退。',
+        description: '撞向敌人，造成攻击{0}%的伤害并击退。',
         icon: 'boar',
-        cd: 9000,
-        firstUseDelay: 0,
+        cooldownMs: 9000,
+        firstUseDelayMs: 0,
         range: 210,
         params: [160],
       },
@@ -177,10 +191,10 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       {
         ...CAST,
         name: '冻气',
-        des: '冻住敌人1秒，造成攻击{0}%的冰霜伤害。',
+        description: '冻住敌人1秒，造成攻击{0}%的冰霜伤害。',
         icon: 'ice',
-        cd: 10000,
-        firstUseDelay: 3000,
+        cooldownMs: 10000,
+        firstUseDelayMs: 3000,
         range: 150,
         params: [100 + tier * 10],
       },
@@ -195,8 +209,8 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       {
         ...CAST,
         name: '毒粉',
-        des: '喷出毒粉，造成攻击{0}%的伤害并使敌人中毒。',
-        cd: 1900,
+        description: '喷出毒粉，造成攻击{0}%的伤害并使敌人中毒。',
+        cooldownMs: 1900,
         range: 85,
         params: [70],
       },
@@ -213,10 +227,10 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       {
         ...CAST,
         name: '治愈孢子',
-        des: '治疗伤势最重的2名同伴，恢复攻击{0}%的生命。',
+        description: '治疗伤势最重的2名同伴，恢复攻击{0}%的生命。',
         icon: 'mushroom',
-        cd: 6500,
-        firstUseDelay: 2500,
+        cooldownMs: 6500,
+        firstUseDelayMs: 2500,
         params: [180],
         needsInjured: allies({ radius: 220 }),
       },
@@ -230,10 +244,10 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       {
         ...CAST,
         name: '唤骨',
-        des: '召唤一名骷髅兵。',
+        description: '召唤一名骷髅兵。',
         icon: 'skull',
-        cd: 14000,
-        firstUseDelay: 3500,
+        cooldownMs: 14000,
+        firstUseDelayMs: 3500,
         range: 320,
       },
       summon(2006, { percent: 45, dx: 40, dy: 10 }),
@@ -243,16 +257,16 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
 };
 
 /** Basic attack of bosses, which hits up to three enemies in front of them. */
-const heavyAttack = (id: number, name: string, percent = 100, cd = 1600): SkillDesign[] =>
+const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600): SkillDesign[] =>
   attack(
     id,
     {
       ...MELEE,
-      windUp: 380,
-      recovery: 260,
+      windUpMs: 380,
+      recoveryMs: 260,
       name,
-      des: '重击面前的敌人，造成攻击{0}%的伤害。',
-      cd,
+      description: '重击面前的敌人，造成攻击{0}%的伤害。',
+      cooldownMs,
       range: 105,
       params: [percent],
     },
@@ -261,8 +275,8 @@ const heavyAttack = (id: number, name: string, percent = 100, cd = 1600): SkillD
     ),
   );
 // Slow animations for the strongest skills, so that players see them coming.
-const HEAVY_MOVEMENT = { ...MELEE, windUp: 620, recovery: 300 };
-const SPELL_MOVEMENT = { ...CAST, windUp: 620, recovery: 300 };
+const HEAVY_MOVEMENT = { ...MELEE, windUpMs: 620, recoveryMs: 300 };
+const SPELL_MOVEMENT = { ...CAST, windUpMs: 620, recoveryMs: 300 };
 
 /** Creates the skills of each boss, by its unit ID. */
 const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
@@ -272,10 +286,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...HEAVY_MOVEMENT,
         name: '鬼王震地',
-        des: '大棒砸地，对周围敌人造成攻击{0}%的伤害并眩晕1秒。',
+        description: '大棒砸地，对周围敌人造成攻击{0}%的伤害并眩晕1秒。',
         icon: 'collision',
-        cd: 13000,
-        firstUseDelay: 5000,
+        cooldownMs: 13000,
+        firstUseDelayMs: 5000,
         range: 120,
         params: [220],
       },
@@ -291,10 +305,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...SPELL_MOVEMENT,
         name: '南瓜大军',
-        des: '从地里叫出3名南瓜兵。',
+        description: '从地里叫出3名南瓜兵。',
         icon: 'jack-o-lantern',
-        cd: 15000,
-        firstUseDelay: 4000,
+        cooldownMs: 15000,
+        firstUseDelayMs: 4000,
         range: 500,
       },
       summon(2003, { percent: 25, dx: -60, dy: 30 }),
@@ -309,12 +323,12 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...HEAVY_MOVEMENT,
         anim: 'charge',
-        windUp: 420,
+        windUpMs: 420,
         name: '青鬼冲阵',
-        des: '直冲敌阵，对落点周围造成攻击{0}%的伤害并击退。',
+        description: '直冲敌阵，对落点周围造成攻击{0}%的伤害并击退。',
         icon: 'dashing-away',
-        cd: 11000,
-        firstUseDelay: 3500,
+        cooldownMs: 11000,
+        firstUseDelayMs: 3500,
         range: 330,
         params: [200],
       },
@@ -331,10 +345,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...SPELL_MOVEMENT,
         name: '亡兵再起',
-        des: '召唤2名骷髅兵，并为自己挡下5次攻击。',
+        description: '召唤2名骷髅兵，并为自己挡下5次攻击。',
         icon: 'skull-and-crossbones',
-        cd: 14000,
-        firstUseDelay: 4000,
+        cooldownMs: 14000,
+        firstUseDelayMs: 4000,
         range: 400,
       },
       addShield(self, { hits: 5, ms: 8000 }),
@@ -349,10 +363,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...SPELL_MOVEMENT,
         name: '毒息',
-        des: '喷出毒雾，4秒内每半秒造成攻击{0}%的伤害。',
+        description: '喷出毒雾，4秒内每半秒造成攻击{0}%的伤害。',
         icon: 'dragon-face',
-        cd: 13000,
-        firstUseDelay: 4500,
+        cooldownMs: 13000,
+        firstUseDelayMs: 4500,
         range: 260,
         params: [48],
       },
@@ -373,10 +387,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...HEAVY_MOVEMENT,
         name: '熔岩喷发',
-        des: '岩浆四溅，对周围造成攻击{0}%的火焰伤害并留下火海。',
+        description: '岩浆四溅，对周围造成攻击{0}%的火焰伤害并留下火海。',
         icon: 'volcano',
-        cd: 14000,
-        firstUseDelay: 5000,
+        cooldownMs: 14000,
+        firstUseDelayMs: 5000,
         range: 140,
         params: [210, 30],
       },
@@ -392,10 +406,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...HEAVY_MOVEMENT,
         name: '岩甲',
-        des: '受到的伤害降低{0}%，持续6秒。',
+        description: '受到的伤害降低{0}%，持续6秒。',
         icon: 'rock',
-        cd: 15000,
-        firstUseDelay: 9000,
+        cooldownMs: 15000,
+        firstUseDelayMs: 9000,
         range: 400,
         params: [45],
       },
@@ -409,10 +423,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...SPELL_MOVEMENT,
         name: '永夜寒潮',
-        des: '冻结大片敌人1.2秒，造成攻击{0}%的冰霜伤害。',
+        description: '冻结大片敌人1.2秒，造成攻击{0}%的冰霜伤害。',
         icon: 'new-moon-face',
-        cd: 14000,
-        firstUseDelay: 5000,
+        cooldownMs: 14000,
+        firstUseDelayMs: 5000,
         range: 280,
         params: [170],
       },
@@ -426,10 +440,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...SPELL_MOVEMENT,
         name: '亡灵契约',
-        des: '召唤2名骷髅兵，并持续恢复生命。',
+        description: '召唤2名骷髅兵，并持续恢复生命。',
         icon: 'scroll',
-        cd: 17000,
-        firstUseDelay: 9000,
+        cooldownMs: 17000,
+        firstUseDelayMs: 9000,
         range: 500,
       },
       summon(2028, { percent: 22, dx: -55, dy: 30 }),
@@ -444,10 +458,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...SPELL_MOVEMENT,
         name: '焚天火海',
-        des: '火球连落3次，每次对一片敌人造成攻击{0}%的火焰伤害并灼烧。',
+        description: '火球连落3次，每次对一片敌人造成攻击{0}%的火焰伤害并灼烧。',
         icon: 'fire',
-        cd: 14000,
-        firstUseDelay: 5000,
+        cooldownMs: 14000,
+        firstUseDelayMs: 5000,
         range: 320,
         params: [120],
       },
@@ -479,10 +493,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
       {
         ...HEAVY_MOVEMENT,
         name: '魔龙怒吼',
-        des: '无敌1.5秒，攻速提高{0}%，持续8秒。',
+        description: '无敌1.5秒，攻速提高{0}%，持续8秒。',
         icon: 'angry-face-with-horns',
-        cd: 18000,
-        firstUseDelay: 10000,
+        cooldownMs: 18000,
+        firstUseDelayMs: 10000,
         range: 500,
         params: [40],
       },

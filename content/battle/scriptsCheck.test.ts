@@ -28,7 +28,7 @@ it.each<[string, () => Step, RegExp]>([
   ],
 ])('reports %s with its source line', (_what, step, message) => {
   const errors: [string, SourceLocation][] = [];
-  const skill = passive(1, { name: '', des: '', icon: '', params: [100] }, step());
+  const skill = passive(1, { name: '', description: '', icon: '', params: [100] }, step());
   check((...error) => errors.push(error), [skill]);
   expect(errors).toEqual([
     [

@@ -21,15 +21,14 @@ import { chain, noop, run, ScriptDraft, type Step, waitAnimTime } from './script
 export interface SkillTexts {
   name: string;
   /** "{0}" is replaced by the first parameter, which grows with the skill's level. */
-  des: string;
+  description: string;
   /** Emoji on the skill's icon. */
   icon: string;
 }
 interface Usage {
-  /** Cooldown in ms. */
-  cd: number;
-  /** Delay in ms before the first use. */
-  firstUseDelay?: number;
+  cooldownMs: number;
+  /** Delay before the first use. */
+  firstUseDelayMs?: number;
   /** By default, the skill has the range of the role. */
   range?: number;
   /** Values for `param`, `power` and the placeholders of the text. */
@@ -37,9 +36,9 @@ interface Usage {
 }
 interface Movement {
   anim: string;
-  /** Time in ms before the hit. `recovery` is the time after it. */
-  windUp: number;
-  recovery?: number;
+  /** Parts of the animation before and after the hit. */
+  windUpMs: number;
+  recoveryMs?: number;
 }
 /** Additional conditions. By default, the skill is used as soon as the role's target is within range. */
 interface SkillCondition {
@@ -62,12 +61,19 @@ const NOT_BUSY = `util.getRoleShareVar(${BUSY_UNTIL_VAR})<=util.time()`;
 
 /** Script of a skill with an animation. Roles can't start it while they are busy with another skill. */
 function createScript(
-  { cd, anim, windUp, recovery = 200, needsTarget, needsInjured }: Usage & Movement & SkillCondition,
+  {
+    cooldownMs,
+    anim,
+    windUpMs,
+    recoveryMs = 200,
+    needsTarget,
+    needsInjured,
+  }: Usage & Movement & SkillCondition,
   steps: Step,
   initialSteps = noop,
 ): TimelineConfig {
-  if (cd < windUp + recovery)
-    throw new Error(`the cooldown is ${cd} ms, but the animation takes ${windUp + recovery} ms`);
+  if (cooldownMs < windUpMs + recoveryMs)
+    throw new Error(`the cooldown is ${cooldownMs} ms, but the animation takes ${windUpMs + recoveryMs} ms`);
   const draft = new ScriptDraft();
   draft.roots.push(...initialSteps([], draft));
   if (needsTarget) selectionTag(draft, needsTarget, '_skillAttackRange_');
@@ -81,15 +87,15 @@ function createScript(
   );
   draft.addProcedure(
     '_skillEffectFunc_',
-    run(`util.setRoleShareVar(${BUSY_UNTIL_VAR},util.time()+${windUp + recovery})`),
+    run(`util.setRoleShareVar(${BUSY_UNTIL_VAR},util.time()+${windUpMs + recoveryMs})`),
     storeTarget,
     needsTarget ? retarget(needsTarget) : noop,
     run('util.dirTarget(aim)'),
     play(anim),
-    waitAnimTime(windUp),
+    waitAnimTime(windUpMs),
     soundOf(anim),
     steps,
-    waitAnimTime(recovery),
+    waitAnimTime(recoveryMs),
     run('_skill_finish_flag_=true'),
   );
   return configOf(draft);
@@ -107,16 +113,16 @@ const rowOf = (
   design: Omit<SkillTexts, 'icon'> & Usage,
   columns: Partial<SkillBaseRow> = {},
 ): SkillBaseRow => {
-  const { cd, firstUseDelay = 0, range = 0, params = [] } = design;
+  const { cooldownMs, firstUseDelayMs = 0, range = 0, params = [] } = design;
   return {
     id,
     name: design.name,
-    describe: design.des,
+    describe: design.description,
     icon: String(id),
     activeSkill: ACTIVE_SKILL,
     skillType: type,
-    skillCD: cd,
-    preloadTime: firstUseDelay,
+    skillCD: cooldownMs,
+    preloadTime: firstUseDelayMs,
     attackRange: range,
     skillParams: params.join('#'),
     timelinePath: scriptPath(id),
@@ -199,7 +205,7 @@ export function passive(
     row: rowOf(
       id,
       SkillType.small,
-      { ...design, cd: 0 },
+      { ...design, cooldownMs: 0 },
       {
         activeSkill: PASSIVE_SKILL,
         ...(design.sharedWithCareer && { isShared: 1, job: design.sharedWithCareer }),

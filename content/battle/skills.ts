@@ -11,7 +11,7 @@ import { passive, type SkillDesign } from './skill';
 /** Only provides the text. Big skills check themselves whether the hero has awakened. */
 const awakening = passive(6001, {
   name: '觉醒',
-  des: '觉醒：战斗中升到3级后，大招伤害提高{0}%。',
+  description: '觉醒：战斗中升到3级后，大招伤害提高{0}%。',
   icon: 'sparkles',
   params: [50],
 });

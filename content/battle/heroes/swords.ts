@@ -27,7 +27,7 @@ import {
 import { chain, pause, times, when } from '../script';
 import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
 
-const SLASH = { anim: 'slash', windUp: 260, recovery: 160 };
+const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
 /** Basic attack on the target, and on enemies next to it if cards allow it. */
 const slashAttack = (id: number, name: string, percent = 100): SkillDesign[] =>
@@ -36,8 +36,8 @@ const slashAttack = (id: number, name: string, percent = 100): SkillDesign[] =>
     {
       ...SLASH,
       name,
-      des: '挥剑斩击眼前的敌人，造成攻击{0}%的伤害。',
-      cd: 1000,
+      description: '挥剑斩击眼前的敌人，造成攻击{0}%的伤害。',
+      cooldownMs: 1000,
       range: 62,
       // Number of additional targets, which cards raise.
       params: [percent, 0],
@@ -56,7 +56,7 @@ const slashAttack = (id: number, name: string, percent = 100): SkillDesign[] =>
 export const swords: SkillDesign[] = [
   passive(
     6010,
-    { name: '坚守', des: '坚守：剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
+    { name: '坚守', description: '坚守：剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
     addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
 
@@ -66,10 +66,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '吃饱再战',
-      des: '啃一口红薯，恢复自身{0}%最大生命。',
+      description: '啃一口红薯，恢复自身{0}%最大生命。',
       icon: 'roasted-sweet-potato',
-      cd: 9000,
-      firstUseDelay: 4000,
+      cooldownMs: 9000,
+      firstUseDelayMs: 4000,
       params: [14],
       needsInjured: allies({ radius: 0 }),
     },
@@ -80,13 +80,13 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '木剑乱舞',
-      des: '闭着眼睛乱挥，对身边敌人造成3次攻击{0}%的伤害。',
+      description: '闭着眼睛乱挥，对身边敌人造成3次攻击{0}%的伤害。',
       icon: 'dizzy',
-      cd: 16000,
-      firstUseDelay: 7000,
+      cooldownMs: 16000,
+      firstUseDelayMs: 7000,
       range: 80,
       params: [75],
-      recovery: 500,
+      recoveryMs: 500,
     },
     times(3, spinAttack({ radius: 85, limit: 4, pauseMs: 160 })),
   ),
@@ -97,10 +97,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '双生剑气',
-      des: '斩出一道剑气，贯穿一路敌人，造成攻击{0}%的伤害。',
+      description: '斩出一道剑气，贯穿一路敌人，造成攻击{0}%的伤害。',
       icon: 'dashing-away',
-      cd: 7500,
-      firstUseDelay: 2500,
+      cooldownMs: 7500,
+      firstUseDelayMs: 2500,
       range: 170,
       params: [150],
     },
@@ -111,10 +111,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '狐影回旋',
-      des: '化作红影旋身一斩，对周围敌人造成攻击{0}%的伤害，并提升自身攻速30%，持续5秒。',
+      description: '化作红影旋身一斩，对周围敌人造成攻击{0}%的伤害，并提升自身攻速30%，持续5秒。',
       icon: 'cyclone',
-      cd: 16000,
-      firstUseDelay: 6000,
+      cooldownMs: 16000,
+      firstUseDelayMs: 6000,
       range: 90,
       params: [230],
     },
@@ -131,10 +131,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '虎啸',
-      des: '怒吼一声，嘲讽周围敌人3秒，自身受到的伤害降低{0}%。',
+      description: '怒吼一声，嘲讽周围敌人3秒，自身受到的伤害降低{0}%。',
       icon: 'speaking-head',
-      cd: 10000,
-      firstUseDelay: 2000,
+      cooldownMs: 10000,
+      firstUseDelayMs: 2000,
       params: [25],
       needsTarget: nearbyEnemies,
     },
@@ -146,10 +146,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '猛虎下山',
-      des: '重斧砸地，对前方敌人造成攻击{0}%的伤害并击退。',
+      description: '重斧砸地，对前方敌人造成攻击{0}%的伤害并击退。',
       icon: 'collision',
-      cd: 16000,
-      firstUseDelay: 7000,
+      cooldownMs: 16000,
+      firstUseDelayMs: 7000,
       range: 90,
       params: [260],
     },
@@ -166,10 +166,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '破绽',
-      des: '看准要害一击，造成攻击{0}%的伤害，暴击率额外提高40%。',
+      description: '看准要害一击，造成攻击{0}%的伤害，暴击率额外提高40%。',
       icon: 'bullseye',
-      cd: 7000,
-      firstUseDelay: 2500,
+      cooldownMs: 7000,
+      firstUseDelayMs: 2500,
       range: 70,
       params: [210],
     },
@@ -180,13 +180,13 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '月轮三斩',
-      des: '连斩三轮，每轮对周围敌人造成攻击{0}%的伤害。',
+      description: '连斩三轮，每轮对周围敌人造成攻击{0}%的伤害。',
       icon: 'full-moon',
-      cd: 17000,
-      firstUseDelay: 6500,
+      cooldownMs: 17000,
+      firstUseDelayMs: 6500,
       range: 95,
       params: [115],
-      recovery: 620,
+      recoveryMs: 620,
     },
     times(3, spinAttack({ radius: 110, limit: 6, pauseMs: 190 })),
   ),
@@ -197,10 +197,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '举盾',
-      des: '举起大盾，为自己和身边两名同伴各挡下{0}次攻击。',
+      description: '举起大盾，为自己和身边两名同伴各挡下{0}次攻击。',
       icon: 'shield',
-      cd: 10000,
-      firstUseDelay: 1500,
+      cooldownMs: 10000,
+      firstUseDelayMs: 1500,
       range: 140,
       params: [3],
     },
@@ -211,10 +211,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '铁壁震击',
-      des: '盾牌砸地，对周围敌人造成攻击{0}%的伤害并眩晕1.2秒，嘲讽他们4秒。',
+      description: '盾牌砸地，对周围敌人造成攻击{0}%的伤害并眩晕1.2秒，嘲讽他们4秒。',
       icon: 'brick',
-      cd: 17000,
-      firstUseDelay: 6000,
+      cooldownMs: 17000,
+      firstUseDelayMs: 6000,
       range: 100,
       params: [200],
     },
@@ -230,10 +230,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '王旗所向',
-      des: '竖起王旗，周围同伴攻击提高{0}%，持续6秒。',
+      description: '竖起王旗，周围同伴攻击提高{0}%，持续6秒。',
       icon: 'crown',
-      cd: 10000,
-      firstUseDelay: 2000,
+      cooldownMs: 10000,
+      firstUseDelayMs: 2000,
       range: 160,
       params: [20],
     },
@@ -246,10 +246,10 @@ export const swords: SkillDesign[] = [
     {
       ...SLASH,
       name: '狮王天威',
-      des: '无敌2秒，挥出巨剑，对大范围敌人造成攻击{0}%的伤害并减速50%。',
+      description: '无敌2秒，挥出巨剑，对大范围敌人造成攻击{0}%的伤害并减速50%。',
       icon: 'lion',
-      cd: 18000,
-      firstUseDelay: 6000,
+      cooldownMs: 18000,
+      firstUseDelayMs: 6000,
       range: 120,
       params: [330],
     },
@@ -266,7 +266,7 @@ export const swords: SkillDesign[] = [
     6011,
     {
       name: '王者光环',
-      des: '所有剑士的攻击提高{0}%。',
+      description: '所有剑士的攻击提高{0}%。',
       icon: 'glowing-star',
       params: [8],
       sharedWithCareer: '1',
@@ -275,7 +275,7 @@ export const swords: SkillDesign[] = [
   ),
   passive(
     6012,
-    { name: '怒目', des: '剑士的暴击率提高{0}%。', icon: 'angry-face', params: [10] },
+    { name: '怒目', description: '剑士的暴击率提高{0}%。', icon: 'angry-face', params: [10] },
     addToAttribute(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
 ];
