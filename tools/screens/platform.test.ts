@@ -47,10 +47,11 @@ it('a player of a platform reaches the lobby, chats and pays', async () => {
   await tap('btn_pay');
   const { GameModuleMgr } = await import('../../src/game/framework/gameModuleMgr');
   await step('opens the chat', () => GameModuleMgr.me.openUntyped(ModuleId.Chat));
-  await step('writes hello', () => {
-    findObject((object) => object instanceof UIInput).text = 'hello';
-    click(findObject(({ name }) => name === 'btn_send'));
-  });
+  for (const text of ['hello', 'too early'])
+    await step(`writes ${text}`, () => {
+      findObject((object) => object instanceof UIInput).text = text;
+      click(findObject(({ name }) => name === 'btn_send'));
+    });
   await step('loses the connection', () => page.loseConnection());
   await step('throws an uncaught error', () => window.onerror?.('no hero', 'game.js', 12, 34));
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(

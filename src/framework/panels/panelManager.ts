@@ -72,7 +72,7 @@ export class PanelManager extends AppEventDispatcher {
   private readonly _overlays = new Map<Node, () => void>();
 
   /** Open panels, from back to front. */
-  get panels(): readonly { panel: IPanel; container: Node }[] {
+  get panels(): readonly OpenPanel[] {
     return this._openPanels;
   }
   /** Returns whether another panel is in front of the one with this content. Indicators don't count. */

@@ -12,6 +12,7 @@ import { type Frame, FrameKind } from '../../../src/base/wire';
 import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
+import { PanelManager } from '../../../src/framework/panels/panelManager';
 import type { PlatformKit } from '../../../src/login/environment/environment';
 import { readRequest } from '../../../src/protocol/codec/readRequest';
 import type { Message } from '../../../src/protocol/fieldTypes';
@@ -51,6 +52,16 @@ export const findObject = (isWanted: (object: UIObject) => boolean): UIObject =>
   getComponents()
     .flatMap((component) => [...visibleObjectsIn(component)])
     .findLast(isWanted)!;
+
+/** Lists the areas of all open components, and the opacity of the masks behind them. */
+function describePositions(): string {
+  const areas = getComponents().map(({ node }) => {
+    const { x, y, width, height } = node.getStageRect();
+    return `${[x, y].map(Math.round)} ${[width, height].map(Math.round).join('x')}`;
+  });
+  const masks = PanelManager.instance.panels.flatMap(({ mask }) => (mask ? `mask ${mask.alpha}` : []));
+  return `at ${[...areas, ...masks].join(', ')}`;
+}
 
 /** Creates the page and its server. Call `open` after the browser's storage was prepared. */
 export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
@@ -122,7 +133,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
     for (const [key, value] of page.storage)
       if (lastStored.get(key) !== value) log.push(hideAccounts(`stores ${key}: ${value}`));
     lastStored = new Map(page.storage);
-    lines.push(`dialog: ${page.dialog?.text ?? 'none'}`);
+    lines.push(`dialog: ${page.dialog?.text ?? 'none'}`, describePositions());
     log.push(...lines.filter((line) => !lastLines.includes(line)));
     lastLines = lines;
   }
