@@ -20,10 +20,13 @@ export const color = {
 
 export interface Quality {
   name: string;
+  /** Gradient of frames around items and heroes. */
   frame: { light: string; dark: string };
+  /** Gradient of the background inside the frame. */
   fill: { light: string; dark: string };
 }
 
+/** White, green, blue, purple, gold, red and cyan. */
 const QUALITY_COLORS: Omit<Quality, 'name'>[] = [
   { frame: { light: '#e4e2ee', dark: '#9d99b5' }, fill: { light: '#c9c6da', dark: '#8e8aa8' } },
   { frame: { light: '#9ff06a', dark: '#3d9a34' }, fill: { light: '#86d95a', dark: '#3f9c46' } },
@@ -43,6 +46,7 @@ export interface Career {
   name: string;
   /** Name of the icon. */
   symbol: string;
+  /** Gradient of the badge. */
   top: string;
   bottom: string;
 }
@@ -70,11 +74,15 @@ export interface ButtonColors {
 export const BUTTONS = {
   /** Primary button, one per screen. */
   main: { top: '#ffe36b', bottom: '#ffa51f', bottomEdge: '#d2690c', outline: '#8a3b06' },
+  /** Secondary buttons. */
   second: { top: '#7cd7ff', bottom: '#2f8ff2', bottomEdge: '#1c5cbf', outline: '#123a86' },
+  /** For closing, leaving and deleting. */
   danger: { top: '#ff9482', bottom: '#e23a4e', bottomEdge: '#a31c38', outline: '#6f0f28' },
   /** Requires a rewarded ad. */
   ad: { top: '#c9a2ff', bottom: '#7b45ea', bottomEdge: '#4f25ab', outline: '#34147c' },
+  /** For purchases with money, and for accepting. */
   confirm: { top: '#b4ee63', bottom: '#46b43c', bottomEdge: '#2a7f2c', outline: '#17561f' },
+  /** Disabled buttons. */
   off: { top: '#d5d0de', bottom: '#aaa4b8', bottomEdge: '#7f7891', outline: '#5d5670' },
 } satisfies Record<string, ButtonColors>;
 export type ButtonKind = keyof typeof BUTTONS;

@@ -14,6 +14,7 @@ const BAR_SIZE = { width: 532, height: 190 };
 export default (
   <Package name="AdventureQuickDispatch" id="oixcl7c7">
     <ProgressBar name="StoreBar" size={[150, 26]} color="green" />
+    {/* Outpost: product, storage and dispatched heroes. */}
     <Component name="AdventureQuickBar" id="skcm2j" size={[BAR_SIZE.width, BAR_SIZE.height]} opaque={false}>
       <Card at={[0, 0]} size={[BAR_SIZE.width, BAR_SIZE.height - 6]} />
       <Loader name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />

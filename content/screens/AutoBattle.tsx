@@ -13,6 +13,7 @@ export default (
       <Text name="txt_id" {...style.attribute} singleLine at={[8, 0]} size={[324, 34]} />
     </Component>
     <Component name="AutoBattleMain" id="otox0" size={[640, 1136]}>
+      {/* Invisible. A tap outside the dialog closes it. */}
       <Graph name="comp_mask" shape="rect" alpha={0} size={[640, 1136]} constraints={['width', 'height']} />
       <PopupPanel title="自动战斗" size={SIZE} at={[LEFT, TOP]} />
       <Text
@@ -30,12 +31,14 @@ export default (
         texts={{ title: '连续战斗' }}
         at={[LEFT + 50, TOP + 118]}
       />
+      {/* Selects random heroes for each battle. */}
       <Use
         name="cb_randHero"
         is="Common/C_CheckBox3"
         texts={{ title: '随机英雄' }}
         at={[LEFT + 230, TOP + 118]}
       />
+      {/* Battles that failed their verification. */}
       <Text
         name="txt_failed"
         text="校验不通过的战斗"

@@ -18,7 +18,12 @@ const WHEN_OWN = { ownCtrl: ['own'] };
 
 export default (
   <Package name="BodyEquipTips" id="gk3ovab3">
-    <AttributeBlock name="BodyEquipPropComp" line="BodyEquipPropCell" ids={['r181g', 'r181i']} width={262} />
+    <AttributeBlock
+      name="BodyEquipPropComp"
+      rowName="BodyEquipPropCell"
+      ids={['r181g', 'r181i']}
+      width={262}
+    />
     <SquareButton name="LockButton" kind="second" size={48} picture="unlocked" />
     <SquareButton name="UnlockButton" kind="second" size={48} picture="locked" />
     <SquareButton name="OffButton" kind="danger" size={48} symbol="minus" />

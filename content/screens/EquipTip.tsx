@@ -13,12 +13,18 @@ const WHEN_EQUIPPED = { ctrl: ['equipped'] };
 
 export default (
   <Package name="EquipTip" id="l8y6x5du">
-    <AttributeBlock name="EquipAttrItem" line="EquipAttrDesc" ids={['p0twa', 'p0twb']} width={WIDTH - 36} />
+    <AttributeBlock
+      name="EquipAttrItem"
+      rowName="EquipAttrDesc"
+      ids={['p0twa', 'p0twb']}
+      width={WIDTH - 36}
+    />
     <PushButton name="EquipTipButton" id="f15d6" kind="main" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
     <PushButton name="RecycleButton" kind="second" size={[120, 52]} title="回收" />
     <PushButton name="UseButton" kind="main" size={[126, 52]} title="穿戴" />
+    {/* An item in the bag can be recycled or equipped, an equipped one can be upgraded. */}
     <Component name="EquipTipCell" id="f15d2" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['bag', 'equipped']} />
       <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />
@@ -50,6 +56,7 @@ export default (
       <Use name="btn_recycle" is="RecycleButton" at={[20, 486]} show={WHEN_IN_BAG} />
       <Use name="btn_use" is="UseButton" at={[144, 486]} show={WHEN_IN_BAG} />
     </Component>
+    {/* One or two cells: the tapped item, and the equipped one to compare with. */}
     <Component name="EquipTipMain" id="g7g30" size={[600, HEIGHT]} opaque={false}>
       <List
         name="list_tip"

@@ -11,7 +11,7 @@ import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
-const PAGE: [number, number] = [532, 748];
+const PAGE_SIZE: [number, number] = [532, 748];
 
 export default (
   <Package name="Friend" id="h22islf6">
@@ -106,7 +106,7 @@ export default (
       />
     </Component>
 
-    <Component name="FriendListPage" id="wtjb2" size={PAGE} opaque={false}>
+    <Component name="FriendListPage" id="wtjb2" size={PAGE_SIZE} opaque={false}>
       <Controller name="ctrl" pages={['filled', 'empty']} />
       <PlayerList
         name="list_friend"
@@ -123,7 +123,7 @@ export default (
       <Use name="btn_get" is="Common/C_ButtonP2" title="领取体力" at={[296, 654]} />
     </Component>
 
-    <Component name="FriendAddPage" id="wtjby" size={PAGE} opaque={false}>
+    <Component name="FriendAddPage" id="wtjby" size={PAGE_SIZE} opaque={false}>
       <InsetPanel at={[0, 0]} size={[396, 62]} />
       <Input
         name="txt_input"
@@ -137,7 +137,7 @@ export default (
         }}
       />
       <Use name="btn_find" is="FindButton" at={[410, -2]} />
-      <InsetPanel at={[0, 76]} size={[PAGE[0], 564]} />
+      <InsetPanel at={[0, 76]} size={[PAGE_SIZE[0], 564]} />
       <List
         name="list_player"
         item="FriendInfoCell"
@@ -152,7 +152,7 @@ export default (
       <Use name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
     </Component>
 
-    <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE} opaque={false}>
+    <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE_SIZE} opaque={false}>
       <Controller name="ctrl" pages={['filled', 'empty']} />
       <PlayerList
         name="list_black"

@@ -8,6 +8,7 @@ import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
 export default (
   <Package name="FriendPhysical" id="o96td6d8">
+    {/* Friend who has sent stamina. */}
     <Component name="FriendPhysicalCell" id="75233" size={PLAYER_CELL_SIZE}>
       <Controller name="btnCtrl" pages={['claimable', 'claimed']} />
       {playerCell}

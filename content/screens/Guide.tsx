@@ -8,7 +8,7 @@ import { card } from '../kit/panels';
 import { style } from '../kit/text';
 import { TapToContinue } from './common/parts';
 
-const ARROW_SIDES = ['up', 'down', 'left', 'right'];
+const MASK_SIDES = ['up', 'down', 'left', 'right'];
 const OVERLAY_COLOR = '#180e38';
 /** Frame over the edge of the hole, which rounds its corners. */
 const CORNER_SIZE = 80;
@@ -31,11 +31,14 @@ const RING = picture(
 );
 const HAND_LIFTED: [number, number] = [-34, 26];
 const HAND_PRESSED: [number, number] = [-34, 2];
+const HAND_MOVE_MS = 420;
+/** Transition step that moves the hand. */
 const handStep = (at: number, from: [number, number], to: [number, number]) =>
-  ({ at, target: 'img_hand', prop: 'xy', from, to, ms: 420, ease: 'sineInOut' }) as const;
+  ({ at, target: 'img_hand', prop: 'xy', from, to, ms: HAND_MOVE_MS, ease: 'sineInOut' }) as const;
 
 export default (
   <Package name="Guide" id="xl5egfq5">
+    {/* Hand that shows a tap or a long press. Its position is the fingertip. */}
     <Component name="GuideHandComp" id="b1ppz" size={[1, 1]} opaque={false}>
       <Group name="gp_ani">
         <Image name="img_ring" src={RING} at={[-36, -36]} pivot={[0.5, 0.5]} alpha={0} touchable={false} />
@@ -48,7 +51,7 @@ export default (
       </Group>
       <Transition
         name="tap"
-        steps={[handStep(0, HAND_LIFTED, HAND_PRESSED), handStep(420, HAND_PRESSED, HAND_LIFTED)]}
+        steps={[handStep(0, HAND_LIFTED, HAND_PRESSED), handStep(HAND_MOVE_MS, HAND_PRESSED, HAND_LIFTED)]}
       />
       <Transition
         name="hold"
@@ -65,7 +68,7 @@ export default (
     <Component name="GuideTipsComp" id="b1pp10" size={[440, 112]} opaque={false}>
       <Image name="img_card" src={card()} size={[440, 112]} touchable={false} />
       <Group name="gp_ani">
-        <Image name="img_host" src={icon('fox', 92)} at={[14, 8]} touchable={false} />
+        <Image name="img_fox" src={icon('fox', 92)} at={[14, 8]} touchable={false} />
       </Group>
       <Text
         name="txt_tips"
@@ -79,11 +82,12 @@ export default (
     </Component>
     {/* Dark overlay on four sides of the hole. */}
     <Component name="GuideMask" size={[640, 1136]}>
-      {ARROW_SIDES.map((side) => (
+      {MASK_SIDES.map((side) => (
         <Graph name={side} shape="rect" color={OVERLAY_COLOR} size={[640, 10]} touchable={false} />
       ))}
     </Component>
     <Component name="GuideMain" id="b1ppy" size={[640, 1136]} opaque={false}>
+      {/* Image for story scenes, which covers the screen. */}
       <Loader name="img_bg" size={[640, 1136]} fit="cover" visible={false} touchable={false} />
       <Use name="sp_content" is="GuideMask" constraints={['width', 'height']} />
       <Image
@@ -91,6 +95,7 @@ export default (
         src={createNineSlice(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${cornerPaths}"/>`)}
         touchable={false}
       />
+      {/* Golden outline of the hole. */}
       <Image
         name="img_light"
         src={createNineSlice(

@@ -10,6 +10,7 @@ const ROW_SIZE = { width: 528, height: 92 };
 
 export default (
   <Package name="ItemWay" id="bs1f3s07">
+    {/* Feature that grants the material. */}
     <Component name="ItemWay" id="qw472" size={[ROW_SIZE.width, ROW_SIZE.height]}>
       <Controller name="ctrl" pages={['locked', 'open']} />
       <Card at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />

@@ -48,6 +48,7 @@ const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
 export default (
   <Package name="LotteryProbability" id="g3vfkerw">
     {names}
+    {/* Quality with its probability and the possible heroes. */}
     <Component name="LotteryProbabilityItem" id="nw3rd" size={[ROW_WIDTH, 180]}>
       <Controller name="cntr_type" pages={['heroes', 'gems']} />
       <Image name="img_bg" src={card()} size={[ROW_WIDTH, 176]} constraints="height" />

@@ -30,6 +30,7 @@ export default (
       <Image name="img_ad" src={adIcon()} at={[400, 16]} visible={false} />
       <RedPoint name="img_red" corner={[ROW_WIDTH - 2, 4]} />
     </Component>
+    {/* Reward of a mail, also displayed in `MailDetail`. */}
     <Component name="MailRewardItem" id="hqook" size={[100, 104]}>
       <Use name="sp_item" is="Common/C_ItemB" />
       <Group name="gp_is_get" visible={false}>

@@ -52,6 +52,7 @@ export default (
         show={WITH_REWARDS}
         constraints="bottom-bottom"
       />
+      {/* Deletes the mail. While it has unclaimed rewards, one of the buttons below is visible instead. */}
       <Use name="btn_ok" is="Common/C_ButtonP2" title="删除" at={[194, 608]} constraints="bottom-bottom" />
       <Use
         name="btn_gain"

@@ -81,7 +81,11 @@ export default (
         size={[220, 42]}
         autoSize="shrink"
       />
-      {Object.entries({ txt_level: 0, txt_layer: 2 }).map(([name, page]) => (
+      {/* Level of the campaign, or floor of the tower. */}
+      {[
+        { name: 'txt_level', page: 'level' },
+        { name: 'txt_layer', page: 'floor' },
+      ].map(({ name, page }) => (
         <Text
           name={name}
           {...style.heading}

@@ -17,7 +17,12 @@ export default (
       <RedPoint name="comp_red" corner={[180, 0]} />
     </PushButton>
     <Component name="RoleEquipMain" id="g7g30" size={[640, 400]} opaque={false}>
-      <Bag name="list_equip" item="Common/C_EquipBox" gap={12} empty="还没有多余的装备，打开装备箱就能获得" />
+      <Bag
+        name="list_equip"
+        item="Common/C_EquipBox"
+        gap={12}
+        emptyText="还没有多余的装备，打开装备箱就能获得"
+      />
       <Use name="btn_resolve" is="RoleEquipButton" title="回收" at={[34, 298]} constraints={BOTTOM} />
       <Use name="btn_intensify" is="RoleEquipButton" title="一键强化" at={[230, 298]} constraints={BOTTOM} />
       <Use name="btn_use" is="WearButton" title="一键穿戴" at={[426, 298]} constraints={BOTTOM} />

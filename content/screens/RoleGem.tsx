@@ -40,6 +40,7 @@ export default (
       <Text name="txt_title" {...style.hud} align="left" at={[50, 0]} size={[96, 42]} />
     </Component>
     <PushButton name="ExpandButton" kind="second" size={[150, 64]} title="全部" />
+    {/* Filter by type of gem, which opens above its button. */}
     <Component name="GemFilterComp" id="r181l" size={[170, 400]} opaque={false}>
       <Controller name="ctrl" pages={['closed', 'open']} />
       <Image
@@ -67,8 +68,9 @@ export default (
     <Component name="RoleGemMain" id="r1810" size={[640, 400]} opaque={false}>
       {/* Only one page so far. */}
       <Controller name="ctrl" pages={['all']} />
-      <Bag name="list_gem" item="RoleGemComp" gap={-4} empty="还没有多余的宝石，去密室抽几颗吧" />
+      <Bag name="list_gem" item="RoleGemComp" gap={-4} emptyText="还没有多余的宝石，去密室抽几颗吧" />
       <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 298]} constraints={BOTTOM} />
+      {/* Dims the gems while the filter is open. */}
       <Use name="gp_mask" is="Mask" constraints="height" visible={false} />
       <Use name="com_filter" is="GemFilterComp" at={[24, -36]} constraints={BOTTOM} />
     </Component>

@@ -54,6 +54,7 @@ export default (
         at={[298, 48]}
         pageLink={{ controller: 'c1', page: 'achievements' }}
       />
+      {/* Labels above the tab buttons. */}
       <Text
         name="img_title1"
         text="每日任务"

@@ -55,6 +55,7 @@ export function filteredNoise(
   focus: number,
   volume: (t: number) => number,
 ): Samples {
+  // A seed makes each build create the same noise.
   const random = randomFrom(Math.round(from + to));
   let lowPass = 0;
   let bandPass = 0;
@@ -62,7 +63,10 @@ export function filteredNoise(
     const pitch = from * (to / from) ** (t / seconds);
     const coefficient = 2 * sin((PI * pitch) / SAMPLE_RATE);
     lowPass += coefficient * bandPass;
-    bandPass += coefficient * (random() * 2 - 1 - lowPass - (1.02 - focus) * 2 * bandPass);
+    // 1.02 keeps some damping at full resonance, because the filter would oscillate without it.
+    const damping = (1.02 - focus) * 2;
+    bandPass += coefficient * (random() * 2 - 1 - lowPass - damping * bandPass);
+    // Narrow noise has less energy, so it is amplified.
     return bandPass * volume(t) * (0.4 + focus);
   });
 }

@@ -6,7 +6,7 @@ import type { Style, TierOf } from './monsters';
 /**
  * Attributes of a camp at level 1. Heroes get a fraction of them. Players need about a year to reach the top level.
  */
-export const CAMP_STATS = { hp: 1500, atk: 100, growth: 1.04, topLevel: 200 };
+export const CAMP_STATS = { hp: 1500, atk: 100, /** Factor per level. */ growth: 1.04, topLevel: 200 };
 /**
  * Attributes of the player's house at level 1. It survives long enough for its arrows and the next soldiers to save
  * it.
@@ -40,6 +40,7 @@ export const STAR_PERCENT = 5;
 /** Maximum number of stars by quality. The first quality is at index 1. */
 export const MAX_STARS = [0, 10, 15, 20, 25, 31, 31, 31];
 
+/** Health and attack by tier. Tiers from 6 to 9 are bosses. */
 export const MONSTER_TIERS: Record<TierOf<Style>, { hp: number; atk: number }> = {
   1: { hp: 450, atk: 38 },
   2: { hp: 640, atk: 48 },

@@ -23,7 +23,9 @@ import { registerPreviewMode } from '../../src/game/battle/previewMode';
 import { createFighterRole } from '../battle/teams';
 
 const FRAME_COUNT = 8;
+/** Time between two captured frames. */
 const INTERVAL_MS = 150;
+/** Duration of the frames that the game runs in between. */
 const FRAME_MS = 1000 / 60;
 /** After this time all roles have appeared and selected a target. */
 const READY_MS = 900;

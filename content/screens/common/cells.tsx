@@ -189,6 +189,6 @@ export const cells = [
   /** Discount badge. */
   <Component name="C_SaleComp" id="dsylx8i" size={[74, 74]} opaque={false}>
     <Loader name="sale" url={saleBadge()} size={[74, 74]} fit="contain" />
-    <Text name="title" {...style.hud} fontSize={23} at={[4, 18]} size={[66, 36]} rotation={0} />
+    <Text name="title" {...style.hud} fontSize={23} at={[4, 18]} size={[66, 36]} />
   </Component>,
 ];

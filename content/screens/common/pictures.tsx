@@ -27,6 +27,7 @@ import {
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = Array.from({ length: HeroMaxQuality }, (_, i) => i + 1);
 
+/** Star images by the names that the game's code uses: lit star of a chapter ("ZhangJie-XingXing-Liang"), then heroes' stars. */
 const STARS: Record<string, StarColor> = {
   'ZhangJie-XingXing-Liang': 'gold',
   'Star_1+': 'tier1',
@@ -56,7 +57,7 @@ const ATTRIBUTES: Record<string, string> = {
   ATTR_ICON_4: 'stopwatch',
 };
 
-/** Weapon, helmet, armour, gloves, boots, necklace. */
+/** Icons of the equipment slots: weapon, helmet, armour, gloves, boots, necklace. */
 const EQUIPMENT = ['broadsword', 'crested-helmet', 'breastplate', 'gauntlet', 'leather-boot', 'gem-pendant'];
 
 const centeredPicture = (markup: string, size: number) =>

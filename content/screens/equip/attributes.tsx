@@ -7,13 +7,13 @@ import { style } from '../../kit/text';
 
 interface AttributeBlockProps {
   name: string;
-  /** Name of the row component. */
-  line: string;
+  /** Name of the component for rows. */
+  rowName: string;
   ids: [string, string];
   width: number;
 }
-export const AttributeBlock = ({ name, line, ids, width }: AttributeBlockProps) => [
-  <Component name={line} id={ids[0]} size={[width, 28]} opaque={false}>
+export const AttributeBlock = ({ name, rowName, ids, width }: AttributeBlockProps) => [
+  <Component name={rowName} id={ids[0]} size={[width, 28]} opaque={false}>
     <Text
       name="txt_name"
       {...style.bodySoft}
@@ -34,6 +34,6 @@ export const AttributeBlock = ({ name, line, ids, width }: AttributeBlockProps) 
   <Component name={name} id={ids[1]} size={[width, 100]} opaque={false}>
     <Text name="txt_title" {...style.attribute} color={color.heading} at={[4, 0]} size={[width - 8, 30]} />
     <Image name="img_line" src={fadingLine('right')} at={[0, 30]} size={[width, 3]} touchable={false} />
-    <List name="list_attr" item={line} layout="column" at={[0, 36]} size={[width, 60]} />
+    <List name="list_attr" item={rowName} layout="column" at={[0, 36]} size={[width, 60]} />
   </Component>,
 ];

@@ -10,13 +10,13 @@ interface BagProps {
   item: string;
   /** Gap between rows. */
   gap: number;
-  empty: string;
+  emptyText: string;
 }
-export const Bag = ({ name, item, gap, empty }: BagProps) => [
+export const Bag = ({ name, item, gap, emptyText }: BagProps) => [
   <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} constraints={['width', 'height']} />,
   <Text
     name="img_null"
-    text={empty}
+    text={emptyText}
     {...style.body}
     align="center"
     at={[34, 130]}

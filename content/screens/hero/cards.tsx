@@ -76,6 +76,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
 /** Number of heroes per career. */
 const CareerNum = ({ id }: { id: string }) => (
   <Component name="HeroCareerNum" id={id} size={[74, 36]} opaque={false}>
+    {/* Unused so far. */}
     <Loader name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
     <Loader name="img_job" size={[34, 34]} fit="contain" />
     <Text name="lb_name" {...style.attribute} at={[36, 0]} size={[40, 34]} />

@@ -205,6 +205,7 @@ export const titleScreen = [
       size={titleImage.picture.size}
       constraints="middle-middle"
     />
+    {/* Code loads the title image into both. */}
     <Background name="img_bg" />
     <Background name="img_bg2" loginPages={[1]} />
     {/* Darkens the lower part of the image, so that texts on it are readable. */}
