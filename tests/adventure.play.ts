@@ -61,7 +61,7 @@ it('a tower run starts after picking five heroes and five cards, and can be inte
     }
     // An earlier battle is verified late and changes the record, so the dialog starts again with the heroes.
     if (pick === 4) {
-      player.changeData((context) => context.player.set(Tower.top, 2));
+      player.changeData((context) => context.player.set(Tower.highestFloor, 2));
       await pickCards('(5/5)', 0);
     }
     await pickCards(`升级 (${pick}/5)`, 1);

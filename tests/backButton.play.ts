@@ -77,7 +77,7 @@ it('"back" closes the top screen, also during tutorial hints, and leaves the pag
   player.changeData((context) => {
     context.player.set(Level.passed, 3);
     // Ends the battle, which a reload would resume.
-    context.player.set(Global.battle, 0);
+    context.player.set(Global.runningBattle, 0);
     const completedGroups = rowsOf('guidegroupSetting').map(({ id }) => `${id}:999`);
     context.player.set(Settings.guide, completedGroups.join('#'));
   });

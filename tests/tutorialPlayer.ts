@@ -134,7 +134,7 @@ class TutorialPlayer {
       player.set(TaskProgress.at(TaskType.winLevels), level);
       player.set(Level.passed, level);
       // Ends the battle, which a reload would resume.
-      player.set(Global.battle, 0);
+      player.set(Global.runningBattle, 0);
     });
   }
 

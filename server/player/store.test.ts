@@ -49,7 +49,7 @@ it('raises the levels of old camps once, even if the schema version or the whole
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const camps = [{ campLevel: 30 }, { campLevel: 84, campType: 601 }, { campLevel: 120 }, { campType: 601 }];
   for (const [id, camp] of camps.entries()) store.saveCell(uid, Camps.type, id, JSON.stringify(camp));
-  store.saveCell(uid, Tower.type, Tower.top.id, '180');
+  store.saveCell(uid, Tower.type, Tower.highestFloor.id, '180');
   store.saveCell(uid, Tower.type, Tower.round.id, '5');
   for (const level of [9, 15, 16])
     store.saveShared('passes', level, { minForcePassInfo: [{ battleForce: 500 }] });

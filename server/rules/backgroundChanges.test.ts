@@ -475,7 +475,7 @@ function enterTower(): ChallengeAbyssMain {
     const { player } = context;
     grant(context, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
     player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList });
-    for (const cell of [Global.team, Tower.state, Tower.top, Tower.round, Tower.picks])
+    for (const cell of [Global.selectedTeam, Tower.state, Tower.highestFloor, Tower.round, Tower.pickCount])
       player.set(cell, null);
   });
   GameModuleMgr.me.closeModuleAll();
@@ -490,14 +490,14 @@ function enterTower(): ChallengeAbyssMain {
 
 it.each([
   { after: 'a victory', cell: Tower.round, value: 1 },
-  { after: 'the first floor of another run', cell: Tower.top, value: 2 },
+  { after: 'the first floor of another run', cell: Tower.highestFloor, value: 2 },
 ])('the tower restarts after $after that is verified while a card is pending', ({ cell, value }) => {
   const ui = enterTower();
   client.late(
     () => {
       game.change(({ player }) => {
         player.set(cell, value);
-        player.set(Tower.offer, []);
+        player.set(Tower.offeredCards, []);
       });
       click(ui.btn_ok);
     },
@@ -508,7 +508,7 @@ it.each([
 
 it('no battle starts automatically if the tower is closed and reopened while the last card is pending', () => {
   const ui = enterTower();
-  const lastBattle = game.game.player(game.uid)!.get(Global.battle);
+  const lastBattle = game.game.player(game.uid)!.get(Global.runningBattle);
   for (let picks = 1; picks < 5; picks++) {
     click(ui.btn_ok);
     click(ui.list_card.children[0]);
@@ -521,7 +521,7 @@ it('no battle starts automatically if the tower is closed and reopened while the
     },
   );
   const player = game.game.player(game.uid)!;
-  expect([player.get(Tower.picks), player.get(Global.battle)]).toEqual([5, lastBattle]);
+  expect([player.get(Tower.pickCount), player.get(Global.runningBattle)]).toEqual([5, lastBattle]);
 });
 
 it.each([
@@ -549,7 +549,7 @@ it('a tactic that is added while heroes swap positions stays in the team', () =>
   const team = () => game.player.get(Teams.at(0));
   game.change(({ player }) => {
     player.set(TaskProgress.at(TaskType.winLevels), 15);
-    player.set(Global.team, 0);
+    player.set(Global.selectedTeam, 0);
     player.set(Tactics.at(9001), null);
     player.set(Tactics.at(9002), { ...player.get(Tactics.at(9002)), level: 1 });
     player.set(Teams.at(0), { ...team(), skillList: [9002] });

@@ -63,7 +63,7 @@ export const cheatRules = {
       endParam = new GZipInfoData().setBa(report);
     } else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = createRandomTeam(player.ids(Heroes));
-      player.set(Teams.at(player.get(Global.team)), { ...teamOf(player), heroIdList });
+      player.set(Teams.at(player.get(Global.selectedTeam)), { ...teamOf(player), heroIdList });
     } else refuse(`no cheat ${cheatType}`);
     return { fightStartParam: startParam, fightEndParam: endParam };
   },

@@ -57,7 +57,7 @@ it('each tap uses the state after the previous one', () => {
 
   const [currentTeam, otherTeam] = openScreen(ModuleId.Hero).list_team.children;
   tapQuickly(otherTeam, currentTeam);
-  expect(game.player.get(Global.team)).toBe(0);
+  expect(game.player.get(Global.selectedTeam)).toBe(0);
 
   const { btn_up } = openScreen(ModuleId.TacticsUpgrade, tactic);
   tapQuickly(btn_up, btn_up);

@@ -203,5 +203,5 @@ it('tapping a team works while the server updates the teams', () => {
     client.wait();
   });
   client.wait();
-  expect(game.player.get(Global.team)).toBe(1);
+  expect(game.player.get(Global.selectedTeam)).toBe(1);
 });

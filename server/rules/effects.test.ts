@@ -125,8 +125,8 @@ function ownTwoOfEach(context: Parameters<Work>[0]): void {
     for (const offset of [0, DAILY_OFFSET, MONTHLY_OFFSET])
       player.set(TaskProgress.at(offset + id), 1000 + offset + id);
   player.set(Medal.level, 3);
-  player.set(Medal.past, 2);
-  player.set(Tower.top, 9);
+  player.set(Medal.levelAtDayStart, 2);
+  player.set(Tower.highestFloor, 9);
   player.set(ResearchLevels.at(101), 1);
   for (const id of [1, 2])
     player.set(PaidCards.at(id), { endTime: now + 5 * DAY_MS, lastTakeRewardTime: 0, rewardsLeft: 5 });
@@ -366,7 +366,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ],
   ['TowerStart', {}],
   ['TowerPickBattleHero', { heroIdList: [101, 102, 201, 202, 301] }, inTower],
-  ['TowerPickRogueEvent', { rougeEventList: [2] }, both(inTower, withCell(Tower.offer, [1, 2, 3]))],
+  ['TowerPickRogueEvent', { rougeEventList: [2] }, both(inTower, withCell(Tower.offeredCards, [1, 2, 3]))],
   ['TowerBattleStart', { clientVersion: '' }, inTower],
   ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:5#6:103:1'] }],
   ['CheatOp', { cheatType: Cheat.LEVEL, param: ['50'] }, withCell(TaskProgress.at(TaskType.reachLevel), 45)],
@@ -562,7 +562,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   [
     'a floor begins',
     begin('TowerBattleStart'),
-    both(inTower, withCell(Tower.round, 2), withCell(Tower.picked, [cardOf(3)])),
+    both(inTower, withCell(Tower.round, 2), withCell(Tower.pickedCards, [cardOf(3)])),
   ],
   // Accept the new numbers after balancing.
   [
@@ -716,7 +716,11 @@ it('bots own what players of their level own', () => {
             ([, { equipmentId, equipmentLevel }]) =>
               `${bot.get(Equips.at(equipmentId))?.mId}:${equipmentLevel}`,
           );
-        const progress = [bot.get(Level.passed), bot.get(Camps.at(1))!.campLevel, bot.get(Tower.top)];
+        const progress = [
+          bot.get(Level.passed),
+          bot.get(Camps.at(1))!.campLevel,
+          bot.get(Tower.highestFloor),
+        ];
         return [level, headPortrait, fashionId, ...progress, heroes, equips].join(' ').trim();
       });
     },
@@ -764,6 +768,6 @@ it('strangers can only change another player by an application or an invitation'
   game.game.settings.developer = true;
   expect([...changed].sort()).toEqual([
     `FriendOperate: shared.friends:${victim}.${stranger}`,
-    `GenUpdateUserInviteUserId: player ${victim}.Global.invited`,
+    `GenUpdateUserInviteUserId: player ${victim}.Global.invitedCount`,
   ]);
 });

@@ -90,7 +90,7 @@ const getExpectedCounters = (player: Player, day: number): [type: TaskType, coun
 ];
 /** Values that never decrease. */
 const records = (player: Player): [name: string, value: number][] => [
-  ['the highest floor', player.get(Tower.top)],
+  ['the highest floor', player.get(Tower.highestFloor)],
   ['the medal', player.get(Medal.level)],
   ['the handbook', player.get(Handbook.score)],
   ...taskTypes.map(({ id, name }): [string, number] => [name, player.get(TaskProgress.at(id))]),
@@ -113,7 +113,7 @@ class CheckedPlayer extends DailyPlayer {
     for (const [i, value] of [
       player.get(Level.passed),
       player.profile.power,
-      player.get(Tower.top),
+      player.get(Tower.highestFloor),
     ].entries()) {
       const request = { rankType: i + 1, isGlobalData: false, rankSeason: 0 };
       const { myRank } = this.game.ask('GenGetUserCurRankInfo', request);
@@ -208,5 +208,5 @@ it('all promised rewards are granted', () => {
   expect(uncounted.map(({ name }) => `"${name}" is never counted`)).toEqual([]);
   // Each reached step of the weekly target was mailed.
   const rewardMails = game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励');
-  expect(rewardMails.length).toBeGreaterThanOrEqual(game.player.get(WeeklyTarget.reward));
+  expect(rewardMails.length).toBeGreaterThanOrEqual(game.player.get(WeeklyTarget.rewardCount));
 });

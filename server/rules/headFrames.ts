@@ -12,7 +12,7 @@ export function grantHeadFrames(context: TransactionContext): void {
   const { player } = context;
   for (const [frame, { chapter, floor = 0 }] of Object.entries(frameConditions)) {
     const level = chapter ? (LevelData.getChapterMaxLevel(chapter)?.id ?? Number.POSITIVE_INFINITY) : 0;
-    const isEarned = mainLevel(player) >= level && player.get(Tower.top) >= floor;
+    const isEarned = mainLevel(player) >= level && player.get(Tower.highestFloor) >= floor;
     if (isEarned && countOf(player, MaterialType.HEAD_FRAME, Number(frame)) === 0)
       grant(context, `${MaterialType.HEAD_FRAME}:${frame}:1`);
   }

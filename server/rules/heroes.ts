@@ -69,7 +69,7 @@ export const heroRules = {
     player.set(Teams.at(formationId), { ...team, formationName, heroIdList, skillList });
   },
   ChangeUsingFormationId({ player }, { formationId }) {
-    player.set(Global.team, formationId);
+    player.set(Global.selectedTeam, formationId);
   },
 } satisfies Rules;
 

@@ -36,7 +36,7 @@ export const medalRules = requireFeature(ModuleId.Medal, {
     const claimed = player.get(Medal.daily);
     const row = MedalData.id2medalConfigMap(medalLevel);
     const isReached = medalLevel <= player.get(Medal.level);
-    if (!row || !isReached || claimed.includes(medalLevel) || medalLevel < player.get(Medal.past))
+    if (!row || !isReached || claimed.includes(medalLevel) || medalLevel < player.get(Medal.levelAtDayStart))
       return refuse(`no daily reward for medal ${medalLevel}`);
     player.set(Medal.daily, [...claimed, medalLevel]);
     return { rewards: grant(context, row.dayReward) };

@@ -16,7 +16,7 @@ const cellValueSql = ({ type, id }: Cell<number>): string =>
 const SCORE_SQL: Record<number, string> = {
   [RankType.mainLevel]: cellValueSql(Level.passed),
   [RankType.power]: "IIF(json_valid(profile), profile ->> '$.power', 0)",
-  [RankType.tower]: cellValueSql(Tower.top),
+  [RankType.tower]: cellValueSql(Tower.highestFloor),
 };
 const rankingSql = (type: number): string =>
   `SELECT *, ${SCORE_SQL[type] ?? refuse(`no ranking ${type}`)} AS score FROM players

@@ -324,7 +324,7 @@ it('free packs require their feature, and those of the weekly target its week', 
   const kinds = { 401: PackKind.heroesWeek, 501: PackKind.mineWeek };
   const taken = () => Object.keys(kinds).map(Number).map(isTaken);
   player.set(Level.passed, 60);
-  expect(taken()).toEqual(Object.values(kinds).map((kind) => kind === player.get(WeeklyTarget.activity)));
+  expect(taken()).toEqual(Object.values(kinds).map((kind) => kind === player.get(WeeklyTarget.targetId)));
 });
 
 it('an order for a product that the player got in another way is converted to diamonds', () => {
@@ -345,7 +345,7 @@ it("a new step in the weekly target doesn't repeat rewards", () => {
   const countMails = (): number => game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
   const score = (pieces: number): void =>
     game.change((context) => {
-      context.player.set(WeeklyTarget.activity, PackKind.mineWeek);
+      context.player.set(WeeklyTarget.targetId, PackKind.mineWeek);
       addOrePoints(context, item(Item.sunIron, pieces));
     });
   const steps = rowsOf('circulateWeekRewardSetting') as CirculateWeekRewardSettingRow[];

@@ -8,7 +8,7 @@ export const staminaRules = {
     const { player } = context;
     const row = BuyStaminaData.basicCfg;
     const isAd = adFlag === 1;
-    const counter = isAd ? Stamina.byAd : Stamina.byPurchase;
+    const counter = isAd ? Stamina.adPurchases : Stamina.paidPurchases;
     const bought = player.get(counter);
     if (bought >= Number(isAd ? row.advertisementToplimit : row.purchaseToplimit)) refuse('no more today');
     if (!isAd) pay(context, row.purchasePrice);

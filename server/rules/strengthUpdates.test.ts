@@ -43,7 +43,7 @@ const growth: Record<string, (context: RequestContext) => void> = {
     player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [101, 206, 301, 404] }),
   'a hero of the team gets stars': ({ player }) =>
     player.set(Heroes.at(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 }),
-  'another team is selected': ({ player }) => player.set(Global.team, 1),
+  'another team is selected': ({ player }) => player.set(Global.selectedTeam, 1),
 };
 it.each(Object.entries(growth))(
   'when %s, the client immediately shows the new strength of the heroes',

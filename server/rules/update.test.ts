@@ -32,7 +32,7 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
       store.saveCell(uid, type, id, JSON.stringify(value));
     for (const camp of [...careers, HOUSE]) save(Camps.at(camp), { campLevel: 50 });
     save(Level.passed, 25);
-    save(Tower.top, 35);
+    save(Tower.highestFloor, 35);
     store.db.exec(
       "PRAGMA user_version = 2; PRAGMA application_id = 2; DELETE FROM shared WHERE topic = 'steps'",
     );
@@ -45,7 +45,11 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   expect(game.ask('TowerStart').result).toBe(0);
   expect(game.ask('TowerPickBattleHero', { heroIdList: HEROES }).result).toBe(0);
-  for (let offer = game.player.get(Tower.offer); offer.length > 0; offer = game.player.get(Tower.offer))
+  for (
+    let offer = game.player.get(Tower.offeredCards);
+    offer.length > 0;
+    offer = game.player.get(Tower.offeredCards)
+  )
     game.ask('TowerPickRogueEvent', { rougeEventList: [offer[0]] });
   const { fightStartParam } = game.ask('TowerBattleStart', { clientVersion: '' });
   vi.restoreAllMocks();
@@ -72,7 +76,7 @@ it('rankings use the current rules for all players, even for inactive ones', () 
     for (const { uid } of [game, away]) {
       const player = world.player(uid)!;
       for (const camp of careers) player.set(Camps.at(camp), { campLevel: 50 });
-      player.set(Tower.top, 41);
+      player.set(Tower.highestFloor, 41);
       player.set(Tower.chapter, 30);
     }
   });

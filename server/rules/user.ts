@@ -108,7 +108,7 @@ export const userRules = {
     if (inviter && inviter.uid === player.profile.inviter) return;
     if (!inviter || inviter === player || player.profile.inviter) refuse('no new invitation');
     player.profile.inviter = inviter.uid;
-    inviter.set(Global.invited, inviter.get(Global.invited) + 1);
+    inviter.set(Global.invitedCount, inviter.get(Global.invitedCount) + 1);
   },
   /** Does nothing, because `TakeDailyShareReward` grants the reward. */
   GenUserShareSucc() {},

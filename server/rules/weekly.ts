@@ -18,14 +18,15 @@ export function startWeeklyActivity({ player, now }: RequestContext): void {
   // Rounded, because weeks start on Monday, but timestamps count from a Thursday.
   const weekNumber = Math.round(start / WEEK_MS);
   // Set the activity first, because the client needs it before the score.
-  player.set(WeeklyTarget.activity, weekNumber % 2 === 0 ? PackKind.heroesWeek : PackKind.mineWeek);
+  player.set(WeeklyTarget.targetId, weekNumber % 2 === 0 ? PackKind.heroesWeek : PackKind.mineWeek);
   player.set(WeeklyTarget.endTime, start + WEEK_MS);
-  for (const counter of [WeeklyTarget.round, WeeklyTarget.reward, WeeklyTarget.score]) player.set(counter, 0);
+  for (const counter of [WeeklyTarget.round, WeeklyTarget.rewardCount, WeeklyTarget.score])
+    player.set(counter, 0);
 }
 
 /** Adds points and mails the rewards that were reached. The next round starts after the last reward. */
 function addScore({ player, now }: RequestContext, points: number): void {
-  const activity = WeeklyTargetData.getBasicCfgByType(player.get(WeeklyTarget.activity));
+  const activity = WeeklyTargetData.getBasicCfgByType(player.get(WeeklyTarget.targetId));
   if (!activity || points <= 0) return;
   const targets = WeeklyTargetData.getRewardCfgsByActId(activity.id);
   const maxDemand = targets.at(-1)!.demand;
@@ -43,13 +44,13 @@ function addScore({ player, now }: RequestContext, points: number): void {
     round++;
   }
   player.set(WeeklyTarget.round, round);
-  player.set(WeeklyTarget.reward, targets.filter(({ demand }) => demand <= total).length);
+  player.set(WeeklyTarget.rewardCount, targets.filter(({ demand }) => demand <= total).length);
   player.set(WeeklyTarget.score, total);
 }
 
 /** Adds the points for the heroes in a reward, if heroes count this week. */
 export function addHeroPoints(context: RequestContext, reward: string): void {
-  if (context.player.get(WeeklyTarget.activity) !== PackKind.heroesWeek) return;
+  if (context.player.get(WeeklyTarget.targetId) !== PackKind.heroesWeek) return;
   const { getHeroPoints } = WeeklyTargetData;
   addScore(
     context,
@@ -58,7 +59,7 @@ export function addHeroPoints(context: RequestContext, reward: string): void {
 }
 /** Adds the points for the ore in a reward, if ore counts this week. */
 export function addOrePoints(context: RequestContext, reward: string): void {
-  if (context.player.get(WeeklyTarget.activity) !== PackKind.mineWeek) return;
+  if (context.player.get(WeeklyTarget.targetId) !== PackKind.mineWeek) return;
   const { getOrePoints } = WeeklyTargetData;
   addScore(
     context,

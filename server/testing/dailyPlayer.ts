@@ -372,7 +372,7 @@ export class DailyPlayer {
       /** Number of unlocked features that are announced to the player. */
       featureCount: rowsOf('moduleOpenSetting').filter((row) => row.reward === 1 && isModuleOpen(row.id))
         .length,
-      towerFloor: player.get(Tower.top),
+      towerFloor: player.get(Tower.highestFloor),
       /** Levels of the camps, then of the house. */
       camps: [...careers, HOUSE].map((id) => castle.getHeroLvByJob(id)),
       heroes: heroes.allHeroList.length,

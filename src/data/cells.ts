@@ -16,9 +16,9 @@ import {
 
 export const Global = defineStoredCells(0, {
   /** Number of players that this one has invited. */
-  invited: numberCell(1),
+  invitedCount: numberCell(1),
   /** ID of the selected team. */
-  team: numberCell(3),
+  selectedTeam: numberCell(3),
   experience: numberCell(4),
   /** All heroes that the player has ever owned. */
   heroKinds: listCell(8),
@@ -29,7 +29,7 @@ export const Global = defineStoredCells(0, {
   /** Highest step that the player has reached in the tutorial. */
   guideStep: numberCell(16),
   /** ID of the running battle, whose result hasn't arrived yet. */
-  battle: numberCell(17),
+  runningBattle: numberCell(17),
 });
 
 // ---- Materials. Those that aren't counted are stored by a unique ID, or by the ID of their kind.
@@ -99,7 +99,7 @@ export const timedMaterials: Record<number, typeof Heads | undefined> = {
 export const Settings = defineStoredCells(11, {
   at: cellPerId(() => ''),
   /** Number of the last purchase whose confirmation was shown. */
-  thanked: singleCell(98, () => ''),
+  lastConfirmedPurchase: singleCell(98, () => ''),
   guide: singleCell(99, () => ''),
 });
 export const RedeemedCodes = defineStoredCells(12, { at: cellPerId(() => '') });
@@ -108,8 +108,8 @@ export const Stamina = defineStoredCells(19, {
   /** Time up to which stamina was restored automatically. */
   recoverTime: numberCell(2),
   /** Purchases that were paid with a rewarded ad. */
-  byAd: resetDaily(numberCell(3)),
-  byPurchase: resetDaily(numberCell(4)),
+  adPurchases: resetDaily(numberCell(3)),
+  paidPurchases: resetDaily(numberCell(4)),
 });
 export const FriendGifts = defineStoredCells(48, {
   received: resetDaily(numberCell(1)),
@@ -145,12 +145,12 @@ export const SignIn = defineStoredCells(22, {
 });
 export const WeeklyTarget = defineStoredCells(202, {
   /** ID of this week's target, or 0. */
-  activity: numberCell(1),
+  targetId: numberCell(1),
   endTime: numberCell(2),
   /** Number of times that all rewards were earned. */
   round: numberCell(3),
   /** Number of rewards earned in the current round. */
-  reward: numberCell(4),
+  rewardCount: numberCell(4),
   score: numberCell(5),
 });
 export const Medal = defineStoredCells(37, {
@@ -161,7 +161,7 @@ export const Medal = defineStoredCells(37, {
   /** Completed tasks. */
   tasks: listCell(3),
   /** Value of `level` at the start of the day. */
-  past: numberCell(4),
+  levelAtDayStart: numberCell(4),
 });
 export const Handbook = defineStoredCells(40, {
   score: numberCell(0),
@@ -200,7 +200,7 @@ export const Level = defineStoredCells(30, {
   stars: listCell(4),
   /** Number of rewards that were doubled by ads. */
   adDoubles: resetDaily(numberCell(6)),
-  /** IDs of the claimed star rewards. Each cell contains a range of 100 IDs. */
+  /** IDs of the claimed star rewards. Each cell contains a range of 100 IDs: cell 5 has 0 to 99, cell 105 the next. */
   claimed: cellPerId(
     (): number[] => [],
     (hundred) => 100 * hundred + 5,
@@ -210,14 +210,14 @@ export const TowerState = { resting: 1, running: 2 } as const;
 export const Tower = defineStoredCells(38, {
   state: numberCell(1, TowerState.resting),
   /** Highest floor before the current run. */
-  top: numberCell(2, 1),
+  highestFloor: numberCell(2, 1),
   /** Number of floors won in the current run. */
   round: numberCell(3),
   /** Number of times that the player has picked cards. */
-  picks: numberCell(5),
+  pickCount: numberCell(5),
   /** Cards to choose from. */
-  offer: listCell(6),
-  picked: listCell(7),
+  offeredCards: listCell(6),
+  pickedCards: listCell(7),
   monsterSkills: listCell<{ skillId: number; skillLevel: number }>(8),
   heroes: listCell(9),
   chapter: numberCell(10, 1),

@@ -56,7 +56,7 @@ export const createStarGetter =
 export const getTeamBonuses = (cells: CellReader, starsOf = createStarGetter(cells)): AttrSums =>
   sumBonuses(
     cells
-      .get(Teams.at(cells.get(Global.team)))
+      .get(Teams.at(cells.get(Global.selectedTeam)))
       .heroIdList.flatMap((id) => getStarBonuses(HeroData.getHeroCfg(id), starsOf(id)))
       .map(({ propType, propValue, targetType }) =>
         targetType === TEAM_TARGET ? { [propType]: propValue } : {},

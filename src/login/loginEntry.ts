@@ -42,8 +42,6 @@ import { UserSelectServerCommand } from './cmd/userSelectServerCommand';
 
 /** Steps from the start to the loading of the main code. */
 export class LoginBootCommand extends AppCommandGroup<BootContent> {
-  protected override _needBootLog = true;
-
   override initCommand(): void {
     const commands = [
       InitGlobalErrorCaughtCommand,
@@ -72,7 +70,6 @@ export class LoginBootCommand extends AppCommandGroup<BootContent> {
     this.registerCommand(new WebConnectionLostHandlerCommand().setReconnectState(ReconnectState.MANUAL));
     this.registerCommand(new LoadMainCommand());
   }
-  override commandLog(): void {}
 }
 
 /** Runs the login: from an empty stage to a player in a chosen zone. */

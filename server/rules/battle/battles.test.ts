@@ -86,15 +86,15 @@ function enterTower(): any {
   expect(game.ask('TowerStart').result).toBe(0);
   const offerTo = (...heroIdList: number[]): readonly number[] => {
     expect(game.ask('TowerPickBattleHero', { heroIdList }).result).toBe(0);
-    return game.player.get(Tower.offer);
+    return game.player.get(Tower.offeredCards);
   };
   expect(offerTo(102, ...heroes.slice(1))).toEqual(offerTo(...heroes));
   for (let picks = 1; picks <= 5; picks++) {
-    const offer = game.player.get(Tower.offer);
+    const offer = game.player.get(Tower.offeredCards);
     expect(offer).toHaveLength(3);
     expect(game.ask('TowerPickRogueEvent', { rougeEventList: [99] }).result).not.toBe(0);
     expect(game.ask('TowerPickRogueEvent', { rougeEventList: [offer[0]] }).result).toBe(0);
-    expect(game.player.get(Tower.picks)).toBe(picks);
+    expect(game.player.get(Tower.pickCount)).toBe(picks);
   }
   const battles = [0.1, 0.5].map((chance) => {
     vi.mocked(Math.random).mockReturnValue(chance);
@@ -127,7 +127,7 @@ describe('a level', () => {
   it('counts only the newest battle if the end of an earlier one arrives late', async () => {
     const first = endOf(paramIn(start(1)), { leaves: 20 });
     const second = paramIn(start(1));
-    const getCurrentBattle = (): number => game.player.get(Global.battle);
+    const getCurrentBattle = (): number => game.player.get(Global.runningBattle);
     expect(sendEnd(first).result).toBe(0);
     expect(getCurrentBattle()).toBe(2);
     expect(getResults()).toMatchObject([{ battleId: 1, rewards: '', winCamp: NO_WINNER }]);
@@ -261,14 +261,18 @@ describe('the tower', () => {
     expect(game.ask('TowerBattleStart', { clientVersion: '' }).result).not.toBe(0);
     await waitForResults(1);
     expect(getResults()[0]).toMatchObject({ winCamp: PLAYER, rewards: '' });
-    expect([Tower.state, Tower.round, Tower.picks].map((cell) => game.player.get(cell))).toEqual([2, 1, 0]);
+    expect([Tower.state, Tower.round, Tower.pickCount].map((cell) => game.player.get(cell))).toEqual([
+      2, 1, 0,
+    ]);
 
     const nextBattle = paramIn(game.ask('TowerBattleStart', { clientVersion: '' }));
     expect(nextBattle.modeData).toMatchObject({ chapterId: 2, floor: 2, maxFloor: 1 });
     sendEnd(endOf(nextBattle, { leaves: 20 }));
     await waitForResults(2);
     expect(getResults()[1].rewards).not.toBe('');
-    expect([Tower.state, Tower.top, Tower.round].map((cell) => game.player.get(cell))).toEqual([1, 2, 0]);
+    expect([Tower.state, Tower.highestFloor, Tower.round].map((cell) => game.player.get(cell))).toEqual([
+      1, 2, 0,
+    ]);
   });
 
   it('is replayed identically from its record, including tactics and swaps', () => {

@@ -88,7 +88,7 @@ export function startBattle(
   startWorker(player.uid);
   const power = getPublicInfo(player).battleNumber;
   const { version } = world.settings;
-  player.set(Global.battle, id);
+  player.set(Global.runningBattle, id);
   // The player may still double the last reward, even if a battle without a result followed.
   const previousBattle = verdict ? { id: lastId, verdict } : player.profile.battle?.before;
   player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before: previousBattle };
@@ -113,7 +113,7 @@ export function createEarliestEndGetter(
 /** Cancels a battle, refunds its stamina and informs the player by mail. */
 function cancelBattle(context: TransactionContext, battle: BattleState, reason: string): void {
   battle.verdict = { rewards: '', winCamp: NO_WINNER };
-  context.player.set(Global.battle, null);
+  context.player.set(Global.runningBattle, null);
   deleteReportedResult(context);
   const { stamina = 0 } = battle;
   if (stamina > 0) grant(context, item(Item.stamina, stamina));

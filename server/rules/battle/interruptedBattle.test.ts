@@ -114,8 +114,8 @@ function load() {
   });
   UserGenericData.instance._syncSevData(
     Global.type,
-    Global.battle.id,
-    String(game.player.get(Global.battle)),
+    Global.runningBattle.id,
+    String(game.player.get(Global.runningBattle)),
   );
   const service = new BattleEventService();
   service.init();

@@ -97,7 +97,7 @@ export const resultRules = {
       pushVerdict(context, battleId, verdict);
       return { rewards: verdict.rewards };
     }
-    player.set(Global.battle, null);
+    player.set(Global.runningBattle, null);
     if (battle.verdict) {
       pushVerdict(context, battleId, battle.verdict);
       return { rewards: battle.verdict.rewards };

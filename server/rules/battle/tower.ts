@@ -34,11 +34,11 @@ type MonsterSkill = TowerRun['monsterSkills'][number];
 function readRun(player: Player) {
   return {
     state: player.get(Tower.state),
-    record: player.get(Tower.top),
+    record: player.get(Tower.highestFloor),
     round: player.get(Tower.round),
-    pickCount: player.get(Tower.picks),
-    offer: player.get(Tower.offer),
-    pickedCards: player.get(Tower.picked),
+    pickCount: player.get(Tower.pickCount),
+    offer: player.get(Tower.offeredCards),
+    pickedCards: player.get(Tower.pickedCards),
     monsterSkills: player.get(Tower.monsterSkills),
     heroes: player.get(Tower.heroes),
   };
@@ -53,11 +53,11 @@ function chapterOf(run: TowerRun): number {
 }
 function saveRun(player: Player, run: TowerRun): void {
   player.set(Tower.state, run.state);
-  player.set(Tower.top, run.record);
+  player.set(Tower.highestFloor, run.record);
   player.set(Tower.round, run.round);
-  player.set(Tower.picks, run.pickCount);
-  player.set(Tower.offer, run.offer);
-  player.set(Tower.picked, run.pickedCards);
+  player.set(Tower.pickCount, run.pickCount);
+  player.set(Tower.offeredCards, run.offer);
+  player.set(Tower.pickedCards, run.pickedCards);
   player.set(Tower.monsterSkills, run.monsterSkills);
   player.set(Tower.heroes, run.heroes);
   player.set(Tower.chapter, chapterOf(run));

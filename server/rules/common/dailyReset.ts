@@ -138,7 +138,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   const isNewMonth = lastDayStart < DateUtil.getCurMonthZeroTime(now);
   clearCounters(player, DAILY_OFFSET);
   for (const cell of dailyCells) resetCell(player, cell);
-  if (player.has(Medal.level)) player.set(Medal.past, player.get(Medal.level));
+  if (player.has(Medal.level)) player.set(Medal.levelAtDayStart, player.get(Medal.level));
   for (const [id, pool] of player.all(LotteryPools))
     player.set(LotteryPools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
   restockShops(player, { isNewDay: true, isNewWeek, isNewMonth });

@@ -23,7 +23,7 @@ export function setUpNewPlayer(context: TransactionContext): void {
     ...player.get(Teams.at(0)),
     heroIdList: Array.from({ length: TeamMaxHeroNum }, (_, slot) => team[slot] ?? 0),
   });
-  player.set(Global.team, 0);
+  player.set(Global.selectedTeam, 0);
   for (const { type, initEquip } of rowsOf('equipBasicSetting')) {
     // `!(…)` is also true for NaN.
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;

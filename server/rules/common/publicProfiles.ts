@@ -128,7 +128,7 @@ function setUpBot(player: Player, level: number): void {
   }
   for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + level * 2 });
   player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
-  if (level >= FIRST_LEVEL_WITH_TOWER) player.set(Tower.top, Math.floor((level - 16) / 2));
+  if (level >= FIRST_LEVEL_WITH_TOWER) player.set(Tower.highestFloor, Math.floor((level - 16) / 2));
   player.set(Teams.at(0), { ...Teams.at(0).defaultValue(), heroIdList });
   player.profile.level = 1 + Math.floor(level / 2);
   const [portraitHero] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);

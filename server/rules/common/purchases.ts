@@ -80,7 +80,7 @@ export function isOffered(player: Player, pack: number): boolean {
   const kind = ActivityData.getActCfgById(pack)?.activityTypeID ?? 0;
   const feature = PACK_FEATURES[pack] ?? PACK_FEATURES[kind];
   if (feature && !isOpen(player, feature)) return false;
-  if (feature === ModuleId.WeeklyTarget && player.get(WeeklyTarget.activity) !== kind) return false;
+  if (feature === ModuleId.WeeklyTarget && player.get(WeeklyTarget.targetId) !== kind) return false;
   return (
     !ActivityData.getActivityOpenDataItem(pack) || findPeriodStart(player, pack, LobbyDateCheckUtil) !== null
   );

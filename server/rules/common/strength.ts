@@ -13,7 +13,8 @@ import type { Player } from '../../player/player';
 
 export const campCellOf = (player: Player, building: number) => player.get(Camps.at(building));
 
-export const teamOf = (player: Player, index = player.get(Global.team)) => player.get(Teams.at(index));
+export const teamOf = (player: Player, index = player.get(Global.selectedTeam)) =>
+  player.get(Teams.at(index));
 export const heroOf = (player: Player, id: number) => player.get(Heroes.at(id));
 
 /** Returns the IDs of battle rules that the player's research has unlocked. */

@@ -31,7 +31,7 @@ export class UserDataService extends GenUserDataService {
     return ModuleId.UserData;
   }
   protected override getInviteCountDataId(): number {
-    return Global.invited.id;
+    return Global.invitedCount.id;
   }
   protected override getExchangeCodeGenDataType(): CellType {
     return RedeemedCodes.type;

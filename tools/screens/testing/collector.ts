@@ -93,7 +93,7 @@ export function setUpCollector(context: TransactionContext): void {
   player.set(SignIn.count, 4);
   player.set(SignIn.total, 11);
   player.set(SignIn.lastTime, now - DAY_MS);
-  player.set(Tower.top, 23);
+  player.set(Tower.highestFloor, 23);
   player.set(Medal.level, 2);
   player.set(Guests.at(2), { level: 3, exp: 6 });
   player.set(Handbook.score, 37);

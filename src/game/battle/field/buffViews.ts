@@ -44,7 +44,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   private build(role: BattleSceneRole, param: NonNullable<BuffData['viewParam']>): Avatar | null {
     const avatar = buildAvatar(
       param.avatarType,
-      () => null,
+      /* provider */ () => null,
       param.avatarPath,
       this.getEnterParam().pathHandler,
     );

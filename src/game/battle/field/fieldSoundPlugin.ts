@@ -72,7 +72,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, isCritical, isDefense, realDamageType } = data;
-    if (reason <= 0) return;
+    if (reason <= 0) return; // Changes without a `DamageReason` are silent.
     if (isDefense) {
       this.playSound('block');
       return;

@@ -21,7 +21,7 @@ let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   game = createTestGame();
   game.change(playerSetups.endgame);
-  game.change(({ player }) => player.set(WeeklyTarget.activity, PackKind.heroesWeek));
+  game.change(({ player }) => player.set(WeeklyTarget.targetId, PackKind.heroesWeek));
   client = startClient(game);
   openScreens(game);
 });

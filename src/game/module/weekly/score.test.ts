@@ -24,7 +24,7 @@ let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   game = createTestGame();
   game.change(playerSetups.endgame);
-  game.change(({ player }) => player.set(WeeklyTarget.activity, PackKind.mineWeek));
+  game.change(({ player }) => player.set(WeeklyTarget.targetId, PackKind.mineWeek));
   client = startClient(game);
   openScreens(game);
 });

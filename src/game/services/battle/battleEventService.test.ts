@@ -110,7 +110,7 @@ it.each([
 });
 
 it.each(['a tap', 'the closed result'])('a battle of another tab is resumed after %s', (event) => {
-  const kit = new ServiceKit({}, { [Global.type]: { [Global.battle.id]: 8 } });
+  const kit = new ServiceKit({}, { [Global.type]: { [Global.runningBattle.id]: 8 } });
   let push!: (verdict: object) => void;
   vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
     (handler: any) => (push = handler),
@@ -130,7 +130,7 @@ it.each(['a tap', 'the closed result'])('a battle of another tab is resumed afte
 });
 
 it('a floor won before a reload is reported once', () => {
-  const kit = new ServiceKit({}, { [Tower.type]: { [Tower.top.id]: 4, [Tower.round.id]: 2 } });
+  const kit = new ServiceKit({}, { [Tower.type]: { [Tower.highestFloor.id]: 4, [Tower.round.id]: 2 } });
   let push!: (verdict: object) => void;
   vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
     (handler: any) => (push = handler),

@@ -179,7 +179,7 @@ export class BattleEventService extends BattleReplays {
   }
   /** Restarts a battle that was interrupted by a reload, if the server still waits for its end. */
   private restartInterrupted({ battleId }: StoredBattle): void {
-    const runningId = getGlobalGenData(Global.battle);
+    const runningId = getGlobalGenData(Global.runningBattle);
     const isRunning = runningId > 0 && (battleId === 0 || battleId === runningId);
     if (!isRunning) {
       storeBattle(null);

@@ -157,7 +157,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   }
   /** Highest floor before the current run. */
   get maxFloor(): number {
-    return getUserGenData().get(Tower.top);
+    return getUserGenData().get(Tower.highestFloor);
   }
   /** Number of floors won in the current run. */
   get round(): number {
@@ -165,15 +165,15 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   }
   /** Number of picks so far. */
   get rougeEventNum(): number {
-    return getUserGenData().get(Tower.picks);
+    return getUserGenData().get(Tower.pickCount);
   }
   /** Cards to choose from. Many names call cards "rogue events". */
   get rougeEventList(): readonly number[] {
-    return getUserGenData().get(Tower.offer);
+    return getUserGenData().get(Tower.offeredCards);
   }
   /** Cards that the player has picked in the current run. */
   get pickRougeEventList(): readonly number[] {
-    return getUserGenData().get(Tower.picked);
+    return getUserGenData().get(Tower.pickedCards);
   }
   get monsterSkillInfoList(): readonly { skillId: number; skillLevel: number }[] {
     return getUserGenData().get(Tower.monsterSkills);

@@ -28,7 +28,7 @@ export class WeeklyTargetService extends FeatureService {
     this._lastScore = this.score;
   }
   protected override onCellChanged(id: number): void {
-    if (id === WeeklyTarget.activity.id) this._lastScore = 0;
+    if (id === WeeklyTarget.targetId.id) this._lastScore = 0;
     if (this.activityId === 0) return;
     // Reaching the last target ends the round. The next score update restarts at 0.
     if (id === WeeklyTarget.round.id && this.round > 0)
@@ -51,7 +51,7 @@ export class WeeklyTargetService extends FeatureService {
 
   /** ID of this week's target, or 0. */
   get activityId(): number {
-    return this.read(WeeklyTarget.activity);
+    return this.read(WeeklyTarget.targetId);
   }
   get endTime(): number {
     return this.read(WeeklyTarget.endTime);
@@ -105,7 +105,7 @@ export class WeeklyTargetService extends FeatureService {
 
   // All below is unused so far, meant for screens that show the points of a hero or an ore.
   get rewardIndex(): number {
-    return this.read(WeeklyTarget.reward);
+    return this.read(WeeklyTarget.rewardCount);
   }
   getScoreByHeroId(heroId: number): number {
     return WeeklyTargetData.getHeroPoints(heroId);

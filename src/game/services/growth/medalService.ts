@@ -99,7 +99,7 @@ export class MedalService extends FeatureService {
   }
   /** Number of reached medals at the start of the day. */
   get dailyMedalLevel(): number {
-    return this.read(Medal.past);
+    return this.read(Medal.levelAtDayStart);
   }
 
   /** Returns all medals. */

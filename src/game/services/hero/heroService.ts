@@ -75,7 +75,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    const isTeamSwitched = data.type === Global.type && data.id === Global.team.id;
+    const isTeamSwitched = data.type === Global.type && data.id === Global.selectedTeam.id;
     if (data.type === Teams.type || isTeamSwitched) this.fire('UP_HERO_DATA_UPDATE');
     // Batched, because a reward can change many heroes.
     else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HERO_INFO_UPGRADE');
@@ -137,7 +137,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   /** Index of the active team. */
   get serverFormationId(): number {
-    return getGlobalGenData(Global.team);
+    return getGlobalGenData(Global.selectedTeam);
   }
   /** Index of the team that is edited. Defaults to the active team. */
   get currSelectTeam(): number {
@@ -266,7 +266,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   changeFormation(index: number, callback: ResultCallback = null): void {
     const onReply = onResult('ChangeUsingFormationId error', callback);
     this._selectedTeam = null;
-    net.ChangeUsingFormationId(index, setOptimistically(Global.team, index, onReply));
+    net.ChangeUsingFormationId(index, setOptimistically(Global.selectedTeam, index, onReply));
   }
 
   // All below is unused so far, meant for screens that filter heroes, and remember their last tab.

@@ -88,7 +88,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     );
   }
   getEnergBuyCount(kind: number): number {
-    return getUserGenData().get(kind === BY_AD ? Stamina.byAd : Stamina.byPurchase);
+    return getUserGenData().get(kind === BY_AD ? Stamina.adPurchases : Stamina.paidPurchases);
   }
   getMaxBuyCount(kind: number): number {
     return kind === BY_AD ? this.cfg.advertisementToplimit : this.cfg.purchaseToplimit;

@@ -48,7 +48,10 @@ export class BillService extends GenBillService {
 
   /** Thanks for purchases that were completed while the page was closed, because many players pay in another app. */
   private thankForMissedPurchases(): void {
-    const lastNumber = Math.max(this._lastThankedNumber, Number(getUserGenData().get(Settings.thanked)));
+    const lastNumber = Math.max(
+      this._lastThankedNumber,
+      Number(getUserGenData().get(Settings.lastConfirmedPurchase)),
+    );
     const missedPurchases = getUserGenData()
       .get(Bills.last)
       .filter(({ number }) => number > lastNumber);
@@ -69,7 +72,7 @@ export class BillService extends GenBillService {
   }
   private saveThanked(): void {
     GenProtoSendHelper.instance.GenUserChangeSettingItem(
-      Settings.thanked.id,
+      Settings.lastConfirmedPurchase.id,
       String(this._lastThankedNumber),
       onSuccess('thanked purchases '),
     );
