@@ -2,9 +2,9 @@
 // are in the page, and those of each further one in a template. `tools/page/preloadBatches.ts` lists them.
 
 /** Class of links whose file is still loading. */
-export const LOADING_CLASS = 'coming';
+export const LOADING_CLASS = 'preloading';
 /** Class of templates without files for the title screen. */
-export const DEFERRED_CLASS = 'late';
+export const DEFERRED_CLASS = 'deferred';
 /**
  * Class of the template with files that only the lobby needs. The first visit skips it, because new players see a
  * battle first.
