@@ -7,6 +7,7 @@ import { afterAll, expect, it } from 'vitest';
 import { click } from '../../server/testing/screens';
 import { ModuleId } from '../../src/data/features';
 import { UIInput } from '../../src/engine/ui/uiInput';
+import { LayerManager } from '../../src/framework/panels/layerManager';
 import { playerSetups } from './players';
 import { createStartLog, findObject, START } from './testing/startLog';
 
@@ -37,6 +38,8 @@ const { game, page, log, step, open, tap, close } = createStartLog({
     },
   },
 });
+/** Height of the stage on a tall phone. */
+LayerManager.instance.stage.height = 1400;
 afterAll(close);
 
 it('a player of a platform reaches the lobby, chats and pays', async () => {

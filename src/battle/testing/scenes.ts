@@ -52,13 +52,13 @@ const HERO: RoleOptions = {
   hero: { id: 11, defineId: 501, quality: 1, level: 1, star: 1, dispatchTime: 0, dispatchNum: 1 },
 };
 const house: Partial<RoleOptions> = { job: RoleJob.house, props: { [Attr.hp]: 5000 } };
-/** Enemy -1 is exactly at the hero's range, and -4 walks. */
+/** Enemy -1 is exactly at the hero's range, and -4 walks and dodges most attacks. */
 const OTHER_ROLES: RoleOptions[] = [
   { id: 2, x: 260, y: 520, job: 2, props: { [Attr.hp]: 400, [Attr.maxHp]: 1000 } },
   { id: 3, x: 293, y: 880, ...house },
   { id: -1, x: 300, y: 400, define: { monsterId: 9 }, props: { [Attr.def]: 7, [Attr.fireReduce]: 500 } },
   { id: -2, x: 370, y: 380, job: 3, props: { [Attr.atk]: 50, [Attr.hp]: 600, [Attr.maxHp]: 900 } },
-  { id: -4, x: 500, y: 300, ai: AIType.walks },
+  { id: -4, x: 500, y: 300, ai: AIType.walks, props: { [Attr.addDodge]: 9900 } },
   { id: -3, x: 293, y: 240, ...house },
 ].map((options) => ({ ...options, ...(options.id < 0 && { camp: ENEMY }) }));
 
