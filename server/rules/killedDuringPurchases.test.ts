@@ -34,6 +34,12 @@ const READER_SCRIPT = `
     process.send(copies);
   }`;
 
+/** Errors in callbacks must not stop the server. */
+const FAILING_PLATFORM = `
+  export const accountOf = async () => null;
+  export const paidOrder = accountOf;
+  setTimeout(() => { throw new Error('uncaught'); });`;
+
 let folder: string;
 let copies: string;
 let child: ChildProcess;
@@ -47,6 +53,7 @@ beforeAll(() => {
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'kills-'));
   copies = path.join(folder, 'copies');
   fs.mkdirSync(copies);
+  fs.writeFileSync(path.join(folder, 'platform.mjs'), FAILING_PLATFORM);
 });
 afterAll(() => {
   child.kill('SIGKILL');
@@ -69,7 +76,8 @@ async function ask(name: keyof typeof protocol, request: object, key = 0): Promi
 
 /** Starts the real server and logs in. */
 async function start(): Promise<void> {
-  const env = { ...process.env, PORT: '0', DATA_DIR: folder, DEVELOPER: '1' };
+  const platform = path.join(folder, 'platform.mjs');
+  const env = { ...process.env, PORT: '0', DATA_DIR: folder, DEVELOPER: '1', GAME_PLATFORM: platform };
   const files = ['tsx', './tests/startClock.ts'].flatMap((file) => ['--import', file]);
   child = spawn(process.execPath, [...files, 'server/main.ts'], {
     env,
