@@ -58,6 +58,10 @@ function getEconomyValues(): string {
 const getAllValues = (): string =>
   JSON.stringify([createCampInfo(game.player), researchRulesOf(game.player)]) + getEconomyValues();
 
+/** Returns the attributes of all heroes, the house and the leader in a battle. */
+const getBattleAttrs = (): Record<number, number>[] =>
+  createCampInfo(game.player).roleInfoList!.map(({ propInfo }) => propInfo.propValues);
+
 /** A step that adds a bonus. `forPurse` requires that it changes the economy, even if it also strengthens heroes. */
 type Step = [name: string, raise: (context: TransactionContext) => void, forPurse?: boolean];
 const rangeFromOne = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
@@ -140,7 +144,7 @@ const steps = (): Step[] => [
     ),
 ];
 
-it('every bonus changes a value, and the public power', () => {
+it('every bonus changes a value and the public power, and lowers no attribute', () => {
   const team = rangeFromOne(5).map(
     (career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id,
   );
@@ -156,8 +160,15 @@ it('every bonus changes a value, and the public power', () => {
   for (const [name, raise, forPurse] of steps()) {
     const getValues = forPurse ? getEconomyValues : getAllValues;
     const before = getValues();
+    const attrsBefore = getBattleAttrs();
     game.change(raise);
     if (getValues() === before) ineffective.push(name);
+    const lowered = getBattleAttrs().flatMap((attrs, i) =>
+      Object.keys(attrs).filter((id) => attrs[+id] < attrsBefore[i][+id]),
+    );
+    // Each gem replaces the one before.
+    if (lowered.length > 0 && !name.startsWith('gem'))
+      ineffective.push(`${name}: lower attributes ${[...new Set(lowered)]}`);
     const power = team.reduce((sum, id) => sum + getHeroStrength(game.player, id).power, 0);
     if (game.player.profile.power !== power) ineffective.push(`${name}: stored power`);
   }
