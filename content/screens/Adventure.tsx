@@ -53,6 +53,7 @@ const FeatureEntry = ({ name, id, children }: { name: string; id?: string; child
   </Component>
 );
 
+/** Layout of an entry whose button is at this position. The space for the bubble is above it. */
 const entryLayout = (x: number, y: number) => ({
   at: [x, y - BUBBLE_SPACE] as [number, number],
   constraints: 'middle-middle' as const,

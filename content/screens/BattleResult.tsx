@@ -74,6 +74,7 @@ const background = (
   </Component>
 );
 
+/** The star in the middle is larger, the others are tilted outwards. */
 const STARS = [
   { at: [6, 18], size: 106, rotation: -10 },
   { at: [114, 0], size: 128, rotation: 0 },
@@ -100,6 +101,7 @@ const stars = (
         size={[size, size]}
         rotation={rotation}
         pivot={[0.5, 0.5]}
+        // Star i is gold if more than i stars were won.
         show={{ cntlr_num: [1, 2, 3].slice(i) }}
       />,
     ])}
@@ -123,6 +125,7 @@ const stars = (
   </Component>
 );
 
+/** The texture has a higher resolution than usual, because these stars are almost four times as large. */
 function bigStar(kind: 'gold' | 'off') {
   return { ...star(kind), density: 8 };
 }

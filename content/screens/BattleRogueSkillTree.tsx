@@ -45,10 +45,10 @@ function branchLines(count: number, height: number, direction: 'up' | 'down') {
   const pointsDown = direction === 'down';
   const width = 3 * CARD_SIZE[0] + 2 * GAP;
   const spacing = CARD_SIZE[0] + GAP;
-  const ends = Array.from({ length: count }, (_, i) => width / 2 + (i - (count - 1) / 2) * spacing);
+  const cardCenters = Array.from({ length: count }, (_, i) => width / 2 + (i - (count - 1) / 2) * spacing);
   const [cardY, rowY, bendY] = pointsDown ? [0, height, height / 2] : [height, 0, height / 2];
-  const path = ends.map((x) => `M${width / 2} ${cardY} V${bendY} H${x} V${rowY}`).join('');
-  const arrowheads = (pointsDown ? ends : [width / 2]).map(
+  const path = cardCenters.map((x) => `M${width / 2} ${cardY} V${bendY} H${x} V${rowY}`).join('');
+  const arrowheads = (pointsDown ? cardCenters : [width / 2]).map(
     (x) => `M${x - 15} ${height - 22} L${x} ${height - 4} L${x + 15} ${height - 22}`,
   );
   const line = (color: string, lineWidth: number): string =>
@@ -59,9 +59,11 @@ function branchLines(count: number, height: number, direction: 'up' | 'down') {
     draw(() => line(INK, 16) + line('#ffc94a', 8)),
   );
 }
+/** Left edge of the images with lines, which are as wide as three cards. */
 const BRANCH_X = CENTER_X - (3 * CARD_SIZE[0] + 2 * GAP) / 2;
 
-const row = (name: string, y: number, overrides: Partial<ListProps> = {}) => (
+/** List of required or unlocked cards. It stays centred while code adapts its width to the number of cards. */
+const createCardRow = (name: string, y: number, overrides: Partial<ListProps> = {}) => (
   <List
     name={name}
     item="BattleRogueSkillTreeItem"
@@ -126,7 +128,7 @@ export default (
         size={[300, 36]}
         show={{ ctrl: [1, 2, 3] }}
       />
-      {row('list1', REQUIRED_Y)}
+      {createCardRow('list1', REQUIRED_Y)}
       {[1, 2, 3].map((count) => (
         <Group name={`gp_${count}`} show={{ ctrl: [count] }}>
           <Image
@@ -193,7 +195,7 @@ export default (
           />
         </Group>
       ))}
-      {row('list3', UNLOCKED_Y, { show: { ctrlc: [1] } })}
+      {createCardRow('list3', UNLOCKED_Y, { show: { ctrlc: [1] } })}
     </Component>
 
     <BackButton />

@@ -47,7 +47,7 @@ const landscapeImage = picture(
 );
 
 /** Background of a level number: gold if the building has reached this level. */
-const numberDot = (state: 'reached' | 'ahead') =>
+const levelNumberBackground = (state: 'reached' | 'unreached') =>
   picture(
     46,
     34,
@@ -58,8 +58,9 @@ const numberDot = (state: 'reached' | 'ahead') =>
   );
 
 const pictures = [
-  <PictureItem name="ShuZiDi-DianLiang" of={numberDot('reached')} />,
-  <PictureItem name="ShuZiDi-WeiDianLiang" of={numberDot('ahead')} />,
+  // "ShuZiDi" means number background, "DianLiang" lit, and "WeiDianLiang" unlit.
+  <PictureItem name="ShuZiDi-DianLiang" of={levelNumberBackground('reached')} />,
+  <PictureItem name="ShuZiDi-WeiDianLiang" of={levelNumberBackground('unreached')} />,
   <PictureItem name="LV" of={icon('sports-medal', 40)} />,
   <PictureItem name="HP" of={icon('red-heart', 40)} />,
   <PictureItem name="ATK" of={icon('crossed-swords', 40)} />,
@@ -70,6 +71,7 @@ const RowParts = ({ x, width }: { x: number; width: number }) => [
   <Loader name="img" url={card()} at={[54, 0]} size={[ROW_WIDTH - 54, 34]} fit="fill" />,
   <Loader name="img_dot" at={[0, 0]} size={[46, 34]} fit="fill" touchable={false} />,
   <Text name="lb_lv" {...style.hud} at={[0, 0]} size={[46, 32]} touchable={false} />,
+  // Description of the effect. `ubb` enables BBCode in the text.
   <Text
     name="lb_telent"
     ubb
@@ -87,6 +89,7 @@ const rows = [
   <PushButton name="UpgradeButton" price="goods" size={[86, 52]} title="升级">
     <RedPoint corner={[84, 6]} />
   </PushButton>,
+  /** Effect of a level. */
   <Component name="CastleUpgradeItem" id="igre7" size={[ROW_WIDTH, 44]}>
     <RowParts x={66} width={ROW_WIDTH - 80} />
     <Use name="btn_up" is="UpgradeButton" at={[ROW_WIDTH - 90, 0]} scale={0.7} visible={false} />
@@ -94,6 +97,7 @@ const rows = [
   <Component name="CampButton" size={[200, 180]} button>
     <Loader name="icon" size={[200, 180]} fit="contain" />
   </Component>,
+  /** Effect of a level of the house, which may unlock another appearance. */
   <Component name="CastleUpgradeCampItem" id="r8mh16" size={[ROW_WIDTH, 58]}>
     <RowParts x={126} width={ROW_WIDTH - 226} />
     <Use name="btn_camp" is="CampButton" at={[62, 0]} scale={0.3} />

@@ -29,6 +29,7 @@ import { RedPoint } from './common/parts';
 const WIDTH = 624;
 const HEIGHT = 960;
 const LINE_WIDTH = 552;
+/** Top left corner of the messages. */
 const LEFT = 36;
 const TOP = 118;
 const MESSAGES_HEIGHT = 700;

@@ -13,8 +13,10 @@ const CELL_SIZE = { width: 532, height: 172 };
 /** Each bar reaches from its reward's badge down to the next badge. The lowest bar is shorter. */
 const BADGE_Y = 102;
 const LOWEST_BAR_HEIGHT = 118;
+/** Centre of the bar. */
 const BAR_X = 92;
 
+/** Points to the right, at the player's score on the bar. */
 const scoreBubble = picture(
   88,
   36,
@@ -36,7 +38,7 @@ export default (
     </Component>
     <Component name="HandbookRewardCell" id="xnctc" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
       <Controller name="ctrl" pages={['unreached', 'claimed', 'claimable']} />
-      {/* Position of the row's bar. The lowest bar is shorter. */}
+      {/* Whether the row is the last one, whose bar is shorter. */}
       <Controller name="barCtrl" pages={['upper', 'lowest']} />
       <Use
         name="bar_progress"

@@ -31,6 +31,7 @@ const COLUMNS = 7;
 const FIELD_SIZE = COLUMNS * TILE_SIZE;
 const FIELD_SCALE = 0.87;
 
+/** Block of the mine: top and side in different colours, with details on the top. */
 const createBlock = (top: string, bottom: string, side: string, details: string) =>
   picture(
     TILE_SIZE,
@@ -41,6 +42,7 @@ const createBlock = (top: string, bottom: string, side: string, details: string)
       <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${details}`,
     ),
   );
+/** Details of soil, stone, and broken stone. */
 const pebbles = `<g fill="#8a5230" opacity=".7"><circle cx="30" cy="46" r="6"/><circle cx="70" cy="34" r="5"/><circle cx="60" cy="68" r="7"/><circle cx="26" cy="72" r="4"/></g>`;
 const seams = `<path d="M22 40 H50 L60 30 M60 62 L78 56 M28 74 H48" stroke="#6f7596" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
 const cracks = `<path d="M50 8 L42 30 L58 46 L44 66 L54 90 M42 30 L20 40 M58 46 L82 40 M44 66 L22 74" stroke="${INK}" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
@@ -68,6 +70,7 @@ const chestBackground = picture(
   ),
 );
 const treasureChest = picture(170, 150, place(chest('royal'), { x: 85, y: 78, scale: 2.3 }));
+/** Spare pickaxe, which players use up after the normal ones. */
 const spareTool = picture(76, 76, emoji('pick', 66, { recolour: { hue: 160 } }), { topLeft: [-38, -38] });
 
 const TOOL_BUTTON_SIZE = { width: 128, height: 116 };

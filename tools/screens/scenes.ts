@@ -116,7 +116,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
     { getArgument: ({ service }) => [...service('HeroService').materialsId2Map.values()].slice(5, 7) },
   ],
   HeroTacticsSucc: [{ getArgument: unlockedTactic }],
-  TacticsUpgrade: [{ getArgument: getFirstTactic }, { name: 'known', getArgument: unlockedTactic }],
+  TacticsUpgrade: [{ getArgument: getFirstTactic }, { name: 'unlocked', getArgument: unlockedTactic }],
   TacticsUpForamtion: [{ getArgument: getFirstTactic }],
   AdventureBuildings: [withData(1), { player: 'middle', getArgument: () => VentureType.FMC }],
   AdventureHeroDispatch: [withData(1)],

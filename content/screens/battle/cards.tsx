@@ -68,7 +68,7 @@ const heroes = [
 const CARD_WIDTH = 198;
 
 /** Top half of an offered card, in the colours of its quality. The bottom half is part of the card itself. */
-const qualityImage = (quality: number) =>
+const cardTopImage = (quality: number) =>
   cachePicture(`offer ${quality}`, () => {
     const { light, dark } = QUALITIES[quality]!.fill;
     const body = draw((defs) => {
@@ -102,6 +102,7 @@ const nameBackground = (quality: number) =>
       { nineSlice: [20, 20, 22, 22] },
     );
   });
+/** Property changes that select another image for each page of a controller. */
 const iconsByPage = (pages: number, createIcon: (page: number) => ReturnType<typeof picture>) =>
   Object.fromEntries(Array.from({ length: pages }, (_, i) => [i, { icon: createIcon(i + 1) }]));
 const CAREER_PAGES = 5;
@@ -136,8 +137,8 @@ const offerComponents = [
     <Loader name="icon" url="" size={[CARD_WIDTH, 380]} fit="fill" />
     <Image
       name="img_button"
-      src={qualityImage(1)}
-      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, qualityImage) }}
+      src={cardTopImage(1)}
+      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, cardTopImage) }}
     />
     {/* Highlights the recommended card. */}
     <Use name="img_suggest" is="SuggestionHighlight" visible={false} touchable={false} />

@@ -264,7 +264,8 @@ const skills = [
 
 /** Height of the progress bar. Must match `BAR_HEIGHT` in `offer.ts`, which moves the glow at its end. */
 const BAR_HEIGHT = 463;
-const timeTrack = picture(
+/** Images of the progress bar: background, filled part, and the card at its end. */
+const offerBarTrack = picture(
   24,
   BAR_HEIGHT + 8,
   draw(
@@ -273,7 +274,7 @@ const timeTrack = picture(
     ${svgRect(3, 3, 18, BAR_HEIGHT, 9, defs.gradient('#2a2261', '#4a4299', { towards: [1, 0] }))}`,
   ),
 );
-const timeFill = picture(
+const offerBarFill = picture(
   18,
   60,
   draw(
@@ -293,7 +294,7 @@ const timeFill = picture(
   ),
   { nineSlice: [8, 8, 24, 12] },
 );
-const cardMark = picture(
+const offerCardImage = picture(
   46,
   54,
   draw(
@@ -307,8 +308,8 @@ const cardMark = picture(
 
 const nextOfferTimer = [
   <Component name="TimeBar" size={[24, BAR_HEIGHT + 8]} progress={{ reverse: true }} opaque={false}>
-    <Image name="img_track" src={timeTrack} />
-    <Image name="bar_v" src={timeFill} at={[3, 3]} size={[18, BAR_HEIGHT]} />
+    <Image name="img_track" src={offerBarTrack} />
+    <Image name="bar_v" src={offerBarFill} at={[3, 3]} size={[18, BAR_HEIGHT]} />
   </Component>,
   <Component
     name="BattleRogueTimeEffectComp"
@@ -325,7 +326,7 @@ const nextOfferTimer = [
     <Use name="bar_rogueTime" is="TimeBar" at={[0, 2]} value={0} />
     <Use name="comp_effect" is="BattleRogueTimeEffectComp" at={[0, 5]} />
     <FigureAnchor name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
-    <Image name="img_card" src={cardMark} at={[-8, -48]} />
+    <Image name="img_card" src={offerCardImage} at={[-8, -48]} />
   </Component>,
 ];
 

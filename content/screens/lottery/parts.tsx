@@ -124,6 +124,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
       />
     </Group>
   )),
+  // Remaining draws of the day.
   <Group name="gp_3">
     <Text
       name="lb_remain"
