@@ -3,11 +3,10 @@
 // difference.
 
 import path from 'node:path';
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { click } from '../../server/testing/screens';
 import { ModuleId } from '../../src/data/features';
 import { UIInput } from '../../src/engine/ui/uiInput';
-import { LayerManager } from '../../src/framework/panels/layerManager';
 import { playerSetups } from './players';
 import { createStartLog, findObject, START } from './testing/startLog';
 
@@ -38,25 +37,41 @@ const { game, page, log, step, open, tap, close } = createStartLog({
     },
   },
 });
-/** Height of the stage on a tall phone. */
-LayerManager.instance.stage.height = 1400;
 afterAll(close);
 
 it('a player of a platform reaches the lobby, chats and pays', async () => {
-  const uid = game.game.store.createPlayer(ACCOUNT, 1, '山风', START);
+  // The player has used another zone later, but chosen this one in the game.
+  game.game.store.createPlayer(ACCOUNT, 1, '小溪', START);
+  const uid = game.game.store.createPlayer(ACCOUNT, 4, '山风', START - 1000);
+  page.storage.set('SELECT_ZONEID_INGAME', '4');
   game.game.runForPlayer(uid, 'test', playerSetups.middle);
+  // A tall phone.
+  page.resize(640, 1400);
   await open();
+  await tap('btn_notice');
+  await tap('btn_close');
   await tap('btn_startGame', 200);
   await tap('btn_pay');
   const { GameModuleMgr } = await import('../../src/game/framework/gameModuleMgr');
   await step('opens the chat', () => GameModuleMgr.me.openUntyped(ModuleId.Chat));
-  for (const text of ['hello', 'too early'])
-    await step(`writes ${text}`, () => {
-      findObject((object) => object instanceof UIInput).text = text;
-      click(findObject(({ name }) => name === 'btn_send'));
-    });
+  const write = (text: string, frames?: number): Promise<void> =>
+    step(
+      `writes ${text}`,
+      () => {
+        findObject((object) => object instanceof UIInput).text = text;
+        click(findObject(({ name }) => name === 'btn_send'));
+      },
+      frames,
+    );
+  await write('hello');
+  // Players must wait between two messages.
+  await write('again', 320);
+  // The platform rejects this text.
+  await write('微信');
   await step('loses the connection', () => page.loseConnection());
   await step('throws an uncaught error', () => window.onerror?.('no hero', 'game.js', 12, 34));
+  vi.spyOn(page.accounts, 'verifySession').mockReturnValue(null);
+  await tap('btn_confirm', 100);
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
     path.resolve(import.meta.dirname, 'snapshots/platform.txt'),
   );

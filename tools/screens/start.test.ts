@@ -42,6 +42,8 @@ const answer = (text: string): Promise<void> =>
 it('a returning player reaches the lobby, pays, and reconnects', async () => {
   const account = page.accounts.createGuest();
   page.storage.set('host_account_', JSON.stringify(account));
+  game.game.store.createPlayer(account.username, 4, '小溪', START - 2000);
+  game.game.store.createPlayer(account.username, 3, '小河', START - 1000);
   const uid = game.game.store.createPlayer(account.username, 1, '山风', START);
   game.game.runForPlayer(uid, 'test', playerSetups.middle);
   page.setOnline(false);
@@ -50,7 +52,7 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await step('is online again', () => page.setOnline(true), 100);
   await step('loses the graphics context', () => page.canvas.fire('webglcontextlost'), 100);
   await step('gets it back', () => page.canvas.fire('webglcontextrestored'));
-  for (const button of ['btn_notice', 'btn_agreement0', 'btn_agreement1', 'btn_tips']) {
+  for (const button of ['btn_notice', 'btn_agreement0', 'btn_agreement1', 'btn_tips', 'btn_notice']) {
     // Long texts appear after the opening animation.
     await tap(button, 70);
     await tap('btn_close');
@@ -59,7 +61,13 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await choose('云端灯塔');
   await tap('btn_read2');
   await tap('btn_read2');
-  for (const button of ['btn_startGame', 'btn_disagree', 'btn_startGame', 'btn_agree']) await tap(button);
+  await tap('btn_startGame');
+  for (const link of ['img0', 'img1']) {
+    await tap(link, 70);
+    await tap('btn_close');
+  }
+  await step('makes the window taller', () => page.resize(640, 1400));
+  for (const button of ['btn_disagree', 'btn_startGame', 'btn_agree']) await tap(button);
 
   const findByName = vi.spyOn(game.game.store, 'findByName').mockReturnValue({} as never);
   await tap('btn_changeZone');
@@ -84,6 +92,7 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await goBack();
   await tap('btn_pay');
   await answer('¥6');
+  await step('makes it lower again', () => page.resize(640, 1136));
   await tap('btn_confirm');
   await tap('btn_add');
   await tap('comp_ad');

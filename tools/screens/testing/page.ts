@@ -258,6 +258,10 @@ export function openPage(
       historyIndex--;
       for (const listener of backListeners) listener({ state: historyIndex });
     },
+    resize(width: number, height: number): void {
+      Object.assign(stage, { width, height });
+      stage.fire('resize');
+    },
     loseConnection(): void {
       for (const socket of sockets) socket.close();
     },

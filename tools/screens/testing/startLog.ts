@@ -53,15 +53,24 @@ export const findObject = (isWanted: (object: UIObject) => boolean): UIObject =>
     .flatMap((component) => [...visibleObjectsIn(component)])
     .findLast(isWanted)!;
 
-/** Lists the areas of all open components, and the opacity of the masks behind them. */
-function describePositions(): string {
-  const areas = getComponents().map(({ node }) => {
-    const { x, y, width, height } = node.getStageRect();
-    return `${[x, y].map(Math.round)} ${[width, height].map(Math.round).join('x')}`;
-  });
-  const masks = PanelManager.instance.panels.flatMap(({ mask }) => (mask ? `mask ${mask.alpha}` : []));
-  return `at ${[...areas, ...masks].join(', ')}`;
+/** Returns the position and size of a screen on the stage. */
+function describeBounds(screen: UIObject): string {
+  const { x, y } = screen.localToGlobal(0, 0);
+  const end = screen.localToGlobal(screen.width, screen.height);
+  return `${[x, y].map(Math.round)} ${[end.x - x, end.y - y].map(Math.round).join('x')}`;
 }
+
+/** Callbacks that a platform can provide. They are logged with their arguments. */
+const HOST_CALLBACKS = [
+  'funcLoginBootInit',
+  'funcBeforeNetSet',
+  'funcSuperLogin',
+  'funcLoginBootEnd',
+  'funcMainBootInit',
+  'funcTryShowNotice',
+  'funcBeforeUserCharge',
+  'funcUserChargeSucc',
+] as const;
 
 /** Creates the page and its server. Call `open` after the browser's storage was prepared. */
 export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
@@ -114,13 +123,44 @@ export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
     gamePay: record('gamePay'),
     checkChat(message, callback) {
       record('checkChat')(message);
-      callback({ code: 1 });
+      callback({ code: String(message.content).includes('微信') ? 0 : 1 });
     },
   };
-  const page = openPage(game, events, platform && { ...platform, kit });
+  const callbacks = Object.fromEntries(HOST_CALLBACKS.map((name) => [name, record(name)]));
+  const page = openPage(
+    game,
+    events,
+    platform && { ...platform, kit, variables: { ...callbacks, ...platform.variables } },
+  );
+  let mainEntry: unknown;
+  Object.defineProperty(globalThis, 'MainEntry', {
+    configurable: true,
+    get: () => mainEntry,
+    set(value) {
+      mainEntry = value;
+      log.push('loads the main code');
+    },
+  });
 
   let lastLines: string[] = [];
+  let lastMasks = '';
+  let lastBounds = new Map<UIObject, string>();
   let lastStored = new Map<string, string>();
+  /** Logs which screens and masks were closed, opened, moved or resized since the last call. */
+  function logBounds(): void {
+    // Smaller components are the labels of units in a battle, which move all the time.
+    const screens = getComponents().filter(({ width }) => width > 100);
+    const bounds = new Map(screens.map((screen) => [screen, describeBounds(screen)]));
+    for (const screen of lastBounds.keys())
+      if (!bounds.has(screen)) log.push(`hides ${screen.constructor.name}`);
+    for (const [screen, text] of bounds)
+      if (lastBounds.get(screen) !== text) log.push(`shows ${screen.constructor.name} at ${text}`);
+    lastBounds = bounds;
+    const masks = PanelManager.instance.panels.flatMap(({ mask }) => (mask ? mask.alpha : [])).join(', ');
+    if (masks !== lastMasks) log.push(`opacity of the masks: ${masks || 'none'}`);
+    lastMasks = masks;
+  }
+
   /** Logs an action and its effects: requests, messages, and lines that weren't visible before. */
   async function step(name: string, act: () => unknown, frames = 30): Promise<void> {
     log.push('', `# ${name}`);
@@ -133,7 +173,8 @@ export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
     for (const [key, value] of page.storage)
       if (lastStored.get(key) !== value) log.push(hideAccounts(`stores ${key}: ${value}`));
     lastStored = new Map(page.storage);
-    lines.push(`dialog: ${page.dialog?.text ?? 'none'}`, describePositions());
+    logBounds();
+    lines.push(`dialog: ${page.dialog?.text ?? 'none'}`);
     log.push(...lines.filter((line) => !lastLines.includes(line)));
     lastLines = lines;
   }
