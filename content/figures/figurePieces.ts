@@ -55,8 +55,8 @@ export const heightOf = ({ kind, hat = CLOTHES[kind].hat ?? 'none' }: FigureDesi
   BODY_HEIGHT + HAT_HEIGHTS[hat];
 
 /**
- * Returns the pieces, from the bottom layer to the top one. Their positions are those of the pivots, such as hips, neck and
- * wrists.
+ * Returns the pieces, from the bottom layer to the top one. Their positions are those of the pivots, such as hips, neck
+ * and wrists.
  */
 export function piecesOf(figure: FigureDesign): Piece[] {
   const design = { ...CLOTHES[figure.kind], headSize: 60, headDrop: 0, boots: '#6b3b2a', ...figure };
@@ -164,8 +164,8 @@ function addHat(
 }
 
 /**
- * Returns a copy of the ears, which can be drawn over a hat. Both ears are clipped out of the emoji. The clip path of the
- * right one is mirrored.
+ * Returns a copy of the ears, which can be drawn over a hat. Both ears are clipped out of the emoji. The clip path of
+ * the right one is mirrored.
  */
 function earsOf(design: CompleteDesign): string {
   const {

@@ -1,5 +1,5 @@
-// Designs of heroes, monsters and bosses, with recoloured variants. Absent properties have the default of the figure's kind.
-// `content/world` lists the heroes and monsters of the game, which use these designs.
+// Designs of heroes, monsters and bosses, with recoloured variants. Absent properties have the default of the figure's
+// kind. `content/world` lists the heroes and monsters of the game, which use these designs.
 
 import type { FigureDesign } from './types';
 

@@ -63,8 +63,8 @@ export interface Piece {
 }
 
 /**
- * Changes to the rest pose, with the short names of the animation format. Position (x, y) and rotation in degrees (r) are
- * added. Scale (s for both directions, or sx and sy) and opacity (a) are factors.
+ * Changes to the rest pose, with the short names of the animation format. Position (x, y) and rotation in degrees (r)
+ * are added. Scale (s for both directions, or sx and sy) and opacity (a) are factors.
  */
 export interface Pose {
   x?: number;

@@ -23,7 +23,8 @@ const BUTTON_LAYOUT = { at: [15, 206] as [number, number], size: [200, 56] as [n
 
 export default (
   <Package name="BuyStamina" id="7hv0vqz3">
-    {/* Three icons for purchases with diamonds, which grant more, and one for rewarded ads. -1 is left, 0 the centre. */}
+    {/* Three icons for purchases with diamonds, which grant more, and one for rewarded ads. -1 is left, 0 the
+        centre. */}
     {[[-1, 1, 0], [0]].map((iconSides, kind) => (
       <PictureItem
         name={`TiLi-icon${kind}`}

@@ -15,7 +15,8 @@ import {
   type Sound,
 } from './synth';
 
-// `mix` takes parts of the form [samples, volume, start in seconds]. `envelope(decay, attack)` is a volume curve in seconds.
+// `mix` takes parts of the form [samples, volume, start in seconds]. `envelope(decay, attack)` is a volume curve in
+// seconds.
 
 /** Soft wooden click. */
 const click = mix(

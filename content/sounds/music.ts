@@ -1,5 +1,5 @@
-// Background music: a calm track for the lobby, and a fast one for battles. Both are loops. `Mixer.play` describes the format
-// of the notes.
+// Background music: a calm track for the lobby, and a fast one for battles. Both are loops. `Mixer.play` describes the
+// format of the notes.
 
 import { bass, bells, choir, drum, flute, harp, horn, Mixer, type Sound, shaker, snare } from './synth';
 

@@ -45,8 +45,8 @@ export function pitchSweep(
 }
 
 /**
- * Noise that slides from one pitch to another: random values through a state-variable filter, of which the band-pass output is
- * used. `focus` is the resonance, from 0 (broad noise) to 1 (whistle).
+ * Noise that slides from one pitch to another: random values through a state-variable filter, of which the band-pass
+ * output is used. `focus` is the resonance, from 0 (broad noise) to 1 (whistle).
  */
 export function filteredNoise(
   seconds: number,
@@ -97,8 +97,9 @@ export const mix = (...parts: [samples: Samples, gain?: number, startSeconds?: n
 type Instrument = (pitch: number, seconds: number) => Samples;
 
 /**
- * Creates an instrument whose notes decay. `overtones` are relative volumes, and higher overtones decay faster. `spread` is the
- * distance between overtones in multiples of the pitch: 1 sounds like a string, other values like metal.
+ * Creates an instrument whose notes decay. `overtones` are relative volumes, and higher overtones decay faster.
+ * `spread` is the distance between overtones in multiples of the pitch: 1 sounds like a string, other values like
+ * metal.
  */
 const pluckedInstrument =
   (overtones: number[], decay: number, spread = 1): Instrument =>
@@ -214,9 +215,9 @@ const instruments: Instrument[] = [harp, bass, bells, flute, horn, choir, drum, 
 const DELAY_SAMPLES = [1557, 1617, 1491, 1422, 1277, 1356];
 
 /**
- * Adds reverb: several delay lines, each of which feeds its low-pass filtered output back into itself. The samples are processed
- * twice, so that the reverb at the end of a loop continues at its start. `extraDelay` differs between the channels, which
- * sounds wider.
+ * Adds reverb: several delay lines, each of which feeds its low-pass filtered output back into itself. The samples are
+ * processed twice, so that the reverb at the end of a loop continues at its start. `extraDelay` differs between the
+ * channels, which sounds wider.
  */
 function addReverb(input: Samples, level: number, extraDelay: number): Samples {
   const reverb = new Float32Array(input.length);

@@ -65,8 +65,8 @@ export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 type FigureVariant = Partial<FigureDesign> & { figure: string };
 
 /**
- * Defines a monster or a boss. By default, the avatar's name is also the name of its design in the roster. `const Id` keeps the
- * literal ID in the type, from which `MonsterId` and `BossId` are derived.
+ * Defines a monster or a boss. By default, the avatar's name is also the name of its design in the roster. `const Id`
+ * keeps the literal ID in the type, from which `MonsterId` and `BossId` are derived.
  */
 const defineMonster = <const Id extends number, S extends Style>(
   id: Id,

@@ -52,7 +52,9 @@ export const MONSTER_TIERS: Record<TierOf<Style>, { hp: number; atk: number }> =
   8: { hp: 15750, atk: 158 },
   9: { hp: 20250, atk: 180 },
 };
-/** Health and attack are percentages of the monster's tier. Speed is in logic units per second, range in logic units. */
+/**
+ * Health and attack are percentages of the monster's tier. Speed is in logic units per second, range in logic units.
+ */
 interface FightingStyle {
   hp: number;
   atk: number;

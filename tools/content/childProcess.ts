@@ -1,4 +1,5 @@
-// Runs build steps in child processes, which free their memory at the end. Available memory limits how many run at once.
+// Runs build steps in child processes, which free their memory at the end. Available memory limits how many run at
+// once.
 
 import { fork } from 'node:child_process';
 import { once } from 'node:events';

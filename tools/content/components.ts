@@ -237,8 +237,8 @@ function createConstraints(kinds: CommonProps['constraints'] = []): ConstraintDa
 type ValuesByPage = Record<number, BoundValue>;
 
 /**
- * Creates the page bindings of a child from `show` and `pages`. A binding changes one property when a controller selects another
- * page. Pages that don't set the property use the child's own value.
+ * Creates the page bindings of a child from `show` and `pages`. A binding changes one property when a controller
+ * selects another page. Pages that don't set the property use the child's own value.
  */
 function createPageBindings(
   context: ScreenContext,

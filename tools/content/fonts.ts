@@ -1,5 +1,6 @@
-// Builds the web fonts. Chinese fonts are too large to load whole, so characters are grouped by where they first appear:
-// title, lobby, battle, rest of the game. Names and chat can contain any character: they use the slices of the packages.
+// Builds the web fonts. Chinese fonts are too large to load whole, so characters are grouped by where they first
+// appear: title, lobby, battle, rest of the game. Names and chat can contain any character: they use the slices of the
+// packages.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -131,8 +132,8 @@ const rangesOf = (codes: number[]): CodeRange[] => {
 };
 
 /**
- * Build step: writes a subset of each font for each group of characters, and the original slices for all other characters.
- * `first.json` is loaded at startup, `others.json` later.
+ * Build step: writes a subset of each font for each group of characters, and the original slices for all other
+ * characters. `first.json` is loaded at startup, `others.json` later.
  */
 export async function buildFonts(): Promise<void> {
   const bodyGroups = collectCodePoints(/* isHeading */ false);

@@ -1,5 +1,5 @@
-// Merges slices of a TrueType font into one font. It is only an input for subsetting, which rewrites its tables: most of
-// them are copied from the first slice.
+// Merges slices of a TrueType font into one font. It is only an input for subsetting, which rewrites its tables: most
+// of them are copied from the first slice.
 
 import * as fontkit from 'fontkit';
 
@@ -26,7 +26,9 @@ function tablesOf(font: Buffer): Tables {
 
 /** Flag of a component that is followed by another one. */
 const MORE_COMPONENTS = 0x20;
-/** Returns the byte length after a component's glyph ID: its offset (16 or 8 bit) and one, two or four scale factors. */
+/**
+ * Returns the byte length after a component's glyph ID: its offset (16 or 8 bit) and one, two or four scale factors.
+ */
 const getComponentSize = (flags: number): number =>
   (flags & 0x01 ? 4 : 2) + (flags & 0x08 ? 2 : flags & 0x40 ? 4 : flags & 0x80 ? 8 : 0);
 

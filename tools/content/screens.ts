@@ -18,8 +18,8 @@ export const BOOT_PACKAGES = ['Login', 'Confirm'];
 export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
 const SHARED_PACKAGE = 'Common';
 /**
- * Packages by startup phase. The images that they display from the shared package are in separate atlas pages, so that each phase
- * loads only what it needs.
+ * Packages by startup phase. The images that they display from the shared package are in separate atlas pages, so that
+ * each phase loads only what it needs.
  */
 const STARTUP_PACKAGES = {
   lobby: ['Lobby', 'Challenge'],
@@ -175,8 +175,8 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
   await Promise.all(
     [...context.pictures].map(async ([hash, { picture }]) => rasters.set(hash, await rasterize(picture))),
   );
-  // Returns the package whose atlas contains the image for this user. Images of several packages are in the shared one, but
-  // the packages of the startup can't use it yet.
+  // Returns the package whose atlas contains the image for this user. Images of several packages are in the shared one,
+  // but the packages of the startup can't use it yet.
   const ownerOf = (hash: string, user: string): string => {
     const { users: packages, item } = context.pictures.get(hash)!;
     if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => packages.has(name))!;

@@ -68,8 +68,8 @@ export function drawClips(
 }
 
 /**
- * Stops each avatar of a row at its frame, and scales all of them by the same factor to fit their cells. The factor depends on
- * the largest extent of all frames.
+ * Stops each avatar of a row at its frame, and scales all of them by the same factor to fit their cells. The factor
+ * depends on the largest extent of all frames.
  */
 function layOut(row: { avatar: AnimAvatar; index: number }[], rowIndex: number): void {
   for (const { avatar, index } of row) {

@@ -71,7 +71,10 @@ function findComponent(name: string): { found: string } | { error: string } {
   return { error: `no component, figure or effect "${name}" is drawn yet${hint}` };
 }
 
-/** Applies an argument: "c1=1" selects a page, "list=5" fills a list, others set a text or icon. "a.b" is a nested child. */
+/**
+ * Applies an argument: "c1=1" selects a page, "list=5" fills a list, others set a text or icon. "a.b" is a nested
+ * child.
+ */
 function applyValue(root: UIComponent, path: string, value: string): void {
   const parentNames = path.split('.');
   const name = parentNames.pop()!;

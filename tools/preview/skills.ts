@@ -48,8 +48,9 @@ const HP = 300_000;
 const CASTER_ID = 5;
 
 /**
- * Returns the hero or monster that uses the skill. The skills of roles have IDs up to 5999 and from 20001, which start with the
- * role's ID. Skills of careers (6000 to 7899) and tactics have no owner, so that a hero of the career uses them.
+ * Returns the hero or monster that uses the skill. The skills of roles have IDs up to 5999 and from 20001, which start
+ * with the role's ID. Skills of careers (6000 to 7899) and tactics have no owner, so that a hero of the career uses
+ * them.
  */
 function casterOf(skillId: number): number {
   const ownerId = Math.floor(skillId / 10);

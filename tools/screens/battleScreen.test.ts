@@ -207,7 +207,9 @@ const ACTIONS = [
 ];
 const CARD = 'comp_roguelike/list_card/1';
 
-/** Plays a battle with `actions`, and compares what it shows with `snapshots/NAME.txt` and `snapshots/NAMEField.txt`. */
+/**
+ * Plays a battle with `actions`, and compares what it shows with `snapshots/NAME.txt` and `snapshots/NAMEField.txt`.
+ */
 async function checkBattle(name: string, param: BattleEnterParam, allActions: string[]): Promise<void> {
   const actions = [...allActions];
   const log: string[] = [];

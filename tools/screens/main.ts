@@ -1,5 +1,5 @@
-// npm run preview -- --game: captures screenshots of all screens in the running game, and combines them to contact sheets.
-// `--every` captures an animation instead, with that interval in ms.
+// npm run preview -- --game: captures screenshots of all screens in the running game, and combines them to contact
+// sheets. `--every` captures an animation instead, with that interval in ms.
 
 import fs from 'node:fs';
 import os from 'node:os';
@@ -124,8 +124,8 @@ async function click(page: Page, name: string): Promise<void> {
 }
 
 /**
- * Opens the game in a new page, logs in, and closes the offers that appear in the lobby. `size` has the form "640x1136" or
- * "390x844@3", with a pixel ratio.
+ * Opens the game in a new page, logs in, and closes the offers that appear in the lobby. `size` has the form "640x1136"
+ * or "390x844@3", with a pixel ratio.
  */
 export async function openGame(
   browser: Browser,
@@ -216,7 +216,9 @@ async function captureAnimation(
   return shots;
 }
 
-/** Takes all screenshots in one size. Uses a separate browser, because pages of the same browser render sequentially. */
+/**
+ * Takes all screenshots in one size. Uses a separate browser, because pages of the same browser render sequentially.
+ */
 async function captureScreens(
   files: Files,
   captures: SceneCapture[],

@@ -1,5 +1,6 @@
-// Starts the client for a new player, up to the first card of the tutorial. snapshots/newPlayer.txt lists what it loads,
-// sends and shows. After an intended change: npx vitest run tools/screens/newPlayer.test.ts -u, and review the difference.
+// Starts the client for a new player, up to the first card of the tutorial. snapshots/newPlayer.txt lists what it
+// loads, sends and shows. After an intended change: npx vitest run tools/screens/newPlayer.test.ts -u, and review the
+// difference.
 
 import path from 'node:path';
 import { afterAll, expect, it } from 'vitest';

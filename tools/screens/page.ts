@@ -22,8 +22,8 @@ import { type Game, idOf, scenesOf } from './scenes';
 import { addUnopened } from './unopened';
 
 /**
- * Opening animations have ended after this time and this number of frames without loading. Slow hosts render few frames in that
- * time, so that both are needed.
+ * Opening animations have ended after this time and this number of frames without loading. Slow hosts render few frames
+ * in that time, so that both are needed.
  */
 const ANIMATION_MS = 900;
 const ANIMATION_FRAMES = 6;
@@ -31,8 +31,8 @@ const IDLE_TIMEOUT_MS = 8000;
 /** Tolerance for text overflow, because glyphs are smaller than their line height. */
 const MAX_OVERFLOW_PX = 6;
 
-// Replaces the page's clock, so that animations can be captured frame by frame. While the clock is paused, animation frames
-// only run in `step`.
+// Replaces the page's clock, so that animations can be captured frame by frame. While the clock is paused, animation
+// frames only run in `step`.
 const realNow = performance.now.bind(performance);
 const realFrame = window.requestAnimationFrame.bind(window);
 let pausedClock: { now: number; frames: FrameRequestCallback[] } | null = null;

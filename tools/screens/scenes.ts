@@ -1,4 +1,5 @@
-// States in which each screen is captured. Screens that aren't listed are opened without arguments by the `endgame` player.
+// States in which each screen is captured. Screens that aren't listed are opened without arguments by the `endgame`
+// player.
 
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import type { FeatureId } from '../../src/base/ids';
@@ -15,7 +16,9 @@ export interface Game {
   open(id: FeatureId, data?: unknown): void;
 }
 
-/** Module IDs for screens that no button opens. Only the tools register them. IDs without a given one start at 90001. */
+/**
+ * Module IDs for screens that no button opens. Only the tools register them. IDs without a given one start at 90001.
+ */
 const unopened = { Equip: 351, EquipSmithing: 352, HeroInfo: 90001, LevelAward: 90002, PlayerInfo: 90003 };
 export type UnopenedName = keyof typeof unopened;
 export const unopenedNames = Object.keys(unopened) as UnopenedName[];

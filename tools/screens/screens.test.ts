@@ -1,5 +1,6 @@
 // Compares the content of all screens for two players, and the effects of all buttons, with reviewed files:
-// snapshots/*.txt. After an intended change: npx vitest run tools/screens/screens.test.ts -u, and review the difference.
+// snapshots/*.txt. After an intended change: npx vitest run tools/screens/screens.test.ts -u, and review the
+// difference.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -350,8 +351,8 @@ function* findEffects(press: () => void): Generator<string> {
 }
 
 /**
- * Sequences of steps that depend on each other. They start with a screen and, optionally, its scene. "name=text" enters a text, by default in the first field, "a>b" drags a
- * to b, other steps name the object to click.
+ * Sequences of steps that depend on each other. They start with a screen and, optionally, its scene. "name=text" enters
+ * a text, by default in the first field, "a>b" drags a to b, other steps name the object to click.
  */
 const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
 const SEQUENCES: [scene: string, ...steps: string[]][] = [

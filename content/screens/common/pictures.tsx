@@ -27,7 +27,10 @@ import {
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = Array.from({ length: HeroMaxQuality }, (_, i) => i + 1);
 
-/** Star images by the names that the game's code uses: lit star of a chapter ("ZhangJie-XingXing-Liang"), then heroes' stars. */
+/**
+ * Star images by the names that the game's code uses: lit star of a chapter ("ZhangJie-XingXing-Liang"), then heroes'
+ * stars.
+ */
 const STARS: Record<string, StarColor> = {
   'ZhangJie-XingXing-Liang': 'gold',
   'Star_1+': 'tier1',

@@ -52,8 +52,8 @@ class Summary {
 }
 
 /**
- * Summarises what a battle draws, one line per kind of figure, effect, number or bar: how often it appears, for how long
- * on average, and the ranges of its positions and other values.
+ * Summarises what a battle draws, one line per kind of figure, effect, number or bar: how often it appears, for how
+ * long on average, and the ranges of its positions and other values.
  */
 export class DisplayRecorder {
   private readonly _summaries = new Map<string, Summary>();
@@ -76,7 +76,9 @@ export class DisplayRecorder {
     }
   }
 
-  /** Records a node and its descendants. `place` is the end of their names: the layer, or the side of the role's figure. */
+  /**
+   * Records a node and its descendants. `place` is the end of their names: the layer, or the side of the role's figure.
+   */
   private visit(node: Node, placement: Placement, place: string): void {
     if (!node.visible || placement.alpha === 0) return;
     const { owner, children } = node;
