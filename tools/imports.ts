@@ -73,11 +73,9 @@ export function findForbiddenImports(file: string, text: string): string[] {
       ? path.posix.join(path.posix.dirname(file), importPath)
       : importPath;
     const targetFolder = folderOf(resolvedPath);
-    if (
-      targetFolder
-        ? allowed && !allowed.has(targetFolder)
-        : resolvedPath === 'pixi.js' && allowed && !allowed.has('src/engine')
-    )
+    // PixiJS counts as a part of the engine.
+    const requiredFolder = resolvedPath === 'pixi.js' ? 'src/engine' : targetFolder;
+    if (allowed && requiredFolder && !allowed.has(requiredFolder))
       faults.push(`${importingFolder} may not import ${resolvedPath}`);
     const feature = /^src\/game\/module\/([^/]+)\//;
     const ownFeature = feature.exec(file)?.[1];
@@ -112,7 +110,7 @@ export function findUnfiredEvents(texts: Map<string, string>): string[] {
   );
 }
 
-/** Matches event declarations: the `fires` member of a class, or the interface `BattleEvents`. */
+/** Matches event declarations: the `eventTypes` member of a class up to the next member, or the interface `BattleEvents`. */
 const EVENT_LISTS =
   /declare readonly eventTypes:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
 const UNHANDLED_MARKER = '// No listeners so far: for ';

@@ -34,7 +34,10 @@ export const constantSetting: ConstantSettingRow[] = [
   },
 ];
 
-/** Number of enemies by `bornType`: house, three kinds of monsters, boss. */
+/**
+ * Number of enemies in the waves, by `bornType`: house, three kinds of monsters, boss. The house is 0, because it stands
+ * on the field from the start.
+ */
 export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
   { id: 1, monsterType: '0:40:28:20:1' },
 ];
@@ -53,7 +56,7 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   (_, i) => i + 1,
 ).flatMap((floor) => {
   const strength = strengthOf(floor);
-  // Converts a factor to the part that is added to the unit's own value and to the growth per floor.
+  // The battle multiplies stats by 1 + floor * growth + bonus. Returns the bonus that results in `strength * factor`.
   const toBonusFactor = (factor: number): number =>
     Math.round((strength * factor - 1 - floor * growthPerFloor) * 1000) / 1000;
   const enemies: [unit: number, type: number][] = [

@@ -63,7 +63,7 @@ export class BonusWrapper {
     return new BonusWrapper(
       text.split('#').flatMap((part) => {
         const item = BonusItem.parseFromString(part);
-        return item && Number.isFinite(item.materialType + item.materialId) ? [item] : [];
+        return item && Number.isFinite(item.materialType) && Number.isFinite(item.materialId) ? [item] : [];
       }),
     );
   }
@@ -100,6 +100,7 @@ export class BonusWrapper {
   }
 
   addBonus(other: BonusWrapper): this {
+    // The copy is for `bonus.addBonus(bonus)`, which would add to the list that it iterates.
     for (const item of [...other._items]) this.addBonusItem(item);
     return this;
   }

@@ -81,6 +81,7 @@ export const HeroData = {
     return heroIds();
   },
   getHeroCfgCount: (): number => heroIds().length,
+  /** Returns the cost of raising the hero's quality, despite the name. */
   getStarUpCostCfgByQuality: (quality: number) => rowsOf('heroBreakCostSetting')[quality - 1],
   getYadeCfgByCountAndQuality,
   getHeroAttributeStarCfg: (career: number, star: number, quality: number) =>
@@ -88,6 +89,7 @@ export const HeroData = {
   /** Like `getHeroAttributeStarCfg`, but limits the stars to the maximum of the quality. */
   getStarSetting: (career: number, stars: number, quality: number) =>
     HeroData.getHeroAttributeStarCfg(career, Math.min(stars, HeroData.getHeroMaxStarNum(quality)), quality),
+  /** Returns the cost of the next star. */
   getUpgradeStarCfg: (quality: number, star: number) =>
     starCostsByQuality(quality)?.find(({ heroStar }) => heroStar === star),
   getHeroMaxStarNum: (quality: number): number =>

@@ -150,7 +150,7 @@ export class GuideMgr implements IFrameListener {
       this.notifyBegun();
       if (end === 'done') this.continue(group, row);
       else if (this.isDone(group)) this.finish(group);
-      else if (end === 'left') this.goTo(group.restartID, findFirstBattleStep(group.restartID));
+      else if (end === 'battleLeft') this.goTo(group.restartID, findFirstBattleStep(group.restartID));
       else if (++this._dismissals > MAX_DISMISSALS) this.startStep(group, index + 1);
       else this.goTo(group.restartID, 0);
     });

@@ -68,7 +68,7 @@ function isOnScreen(object: UIObject | null | undefined): boolean {
 const findBattle = () => serviceOf('BattleEventService').getBattleScene(ModeType.chapter);
 
 /** How a step ends: completed, because its screen was closed, or because its battle was left. */
-export type StepEnd = 'done' | 'closed' | 'left';
+export type StepEnd = 'done' | 'closed' | 'battleLeft';
 
 /**
  * A step of the tutorial waits until its screen and its target are visible, points at the target, and ends with a tap
@@ -346,7 +346,7 @@ export class BattleStep extends GuideStep {
     const currentBattle = findBattle();
     const hasLeft = this._battle && this._battle !== currentBattle;
     this._battle = currentBattle;
-    if (hasLeft) this.end('left');
+    if (hasLeft) this.end('battleLeft');
     else super.tick();
   }
   protected get root(): UIComponent | null {
@@ -431,7 +431,7 @@ export class FirstBattleStep extends GuideStep {
       if (battles.stage === 'none') serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
     // The server has refused the battle. The step ends, so that a player without stamina can get some.
-    else if (battles.stage === 'none') this.end('left');
+    else if (battles.stage === 'none') this.end('battleLeft');
   }
 }
 

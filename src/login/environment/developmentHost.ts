@@ -124,10 +124,12 @@ export function installHost(): void {
     }
   });
   updateVar('funcCheckDisablePay', () => isPublicServer || !isEnabled('pay'));
+  // Despite its name, true makes the player accept the legal documents.
   updateVar('funcHidePrivacyPolicy', () => isEnabled('privacy'));
   updateVar('funcAutoAgreePrivacy', () => true);
   const platform = UrlUtils.getUrlParam('platform');
   if (platform) updateVar('platform', platform);
+  // Enables `checkChat`, which validates messages before they are sent.
   if (isEnabled('check')) UserInfo.clientCfg = { chatCheck: 1 };
   if (UrlUtils.getUrlParam('debug')) {
     updateVar('funcMainBootInit', async () => {

@@ -72,6 +72,7 @@ export class LoginAgePanel extends LoginInfoPanel<Login.LoginAgeSkin> {
 
 /** The user agreement (`c0`) and the privacy policy (`c1`), loaded once. */
 let documents: { c0?: string; c1?: string } | null = null;
+const DOCUMENT_WIDTH = 428;
 /** Frames until the opening animation has ended. */
 const TEXT_DELAY_FRAMES = 60;
 
@@ -113,7 +114,7 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
         if (!this.hasDisposed())
           this.setDocument(
             (this._type === LegalDocument.agreement ? documents?.c0 : documents?.c1) ?? '',
-            428,
+            DOCUMENT_WIDTH,
           );
       },
     };

@@ -113,6 +113,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
   refreshView(): void {
     const { ui, _mainHero: main } = this;
+    // The two controllers number their pages differently.
     ui.ctrl.selectedIndex = main ? 0 : 1; // 1: no hero selected
     ui.ctrl_select.selectedIndex = main ? 1 : 0; // 1: hero selected
     const isMax = main !== null && isMaxQuality(main);

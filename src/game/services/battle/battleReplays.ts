@@ -75,7 +75,10 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     const mode = BattleModeFactory.getModeCfg(param.modeType)?.replayModeType;
     if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
   }
-  /** Replays a battle headless, and returns whether the result is identical. Returns null if there is no battle. */
+  /**
+   * Replays a battle headless, and returns whether the result is identical. Returns null if there is no battle. `played`
+   * contains what was recorded on the screen; without it, only the results are compared.
+   */
   verifyBattle(
     { battleId, startParam, ctrlInfo }: BattleInfo,
     played: BattleTest<FrameSnapshot> = { recordInfos: {}, frames: [] },

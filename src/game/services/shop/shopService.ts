@@ -90,7 +90,7 @@ export class ShopService extends FeatureService {
   private isFreeOrForAd(goodsId: number): boolean {
     return this.checkGoodsIsFree(goodsId) || this.checkGoodsIsNeedAd(goodsId);
   }
-  /** Returns the time in ms until the goods can be bought again. */
+  /** Returns the time in ms until the goods can be bought again. Only purchases with a price have to wait. */
   getGoodsCoolingTime(goodsId: number): number {
     const minutes = ShopData.getShopItemConfigById(goodsId)?.buyRefresh ?? 0;
     const lastTime = this.getLastBuyTime(goodsId);

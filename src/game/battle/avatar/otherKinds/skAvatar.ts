@@ -87,6 +87,7 @@ export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
   override clear(): void {
     super.clear();
     if (this._hasSkeleton) SkDataCacheHelper.freeCache(this._path);
+    this._hasSkeleton = false;
   }
 }
 
