@@ -166,10 +166,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
     log.push('', `# ${name}`);
     await act();
     await page.runFrames(frames);
-    const lines = getComponents()
-      .flatMap(describeScreen)
-      // Hints appear letter by letter.
-      .map((line) => line.replace(/(sp_tips\S*): [^,]+/, '$1'));
+    const lines = getComponents().flatMap(describeScreen);
     for (const [key, value] of page.storage)
       if (lastStored.get(key) !== value) log.push(hideAccounts(`stores ${key}: ${value}`));
     lastStored = new Map(page.storage);
