@@ -197,7 +197,7 @@ it('runs a step again if an input, its folder or an output has changed, and dele
   fs.rmSync(path.join(ROOT, '.cache/steps/test.json'));
 });
 
-it('runs a step again if a module that its code imports has changed', async () => {
+it('runs a step again if its imported code or the installed packages have changed', async () => {
   let runs = 0;
   const run = async () => void runs++;
   const code = '../../.cache/test-content/step.ts';
@@ -210,6 +210,15 @@ it('runs a step again if a module that its code imports has changed', async () =
   // Another path for the same file, because a process computes each version once.
   await runSteps([{ name: 'test', code: `./${code}`, run }]);
   expect(runs).toBe(2);
+  const readFile = fs.readFileSync;
+  const read = vi
+    .spyOn(fs, 'readFileSync')
+    .mockImplementation((file, ...options) =>
+      String(file).endsWith('package-lock.json') ? 'new packages' : readFile(file, ...options),
+    );
+  await runSteps([{ name: 'test', code: `././${code}`, run }]);
+  read.mockRestore();
+  expect(runs).toBe(3);
   fs.rmSync(path.join(ROOT, '.cache/steps/test.json'));
 });
 

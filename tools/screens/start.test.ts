@@ -86,6 +86,7 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await choose('暖阳林地');
   // The login is retried every second.
   for (let i = 0; i < 3; i++) chooseZone.mockReturnValueOnce(undefined);
+  await tap('btn_tips');
   await tap('btn_startGame');
   await step('waits for the lobby', () => {}, 200);
   await tap('btn_pay');
@@ -105,6 +106,9 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await step('logs in on another device', () => game.game.connect(uid, { send() {}, close() {} }));
   await tap('btn_confirm');
   await step('waits', () => {}, 200);
+  await tap('btn_add');
+  await tap('comp_ad');
+  await step('loses the connection during the ad', () => page.loseConnection());
   await step('throws an uncaught error', () => window.onerror?.('no hero', 'game.js', 12, 34));
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
     path.resolve(import.meta.dirname, 'snapshots/start.txt'),
