@@ -251,6 +251,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
     else if (target) {
       const [down, move, release] = createDragActions(find(source)!, find(target)!);
       down();
+      log.push(...newLines());
       move();
       log.push(...newLines());
       release();
