@@ -228,11 +228,11 @@ export class Game implements World {
   /** Saves a player's changes and returns the frames that notify the client. */
   private savePlayer(player: Player): OutgoingFrame[] {
     if (player.hasChanged) this._beforeSave(player);
-    const { cells, infos } = player.save(this.store);
+    const { changedCells, infos } = player.save(this.store);
     const connection = this._connections.get(player.uid);
     if (!connection) return [];
     return [
-      ...cells.map(([dataType, dataId, dataValue]) =>
+      ...changedCells.map(([dataType, dataId, dataValue]) =>
         encodePush('on_PushUserGenDataChange', { dataType, dataId, dataValue }),
       ),
       ...infos.map(([changeKey, changeValue]) =>

@@ -163,7 +163,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
 
   const { address, port } = http.address() as AddressInfo;
   let canWait = true;
-  let closed: Promise<void> | undefined;
+  let closing: Promise<void> | undefined;
   const close = async (): Promise<void> => {
     const deadline = performance.now() + VERIFICATION_TIMEOUT_MS;
     // Results are sent as soon as a verification ends, before the next check.
@@ -191,7 +191,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     addresses: hostNamesOf(address).map((name) => `http://${name}:${port}/`),
     close(immediately = false) {
       if (immediately) canWait = false;
-      return (closed ??= close());
+      return (closing ??= close());
     },
   };
 }

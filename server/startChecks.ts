@@ -34,5 +34,5 @@ export async function checkStart(settings: Settings): Promise<void> {
   lockDatabase(databasePathIn(settings.dataDir))();
   const http = createServer();
   await listen(http, settings);
-  await new Promise((closed) => http.close(closed));
+  await new Promise((resolve) => http.close(resolve));
 }

@@ -66,7 +66,7 @@ it('a chapter rewards its stars and its completion, and an earlier level can be 
   await player.click('ChapterRewardMain/btn_reward');
   await player.click('GetAwardMain/img_bg', 0.03);
   expect(player.getData(Level.chapters)).toEqual([1]);
-  expect(player.getData(Level.claimed(0))).toHaveLength(20);
+  expect(player.getData(Level.claimedStarRewards(0))).toHaveLength(20);
   await player.click('btn_jumplast');
   await expect.poll(async () => (await player.find('txt_level')).text).toBe('d1g');
 });

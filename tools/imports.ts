@@ -67,7 +67,7 @@ function findReachableFolders(folder: string, reachableFolders = new Set<string>
 export function findForbiddenImports(file: string, text: string): string[] {
   const faults: string[] = [];
   const importingFolder = folderOf(file);
-  const allowed = importingFolder ? findReachableFolders(importingFolder) : null;
+  const allowedFolders = importingFolder ? findReachableFolders(importingFolder) : null;
   for (const [, , importPath] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
     const resolvedPath = importPath.startsWith('.')
       ? path.posix.join(path.posix.dirname(file), importPath)
@@ -75,7 +75,7 @@ export function findForbiddenImports(file: string, text: string): string[] {
     const targetFolder = folderOf(resolvedPath);
     // PixiJS counts as a part of the engine.
     const requiredFolder = resolvedPath === 'pixi.js' ? 'src/engine' : targetFolder;
-    if (allowed && requiredFolder && !allowed.has(requiredFolder))
+    if (allowedFolders && requiredFolder && !allowedFolders.has(requiredFolder))
       faults.push(`${importingFolder} may not import ${resolvedPath}`);
     const feature = /^src\/game\/module\/([^/]+)\//;
     const ownFeature = feature.exec(file)?.[1];

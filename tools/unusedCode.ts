@@ -91,9 +91,9 @@ function findMemberFaults(root: string, texts: Map<string, string>, files: strin
   const faults = files.flatMap((usingFile) => {
     const positions = [...withoutUnused(texts.get(usingFile)!).matchAll(uses)].map(({ index }) => index);
     return checker.getSymbolAtPosition(path.join(root, usingFile), positions).flatMap((member) => {
-      const declared = member?.valueDeclaration;
-      const file = declared && toListedFile(declared.path);
-      const node = file && declared.resolve();
+      const declaration = member?.valueDeclaration;
+      const file = declaration && toListedFile(declaration.path);
+      const node = file && declaration.resolve();
       return node && !withoutUnused(texts.get(file)!).slice(node.pos, node.end).trim()
         ? `${file}: ${member!.name} is marked as unused, but ${usingFile} uses it`
         : [];

@@ -43,13 +43,13 @@ export function skillPicture({ subject, weapon, glow, hasMagicRing, badge }: Ski
 function drawWeapons(weapon: Weapon, count: number): string {
   const showsArrows = weapon === 'bow' && count > 1;
   // Extent of the drawing above and below its origin.
-  const [above, below] = showsArrows ? [2, ARROW_LENGTH + 5] : WEAPON_EXTENTS[weapon]!;
+  const [extentAbove, extentBelow] = showsArrows ? [2, ARROW_LENGTH + 5] : WEAPON_EXTENTS[weapon]!;
   const drawing = showsArrows
     ? place(arrow(ARROW_LENGTH, 0), { rotation: -90 })
     : addOutline(WEAPONS[weapon](), 1.8);
   const length = count > 1 ? 140 : 165;
-  const scale = length / (above + below);
-  const placeWeapon = (baseY: number): string => place(drawing, { y: baseY - below * scale, scale });
+  const scale = length / (extentAbove + extentBelow);
+  const placeWeapon = (baseY: number): string => place(drawing, { y: baseY - extentBelow * scale, scale });
   if (count === 1) return place(placeWeapon(length / 2), { rotation: 42 });
   return Array.from({ length: count }, (_, i) =>
     place(placeWeapon(0), { y: 70, rotation: (i - (count - 1) / 2) * 34 }),

@@ -437,11 +437,11 @@ export const holdPosition = (ms: number): Step => move(self, 'fixedDirection', 0
 /** Distance in px at which roles stop in front of their target. */
 const MELEE_DISTANCE = 50;
 /**
- * Runs to a target, or `beyond` px further, but never through a house. The next steps start after the arrival. In the
+ * Runs to a target, or `overshoot` px further, but never through a house. The next steps start after the arrival. In the
  * script, `way` is the distance to the target, and `stop` the distance that the role runs past it.
  */
-export const rushAt = (role: string, { beyond = 0, speed = 460 } = {}): Step => {
-  const runThrough = beyond > 0 ? `(!${role}.getInfo().isHouse)*${beyond}||` : '';
+export const rushAt = (role: string, { overshoot = 0, speed = 460 } = {}): Step => {
+  const runThrough = overshoot > 0 ? `(!${role}.getInfo().isHouse)*${overshoot}||` : '';
   const duration = `(way+stop)*${1000 / speed}`;
   return chain(
     run(`way=util.ptDistance(${self},${role});stop=${runThrough}-Math.min(${MELEE_DISTANCE},way)`),

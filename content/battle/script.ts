@@ -60,14 +60,14 @@ function node<T extends keyof ScriptActions>(
   const callSite = new Error(actionType);
   return (nextNodes, draft) => {
     const actionData = typeof data === 'function' ? data(draft) : data;
-    const created: TimelineNode = {
+    const newNode: TimelineNode = {
       actionType,
       ...(tag && { tag }),
       actionData,
       nextActions: createChildren(nextNodes, draft),
     };
-    callSites.set(created, callSite);
-    return [created];
+    callSites.set(newNode, callSite);
+    return [newNode];
   };
 }
 

@@ -13,16 +13,16 @@ interface ResearchDraft {
   des: string;
   icon: string;
   /** All of these must be completed first. */
-  after?: number[];
+  prerequisites?: number[];
   levels: number;
   /** Economy effect or battle attribute, and the amount that each level adds. */
-  gain?: [kind: number, each: number];
+  gain?: [kind: number, perLevel: number];
   /** Special battle rules, one for each level. */
   rules?: number[];
   /** Affected careers, or the house. */
   for?: string;
   /** True if the amount is a number, not a percentage. */
-  counts?: boolean;
+  isAbsolute?: boolean;
 }
 
 const economy: ResearchDraft[] = [
@@ -47,7 +47,7 @@ const economy: ResearchDraft[] = [
     name: '森林小径',
     des: '低语森林产量提高',
     icon: 'deciduous-tree',
-    after: [101],
+    prerequisites: [101],
     levels: 5,
     gain: [EconomyEffect.whisperingForest, 400],
   },
@@ -56,7 +56,7 @@ const economy: ResearchDraft[] = [
     name: '行军大锅',
     des: '扫荡奖励提高',
     icon: 'pot-of-food',
-    after: [102],
+    prerequisites: [102],
     levels: 5,
     gain: [EconomyEffect.sweeping, 300],
   },
@@ -65,7 +65,7 @@ const economy: ResearchDraft[] = [
     name: '矿工小曲',
     des: '矿镐恢复速度提高',
     icon: 'pick',
-    after: [103],
+    prerequisites: [103],
     levels: 5,
     gain: [EconomyEffect.pickaxeSpeed, 500],
   },
@@ -74,17 +74,17 @@ const economy: ResearchDraft[] = [
     name: '结实背包',
     des: '矿镐上限增加',
     icon: 'backpack',
-    after: [103],
+    prerequisites: [103],
     levels: 5,
     gain: [EconomyEffect.pickaxeLimit, 4],
-    counts: true,
+    isAbsolute: true,
   },
   {
     id: 107,
     name: '快马传令',
     des: '英雄出动间隔缩短',
     icon: 'postal-horn',
-    after: [104],
+    prerequisites: [104],
     levels: 5,
     gain: [EconomyEffect.dispatch, 100],
   },
@@ -93,7 +93,7 @@ const economy: ResearchDraft[] = [
     name: '航海星图',
     des: '藏宝海湾产量提高',
     icon: 'world-map',
-    after: [105],
+    prerequisites: [105],
     levels: 8,
     gain: [EconomyEffect.treasureBay, 400],
   },
@@ -102,7 +102,7 @@ const economy: ResearchDraft[] = [
     name: '佣兵情报',
     des: '佣兵营地刷新时间缩短',
     icon: 'scroll',
-    after: [107],
+    prerequisites: [107],
     levels: 5,
     gain: [EconomyEffect.soldierStore, 500],
   },
@@ -111,7 +111,7 @@ const economy: ResearchDraft[] = [
     name: '暗潮灯塔',
     des: '暗潮秘境产量提高',
     icon: 'candle',
-    after: [108],
+    prerequisites: [108],
     levels: 8,
     gain: [EconomyEffect.darkTide, 400],
   },
@@ -120,7 +120,7 @@ const economy: ResearchDraft[] = [
     name: '王国繁荣',
     des: '所有冒险据点产量提高',
     icon: 'crown',
-    after: [109, 110],
+    prerequisites: [109, 110],
     levels: 20,
     gain: [EconomyEffect.allOutposts, 300],
   },
@@ -140,7 +140,7 @@ const battle: ResearchDraft[] = [
     name: '近身格斗',
     des: '剑士、枪兵攻击提高',
     icon: 'crossed-swords',
-    after: [201],
+    prerequisites: [201],
     levels: 5,
     gain: [Attr.atkPercent, 200],
     for: '1,2',
@@ -150,7 +150,7 @@ const battle: ResearchDraft[] = [
     name: '远程操典',
     des: '弓兵、巫师攻击提高',
     icon: 'bow-and-arrow',
-    after: [201],
+    prerequisites: [201],
     levels: 5,
     gain: [Attr.atkPercent, 200],
     for: '3,5',
@@ -160,7 +160,7 @@ const battle: ResearchDraft[] = [
     name: '铁掌马蹄',
     des: '骑兵攻击提高',
     icon: 'horse-face',
-    after: [201],
+    prerequisites: [201],
     levels: 5,
     gain: [Attr.atkPercent, 200],
     for: '4',
@@ -170,7 +170,7 @@ const battle: ResearchDraft[] = [
     name: '厚实棉甲',
     des: '剑士、枪兵生命提高',
     icon: 'shield',
-    after: [202],
+    prerequisites: [202],
     levels: 5,
     gain: [Attr.hpPercent, 250],
     for: '1,2',
@@ -180,7 +180,7 @@ const battle: ResearchDraft[] = [
     name: '灵巧皮甲',
     des: '弓兵、巫师生命提高',
     icon: 'breastplate',
-    after: [203],
+    prerequisites: [203],
     levels: 5,
     gain: [Attr.hpPercent, 250],
     for: '3,5',
@@ -190,7 +190,7 @@ const battle: ResearchDraft[] = [
     name: '披甲战马',
     des: '骑兵生命提高',
     icon: 'horse',
-    after: [204],
+    prerequisites: [204],
     levels: 5,
     gain: [Attr.hpPercent, 250],
     for: '4',
@@ -200,27 +200,27 @@ const battle: ResearchDraft[] = [
     name: '未雨绸缪',
     des: '开战时可多选卡牌',
     icon: 'joker',
-    after: [205],
+    prerequisites: [205],
     levels: 2,
     rules: [1, 2],
-    counts: true,
+    isAbsolute: true,
   },
   {
     id: 209,
     name: '随机应变',
     des: '每场可刷新卡牌',
     icon: 'shuffle-tracks-button',
-    after: [206, 207],
+    prerequisites: [206, 207],
     levels: 2,
     rules: [3, 4],
-    counts: true,
+    isAbsolute: true,
   },
   {
     id: 210,
     name: '背水一战',
     des: '首领出现时同伴恢复生命',
     icon: 'mending-heart',
-    after: [208, 209],
+    prerequisites: [208, 209],
     levels: 3,
     rules: [6, 7, 8],
   },
@@ -229,7 +229,7 @@ const battle: ResearchDraft[] = [
     name: '王国利刃',
     des: '全体英雄攻击提高',
     icon: 'blade',
-    after: [210],
+    prerequisites: [210],
     levels: 20,
     gain: [Attr.atkPercent, 150],
     for: '1,2,3,4,5',
@@ -239,7 +239,7 @@ const battle: ResearchDraft[] = [
     name: '王国坚盾',
     des: '全体英雄生命提高',
     icon: 'heart-decoration',
-    after: [210],
+    prerequisites: [210],
     levels: 20,
     gain: [Attr.hpPercent, 150],
     for: '1,2,3,4,5',
@@ -255,12 +255,12 @@ function buildTree(
   /** Depth of each research within the tree. */
   const depths: Record<number, number> = {};
   return tree.map((draft) => {
-    const { id, name, des, icon, after = [], levels, gain, rules = [], counts = false } = draft;
+    const { id, name, des, icon, prerequisites = [], levels, gain, rules = [], isAbsolute = false } = draft;
     const levelIndexes = Array.from({ length: levels }, (_, i) => i);
-    for (const required of after)
+    for (const required of prerequisites)
       if (!depths[required])
         throw new Error(`research ${id} requires ${required}, which must be defined before it`);
-    const depth = 1 + Math.max(0, ...after.map((required) => depths[required]));
+    const depth = 1 + Math.max(0, ...prerequisites.map((required) => depths[required]));
     depths[id] = depth;
     const effects = gain ? levelIndexes.map((i) => `${gain[0]}:${gain[1] * (i + 1)}`).join('#') : '';
     return {
@@ -270,8 +270,8 @@ function buildTree(
       icon,
       talentType,
       stage: levels,
-      preconditions: after.join('#'),
-      isPersent: Number(!counts),
+      preconditions: prerequisites.join('#'),
+      isPersent: Number(!isAbsolute),
       cost: levelIndexes.map((i) => item(material, price * depth ** 2 * (i + 1))).join('#'),
       // In minutes, from ten minutes to ten days.
       costTime: levelIndexes.map((i) => Math.round(10 * depth ** 2.4 * (i + 1))).join('#'),

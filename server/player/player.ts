@@ -78,7 +78,7 @@ export class Player implements CellReader {
   /** Time of the last request. Infinity until the first one, because the data may come from a clock that was ahead. */
   lastRequestAt = Number.POSITIVE_INFINITY;
   /** Values as JSON, by "type:id". */
-  private readonly _cells = new Map<string, string>();
+  private readonly _valuesByKey = new Map<string, string>();
   /** IDs of the existing cells, by type. */
   private readonly _ids = new Map<number, Set<number>>();
   /** Previous values of the cells that the current request has changed. */
@@ -104,12 +104,12 @@ export class Player implements CellReader {
   get<T>({ type, id, defaultValue }: Cell<T>): DeepReadonly<T> {
     const key = keyOf(type, id);
     if (this._isComputing) this._dependencies!.add(key);
-    const text = this._cells.get(key);
+    const text = this._valuesByKey.get(key);
     return text === undefined ? (defaultValue() as DeepReadonly<T>) : JSON.parse(text);
   }
   has({ type, id }: Cell<unknown>): boolean {
     if (this._isComputing) this._dependencies!.add(keyOf(type, id));
-    return this._cells.has(keyOf(type, id));
+    return this._valuesByKey.has(keyOf(type, id));
   }
   /** Returns the IDs of the existing cells of a type in ascending order. */
   ids({ type }: { type: CellType }): number[] {
@@ -117,8 +117,11 @@ export class Player implements CellReader {
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
   /** Returns the existing cells of a type in ascending order of their IDs. */
-  all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
-    return this.ids(cells).map((id) => [id, this.get(cells.at(id)) as DeepReadonly<NonNullable<T>>]);
+  all<T>(storedCells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+    return this.ids(storedCells).map((id) => [
+      id,
+      this.get(storedCells.at(id)) as DeepReadonly<NonNullable<T>>,
+    ]);
   }
   /** Changes a cell, or deletes it if the value is null. */
   set<T>({ type, id }: Cell<T>, value: DeepReadonly<NoInfer<T>> | null): void {
@@ -127,29 +130,29 @@ export class Player implements CellReader {
   /** Writes a value, and remembers the previous one until the changes are saved. An empty text deletes the cell. */
   private setText(type: number, id: number, text: string): void {
     const key = keyOf(type, id);
-    if (!this._valuesBefore.has(key)) this._valuesBefore.set(key, this._cells.get(key) ?? '');
+    if (!this._valuesBefore.has(key)) this._valuesBefore.set(key, this._valuesByKey.get(key) ?? '');
     this.write(type, id, text);
   }
   /** Returns an unused ID for a new cell of this type. */
-  freeId(cells: { type: CellType }): number {
-    return (this.ids(cells).at(-1) ?? 0) + 1;
+  freeId(storedCells: { type: CellType }): number {
+    return (this.ids(storedCells).at(-1) ?? 0) + 1;
   }
   /** Copies all cells of another player into this one. */
   copyCells(other: Player): void {
-    for (const [key, text] of other._cells) {
+    for (const [key, text] of other._valuesByKey) {
       const [type, id] = key.split(':').map(Number);
       this.setText(type, id, text);
     }
   }
   /** Returns all values as JSON, by type and ID. */
   allCells(): Record<string, Record<string, string>> {
-    const cells: Record<string, Record<string, string>> = {};
-    for (const [key, value] of this._cells) {
+    const valuesByType: Record<string, Record<string, string>> = {};
+    for (const [key, value] of this._valuesByKey) {
       const [type, id] = key.split(':');
-      cells[type] ??= {};
-      cells[type][id] = value;
+      valuesByType[type] ??= {};
+      valuesByType[type][id] = value;
     }
-    return cells;
+    return valuesByType;
   }
 
   /** True if the current request has changed any cell. */
@@ -178,13 +181,13 @@ export class Player implements CellReader {
   }
 
   /** Saves the changes of the current request, and returns them for the client. */
-  save(store: Store): { cells: CellRow[]; infos: [number, string][] } {
-    const cells: CellRow[] = [];
+  save(store: Store): { changedCells: CellRow[]; infos: [number, string][] } {
+    const changedCells: CellRow[] = [];
     for (const [key, before] of this._valuesBefore) {
-      const value = this._cells.get(key) ?? '';
+      const value = this._valuesByKey.get(key) ?? '';
       if (value === before) continue;
       const [type, id] = key.split(':').map(Number);
-      cells.push([type, id, value]);
+      changedCells.push([type, id, value]);
       store.saveCell(this.uid, type, id, value);
     }
     const state = this.serializePublicState();
@@ -193,7 +196,7 @@ export class Player implements CellReader {
     this._valuesBefore.clear();
     this._changedInfos.clear();
     this._publicStateBefore = state;
-    return { cells, infos };
+    return { changedCells, infos };
   }
   private serializePublicState(): string {
     return this.nickname + JSON.stringify(this.profile);
@@ -204,10 +207,10 @@ export class Player implements CellReader {
     let ids = this._ids.get(type);
     if (!ids) this._ids.set(type, (ids = new Set()));
     if (value === '') {
-      this._cells.delete(keyOf(type, id));
+      this._valuesByKey.delete(keyOf(type, id));
       ids.delete(id);
     } else {
-      this._cells.set(keyOf(type, id), value);
+      this._valuesByKey.set(keyOf(type, id), value);
       ids.add(id);
     }
   }

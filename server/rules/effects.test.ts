@@ -264,7 +264,11 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['AchievementComplete', { taskId: 113 }, withCell(ClaimedTasks.achievements(10), [1, 3])],
   ['ClientAddTaskProgress', { taskId: 5 }],
   ['UserSign', {}, both(withCell(SignIn.count, 8), withCell(SignIn.phase, 2))],
-  ['TakeSignAddUpReward', { rewardId: 2 }, both(withCell(SignIn.total, 50), withCell(SignIn.claimed, [1]))],
+  [
+    'TakeSignAddUpReward',
+    { rewardId: 2 },
+    both(withCell(SignIn.total, 50), withCell(SignIn.claimedIds, [1])),
+  ],
   ['ShopBuy', { shopItemId: 201, buyNum: 2 }],
   ['ShopBuy', { shopItemId: 101, buyNum: 1 }],
   ['ShopRefresh', { shopId: 1 }],

@@ -32,10 +32,11 @@ export const materialRawRules: Record<string, RawRule> = {
 
 export const materialRules = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
-    const cells = timedMaterials[materialType] ?? refuse(`materials of type ${materialType} don't expire`);
-    const expired = player.all(cells).filter(([, { expiredTime }]) => expiredTime <= now);
-    for (const [gId] of expired) player.set(cells.at(gId), null);
-    const expiredItems = expired.map(([, cell]) => ({ type: materialType, ...cell }));
+    const storedCells =
+      timedMaterials[materialType] ?? refuse(`materials of type ${materialType} don't expire`);
+    const expiredCells = player.all(storedCells).filter(([, { expiredTime }]) => expiredTime <= now);
+    for (const [gId] of expiredCells) player.set(storedCells.at(gId), null);
+    const expiredItems = expiredCells.map(([, cell]) => ({ type: materialType, ...cell }));
     player.profile.ended = [...(player.profile.ended ?? []), ...expiredItems].slice(-MAX_STORED_EXPIRED);
   },
 } satisfies Rules;

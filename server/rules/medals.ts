@@ -13,11 +13,11 @@ export const medalRules = requireFeature(ModuleId.Medal, {
     const { player } = context;
     const row = MedalData.id2medalTaskConfigMap(taskId) ?? refuse(`no task ${taskId}`);
     const next = MedalData.id2medalConfigMap(player.get(Medal.level) + 1);
-    const completed = player.get(Medal.tasks);
-    if (!splitNumbers(next?.needTask).includes(taskId) || completed.includes(taskId))
+    const completedTaskIds = player.get(Medal.tasks);
+    if (!splitNumbers(next?.needTask).includes(taskId) || completedTaskIds.includes(taskId))
       refuse(`task ${taskId} is not due`);
     if (counterOf(player, row.type) < row.demand) refuse(`task ${taskId} is not done`);
-    player.set(Medal.tasks, [...completed, taskId]);
+    player.set(Medal.tasks, [...completedTaskIds, taskId]);
     return { rewards: grant(context, row.reward) };
   },
   MedalLevelUp(context) {
@@ -33,12 +33,17 @@ export const medalRules = requireFeature(ModuleId.Medal, {
   /** Grants the daily reward of a medal. Medals below the level at the start of the day have none. */
   MedalTakeDailyReward(context, { medalLevel }) {
     const { player } = context;
-    const claimed = player.get(Medal.daily);
+    const claimedLevels = player.get(Medal.daily);
     const row = MedalData.id2medalConfigMap(medalLevel);
     const isReached = medalLevel <= player.get(Medal.level);
-    if (!row || !isReached || claimed.includes(medalLevel) || medalLevel < player.get(Medal.levelAtDayStart))
+    if (
+      !row ||
+      !isReached ||
+      claimedLevels.includes(medalLevel) ||
+      medalLevel < player.get(Medal.levelAtDayStart)
+    )
       return refuse(`no daily reward for medal ${medalLevel}`);
-    player.set(Medal.daily, [...claimed, medalLevel]);
+    player.set(Medal.daily, [...claimedLevels, medalLevel]);
     return { rewards: grant(context, row.dayReward) };
   },
 });

@@ -34,13 +34,13 @@ export const signRules = requireFeature(ModuleId.SignIn, {
     const phase = player.get(SignIn.totalPhase);
     const rows = SignInData.getTotalSignCfgsByPhase(phase);
     const row = rows.find(({ id }) => id === rewardId) ?? refuse(`no reward ${rewardId}`);
-    const claimed = player.get(SignIn.claimed);
-    if (claimed.includes(rewardId) || player.get(SignIn.total) < row.addSignUpDays)
+    const claimedIds = player.get(SignIn.claimedIds);
+    if (claimedIds.includes(rewardId) || player.get(SignIn.total) < row.addSignUpDays)
       refuse(`reward ${rewardId} can't be claimed`);
-    const allClaimed = [...claimed, rewardId];
-    player.set(SignIn.claimed, allClaimed);
+    const allClaimedIds = [...claimedIds, rewardId];
+    player.set(SignIn.claimedIds, allClaimedIds);
     const nextRows = SignInData.getTotalSignCfgsByPhase(phase + 1);
-    if (nextRows.length > 0 && rows.every(({ id }) => allClaimed.includes(id)))
+    if (nextRows.length > 0 && rows.every(({ id }) => allClaimedIds.includes(id)))
       player.set(SignIn.totalPhase, phase + 1);
     return { reward: grant(context, row.reward) };
   },

@@ -9,10 +9,11 @@ export const staminaRules = {
     const row = BuyStaminaData.basicCfg;
     const isAd = adFlag === 1;
     const counter = isAd ? Stamina.adPurchases : Stamina.paidPurchases;
-    const bought = player.get(counter);
-    if (bought >= Number(isAd ? row.advertisementToplimit : row.purchaseToplimit)) refuse('no more today');
+    const purchaseCount = player.get(counter);
+    if (purchaseCount >= Number(isAd ? row.advertisementToplimit : row.purchaseToplimit))
+      refuse('no more today');
     if (!isAd) pay(context, row.purchasePrice);
-    player.set(counter, bought + 1);
+    player.set(counter, purchaseCount + 1);
     return { reward: grant(context, isAd ? row.advertisementRestore : row.purchaseRestore) };
   },
   /** Does nothing, because stamina is restored before every request. */

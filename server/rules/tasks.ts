@@ -17,7 +17,7 @@ function getAchievementLists(player: Player) {
   const lastList = player.get(ClaimedTasks.lastAchievements);
   return Array.from({ length: lastList - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
     id: FIRST_ACHIEVEMENT_LIST + i,
-    claimed: player.get(ClaimedTasks.achievements(FIRST_ACHIEVEMENT_LIST + i)),
+    claimedIds: player.get(ClaimedTasks.achievements(FIRST_ACHIEVEMENT_LIST + i)),
   }));
 }
 
@@ -26,10 +26,10 @@ export const taskRules = {
     const { player } = context;
     requireFeatureOpen(player, ModuleId.Task);
     const row = TaskData.getDailyTask(taskId) ?? refuse(`no task ${taskId}`);
-    const claimed = player.get(ClaimedTasks.daily);
-    if (claimed.includes(row.id) || counterOf(player, row.type) < row.demand)
+    const claimedIds = player.get(ClaimedTasks.daily);
+    if (claimedIds.includes(row.id) || counterOf(player, row.type) < row.demand)
       refuse(`task ${taskId} can't be claimed`);
-    player.set(ClaimedTasks.daily, [...claimed, row.id]);
+    player.set(ClaimedTasks.daily, [...claimedIds, row.id]);
     return { reward: grant(context, row.reward) };
   },
 
@@ -38,13 +38,16 @@ export const taskRules = {
     requireFeatureOpen(player, ModuleId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
     const lists = getAchievementLists(player);
-    if (lists.some(({ claimed }) => claimed.includes(row.id)) || counterOf(player, row.type) < row.demand)
+    if (
+      lists.some(({ claimedIds }) => claimedIds.includes(row.id)) ||
+      counterOf(player, row.type) < row.demand
+    )
       refuse(`achievement ${taskId} can't be claimed`);
     // Start a new cell if the last one is full, because each change sends a whole cell to the client.
     const lastList = lists.at(-1)!;
-    const isFull = lastList.claimed.length >= MAX_LIST_LENGTH;
+    const isFull = lastList.claimedIds.length >= MAX_LIST_LENGTH;
     const id = isFull ? lastList.id + 1 : lastList.id;
-    player.set(ClaimedTasks.achievements(id), isFull ? [row.id] : [...lastList.claimed, row.id]);
+    player.set(ClaimedTasks.achievements(id), isFull ? [row.id] : [...lastList.claimedIds, row.id]);
     if (isFull) player.set(ClaimedTasks.lastAchievements, id);
     return { reward: grant(context, row.reward) };
   },

@@ -58,11 +58,11 @@ function requireDeveloper(world: World): void {
 function requireOwnedImage(
   player: Player,
   now: number,
-  cells: typeof Heads,
+  storedCells: typeof Heads,
   id: number,
   defaultId: number,
 ): void {
-  const owned = player.all(cells).some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
+  const owned = player.all(storedCells).some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
   if (id !== defaultId && !owned) refuse(`no picture ${id}`);
 }
 

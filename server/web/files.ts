@@ -38,7 +38,7 @@ interface CachedFile {
   version: string;
   content: Buffer;
   /** Compressed content by encoding. */
-  compressed: Map<string, Promise<Buffer>>;
+  compressedByEncoding: Map<string, Promise<Buffer>>;
   /** True while compression with `BEST_QUALITY` is running, and afterwards. */
   hasBestQuality: boolean;
 }
@@ -129,7 +129,7 @@ export class StaticFiles {
       etag,
       version,
       content,
-      compressed: new Map(),
+      compressedByEncoding: new Map(),
       hasBestQuality: false,
     };
     this._entries.set(file, entry);
@@ -149,7 +149,7 @@ let compressionQueue: Promise<unknown> = Promise.resolve();
 
 /** Returns the compressed file. Parallel requests share one compression. */
 function compress(entry: CachedFile, encoding: string): Promise<Buffer> {
-  const cached = entry.compressed.get(encoding);
+  const cached = entry.compressedByEncoding.get(encoding);
   if (cached && (entry.hasBestQuality || encoding !== 'br')) return cached;
   const data = isGzip(entry.content) ? toUncompressedGzip(entry.content) : entry.content;
   // The second request shows that the file is used often enough for the best quality. It still gets the cached data.
@@ -158,14 +158,14 @@ function compress(entry: CachedFile, encoding: string): Promise<Buffer> {
     compressionQueue = compressionQueue
       .then(() => brotli(data, BEST_QUALITY))
       .then(
-        (result) => entry.compressed.set(encoding, Promise.resolve(result)),
+        (result) => entry.compressedByEncoding.set(encoding, Promise.resolve(result)),
         () => (entry.hasBestQuality = false),
       );
     return cached;
   }
-  const compressed = encoding === 'br' ? brotli(data, FAST_QUALITY) : toGzip(data);
-  entry.compressed.set(encoding, compressed);
+  const compressedContent = encoding === 'br' ? brotli(data, FAST_QUALITY) : toGzip(data);
+  entry.compressedByEncoding.set(encoding, compressedContent);
   // After an error, the next request retries.
-  compressed.catch(() => entry.compressed.delete(encoding));
-  return compressed;
+  compressedContent.catch(() => entry.compressedByEncoding.delete(encoding));
+  return compressedContent;
 }

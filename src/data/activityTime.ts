@@ -20,13 +20,13 @@ interface ActivityOpenTimeRow {
 }
 
 /** Timestamps of the player to which open times may be relative. */
-interface ActivityBases {
+interface ReferenceTimes {
   zoneOpenTime: number;
   createTime: number;
 }
-let getActivityBases: () => ActivityBases = () => ({ zoneOpenTime: 0, createTime: 0 });
-export function setActivityBases(getBases: () => ActivityBases): void {
-  getActivityBases = getBases;
+let getReferenceTimes: () => ReferenceTimes = () => ({ zoneOpenTime: 0, createTime: 0 });
+export function setActivityBases(getTimes: () => ReferenceTimes): void {
+  getReferenceTimes = getTimes;
 }
 
 /** Open times of one activity: the first window, and how it is repeated. */
@@ -127,7 +127,10 @@ export const OpenType = {
 } as const;
 
 /** Returns the base time of an activity, or null if its `openType` is unknown. */
-function getBaseTime(item: ActivityOpenDataItem, { zoneOpenTime, createTime }: ActivityBases): number | null {
+function computeReferenceTime(
+  item: ActivityOpenDataItem,
+  { zoneOpenTime, createTime }: ReferenceTimes,
+): number | null {
   switch (item.openType) {
     case OpenType.zoneDay:
       return DateUtil.getLocalDayStartTime(zoneOpenTime);
@@ -158,17 +161,17 @@ export const ActivityDateCheckUtil = {
   checkUserActivityTime(
     id: number,
     result = new ActivityCheckTimeResult(),
-    bases = getActivityBases(),
+    referenceTimes = getReferenceTimes(),
   ): ActivityCheckTimeResult {
     result.reset();
     const item = findItem(id);
-    const baseTime = item?.isOpen ? getBaseTime(item, bases) : null;
-    if (!item || baseTime === null) {
+    const referenceTime = item?.isOpen ? computeReferenceTime(item, referenceTimes) : null;
+    if (!item || referenceTime === null) {
       result.loopIndex = -1;
       return result;
     }
     const { firstOpenTime, firstEndTime, firstOpenInterval, loopTimes, loopIntervalTime } = item;
-    const elapsed = DateUtil.getServerTimeInMs() - baseTime;
+    const elapsed = DateUtil.getServerTimeInMs() - referenceTime;
     // `loopTimes` 0 means that the activity opens once, a negative value that it repeats permanently.
     if (elapsed < firstOpenTime || loopTimes === 0) {
       result.isOpen = elapsed >= firstOpenTime && elapsed < firstEndTime;
@@ -178,7 +181,7 @@ export const ActivityDateCheckUtil = {
       result.isOpen = timeInLoop < firstOpenInterval && (loopTimes < 0 || result.loopIndex < loopTimes);
     }
     result.curLoopStartTime =
-      baseTime + firstOpenTime + result.loopIndex * (loopTimes === 0 ? 0 : loopIntervalTime);
+      referenceTime + firstOpenTime + result.loopIndex * (loopTimes === 0 ? 0 : loopIntervalTime);
     result.curLoopEndTime = result.curLoopStartTime + firstOpenInterval;
     ActivityDateCheckUtil.resetActivityClientTime(result, item);
     return result;
@@ -199,10 +202,10 @@ export const LobbyDateCheckUtil = {
   checkUserActivityTime(
     id: number,
     result = new ActivityCheckTimeResult(),
-    bases?: ActivityBases,
+    referenceTimes?: ReferenceTimes,
   ): ActivityCheckTimeResult {
     if (findItem(id)?.openType !== OpenType.thisMonth)
-      return ActivityDateCheckUtil.checkUserActivityTime(id, result, bases);
+      return ActivityDateCheckUtil.checkUserActivityTime(id, result, referenceTimes);
     result.reset();
     result.loopIndex = -1;
     return result;

@@ -43,13 +43,13 @@ export function sumBonuses(list: readonly AttrSums[]): AttrSums {
 }
 
 /** Returns the bonuses of the player's medals for the camps, or for the economy. */
-export const getMedalBonuses = (cells: CellReader, column: 'heroProps1' | 'buildingAdd1'): AttrSums =>
+export const getMedalBonuses = (playerData: CellReader, column: 'heroProps1' | 'buildingAdd1'): AttrSums =>
   parseSums(
-    MedalData.medalBasicCfgs.filter(({ id }) => id <= cells.get(Medal.level)).map((row) => row[column]),
+    MedalData.medalBasicCfgs.filter(({ id }) => id <= playerData.get(Medal.level)).map((row) => row[column]),
   );
 
 /** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
-export function getResearchBonuses(cells: CellReader, kind: number, target = 0): AttrSums {
+export function getResearchBonuses(playerData: CellReader, kind: number, target = 0): AttrSums {
   const isEconomy = kind === EffectKind.economy;
   const appliesToTarget = ({ talentType: branch, targetType, targetId }: ForgeSettingRow): boolean =>
     isEconomy
@@ -58,15 +58,15 @@ export function getResearchBonuses(cells: CellReader, kind: number, target = 0):
         splitNumbers(targetType, ',').includes(kind) &&
         splitNumbers(targetId, ',').includes(target);
   const getValueText = ({ id, addEconomyValue, addFightValue }: ForgeSettingRow): string | undefined =>
-    splitList(isEconomy ? addEconomyValue : addFightValue)[cells.get(ResearchLevels.at(id)) - 1];
+    splitList(isEconomy ? addEconomyValue : addFightValue)[playerData.get(ResearchLevels.at(id)) - 1];
   return parseSums(rowsOf('forgeSetting').filter(appliesToTarget).map(getValueText));
 }
 
 /** Returns the bonuses of the equipped items for a building. Each level of a slot adds the item's values once. */
-export function getEquipBonuses(cells: CellReader, building: number): AttrSums {
+export function getEquipBonuses(playerData: CellReader, building: number): AttrSums {
   const sums: AttrSums = {};
-  for (const [, { equipmentId, equipmentLevel }] of cells.all(EquipSlots)) {
-    const item = equipRow(cells.get(Equips.at(equipmentId))?.mId ?? 0);
+  for (const [, { equipmentId, equipmentLevel }] of playerData.all(EquipSlots)) {
+    const item = equipRow(playerData.get(Equips.at(equipmentId))?.mId ?? 0);
     const row = item && EquipData.getEquipCfg(item.type, item.quality);
     if (row && splitNumbers(row.effectUnit).includes(building)) addValues(sums, row.base, equipmentLevel);
   }
@@ -74,39 +74,43 @@ export function getEquipBonuses(cells: CellReader, building: number): AttrSums {
 }
 
 /** Returns the bonuses of the claimed handbook rewards. */
-export const getHandbookBonuses = (cells: CellReader): AttrSums =>
-  parseSums(HandbookData.rewardCfgs.slice(0, cells.get(Global.handbookTier)).map(({ propsAdd }) => propsAdd));
+export const getHandbookBonuses = (playerData: CellReader): AttrSums =>
+  parseSums(
+    HandbookData.rewardCfgs.slice(0, playerData.get(Global.handbookTier)).map(({ propsAdd }) => propsAdd),
+  );
 
-export const getFashionBonuses = (cells: CellReader): AttrSums =>
+export const getFashionBonuses = (playerData: CellReader): AttrSums =>
   parseSums(
     FashionData.fashionBasicSettings
-      .filter(({ id }) => cells.get(Fashions.at(id)) !== null)
+      .filter(({ id }) => playerData.get(Fashions.at(id)) !== null)
       .map(({ collectedAttribute }) => collectedAttribute),
   );
 
-const getOwnedGuests = (cells: CellReader) =>
+const getOwnedGuests = (playerData: CellReader) =>
   BartenderData.showChessattendantCfg.flatMap((row) => {
-    const level = cells.get(Guests.at(row.id))?.level;
+    const level = playerData.get(Guests.at(row.id))?.level;
     return level === undefined ? [] : { row, level };
   });
-export const getGuestBonuses = (cells: CellReader): AttrSums =>
+export const getGuestBonuses = (playerData: CellReader): AttrSums =>
   parseSums(
-    getOwnedGuests(cells).map(
+    getOwnedGuests(playerData).map(
       ({ row, level }) => BartenderData.getChessAttentantLvUpCfg(row.id, level)?.getProps,
     ),
   );
 /** Returns the economy bonuses of all guests at their maximum level. */
-export const getGuestEconomyBonuses = (cells: CellReader): AttrSums =>
-  parseSums(getOwnedGuests(cells).flatMap(({ row, level }) => (level >= row.maxLevel ? row.privilege : [])));
+export const getGuestEconomyBonuses = (playerData: CellReader): AttrSums =>
+  parseSums(
+    getOwnedGuests(playerData).flatMap(({ row, level }) => (level >= row.maxLevel ? row.privilege : [])),
+  );
 
-export const hasCard = (cells: CellReader, card: number, now: number): boolean =>
-  cells.get(PaidCards.at(card)).endTime > now;
+export const hasCard = (playerData: CellReader, card: number, now: number): boolean =>
+  playerData.get(PaidCards.at(card)).endTime > now;
 /** Returns the economy bonuses of a paid card. */
 export const getCardEconomyBonuses = (card: number): AttrSums => parseSums([cardRow(card)?.buff]);
 
-export const getPotionEconomyBonuses = (cells: CellReader, now: number): AttrSums =>
+export const getPotionEconomyBonuses = (playerData: CellReader, now: number): AttrSums =>
   parseSums(
-    cells
+    playerData
       .all(Buffs)
       .flatMap(([, { mId, expiredTime }]) => (expiredTime > now ? buffRow(mId)?.addEconomyValue : [])),
   );

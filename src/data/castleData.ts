@@ -3,9 +3,10 @@ import { byId, cacheByTables, groupBy, indexBy, rowsOf, splitNumbers } from './t
 const buildingById = byId('unitAttributeStrengthenSetting');
 const buildingByLevel = indexBy('unitAttributeStrengthenSetting', (row) => `${row.unitType}_${row.level}`);
 const upgradeCosts = indexBy('unitLvUpCost', (row) => `${row.type}_${row.level}`);
-const byLevel = (a: { unlockLv: number }, b: { unlockLv: number }): number => a.unlockLv - b.unlockLv;
-const unlocksByBuilding = groupBy('unitUnlockSetting', (row) => row.unitType, byLevel);
-const skillsByCamp = groupBy('towerUnlockSetting', (row) => row.campId, byLevel);
+const compareUnlockLevels = (a: { unlockLv: number }, b: { unlockLv: number }): number =>
+  a.unlockLv - b.unlockLv;
+const unlocksByBuilding = groupBy('unitUnlockSetting', (row) => row.unitType, compareUnlockLevels);
+const skillsByCamp = groupBy('towerUnlockSetting', (row) => row.campId, compareUnlockLevels);
 const skillById = byId('towerUnlockSetting');
 const skillMap = cacheByTables(() => new Map(rowsOf('towerUnlockSetting').map((row) => [row.id, row])));
 const skillLevels = indexBy('baseSkillLevelSetting', (row) => row.level);

@@ -141,7 +141,7 @@ export const SignIn = defineStoredCells(22, {
   /** Like `phase`, for the rewards for `total`. */
   totalPhase: numberCell(5, 1),
   /** Claimed rewards for `total`. */
-  claimed: listCell(6),
+  claimedIds: listCell(6),
 });
 export const WeeklyTarget = defineStoredCells(202, {
   /** ID of this week's target, or 0. */
@@ -201,7 +201,7 @@ export const Level = defineStoredCells(30, {
   /** Number of rewards that were doubled by ads. */
   adDoubles: resetDaily(numberCell(6)),
   /** IDs of the claimed star rewards. Each cell contains a range of 100 IDs: cell 5 has 0 to 99, cell 105 the next. */
-  claimed: cellPerId(
+  claimedStarRewards: cellPerId(
     (): number[] => [],
     (hundred) => 100 * hundred + 5,
   ),

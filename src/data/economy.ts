@@ -42,22 +42,22 @@ const LISTED_KINDS = [
 /** Kinds that the outpost screen lists by name. */
 export type ListedKind = (typeof LISTED_KINDS)[number];
 
-type BonusSource = (cells: CellReader, now: number) => AttrSums;
+type BonusSource = (playerData: CellReader, now: number) => AttrSums;
 /** All sources of economy bonuses. A new source takes effect everywhere when it is added here. */
 const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: BonusSource } = {
-  [OutputKind.MedalUpAddP]: (cells) => getMedalBonuses(cells, 'buildingAdd1'),
-  [OutputKind.FurnaceP]: (cells) => getResearchBonuses(cells, EffectKind.economy),
-  [OutputKind.MonthCardP]: (cells, now) =>
-    hasCard(cells, CardType.month, now) ? getCardEconomyBonuses(CardType.month) : {},
+  [OutputKind.MedalUpAddP]: (playerData) => getMedalBonuses(playerData, 'buildingAdd1'),
+  [OutputKind.FurnaceP]: (playerData) => getResearchBonuses(playerData, EffectKind.economy),
+  [OutputKind.MonthCardP]: (playerData, now) =>
+    hasCard(playerData, CardType.month, now) ? getCardEconomyBonuses(CardType.month) : {},
   [OutputKind.Bartenders]: getGuestEconomyBonuses,
 };
 /**
  * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `getOutputParts` excludes potions, because
  * they would also increase the output of the hours before they were used.
  */
-export const getEconomyBonus = (cells: CellReader, effect: number, now: number): number =>
+export const getEconomyBonus = (playerData: CellReader, effect: number, now: number): number =>
   [...Object.values(effectSources), getPotionEconomyBonuses].reduce(
-    (sum, source) => sum + (source(cells, now)[effect] ?? 0),
+    (sum, source) => sum + (source(playerData, now)[effect] ?? 0),
     0,
   );
 
@@ -69,13 +69,13 @@ export interface OutputPart {
 }
 /** Returns the parts of an outpost's output. `heroPower` is the total power of the heroes at the outpost. */
 export function getOutputParts(
-  cells: CellReader,
+  playerData: CellReader,
   { adventureId: id, adventureLevel: level }: Pick<OutpostInfo, 'adventureId' | 'adventureLevel'>,
   heroPower: number,
   now: number,
 ): OutputPart[] {
   if (level < 1) return [];
-  const mainLevel = cells.get(Level.passed);
+  const mainLevel = playerData.get(Level.passed);
   const { instance: data } = AdventureData;
   const values: Record<number, number> = {
     // `props` has the form "0:0:output".
@@ -85,7 +85,7 @@ export function getOutputParts(
     [OutputKind.HeroPowerP]: data.getAdventurePowerAdd(heroPower),
   };
   return Object.values(OutputKind).map((type) => {
-    const sums = effectSources[type]?.(cells, now) ?? {};
+    const sums = effectSources[type]?.(playerData, now) ?? {};
     const value = values[type] ?? (sums[outpostEffects[id]] ?? 0) + (sums[EconomyEffect.allOutposts] ?? 0);
     return { type, value, isShow: LISTED_KINDS.some((kind) => kind === type) };
   });
@@ -102,24 +102,25 @@ export function getOutputRate(parts: readonly OutputPart[], gapMinutes: number):
 }
 
 /** Returns the duration of the next level of a research. */
-export function getResearchMs(cells: CellReader, id: number, now: number): number {
-  const level = cells.get(ResearchLevels.at(id));
+export function getResearchMs(playerData: CellReader, id: number, now: number): number {
+  const level = playerData.get(ResearchLevels.at(id));
   const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
-  return (minutes * MINUTE_MS) / (1 + getEconomyBonus(cells, EconomyEffect.researchSpeed, now) / 10000);
+  return (minutes * MINUTE_MS) / (1 + getEconomyBonus(playerData, EconomyEffect.researchSpeed, now) / 10000);
 }
 /** Returns up to how many pickaxes are restored automatically, and the time for each in ms. */
-export function getPickaxeRefill(cells: CellReader, now: number): { limit: number; period: number } {
+export function getPickaxeRefill(playerData: CellReader, now: number): { limit: number; period: number } {
   const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
   return {
-    limit: miningPickToplimit + getEconomyBonus(cells, EconomyEffect.pickaxeLimit, now),
-    period: (restoreTime * MINUTE_MS) / (1 + getEconomyBonus(cells, EconomyEffect.pickaxeSpeed, now) / 10000),
+    limit: miningPickToplimit + getEconomyBonus(playerData, EconomyEffect.pickaxeLimit, now),
+    period:
+      (restoreTime * MINUTE_MS) / (1 + getEconomyBonus(playerData, EconomyEffect.pickaxeSpeed, now) / 10000),
   };
 }
 /** Returns the time after which the soldiers for hire are replaced. */
-export const getSoldierRefreshMs = (cells: CellReader, now: number): number =>
+export const getSoldierRefreshMs = (playerData: CellReader, now: number): number =>
   SoldierStoreData.basicCfg.refreshType *
   MINUTE_MS *
-  (1 - getEconomyBonus(cells, EconomyEffect.soldierStore, now) / 10000);
+  (1 - getEconomyBonus(playerData, EconomyEffect.soldierStore, now) / 10000);
 /** Returns the interval at which a hero sends out troops in battles. */
-export const getDispatchIntervalMs = (cells: CellReader, plainMs: number, now: number): number =>
-  plainMs / (1 + getEconomyBonus(cells, EconomyEffect.dispatch, now) / 10000);
+export const getDispatchIntervalMs = (playerData: CellReader, plainMs: number, now: number): number =>
+  plainMs / (1 + getEconomyBonus(playerData, EconomyEffect.dispatch, now) / 10000);

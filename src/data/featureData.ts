@@ -93,7 +93,7 @@ export const FashionData = {
 
 const tacticById = byId('fightSkillBasicSetting');
 const tacticTaskById = byId('fightSkillTaskSetting');
-const advancedByTactic = indexBy('advancedLevelSetting', (row) => row.fightSkillId);
+const advancedLevelByTactic = indexBy('advancedLevelSetting', (row) => row.fightSkillId);
 const tagById = byId('fightSkillTag');
 export const HeroTacticsData = {
   get heroTacticConstantCfg() {
@@ -101,7 +101,7 @@ export const HeroTacticsData = {
   },
   getHeroTacticsCfg: tacticById,
   getHeroTacticsTaskCfg: tacticTaskById,
-  getAdvancedLevelCfg: advancedByTactic,
+  getAdvancedLevelCfg: advancedLevelByTactic,
   getFightSkillTagCfg: tagById,
 
   // All below is unused so far, meant for screens that show the maximum number of tactics.

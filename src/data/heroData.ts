@@ -101,8 +101,8 @@ export const HeroData = {
   getNewStarMax: (stars: number): number => tierOf(NEW_TIERS, stars).starMax,
   /** Returns the number of stars within their tier. */
   getOffsetNewStar(stars: number, quality: number): number {
-    const capped = Math.min(stars, HeroData.getHeroMaxStarNum(quality));
-    return capped - tierOf(NEW_TIERS, capped).offset;
+    const cappedStars = Math.min(stars, HeroData.getHeroMaxStarNum(quality));
+    return cappedStars - tierOf(NEW_TIERS, cappedStars).offset;
   },
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
 

@@ -21,7 +21,7 @@ const dungeonsByChapter = groupBy('chapterDungeonSetting', (row) => row.chapter)
 const bornTypeById = byId('monsterBornTypeSetting');
 
 /** `bornType` is the position of a monster's count in the waves of its level. */
-const byBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
+const indexByBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
   new Map((rows ?? []).map((row) => [row.bornType, row]));
 
 /** Access to the tables of main levels. */
@@ -35,7 +35,7 @@ export const ChapterData = {
   /** Returns the row of a level, or the last row if the level doesn't exist yet. */
   getChapterInfoById: (id: number) => chapterById(id) ?? rowsOf('chapterSetting').at(-1)!,
   getChapterRefreshCfgs: (id: number): Map<number, ChapterDungeonSettingRow> =>
-    byBornType(dungeonsByChapter(id)),
+    indexByBornType(dungeonsByChapter(id)),
   getMonsterBornTypeCfg: bornTypeById,
 
   /** Returns the rewards of all wave thresholds that were reached, increased for every further wave. */
@@ -134,7 +134,7 @@ export const ChallengeAbyssData = {
   },
   getChapterTowerCfgsByChapter: towerRowsByFloor,
   getChapterRefreshCfgs: (floor: number): Map<number, ChapterTowerSettingRow> =>
-    byBornType(towerRowsByFloor(floor)),
+    indexByBornType(towerRowsByFloor(floor)),
   getMonsterBornTypeCfg: towerBornTypeById,
   /** Returns the reward of the first floor, plus a fixed reward for each further floor. */
   getChapterReward(floor: number): BonusWrapper | null {

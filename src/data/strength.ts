@@ -27,14 +27,14 @@ export interface Strength {
 }
 
 /** Returns the percentage bonuses for the heroes of a career. The house only has bonuses from equipment. */
-export const getBuildingBonuses = (cells: CellReader, building: number): AttrSums =>
+export const getBuildingBonuses = (playerData: CellReader, building: number): AttrSums =>
   building === HOUSE
-    ? getEquipBonuses(cells, building)
+    ? getEquipBonuses(playerData, building)
     : sumBonuses([
-        getEquipBonuses(cells, building),
-        getHandbookBonuses(cells),
-        getFashionBonuses(cells),
-        getGuestBonuses(cells),
+        getEquipBonuses(playerData, building),
+        getHandbookBonuses(playerData),
+        getFashionBonuses(playerData),
+        getGuestBonuses(playerData),
       ]);
 
 /** Target of star bonuses for the whole team. */
@@ -49,14 +49,14 @@ export const getStarBonuses = (row: HeroBasicSettingRow | undefined, star: numbe
   });
 type GetStars = (hero: number) => number;
 export const createStarGetter =
-  (cells: CellReader): GetStars =>
+  (playerData: CellReader): GetStars =>
   (id) =>
-    cells.get(Heroes.at(id))?.heroStar ?? 0;
+    playerData.get(Heroes.at(id))?.heroStar ?? 0;
 /** Returns the bonuses that the stars of all heroes in the team give to the whole team. */
-export const getTeamBonuses = (cells: CellReader, starsOf = createStarGetter(cells)): AttrSums =>
+export const getTeamBonuses = (playerData: CellReader, starsOf = createStarGetter(playerData)): AttrSums =>
   sumBonuses(
-    cells
-      .get(Teams.at(cells.get(Global.selectedTeam)))
+    playerData
+      .get(Teams.at(playerData.get(Global.selectedTeam)))
       .heroIdList.flatMap((id) => getStarBonuses(HeroData.getHeroCfg(id), starsOf(id)))
       .map(({ propType, propValue, targetType }) =>
         targetType === TEAM_TARGET ? { [propType]: propValue } : {},
@@ -81,32 +81,32 @@ export const computeAddedAmounts = (attrs: AttrSums, percentages: AttrSums) =>
           percentAttr,
           target,
           displayProp,
-          added: Math.floor((rate * (attrs[target] ?? 0)) / divisor),
+          addedAmount: Math.floor((rate * (attrs[target] ?? 0)) / divisor),
         }
       : [];
   });
 
-export const campLevel = (cells: CellReader, building: number): number =>
-  cells.get(Camps.at(building)).campLevel ?? 1;
+export const campLevel = (playerData: CellReader, building: number): number =>
+  playerData.get(Camps.at(building)).campLevel ?? 1;
 export const unitOf = (building: number) =>
   RoleData.getRoleCfg(CastleData.castleBuildingsCfg(building)?.mappingId ?? 0);
 /** Returns what a building's unit has gained up to a level. */
 export const getLevelGrowth = (building: number, level: number): Strength | undefined =>
   CastleData.getCastleBuildingCfg(CastleData.castleBuildingsCfg(building)?.unitType ?? building, level);
 /** Returns the strength of a building's unit without research. Medals only affect camps. */
-export function getUnitStrength(cells: CellReader, building: number): Strength {
-  const sources = [unitOf(building), getLevelGrowth(building, campLevel(cells, building))];
-  const medals = building === HOUSE ? {} : getMedalBonuses(cells, 'heroProps1');
+export function getUnitStrength(playerData: CellReader, building: number): Strength {
+  const sources = [unitOf(building), getLevelGrowth(building, campLevel(playerData, building))];
+  const medals = building === HOUSE ? {} : getMedalBonuses(playerData, 'heroProps1');
   const sum = (name: keyof Strength): number =>
     sources.reduce((total, source) => total + (source?.[name] ?? 0), medals[Attr[name]] ?? 0);
   return { hp: sum('hp'), atk: sum('atk') };
 }
 /** Returns the strength of a building's unit with research. Heroes get a percentage of it. */
-export function getCampStrength(cells: CellReader, building: number): Strength {
-  const { hp, atk } = getUnitStrength(cells, building);
+export function getCampStrength(playerData: CellReader, building: number): Strength {
+  const { hp, atk } = getUnitStrength(playerData, building);
   const attrs: AttrSums = { [Attr.hp]: hp, [Attr.atk]: atk };
-  const research = getResearchBonuses(cells, EffectKind.units, unitOf(building)?.type);
-  for (const { target, added } of computeAddedAmounts(attrs, research)) attrs[target] += added;
+  const research = getResearchBonuses(playerData, EffectKind.units, unitOf(building)?.type);
+  for (const { target, addedAmount } of computeAddedAmounts(attrs, research)) attrs[target] += addedAmount;
   return { hp: attrs[Attr.hp], atk: attrs[Attr.atk] };
 }
 
@@ -124,9 +124,9 @@ export function getHeroBaseAttrs(row: object | undefined, { hp, atk }: Strength)
 function withResearch(baseAttrs: AttrSums, research: AttrSums): AttrSums {
   const attrs = { ...research };
   for (const id of AttrData.getAttrIds()) attrs[id] = (baseAttrs[id] ?? 0) + (research[id] ?? 0);
-  for (const { target, displayProp, added } of computeAddedAmounts(attrs, research)) {
-    attrs[target] += added;
-    attrs[displayProp] = added;
+  for (const { target, displayProp, addedAmount } of computeAddedAmounts(attrs, research)) {
+    attrs[target] += addedAmount;
+    attrs[displayProp] = addedAmount;
   }
   return attrs;
 }
@@ -168,16 +168,16 @@ interface HeroStrength extends Strength {
  * needed after changes. `starsOf` can simulate other stars.
  */
 export function createStrengthCalculator(
-  cells: CellReader,
+  playerData: CellReader,
   starsOf?: GetStars,
 ): (hero: HeroState) => HeroStrength {
-  const teamBonuses = getTeamBonuses(cells, starsOf);
+  const teamBonuses = getTeamBonuses(playerData, starsOf);
   const careers = new Map<number, { percentages: AttrSums; camp: Strength; research: AttrSums }>();
   const getCareerBonuses = (career: number) => {
     const bonuses = careers.get(career) ?? {
-      percentages: getBuildingBonuses(cells, career),
-      camp: getCampStrength(cells, career),
-      research: getResearchBonuses(cells, EffectKind.heroes, career),
+      percentages: getBuildingBonuses(playerData, career),
+      camp: getCampStrength(playerData, career),
+      research: getResearchBonuses(playerData, EffectKind.heroes, career),
     };
     careers.set(career, bonuses);
     return bonuses;

@@ -32,7 +32,7 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
       ];
     };
     const before = await measure();
-    const battles = isSmokeTest ? 1 : BATTLE_COUNT;
+    const battleCount = isSmokeTest ? 1 : BATTLE_COUNT;
     await page.evaluate(
       async ([id, maxHeroes]) => {
         const { game, waitUntilLoaded, clear } = window.screenPreview;
@@ -44,21 +44,21 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
       },
       [ModuleId.HeroStarUpgrade, isSmokeTest ? 1 : Number.MAX_SAFE_INTEGER] as const,
     );
-    for (let battle = 1; battle <= battles; battle++)
+    for (let battle = 1; battle <= battleCount; battle++)
       await page.evaluate(
         async ([level, ms]) => {
           const { service } = window.screenPreview.game;
-          const battles = service('BattleEventService');
+          const battleService = service('BattleEventService');
           service('ChallengeService').startBattle(level);
-          while (battles.stage !== 'fighting') await new Promise(requestAnimationFrame);
+          while (battleService.stage !== 'fighting') await new Promise(requestAnimationFrame);
           await new Promise((done) => setTimeout(done, ms));
-          battles.getCurBattleScene()!.leaveBattle();
+          battleService.getCurBattleScene()!.leaveBattle();
         },
         [10 * battle, BATTLE_DURATION_MS],
       );
     const after = await measure();
     const createResult = (label: string, i: 0 | 1, limit: string, isMet: boolean): Result => ({
-      label: `${label} after all heroes and ${battles} battles`,
+      label: `${label} after all heroes and ${battleCount} battles`,
       value: `${after[i].toFixed(1)} MB`,
       baseline: `${before[i].toFixed(1)} MB before`,
       ratio: after[i] / before[i],

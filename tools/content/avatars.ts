@@ -20,7 +20,7 @@ interface AvatarDraft {
   /** Path of the output files relative to `res/`, without extension. */
   path: string;
   /** Path of an avatar whose animations this one reuses. */
-  animationsFrom?: string;
+  animationSource?: string;
   /** Avatars of one group share their atlas pages. */
   group: string;
   drawings: { name: string; picture: Picture }[];
@@ -116,7 +116,7 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
         createDraft(figure, `${outputPath}_l`, id, SCREEN, uniformScale(SCREEN.scale)),
         {
           ...createDraft(figure, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
-          animationsFrom: `${outputPath}_l`,
+          animationSource: `${outputPath}_l`,
         },
       ];
     } catch (error) {
@@ -130,7 +130,7 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
       createDraft(figure, outputPath, group, SCREEN, uniformScale(SCREEN.scale)),
       {
         ...createDraft(figure, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
-        animationsFrom: outputPath,
+        animationSource: outputPath,
       },
     ];
   });
@@ -173,7 +173,7 @@ const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): Avat
       closeUp,
       {
         ...createEffectDraft(artModule, errors, large, `${name}_xl`, uniformScale(scale)),
-        animationsFrom: closeUp.path,
+        animationSource: closeUp.path,
       },
     ];
     if (!('foot' in place)) return drafts;
@@ -190,7 +190,7 @@ const createCastleDrafts = (artModule: AvatarModule, errors: ContentErrors): Ava
     const design = { path: `${housePath}${i + 1}`, pieces: [{ slot: 'house', svg }], clips };
     return {
       ...createEffectDraft(artModule, errors, design, `castle${i + 1}-`, { y: foot, ...uniformScale(scale) }),
-      animationsFrom: housePath,
+      animationSource: housePath,
     };
   });
 
@@ -264,8 +264,8 @@ async function writeGroup(
     const { skins } = skeleton;
     data.set(
       `res/${draft.path}_skeleton.json`,
-      draft.animationsFrom
-        ? ({ baseFile: `res/${draft.animationsFrom}_skeleton.json`, skins } satisfies HighResFile)
+      draft.animationSource
+        ? ({ baseFile: `res/${draft.animationSource}_skeleton.json`, skins } satisfies HighResFile)
         : skeleton,
     );
   });

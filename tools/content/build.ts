@@ -85,9 +85,11 @@ async function runStepForParent(step: Step): Promise<void> {
 async function main(steps: Step[]): Promise<void> {
   const start = performance.now();
   try {
-    const built = await build(steps);
+    const changedSteps = await build(steps);
     const time = ((performance.now() - start) / 1000).toFixed(1);
-    console.log(built.length > 0 ? `built ${built.join(', ')} in ${time} s` : 'content is up to date');
+    console.log(
+      changedSteps.length > 0 ? `built ${changedSteps.join(', ')} in ${time} s` : 'content is up to date',
+    );
   } catch (error) {
     console.error(error instanceof ContentError ? error.message : error);
     process.exitCode = 1;

@@ -43,7 +43,8 @@ function getMembers(cls: string): string[] {
   return parent ? [...names, ...getMembers(parent)] : names;
 }
 
-const baseOf = ({ extension }: ComponentItem): string => BASE_CLASSES[extension ?? ''] ?? 'GameComponent';
+const baseClassOf = ({ extension }: ComponentItem): string =>
+  BASE_CLASSES[extension ?? ''] ?? 'GameComponent';
 
 /** Writes one file of classes for each package, and the names of all images. */
 export function writeClasses(packages: PackageData[]): void {
@@ -98,7 +99,7 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
     return `${owner}.${cls}`;
   };
   const bodies = components.map((item) => {
-    const base = baseOf(item);
+    const base = baseClassOf(item);
     const inheritedNames = getMembers(base);
     const members = [
       ...(item.controllers ?? []).map(({ name }) => ({

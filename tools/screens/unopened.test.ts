@@ -47,7 +47,7 @@ it('claims the rewards of levels individually or all together', () => {
   ]);
   click((strip.list_reward.getCell(0) as ChallengeRewardBox).btn_reward);
   client.wait();
-  expect(game.player.get(Level.claimed(0))).toHaveLength(1);
+  expect(game.player.get(Level.claimedStarRewards(0))).toHaveLength(1);
   click(strip.btn_right);
   expect(strip.txt_level.text).toBe('d2g');
   click(strip.btn_gainall);

@@ -59,12 +59,12 @@ export function slabs(
     const key = `${column} ${thirdRow}`;
     const existing = corners.get(key);
     if (existing) return existing;
-    const created: Point = [
+    const newCorner: Point = [
       x + (column * slabWidth) / 2 + (random() - 0.5) * unevenness * slabWidth,
       y + (thirdRow * slabHeight) / 3 + (random() - 0.5) * unevenness * slabHeight,
     ];
-    corners.set(key, created);
-    return created;
+    corners.set(key, newCorner);
+    return newCorner;
   };
   const paths: string[] = [];
   for (let row = 0; row * slabHeight <= height + slabHeight; row++)

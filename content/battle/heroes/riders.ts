@@ -138,7 +138,7 @@ export const riders: SkillDesign[] = [
       params: [230],
     },
     selectTargets(enemies({ rectAhead: [300, 90], limit: 6 }), 'struck'),
-    rushAt(target, { beyond: 70, speed: 600 }),
+    rushAt(target, { overshoot: 70, speed: 600 }),
     each('struck', (enemy) => chain(hit(enemy, power()), push(enemy, 50))),
   ),
 

@@ -26,7 +26,7 @@ function claimStars(player: Player, id: number): string {
   if (!row || (player.get(Level.stars)[row.dungeonID - 1] ?? 0) < row.needNum)
     refuse(`star reward ${id} is not earned`);
   // Each cell contains the claimed IDs of a range of 100.
-  const cell = Level.claimed(Math.floor(id / 100));
+  const cell = Level.claimedStarRewards(Math.floor(id / 100));
   const claimedIds = player.get(cell);
   if (claimedIds.includes(id)) refuse(`star reward ${id} is taken`);
   player.set(cell, [...claimedIds, id]);
@@ -90,9 +90,9 @@ export const levelRules = {
     const previousBattle = battle?.before;
     const verdict = battle?.verdict ?? previousBattle?.verdict;
     if (!verdict?.rewards || verdict.doubled) refuse('no reward to double');
-    const doubledToday = player.get(Level.adDoubles);
-    if (doubledToday >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no doublings left today');
-    player.set(Level.adDoubles, doubledToday + 1);
+    const doubledCount = player.get(Level.adDoubles);
+    if (doubledCount >= ChapterData.barrierConstantCfg.doubleRewardTimes) refuse('no doublings left today');
+    player.set(Level.adDoubles, doubledCount + 1);
     verdict.doubled = true;
     return { reward: grant(context, verdict.rewards) };
   },

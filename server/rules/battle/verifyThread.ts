@@ -87,7 +87,7 @@ function resumeReplay(
   ) {
     disposeReplay(uid);
     if (replays.size >= maxReplays) {
-      const unusedUid = [...replays.keys()].find((each) => !tasks.has(each));
+      const unusedUid = [...replays.keys()].find((uid) => !tasks.has(uid));
       if (unusedUid) disposeReplay(unusedUid);
       // Running battles can wait, because they are also replayed at their end.
       else if (!hasEnded) throw new Error('too many battles');

@@ -101,16 +101,16 @@ function clampFutureTimes({ player, now }: RequestContext): void {
   const { ended: expiredItems = [] } = player.profile;
   player.profile.ended = expiredItems.filter(({ expiredTime }) => expiredTime <= now);
   for (const { type, mId, expiredTime } of expiredItems) {
-    const cells = timedMaterials[type]!;
-    if (expiredTime > now && !player.all(cells).some(([, each]) => each.mId === mId))
-      player.set(cells.at(player.freeId(cells)), { mId, expiredTime });
+    const storedCells = timedMaterials[type]!;
+    if (expiredTime > now && !player.all(storedCells).some(([, item]) => item.mId === mId))
+      player.set(storedCells.at(player.freeId(storedCells)), { mId, expiredTime });
   }
-  for (const cells of TIMED_RECORDS)
-    for (const [id, record] of player.all<object | null>(cells)) {
+  for (const storedCells of TIMED_RECORDS)
+    for (const [id, record] of player.all<object | null>(storedCells)) {
       const text = JSON.stringify(record, (name, value) =>
         name in MAX_FUTURE_MS ? Math.min(value, now + MAX_FUTURE_MS[name]) : value,
       );
-      player.set<object | null>(cells.at(id), JSON.parse(text));
+      player.set<object | null>(storedCells.at(id), JSON.parse(text));
     }
 }
 
@@ -119,14 +119,14 @@ function clampFutureTimes({ player, now }: RequestContext): void {
  * correct. Moves expiry times, so that items last as long as they would have from that day.
  */
 function shiftExpiryTimes(player: Player, previousDay: number, today: number): void {
-  for (const cells of [PaidCards, Buffs, LevelGifts, Mails])
-    for (const [id, record] of player.all<object | null>(cells)) {
+  for (const storedCells of [PaidCards, Buffs, LevelGifts, Mails])
+    for (const [id, record] of player.all<object | null>(storedCells)) {
       const text = JSON.stringify(record, (name, value) =>
         /^(endTime|expiredTime|et)$/.test(name) && value > previousDay && value < today
           ? value + today - previousDay
           : value,
       );
-      player.set<object | null>(cells.at(id), JSON.parse(text));
+      player.set<object | null>(storedCells.at(id), JSON.parse(text));
     }
 }
 

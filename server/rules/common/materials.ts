@@ -57,8 +57,8 @@ export const joinRewards = (...texts: string[]): string =>
 
 /** Returns how many of an item the player owns. */
 export function countOf(player: Player, type: number, id: number): number {
-  const count = (cells: [number, { mId: number; count?: number }][]): number =>
-    cells.reduce((sum, [, each]) => sum + (each.mId === id ? (each.count ?? 1) : 0), 0);
+  const count = (items: [number, { mId: number; count?: number }][]): number =>
+    items.reduce((sum, [, item]) => sum + (item.mId === id ? (item.count ?? 1) : 0), 0);
   if (countedMaterials[type]) return player.get(countedMaterials[type].at(id));
   if (timedMaterials[type]) return count(player.all(timedMaterials[type]));
   if (type === MaterialType.GEM) return count(player.all(Gems));
@@ -159,13 +159,15 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
 /** Adds a timed item, or extends the one that the player already has. */
 function addTimedItem(
   { player, now }: RequestContext,
-  cells: typeof Buffs,
+  storedCells: typeof Buffs,
   id: number,
   duration: number,
 ): void {
-  const [gId, existing] = player.all(cells).find(([, { mId }]) => mId === id) ?? [player.freeId(cells)];
+  const [gId, existing] = player.all(storedCells).find(([, { mId }]) => mId === id) ?? [
+    player.freeId(storedCells),
+  ];
   const previousEnd = Math.max(now, existing?.expiredTime ?? 0);
-  player.set(cells.at(gId), { mId: id, expiredTime: Math.min(previousEnd + duration, NEVER_EXPIRES) });
+  player.set(storedCells.at(gId), { mId: id, expiredTime: Math.min(previousEnd + duration, NEVER_EXPIRES) });
 }
 
 function addHero(context: RequestContext, id: number, count: number): void {

@@ -73,13 +73,13 @@ export function changePeriods(context: RequestContext, today: number): void {
     if (day < today) mailPassRewards(context, day);
     const earlierPass = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2];
     const earlierTracks = (earlierPass as PassCell | undefined)?.passportActiveList ?? [];
-    const bought = unlockedTracks(player).filter((track) => !earlierTracks.includes(track));
-    const cells = swapCells(player, [Passes.type, TaskProgress.type], earlierVisit);
+    const boughtTracks = unlockedTracks(player).filter((track) => !earlierTracks.includes(track));
+    const previousCells = swapCells(player, [Passes.type, TaskProgress.type], earlierVisit);
     const laterSnapshots = earlierVisit ? snapshots.slice(snapshots.indexOf(earlierVisit) + 1) : [];
     if (earlierVisit || day < passDay)
-      for (const track of [...laterSnapshots.flatMap((each) => each.bought ?? []), ...bought])
+      for (const track of [...laterSnapshots.flatMap((snapshot) => snapshot.bought ?? []), ...boughtTracks])
         if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
-    snapshots.push({ start: passDay, cells, bought });
+    snapshots.push({ start: passDay, cells: previousCells, bought: boughtTracks });
   }
   player.profile.passDay = isMonthOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
   if (snapshots.length > previousCount)

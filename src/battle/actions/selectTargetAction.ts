@@ -115,37 +115,37 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   ): readonly BattleSceneRole[] {
     const roles = this.model.getModel('roleModel');
     // For charmed roles, friends are enemies and the other way round.
-    const bewitched = source.getBuffState().bewitch.isLock();
+    const isBewitched = source.getBuffState().bewitch.isLock();
     const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
-    const byTeam = (team: 'own' | 'other' | 'all', { withSelf = false } = {}): BattleSceneRole[] =>
+    const findRolesOfTeam = (team: 'own' | 'other' | 'all', { withSelf = false } = {}): BattleSceneRole[] =>
       roles.aliveRoles().filter((role) => {
         const info = role.getInfo();
         if (!info.isAlive() || (info === source && !withSelf)) return false;
         if (info.roleJob === RoleJob.house && !includeHouses) return false;
-        const isFriend = (info.teamId === source.teamId) !== bewitched;
+        const isFriend = (info.teamId === source.teamId) !== isBewitched;
         return team === 'all' || isFriend === (team === 'own');
       });
     switch (filter) {
       case TargetFilter.lockTarget:
         return toList(roles.getAliveRoleById(source.lockTargetId));
       case TargetFilter.enemies:
-        return byTeam('other');
+        return findRolesOfTeam('other');
       case TargetFilter.friendsAndSelf:
-        return byTeam('own', { withSelf: true });
+        return findRolesOfTeam('own', { withSelf: true });
       case TargetFilter.friends:
-        return byTeam('own');
+        return findRolesOfTeam('own');
       case TargetFilter.all:
-        return byTeam('all');
+        return findRolesOfTeam('all');
       case TargetFilter.ownHouse:
       case TargetFilter.enemyHouse:
         return toList(
-          (filter === TargetFilter.ownHouse) !== bewitched
+          (filter === TargetFilter.ownHouse) !== isBewitched
             ? roles.getHouse(source.campId)
             : roles.getHouseEnemy(source.campId),
         );
       case TargetFilter.enemiesNotAttacked: {
-        const attacked = source.lockCntlr.getLockId(LockType.atking);
-        return byTeam('other').filter((role) => role.getInfo().id !== attacked);
+        const attackTargetId = source.lockCntlr.getLockId(LockType.atking);
+        return findRolesOfTeam('other').filter((role) => role.getInfo().id !== attackTargetId);
       }
       default:
         return [];

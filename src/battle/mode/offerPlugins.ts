@@ -131,8 +131,8 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
     ({ btnParam }) => this.hasRefreshesLeft(btnParam === REFRESH_BY_AD),
   );
 
-  private hasRefreshesLeft(byAd: boolean): boolean {
-    return this._rogueModel.specialRule.getRefreshesLeft(byAd) > 0;
+  private hasRefreshesLeft(isByAd: boolean): boolean {
+    return this._rogueModel.specialRule.getRefreshesLeft(isByAd) > 0;
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -155,7 +155,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
 
 /** Rolls dice for each dead boss. They win further offers. */
 export class PveRogueBossDiePlugin extends BattlePluginModels {
-  private _deadBosses = 0;
+  private _deadBossCount = 0;
   /** Number of offers that the current roll wins. Null while no dice are rolling. */
   private _wonOffers: number | null = null;
   private readonly _rollInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.diceRolled);
@@ -166,7 +166,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     this._rollInputs.listen(method);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
-    if (!this.hasDisposed() && data.sceneRole.getInfo().isBoss) this._deadBosses++;
+    if (!this.hasDisposed() && data.sceneRole.getInfo().isBoss) this._deadBossCount++;
   }
   private onTick(): void {
     const { eventRefreshMgr: offers } = this._rogueModel;
@@ -178,9 +178,9 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
       offers.setRogueLock(false);
     }
     if (!this._rogueModel.hasCurRogueTime) return;
-    if (offers.isRogueLock || offers.hasRogueNum || this._deadBosses <= 0) return;
+    if (offers.isRogueLock || offers.hasRogueNum || this._deadBossCount <= 0) return;
     offers.setRogueLock(true);
-    this._deadBosses--;
+    this._deadBossCount--;
     this._wonOffers = this.roll();
     this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._wonOffers);
   }

@@ -25,11 +25,11 @@ export class InputQueue {
     private readonly _dispatcher: BattleDispatcher,
     private readonly _record: RecordModel,
     private readonly _type: number,
-    private readonly _isValid: (control: TriggerBtnInfo) => boolean = () => true,
+    private readonly _isValid: (input: TriggerBtnInfo) => boolean = () => true,
   ) {}
 
   listen(method: 'on' | 'off'): void {
-    this._dispatcher[method]('BUCE_tryTriggerBtn', this.onControl, this);
+    this._dispatcher[method]('BUCE_tryTriggerBtn', this.onInput, this);
   }
   /** Removes and returns all inputs since the last tick, in their order. */
   takeAll(): TriggerBtnInfo[] {
@@ -38,13 +38,13 @@ export class InputQueue {
     return pending;
   }
   /** Reports that an input was executed, so that it is recorded. */
-  confirm(control: TriggerBtnInfo): void {
-    this._dispatcher.fire('BUCE_triggerBtnSucc', control);
+  confirm(input: TriggerBtnInfo): void {
+    this._dispatcher.fire('BUCE_triggerBtnSucc', input);
   }
 
-  private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
-    const control = data;
-    if (control.btnType !== this._type || control.campId !== PLAYER || this._record.hasBattleEnd) return;
-    if (this._isValid(control)) this._pendingInputs.push({ ...control });
+  private onInput({ data }: AppEvent<TriggerBtnInfo>): void {
+    const input = data;
+    if (input.btnType !== this._type || input.campId !== PLAYER || this._record.hasBattleEnd) return;
+    if (this._isValid(input)) this._pendingInputs.push({ ...input });
   }
 }

@@ -25,12 +25,12 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   private readonly _leaderByCamp = new Map<number, BattleSceneRole>();
   private readonly _dieInfoByRole = new Map<number, SceneRoleDieInfo>();
   private readonly _lastIdByCamp = new Map<number, number>();
-  private _effectIds = 0;
+  private _lastEffectId = 0;
   private _refreshTime = DEFAULT_REFRESH_TIME_MS;
   /** Cached list. Recreated after births, deaths and removals, but never modified. */
   private _aliveRoles: readonly BattleSceneRole[] | null = null;
-  private readonly _aliveByCamp = new Map<number, readonly BattleSceneRole[]>();
-  private readonly _aliveByOtherTeam = new Map<number, readonly BattleSceneRole[]>();
+  private readonly _aliveRolesByCamp = new Map<number, readonly BattleSceneRole[]>();
+  private readonly _aliveRolesByOtherTeam = new Map<number, readonly BattleSceneRole[]>();
 
   constructor() {
     super('roleModel');
@@ -48,7 +48,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     return id;
   }
   buildEffectEntityId(): string {
-    return `effect_${++this._effectIds}`;
+    return `effect_${++this._lastEffectId}`;
   }
   /** Monsters appear until this time, in ms of battle record time. */
   get roleRefreshTime(): number {
@@ -69,18 +69,18 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     return this._aliveRoles;
   }
   aliveOfCamp(campId: CampId): readonly BattleSceneRole[] {
-    let list = this._aliveByCamp.get(campId);
+    let list = this._aliveRolesByCamp.get(campId);
     if (!list) {
       list = this.aliveRoles().filter((role) => role.getInfo().campId === campId);
-      this._aliveByCamp.set(campId, list);
+      this._aliveRolesByCamp.set(campId, list);
     }
     return list;
   }
   aliveOfOtherTeams(teamId: number): readonly BattleSceneRole[] {
-    let list = this._aliveByOtherTeam.get(teamId);
+    let list = this._aliveRolesByOtherTeam.get(teamId);
     if (!list) {
       list = this.aliveRoles().filter((role) => role.getInfo().teamId !== teamId);
-      this._aliveByOtherTeam.set(teamId, list);
+      this._aliveRolesByOtherTeam.set(teamId, list);
     }
     return list;
   }
@@ -208,8 +208,8 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
 
   invalidateLists(): void {
     this._aliveRoles = null;
-    this._aliveByCamp.clear();
-    this._aliveByOtherTeam.clear();
+    this._aliveRolesByCamp.clear();
+    this._aliveRolesByOtherTeam.clear();
   }
   private select(predicate: (role: BattleSceneRole) => boolean): BattleSceneRole[] {
     const list: BattleSceneRole[] = [];

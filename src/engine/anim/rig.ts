@@ -106,10 +106,10 @@ function interpolatePose(rest: Required<Pose>, keys: Key[], time: number): Requi
   const [from, fromPose, ease] = keys[nextIndex - 1];
   const [to, toPose] = keys[nextIndex] ?? keys[nextIndex - 1];
   const progress = to > from ? Math.max(0, Math.min(1, (time - from) / (to - from))) : 1;
-  const eased = progress === 1 ? 1 : ease ? EASES[ease](progress) : easeInOut(progress);
+  const easedProgress = progress === 1 ? 1 : ease ? EASES[ease](progress) : easeInOut(progress);
   const interpolate = (name: keyof Pose): number => {
     const a = fromPose[name] ?? IDENTITY_POSE[name];
-    return a + ((toPose[name] ?? IDENTITY_POSE[name]) - a) * eased;
+    return a + ((toPose[name] ?? IDENTITY_POSE[name]) - a) * easedProgress;
   };
   return {
     x: rest.x + interpolate('x'),

@@ -139,9 +139,9 @@ export class InputNode extends Node {
   private filterText(text: string): string {
     const { kind, maxLength, multiline } = this.options;
     // Converts full-width digits, which Chinese input methods produce.
-    let accepted = kind === 'number' ? text.normalize('NFKC').replace(/\D/g, '') : text;
-    if (!multiline) accepted = accepted.replace(/[\r\n]+/g, ' ');
-    return maxLength > 0 ? [...accepted].slice(0, maxLength).join('') : accepted;
+    let filteredText = kind === 'number' ? text.normalize('NFKC').replace(/\D/g, '') : text;
+    if (!multiline) filteredText = filteredText.replace(/[\r\n]+/g, ' ');
+    return maxLength > 0 ? [...filteredText].slice(0, maxLength).join('') : filteredText;
   }
 
   private applyValue(value: string): void {

@@ -169,11 +169,11 @@ export class PointerManager {
     this.setPosition(x, y);
     const target = this.findReleaseTarget(this.hitTest(x, y));
     this.dispatch(target, new PointerData(PointerType.UP, x, y, id, cancelled));
-    const clicked = cancelled || !press.target ? null : commonAncestor(press.target, target);
+    const clickedNode = cancelled || !press.target ? null : commonAncestor(press.target, target);
     // If press and release hit different nodes that only share the stage, the stage isn't clicked.
-    if (clicked && (clicked !== this._stage || press.target === target)) {
-      this.clickPath = eventPathOf(clicked);
-      this.dispatch(clicked, new PointerData(PointerType.CLICK, x, y, id));
+    if (clickedNode && (clickedNode !== this._stage || press.target === target)) {
+      this.clickPath = eventPathOf(clickedNode);
+      this.dispatch(clickedNode, new PointerData(PointerType.CLICK, x, y, id));
       this.clickPath = [];
     }
   }

@@ -180,13 +180,13 @@ export class Stage extends Node {
   /** Returns the logical height, the width in screen pixels and the canvas density that fit the page. */
   private measurePage(): { height: number; pixels: number; density: number } {
     const { parentElement, width, minRatio, maxRatio } = this._options;
-    const available = {
+    const availableSize = {
       width: parentElement.clientWidth || width,
       height: parentElement.clientHeight || width * minRatio,
     };
-    const ratio = Math.min(maxRatio, Math.max(minRatio, available.height / available.width));
+    const ratio = Math.min(maxRatio, Math.max(minRatio, availableSize.height / availableSize.width));
     // Whole screen pixels, because the browser would blur the canvas otherwise.
-    const pixels = Math.floor(Math.min(available.width, available.height / ratio) * getPixelRatio());
+    const pixels = Math.floor(Math.min(availableSize.width, availableSize.height / ratio) * getPixelRatio());
     return { height: Math.round(width * ratio), pixels, density: densityFor(pixels / width) };
   }
 

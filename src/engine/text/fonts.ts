@@ -100,12 +100,12 @@ export function setRemainingFonts(families: FontFamily[]): void {
 /** Registers font files by family, then redraws the texts that were waiting for them. */
 function addFontFiles(families: FontFamily[]): void {
   for (const { family, slices } of families) {
-    const added = slices.map(({ range, files }) => ({
+    const newSlices = slices.map(({ range, files }) => ({
       ranges: decodeRanges(range),
       files,
       state: new Map(),
     }));
-    slicesByFamily.set(family, [...(slicesByFamily.get(family) ?? []), ...added]);
+    slicesByFamily.set(family, [...(slicesByFamily.get(family) ?? []), ...newSlices]);
   }
   flushRedrawQueue();
 }

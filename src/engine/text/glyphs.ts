@@ -95,11 +95,11 @@ const glyphSets = new Map<string, GlyphSet>();
 /** All glyphs are evicted when there are more pages. */
 let pageLimit = MAX_PAGES;
 let isUploadScheduled = false;
-const dropListeners = new Set<() => void>();
+const evictionListeners = new Set<() => void>();
 
 /** Adds a listener that is called when all glyphs were evicted and must be requested again. */
 export function onGlyphsDropped(callback: () => void): void {
-  dropListeners.add(callback);
+  evictionListeners.add(callback);
 }
 
 /** Glyphs with the same style. */
@@ -224,7 +224,7 @@ export function dropGlyphs(): void {
   const oldPages = atlasPages;
   atlasPages = [];
   glyphSets.clear();
-  for (const callback of dropListeners) callback();
+  for (const callback of evictionListeners) callback();
   scheduleRedraw(() => {
     // Leaves room for new texts, which would evict all glyphs immediately otherwise.
     pageLimit = Math.max(MAX_PAGES, atlasPages.length * 2);

@@ -39,14 +39,14 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
   owner.controllers = (item.controllers ?? []).map((data) => new UIController(owner, data));
   if (item.overflow === 'hidden') owner.clip();
 
-  const built: [UIObject, ChildData][] = [];
+  const builtChildren: [UIObject, ChildData][] = [];
   for (const data of item.children) {
     const child = createChild(data);
     child.setup(data);
     owner.addChild(child);
-    built.push([child, data]);
+    builtChildren.push([child, data]);
   }
-  for (const [child, data] of built) {
+  for (const [child, data] of builtChildren) {
     for (const constraint of data.constraints ?? []) {
       const target = constraint.to ? owner.getChild(constraint.to) : owner;
       if (target) child.constraints.add(target, constraint.kinds);
@@ -56,12 +56,12 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
       if (controller) child.pageBindings.add(binding, controller);
     }
   }
-  for (const [child, { size }] of built) if (size) child.applyMeasuredSize(size);
-  for (const [group] of built) {
+  for (const [child, { size }] of builtChildren) if (size) child.applyMeasuredSize(size);
+  for (const [group] of builtChildren) {
     if (!(group instanceof UIGroup)) continue;
-    group.setMembers(built.filter(([, data]) => data.group === group.name).map(([child]) => child));
+    group.setMembers(builtChildren.filter(([, data]) => data.group === group.name).map(([child]) => child));
   }
-  for (const [child, data] of built) child.setupAfterSiblings(data);
+  for (const [child, data] of builtChildren) child.setupAfterSiblings(data);
   for (const controller of owner.controllers) owner.applyController(controller, /* first */ true);
   if (item.overflow === 'scroll' && item.scroll) owner.setupScroll(item.scroll);
   if (item.mask) owner.setMask(owner.getChild(item.mask));

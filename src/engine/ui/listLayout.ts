@@ -64,10 +64,10 @@ export class ListLayout {
 
   /** Returns the first and the last cell (exclusive) between two scroll offsets. */
   cellsInRange(from: number, to: number): [number, number] {
-    const begin = this.lineAt(from);
-    let end = begin;
-    while (end < this._lineCount && this._lineStarts[end] < to) end++;
-    return [this._firstCells[begin], this._firstCells[end]];
+    const firstLine = this.lineAt(from);
+    let endLine = firstLine;
+    while (endLine < this._lineCount && this._lineStarts[endLine] < to) endLine++;
+    return [this._firstCells[firstLine], this._firstCells[endLine]];
   }
 
   /** Returns the start of the line closest to a scroll offset. */
@@ -94,7 +94,7 @@ export class ListLayout {
     const isSingle = shape.layout === 'column' || shape.layout === 'row';
     const maxPerLine = isSingle ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
     // 0.5 px more, so that rounding errors don't wrap a line.
-    const available = (vertical ? shape.view.width : shape.view.height) + 0.5;
+    const availableLength = (vertical ? shape.view.width : shape.view.height) + 0.5;
     // The main axis is the scroll direction, the cross axis runs along a line.
     const [crossGap, mainGap] = vertical ? shape.gap : [shape.gap[1], shape.gap[0]];
     let line = 0;
@@ -110,7 +110,7 @@ export class ListLayout {
       const length = vertical ? size.width : size.height;
       if (
         cellsInLine >= maxPerLine ||
-        (cellsInLine > 0 && maxPerLine === Number.POSITIVE_INFINITY && crossOffset + length > available)
+        (cellsInLine > 0 && maxPerLine === Number.POSITIVE_INFINITY && crossOffset + length > availableLength)
       ) {
         mainOffset += thickness + mainGap;
         _firstCells[++line] = i;

@@ -39,16 +39,16 @@ export class PanelMaskBackground extends Node {
 let sharedGrayMask: PanelMaskBackground | null = null;
 let sharedTransparentMask: PanelMaskBackground | null = null;
 /** A mask is destroyed together with the view that contains it. */
-const aliveOrNull = (mask: PanelMaskBackground | null): PanelMaskBackground | null =>
+const nullIfDestroyed = (mask: PanelMaskBackground | null): PanelMaskBackground | null =>
   mask?.destroyed ? null : mask;
 /** Shared masks. Each is recreated after it was destroyed. */
 export const PanelGrayBackground = {
   get grayMask(): PanelMaskBackground {
-    return (sharedGrayMask = aliveOrNull(sharedGrayMask) ?? new PanelMaskBackground());
+    return (sharedGrayMask = nullIfDestroyed(sharedGrayMask) ?? new PanelMaskBackground());
   },
   get transparentMask(): PanelMaskBackground {
     return (sharedTransparentMask =
-      aliveOrNull(sharedTransparentMask) ?? new PanelMaskBackground(INVISIBLE_ALPHA));
+      nullIfDestroyed(sharedTransparentMask) ?? new PanelMaskBackground(INVISIBLE_ALPHA));
   },
   setGrayMaskAlpha: (alpha = MASK_ALPHA): void => PanelGrayBackground.grayMask.setGrayMaskAlpha(alpha),
 };

@@ -22,8 +22,8 @@ const FLATTEN_FACTOR = 0.45;
 
 /** Scales the part of `y` outside of `UNDISTORTED_RANGE`. The inverse factor reverts it. */
 function scaleOutsideRange(y: number, factor: number): number {
-  const clamped = Math.min(UNDISTORTED_RANGE.to, Math.max(UNDISTORTED_RANGE.from, y));
-  return clamped + (y - clamped) * factor;
+  const clampedY = Math.min(UNDISTORTED_RANGE.to, Math.max(UNDISTORTED_RANGE.from, y));
+  return clampedY + (y - clampedY) * factor;
 }
 
 /** Battlefield in the size that the battle rules use. */

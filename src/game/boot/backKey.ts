@@ -9,8 +9,8 @@ import { GuideMgr } from '../guide/guideMgr';
 export function closeTopmost(): boolean {
   // The tutorial ignores "back" while the player can only tap what it points at.
   if (dismissHostPanel() || GuideMgr.me.isBlocking || PanelManager.instance.back()) return true;
-  const battles = serviceOf('BattleEventService');
-  const isFighting = battles.hasBattleForeground();
-  if (isFighting) battles.fire('BE_BACK');
+  const battleService = serviceOf('BattleEventService');
+  const isFighting = battleService.hasBattleForeground();
+  if (isFighting) battleService.fire('BE_BACK');
   return isFighting;
 }

@@ -33,8 +33,8 @@ export class ServiceMgr {
 
   /** Returns how much the player owns of a countable material, such as gold, and 0 for other materials. */
   getMaterialCount(materialType: number, id: number): number {
-    const cells = countedMaterials[materialType];
-    return cells ? getUserGenData().get(cells.at(id)) : 0;
+    const storedCells = countedMaterials[materialType];
+    return storedCells ? getUserGenData().get(storedCells.at(id)) : 0;
   }
 
   // All below is unused so far, meant for screens that know a service by its ID or its activity.

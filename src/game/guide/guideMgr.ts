@@ -60,7 +60,7 @@ export class GuideMgr implements IFrameListener {
   /** Next group to show. Its condition may not be met yet. */
   private _group: GuidegroupSettingRow | undefined;
   /** How often the player has closed the screens of the current group. */
-  private _dismissals = 0;
+  private _dismissalCount = 0;
   /** Time when the last group ended, from which the interval of the reminder counts. */
   private _idleSince = 0;
   private _isReminding = false;
@@ -151,7 +151,7 @@ export class GuideMgr implements IFrameListener {
       if (end === 'done') this.continue(group, row);
       else if (this.isDone(group)) this.finish(group);
       else if (end === 'battleLeft') this.goTo(group.restartID, findFirstBattleStep(group.restartID));
-      else if (++this._dismissals > MAX_DISMISSALS) this.startStep(group, index + 1);
+      else if (++this._dismissalCount > MAX_DISMISSALS) this.startStep(group, index + 1);
       else this.goTo(group.restartID, 0);
     });
   }
@@ -176,7 +176,7 @@ export class GuideMgr implements IFrameListener {
   private finish(group: GuidegroupSettingRow): void {
     logOnce('当前组引导完成 ', group.id);
     this._step = null;
-    this._dismissals = 0;
+    this._dismissalCount = 0;
     this._idleSince = getTimer();
     if (this._isReminding) return;
     guideService().setGuideStep(group.id, DONE_STEP);

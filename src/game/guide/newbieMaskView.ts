@@ -27,10 +27,10 @@ type SizeFunction = (
 ) => void;
 
 /** How the hole is defined: by margins around the target, or as a rectangle within it. */
-const MaskMethod = { AROUND: 0, RECTANGLE: 1 } as const;
+const MaskMethod = { MARGINS: 0, RECTANGLE: 1 } as const;
 
 export class NewbieMaskView extends Node implements IFrameListener {
-  private _method: number = MaskMethod.AROUND;
+  private _method: number = MaskMethod.MARGINS;
   private _target: Target | null = null;
   /** Margins or edges that the caller has set, depending on the method. */
   private _edges: Edges = [0, 0, 0, 0];
@@ -141,9 +141,9 @@ export class NewbieMaskView extends Node implements IFrameListener {
     const target = this._target;
     const [left, top, right, bottom] = this._edges;
     if (!target) return [0, 0, 0, 0];
-    const isAround = this._method === MaskMethod.AROUND;
+    const hasMargins = this._method === MaskMethod.MARGINS;
     if (!(target instanceof Node)) {
-      return isAround
+      return hasMargins
         ? [
             target.x + left,
             target.y + top,
@@ -153,7 +153,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
         : [target.x + left, target.y + top, target.x + right, target.y + bottom];
     }
     if (target.destroyed) return null;
-    const [endX, endY] = isAround ? [target.width + right, target.height + bottom] : [right, bottom];
+    const [endX, endY] = hasMargins ? [target.width + right, target.height + bottom] : [right, bottom];
     return [...this.toLocalPoint(target, left, top), ...this.toLocalPoint(target, endX, endY)];
   }
 

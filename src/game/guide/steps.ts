@@ -416,7 +416,7 @@ export class FirstBattleStep extends GuideStep {
   /** Does nothing, because the step highlights nothing that the player can tap. */
   protected onPress(): void {}
   override tick(): void {
-    const battles = serviceOf('BattleEventService');
+    const battleService = serviceOf('BattleEventService');
     const ui = findBattle()?.battleModel.getModel('uiModel')?.getBattleUI();
     if (isOnScreen(ui?.comp_roguelike)) {
       this._openTime ||= getTimer();
@@ -425,13 +425,13 @@ export class FirstBattleStep extends GuideStep {
       if (!isLoading || getTimer() - this._openTime > LOAD_TIMEOUT_MS) this.success();
     } else if (!this._hasRequested) {
       // The server may cancel a resumed battle. Then another one starts.
-      if (!NetManager.instance.hasLogin || battles.stage === 'requested') return;
+      if (!NetManager.instance.hasLogin || battleService.stage === 'requested') return;
       this._hasRequested = true;
       // The player may have finished this battle before a reload.
-      if (battles.stage === 'none') serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
+      if (battleService.stage === 'none') serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
     // The server has refused the battle. The step ends, so that a player without stamina can get some.
-    else if (battles.stage === 'none') this.end('battleLeft');
+    else if (battleService.stage === 'none') this.end('battleLeft');
   }
 }
 

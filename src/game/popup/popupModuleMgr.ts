@@ -49,8 +49,8 @@ function findCandidates(): Offer[] {
   return [...offers.values()].sort((a, b) => a.moduleId - b.moduleId);
 }
 function isOutsideBattle(): boolean {
-  const battles = serviceOf('BattleEventService');
-  return ['none', 'over', 'shown'].includes(battles.stage) && !battles.hasBattleForeground();
+  const battleService = serviceOf('BattleEventService');
+  return ['none', 'over', 'shown'].includes(battleService.stage) && !battleService.hasBattleForeground();
 }
 
 /** Decides which dialogs open automatically, and when. */

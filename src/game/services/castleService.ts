@@ -205,12 +205,12 @@ export class CastleService extends ServiceBaseWithReconnect {
   private readonly _strengths = cacheByUserData(() => createStrengthCalculator(getUserGenData()));
   getHeroStrength(hero: UserHeroMaterial) {
     const { gId, starCur, inCurrBattle: inTeam } = hero;
-    const cells = getUserGenData();
-    const getStars = createStarGetter(cells);
+    const playerData = getUserGenData();
+    const getStars = createStarGetter(playerData);
     // A preview of the next star also changes what the hero adds to the whole team.
     const isPreview = inTeam && serviceOf('HeroService').getHeroInfoById(gId) !== hero;
     const calculateStrength = isPreview
-      ? createStrengthCalculator(cells, (id) => (id === gId ? starCur : getStars(id)))
+      ? createStrengthCalculator(playerData, (id) => (id === gId ? starCur : getStars(id)))
       : this._strengths();
     return calculateStrength({ row: hero.basicCfg, stars: hero.getCurStarSetting(), inTeam });
   }

@@ -54,7 +54,8 @@ export const FormulaRoleUtils = {
     }
     if (keepsBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
     // Research can also raise attributes by a percentage.
-    for (const { target, added } of computeAddedAmounts(map, research)) if (added > 0) map[target] += added;
+    for (const { target, addedAmount } of computeAddedAmounts(map, research))
+      if (addedAmount > 0) map[target] += addedAmount;
     return Object.entries(map)
       .map(([propType, propValue]) => ({ propType, propValue }))
       .sort((a, b) => Number(a.propType) - Number(b.propType));
@@ -76,7 +77,8 @@ export const FormulaRoleUtils = {
       getHeroBaseAttrs(hero.material.basicCfg, { hp: hero.hpStar, atk: hero.atkStar }),
       bonus,
     );
-    for (const { percentAttr, added } of computeAddedAmounts(map, bonus)) map[percentAttr] = added;
+    for (const { percentAttr, addedAmount } of computeAddedAmounts(map, bonus))
+      map[percentAttr] = addedAmount;
     return map;
   },
   /** Returns the power of all heroes that are in a team. */

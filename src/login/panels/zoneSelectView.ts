@@ -64,10 +64,10 @@ export class ZoneSelectView {
     if (isNew) LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
     this.showPrivacy();
 
-    const chosen = LocalStorage.getLocalString(CHOSEN_ZONE_KEY);
-    if (chosen) {
+    const chosenZoneId = LocalStorage.getLocalString(CHOSEN_ZONE_KEY);
+    if (chosenZoneId) {
       // Ignore a zone that isn't listed any more.
-      if (ZoneUtils.getZoneInfo(Number(chosen))) this._curZoneId = Number(chosen);
+      if (ZoneUtils.getZoneInfo(Number(chosenZoneId))) this._curZoneId = Number(chosenZoneId);
       LocalStorage.setLocalString(CHOSEN_ZONE_KEY, '');
     }
     this.updateView();

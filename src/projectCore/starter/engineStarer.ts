@@ -64,9 +64,9 @@ export class Engine2DStarter implements Starter {
 
   private async run(): Promise<void> {
     callPageHook('beforeAppStart');
-    const byOrder = (a: InitEntry, b: InitEntry): number => a.order - b.order;
-    Engine2DStarter._initFuncList.sort(byOrder);
-    Engine2DStarter._afterInitFuncList.sort(byOrder);
+    const compareOrder = (a: InitEntry, b: InitEntry): number => a.order - b.order;
+    Engine2DStarter._initFuncList.sort(compareOrder);
+    Engine2DStarter._afterInitFuncList.sort(compareOrder);
     await this.setupVersions();
     await runInitFunctions(Engine2DStarter._initFuncList);
     await runInitFunctions(Engine2DStarter._afterInitFuncList);

@@ -77,8 +77,8 @@ export const ReplaceSpritePosition = {
     parent.addChildAt(replacement, parent.getChildIndex(target));
     target.destroy();
   },
-  replaceToAppPanel(sprite: Node, takesPointer = false, clipped = false, visible = true): AppPanel {
-    const panel = new AppPanel(takesPointer, clipped, visible);
+  replaceToAppPanel(sprite: Node, takesPointer = false, isClipped = false, visible = true): AppPanel {
+    const panel = new AppPanel(takesPointer, isClipped, visible);
     panel.setSize(sprite.width, sprite.height);
     ReplaceSpritePosition.replaceSprite(sprite, panel);
     return panel;

@@ -3,7 +3,7 @@ import { gunzipText, gzipText } from '../../base/gzipUtils';
 import type { Cell, CellFamily, CellReader, CellType, DeepReadonly } from '../../base/ids';
 import { reportError } from '../../base/report';
 
-type Cells = Record<string, Record<string, string>>;
+type DataByType = Record<string, Record<string, string>>;
 type DataListener = (type: number, id: number, oldText: string | undefined) => void;
 
 interface Change {
@@ -34,13 +34,13 @@ export class UserGenericData implements CellReader {
   /** Values that the server hasn't confirmed yet, by "type_id". */
   private readonly _optimisticValues = new Map<string, { text: string }>();
 
-  initData(cells: Cells): void {
+  initData(data: DataByType): void {
     this._optimisticValues.clear();
-    this.replaceAll(cells);
+    this.replaceAll(data);
   }
-  private replaceAll(cells: Cells): void {
+  private replaceAll(data: DataByType): void {
     this.version++;
-    this._data = new Map(Object.entries(cells).map(([type, ids]) => [type, new Map(Object.entries(ids))]));
+    this._data = new Map(Object.entries(data).map(([type, ids]) => [type, new Map(Object.entries(ids))]));
   }
 
   /** Returns the IDs that have a value, in ascending order. */
@@ -69,10 +69,10 @@ export class UserGenericData implements CellReader {
   get<T>({ type, id, defaultValue }: Cell<T>): DeepReadonly<T> {
     return this.getData<DeepReadonly<T>>(type, id) ?? (defaultValue() as DeepReadonly<T>);
   }
-  all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
-    return this.getDataIds(cells.type).map((id) => [
+  all<T>(storedCells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+    return this.getDataIds(storedCells.type).map((id) => [
       id,
-      this.get(cells.at(id)) as DeepReadonly<NonNullable<T>>,
+      this.get(storedCells.at(id)) as DeepReadonly<NonNullable<T>>,
     ]);
   }
 
@@ -98,11 +98,11 @@ export class UserGenericData implements CellReader {
   /** Applies a change from the server. */
   _syncSevData(type: number, id: number, text: string | null): void {
     const key = String(type);
-    let cells = this._data.get(key);
-    if (!cells) this._data.set(key, (cells = new Map()));
-    const oldText = cells.get(String(id));
-    if (text) cells.set(String(id), text);
-    else cells.delete(String(id));
+    let valuesById = this._data.get(key);
+    if (!valuesById) this._data.set(key, (valuesById = new Map()));
+    const oldText = valuesById.get(String(id));
+    if (text) valuesById.set(String(id), text);
+    else valuesById.delete(String(id));
     this.notifyListeners(type, id, oldText);
   }
   private notifyListeners(type: number, id: number, oldText: string | undefined): void {
@@ -155,17 +155,19 @@ export class UserGenericData implements CellReader {
   private findChanges(oldData: typeof this._data): Change[] {
     const versions = [oldData, this._data];
     return [...new Set(versions.flatMap((data) => [...data.keys()]))].flatMap((type) => {
-      const cells = versions.map((data) => data.get(type) ?? new Map<string, string>());
-      return [...new Set(cells.flatMap((cellMap) => [...cellMap.keys()]))].flatMap((id) => {
-        const [old, text] = cells.map((cellMap) => cellMap.get(id) ?? '');
+      const valueMaps = versions.map((data) => data.get(type) ?? new Map<string, string>());
+      return [...new Set(valueMaps.flatMap((valuesById) => [...valuesById.keys()]))].flatMap((id) => {
+        const [old, text] = valueMaps.map((valuesById) => valuesById.get(id) ?? '');
         return old === text ? [] : { type: Number(type), id: Number(id), text };
       });
     });
   }
 
   writeToBytes(writer: ByteWriter): void {
-    const cells = Object.fromEntries([...this._data].map(([type, ids]) => [type, Object.fromEntries(ids)]));
-    const bytes = gzipText(JSON.stringify(cells));
+    const dataByType = Object.fromEntries(
+      [...this._data].map(([type, ids]) => [type, Object.fromEntries(ids)]),
+    );
+    const bytes = gzipText(JSON.stringify(dataByType));
     writer.writeInt(bytes.length).writeBytes(bytes);
   }
 

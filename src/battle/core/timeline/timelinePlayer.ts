@@ -144,13 +144,13 @@ export class TimelinePlayer {
   }
 
   /** Starts a separate run, which continues until it ends or waits. */
-  run(begin: (stack: ActionRunStack) => void): void {
+  run(startActions: (stack: ActionRunStack) => void): void {
     const outerScope = this.enterScript();
     const stack = acquireStack(this);
     const { generation } = stack;
     this.markRunStackActive(stack, true);
     try {
-      begin(stack);
+      startActions(stack);
     } catch (error) {
       this.failRun(error, stack, generation);
     }

@@ -89,17 +89,17 @@ export class RogueBuildCardsMgr implements ConditionData {
    */
   buildCardPool(heroOnly: boolean, campId: CampId): RogueCard[] {
     this._campId = campId;
-    const eligible = this._cards
+    const eligibleCards = this._cards
       .getCardPool(campId)
       .filter(
         (card) =>
           this.hasUses(card) && this.matchesHeroes(card) && this._parser.getResult(card.condition, this),
       );
-    this._eligibleCards.set(campId, eligible);
-    if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligible;
-    const heroes = eligible.filter((card) => this.isHeroCard(card));
+    this._eligibleCards.set(campId, eligibleCards);
+    if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligibleCards;
+    const heroes = eligibleCards.filter((card) => this.isHeroCard(card));
     if (heroOnly || heroes.length > 0) return heroes;
-    return eligible;
+    return eligibleCards;
   }
 
   private get _heroes(): HeroModel {

@@ -171,8 +171,8 @@ export class RogueSpecialData {
   addData(key: string, value: number): void {
     this.setData(key, this.getData(key) + value);
   }
-  getRefreshesLeft(byAd: boolean): number {
-    return byAd
+  getRefreshesLeft(isByAd: boolean): number {
+    return isByAd
       ? this.getData(AD_REFRESHES_KEY) - this.rogueAdFreshedNum
       : this.getData(REFRESHES_KEY) - this.rogueFreshedNum;
   }

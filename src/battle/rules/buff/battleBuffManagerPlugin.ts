@@ -69,15 +69,15 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     const { targetRoleId, ownerRoleId, configId } = info;
     // `!(…)` is also true for NaN.
     if (!(info.defineId > 0)) return undefined;
-    const byId = this._buffModel.getRoleBuff(targetRoleId, info.defineId);
-    if (configId === undefined) return byId;
+    const buffWithSameId = this._buffModel.getRoleBuff(targetRoleId, info.defineId);
+    if (configId === undefined) return buffWithSameId;
     // Also finds buffs with a unique ID, even if the buff with their computed ID has ended.
     for (const existing of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
       const other = existing.getBuffInfo();
       if (other?.configId === configId && other.ownerRoleId === ownerRoleId) return existing;
     }
     // Another buff has the same ID. 0 is replaced by a unique one.
-    if (byId) info.defineId = 0;
+    if (buffWithSameId) info.defineId = 0;
     return undefined;
   }
 

@@ -139,16 +139,16 @@ function curve(handler: SceneBulletHandler): void {
   const [height, flightTime] = info.moveParam;
   const target = getGoal(info);
   const { x, y } = flight.start;
-  const control = nextPoint.setTo((x + target.x) / 2, (y + target.y - height) / 2);
+  const controlPoint = nextPoint.setTo((x + target.x) / 2, (y + target.y - height) / 2);
   const progress = flightTime > 0 ? Math.min(handler.time / flightTime, 1) : 1;
-  const position = PointUtils.bezier2(flight.start, control, target, progress, info.getPosition());
+  const position = PointUtils.bezier2(flight.start, controlPoint, target, progress, info.getPosition());
   if (PointUtils.distance2(position, target) < ARRIVAL_RADIUS_SQUARED) handler.markExpired();
 }
 
 /** Sets the direction, either absolute or relative to the shot. */
 function fixedAngle({ info }: SceneBulletHandler): void {
-  const [degrees, absolute] = info.moveParam;
-  const angle = (degrees * Math.PI) / 180 + (absolute === 1 ? 0 : info.initAngle);
+  const [degrees, isAbsolute] = info.moveParam;
+  const angle = (degrees * Math.PI) / 180 + (isAbsolute === 1 ? 0 : info.initAngle);
   info.getVelocity().setTo(cos(angle), sin(angle));
 }
 

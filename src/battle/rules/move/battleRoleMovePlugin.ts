@@ -36,8 +36,8 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     const state = info.getBuffState();
     // Houses can't be moved.
     if (info.isHouse || !state.canMove()) return;
-    const byEnemy = fromRole.getInfo().campId !== info.campId;
-    if (byEnemy && (state.isImmuneControl() || state.isInvincible() || state.isUnTeleport())) return;
+    const isMovedByEnemy = fromRole.getInfo().campId !== info.campId;
+    if (isMovedByEnemy && (state.isImmuneControl() || state.isInvincible() || state.isUnTeleport())) return;
     const step = createMove(role, moveParam, this.model);
     if (!step) return;
     state.move.setLock(LOCK_KEY, true);

@@ -134,7 +134,7 @@ const toPoint: MoveFactory = (role, [x, y, speed], model) => {
 };
 
 /** Moves in a random direction for some time, and can bounce off the edges of the screen. */
-const randomDirection: MoveFactory = (role, [speed, moveTime, bounces], model) => {
+const randomDirection: MoveFactory = (role, [speed, moveTime, canBounce], model) => {
   const randomAngle = model.getAreaValue(model.random(), 360);
   const direction = PointUtils.rotate({ x: 1, y: 0 }, randomAngle);
   const size = model.getModel('infoModel').getSceneSizeInfo();
@@ -146,7 +146,7 @@ const randomDirection: MoveFactory = (role, [speed, moveTime, bounces], model) =
     const step = (speed > 0 ? speed : info.maxSpeed) * time * 0.001;
     const position = info.getPosition();
     position.setTo(position.x + direction.x * step, position.y + direction.y * step);
-    if (bounces > 0) {
+    if (canBounce > 0) {
       if (position.x <= 0 || position.x >= size.sceneLogicWidth) direction.x *= -1;
       if (position.y <= 0 || position.y >= size.sceneLogicHeight) direction.y *= -1;
     }
@@ -170,29 +170,29 @@ const roundTarget: MoveFactory = (role, [target, offset, checkVolume, speed], mo
   const direction = new Point();
   return (dt) => {
     const position = info.getPosition();
-    const centre = getPosition!();
+    const targetPosition = getPosition!();
     const bodyRadii = checkVolume >= 1 && targetInfo ? targetInfo.radius + info.radius : 0;
     const overshoot = offset + (offset > 0 ? bodyRadii : -bodyRadii);
-    const dx = centre.x - position.x;
-    const dy = centre.y - position.y;
+    const dx = targetPosition.x - position.x;
+    const dy = targetPosition.y - position.y;
     // After passing the target, the role keeps its direction instead of turning back.
     if (dx * direction.x + dy * direction.y >= 0) {
       const radian = MathUtil.getPointRadian(dx, dy);
       direction.setTo(MathUtil.getPointX(radian, 1), MathUtil.getPointY(radian, 1));
     }
     const destination = clampToField(
-      { x: centre.x + direction.x * overshoot, y: centre.y + direction.y * overshoot },
+      { x: targetPosition.x + direction.x * overshoot, y: targetPosition.y + direction.y * overshoot },
       model,
     );
     info.dirLookPos(destination);
-    const arrived = PointUtils.moveToTarget(
+    const hasArrived = PointUtils.moveToTarget(
       position,
       destination,
       speed > 0 ? speed * dt * 0.001 : Number.POSITIVE_INFINITY,
     );
-    if (arrived && targetInfo && targetInfo.campId !== info.campId)
+    if (hasArrived && targetInfo && targetInfo.campId !== info.campId)
       info.lockCntlr.setSkillChooseTarget(targetInfo.id);
-    return arrived;
+    return hasArrived;
   };
 };
 

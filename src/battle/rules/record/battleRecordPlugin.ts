@@ -56,11 +56,12 @@ export class BattleRecordPlugin extends BattlePluginModels {
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const killer = this._roleModel.getRoleByIdIgnoreAlive(data.killerRoleId)?.getInfo();
-    const dead = data.sceneRole.getInfo();
-    if (killer?.campId !== PLAYER || dead.campId !== ENEMY) return;
+    const deadRole = data.sceneRole.getInfo();
+    if (killer?.campId !== PLAYER || deadRole.campId !== ENEMY) return;
     // All kills of the camp are recorded. Those of the house and of summoned units have the hero ID 0.
     this.addValue(killer, RecordKind.kill, 1);
-    if (dead.isMonster) this.addValue(killer, dead.isBoss ? RecordKind.killBoss : RecordKind.killMonster, 1);
+    if (deadRole.isMonster)
+      this.addValue(killer, deadRole.isBoss ? RecordKind.killBoss : RecordKind.killMonster, 1);
   }
   private onTick(): void {
     const record = this._recordModel;

@@ -76,8 +76,8 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     return buildFieldAvatar(this._uiModel, define, this.getEnterParam().pathHandler);
   }
 
-  protected onOtherRoleBeforeDie(role: BattleSceneRole, dying: BattleSceneRole): void {
-    role.getInfo().onOtherRoleDie(dying.getInfo().id);
+  protected onOtherRoleBeforeDie(role: BattleSceneRole, dyingRole: BattleSceneRole): void {
+    role.getInfo().onOtherRoleDie(dyingRole.getInfo().id);
   }
 
   private onRolePropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void {

@@ -48,8 +48,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private readonly _objects: BaseSceneObject[] = [];
   /** Battle time of the last sort. Sorts once per tick of the rules, because reordering nodes is expensive. */
   private _lastSortTime = -1;
-  private readonly _crowd = new CrowdLayout<BaseSceneObject>();
-  /** Displayed offsets of the figures. They follow the offsets of `_crowd` smoothly. */
+  private readonly _crowdLayout = new CrowdLayout<BaseSceneObject>();
+  /** Displayed offsets of the figures. They follow the offsets of `_crowdLayout` smoothly. */
   private readonly _offsets = new WeakMap<BaseSceneObject, DrawOffset>();
   /** Depth offsets that keep bosses and the smaller camp visible. */
   private _depthOffsets = new Map<BaseSceneObject, number>();
@@ -156,13 +156,13 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       const fromBelow = info.campId !== ENEMY;
       members.set(item, { x: info.viewPos!.x, y: this.getDisplayY(item), isLarge: info.isBoss, fromBelow });
     }
-    this._crowd.step(members, groundBoundsAt);
+    this._crowdLayout.step(members, groundBoundsAt);
     const getDepthOffset = createDepthOffset([...members.values()]);
     this._depthOffsets = new Map([...members].map(([item, member]) => [item, getDepthOffset(member)]));
   }
   /** Moves the displayed offset of an object towards its offset in the crowd. */
   private moveToCrowdOffset(item: BaseSceneObject, fraction: number): void {
-    const target = this._crowd.offsetOf(item);
+    const target = this._crowdLayout.offsetOf(item);
     const offset = this._offsets.get(item);
     if (!offset) {
       this._offsets.set(item, { ...target });

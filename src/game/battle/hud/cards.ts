@@ -262,20 +262,20 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   }
   /** Swaps the dragged card with the one below the pointer. */
   private dropCard(): void {
-    const dragged = this._draggedCard;
+    const draggedCard = this._draggedCard;
     const target = this.findTarget();
     this.endDrag();
-    if (dragged && target && target !== dragged) this._onSwap?.(target.index, dragged.index);
+    if (draggedCard && target && target !== draggedCard) this._onSwap?.(target.index, draggedCard.index);
   }
   private endDrag(): void {
-    const dragged = this._draggedCard;
-    if (!dragged) return;
+    const draggedCard = this._draggedCard;
+    if (!draggedCard) return;
     this._draggedCard = null;
     this.setDragListeners('off');
     for (const card of this.cards) card.showEffect(false);
     this._ui.comp_card.visible = false;
     this._ui.comp_card.setXY(0, 0);
-    dragged.showAni(true);
+    draggedCard.showAni(true);
   }
   protected override onDispose(): void {
     this.endDrag();

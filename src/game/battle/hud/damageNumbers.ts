@@ -38,7 +38,7 @@ const growTween = (text: TextureText): Tween =>
     .to({ scaleX: 1, scaleY: 1, alpha: 0.9, y: text.y - 24 }, 90)
     .to({ alpha: 0.1, y: text.y - 44 }, 180);
 
-const bothCamps = (glyphs: GlyphMap) => ({ ownGlyphs: glyphs, enemyGlyphs: glyphs });
+const forBothCamps = (glyphs: GlyphMap) => ({ ownGlyphs: glyphs, enemyGlyphs: glyphs });
 const NUMBER_STYLES = {
   critical: {
     ownGlyphs: { prefix: 'critical', '.': 'criticaldot' },
@@ -54,10 +54,10 @@ const NUMBER_STYLES = {
     risePx: 70,
     animate: riseTween,
   },
-  miss: { ...bothCamps({ prefix: 'battlemiss' }), spacing: -4, risePx: 70, animate: riseTween },
-  defense: { ...bothCamps({ prefix: 'battledefense' }), spacing: -4, risePx: 70, animate: riseTween },
+  miss: { ...forBothCamps({ prefix: 'battlemiss' }), spacing: -4, risePx: 70, animate: riseTween },
+  defense: { ...forBothCamps({ prefix: 'battledefense' }), spacing: -4, risePx: 70, animate: riseTween },
   heal: {
-    ...bothCamps({ prefix: 'battlecure', '.': 'battlecuredot' }),
+    ...forBothCamps({ prefix: 'battlecure', '.': 'battlecuredot' }),
     spacing: -2,
     risePx: 70,
     animate: growTween,

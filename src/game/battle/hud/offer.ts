@@ -175,15 +175,15 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._onHelperClick = callback;
   }
   /** Shows the button for free refreshes, and after these the one for refreshes with a rewarded ad. */
-  refreshBtn(used: number, allowed: number, ads: number): void {
+  refreshBtn(usedRefreshes: number, allowedRefreshes: number, adRefreshes: number): void {
     if (this.chapterId <= 0) return;
-    this._usedRefreshes = used;
-    this._allowedRefreshes = allowed;
-    this._adRefreshes = ads;
-    const hasFreeRefresh = allowed - used > 0;
+    this._usedRefreshes = usedRefreshes;
+    this._allowedRefreshes = allowedRefreshes;
+    this._adRefreshes = adRefreshes;
+    const hasFreeRefresh = allowedRefreshes - usedRefreshes > 0;
     this._ui.btn_refresh.visible = hasFreeRefresh;
-    (this._ui.btn_refresh as CounterButton).txt_num.text = `X（${used}-${allowed}）`;
-    this._ui.btn_ad.visible = ads > 0 && !hasFreeRefresh;
+    (this._ui.btn_refresh as CounterButton).txt_num.text = `X（${usedRefreshes}-${allowedRefreshes}）`;
+    this._ui.btn_ad.visible = adRefreshes > 0 && !hasFreeRefresh;
   }
   showDiceNum(current: number, max: number): void {
     this._ui.txt_diceNum.text = `(${current}-${max})`;

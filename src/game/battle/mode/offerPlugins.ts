@@ -70,12 +70,12 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this._clockModel.pause(OFFER_PAUSE);
     this.screen.setRoguelike(this.getCards(), ...this.getRefreshCounts());
   }
-  private getRefreshCounts(): [used: number, allowed: number, ads: number] {
+  private getRefreshCounts(): [usedRefreshes: number, allowedRefreshes: number, adRefreshes: number] {
     const { specialRule: rules } = this._rogueModel;
     return [
       rules.rogueFreshedNum,
       rules.getData('addtional_battle_fresh_rogue_num'),
-      rules.getRefreshesLeft(/* byAd */ true),
+      rules.getRefreshesLeft(/* isByAd */ true),
     ];
   }
   private getCards(): OfferedCard[] {

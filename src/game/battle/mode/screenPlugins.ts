@@ -125,9 +125,9 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     screen?.btn_pause[listenerMethod](this.onPause, this);
     screen?.btn_helper[listenerMethod](this.onHelper, this);
     screen?.btn_speed[listenerMethod](this.onSpeed, this);
-    const battles = serviceOf('BattleEventService');
-    battles[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
-    battles[method]('BE_BACK', this.onBack, this);
+    const battleService = serviceOf('BattleEventService');
+    battleService[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
+    battleService[method]('BE_BACK', this.onBack, this);
   }
   private get isCleared(): boolean {
     return this.chapterId <= serviceOf('LevelService').getCurrLevel();

@@ -29,14 +29,14 @@ import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 type Hero = UserHeroMaterial;
 
 /** A hero, or a hero card. */
-type BoxedHero = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial' | 'level' | 'starCur'>;
+type HeroBoxContent = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial' | 'level' | 'starCur'>;
 
 /** Box that shows a hero or a hero card. */
-class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
+class HeroBoxCntlr extends CompCntlr<C_HeroBox, HeroBoxContent | null> {
   /** Whether the box reacts to clicks. */
   hasClick = true;
   /** Required if the box shows a hero card, because only heroes have a screen to open. */
-  clickHandler: ((hero: BoxedHero | null) => void) | null = null;
+  clickHandler: ((hero: HeroBoxContent | null) => void) | null = null;
 
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -67,8 +67,8 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, BoxedHero | null> {
 export class CC_HeroBox extends withCntlr(C_HeroBox, HeroBoxCntlr) {}
 
 /** Box with the hero's name below, which can also be empty. */
-class HeroSlotCntlr extends CompCntlr<C_HeroBox2, BoxedHero | null> {
-  clickHandler: ((slot: HeroSlotCntlr, hero: BoxedHero | null) => void) | null = null;
+class HeroSlotCntlr extends CompCntlr<C_HeroBox2, HeroBoxContent | null> {
+  clickHandler: ((slot: HeroSlotCntlr, hero: HeroBoxContent | null) => void) | null = null;
 
   protected override onInited(): void {
     this._ui.img_mask.url = ImagePathUtils.getHeroBoxMaskImg();

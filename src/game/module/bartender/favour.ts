@@ -130,10 +130,10 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
       AttrData.transformProps(BartenderData.getChessAttentantLvUpCfg(id, attributeLevel)?.getProps ?? '').map(
         ({ propType, propValue }) => formatAttribute(propType, propValue, /* decimals */ 0),
       );
-    const current = getAttributeTexts(level);
+    const currentTexts = getAttributeTexts(level);
     const next = getAttributeTexts(level + 1);
     [ui.txt_cur0, ui.txt_cur1].forEach((label, i) => {
-      label.text = current[i] ? `${current[i].name}:${current[i].value}` : '';
+      label.text = currentTexts[i] ? `${currentTexts[i].name}:${currentTexts[i].value}` : '';
     });
     [ui.txt_next0, ui.txt_next1].forEach((label, i) => {
       label.text = next[i]?.value ?? '已满级';

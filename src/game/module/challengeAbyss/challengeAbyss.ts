@@ -63,7 +63,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private get settings() {
     return ChallengeAbyssData.constantCfg!;
   }
-  private get cardsToPick(): number {
+  private get cardPickCount(): number {
     return Math.min(this.settings.roguePick, this._cards.length);
   }
   /** True while the player must pick more cards before the battle. */
@@ -89,7 +89,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._heroList = this.createChoiceList(ui.list_hero, () => this.settings.heroNum, '超出可选择英雄数量！');
-    this._cardList = this.createChoiceList(ui.list_card, () => this.cardsToPick, '超出可选择升级数量！');
+    this._cardList = this.createChoiceList(ui.list_card, () => this.cardPickCount, '超出可选择升级数量！');
     ui.btn_ok.onClick(this.onConfirm, this);
     ui.btn_quite.onClick(() => this.leave());
     this._view.back = () => this.leave(); // Called for the back key.
@@ -183,8 +183,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     const { ui, settings } = this;
     if (this._heroesChosen) {
       const { rougeEventNum: pickCount, rougeEventMaxNum: requiredPicks } = this.towerService;
-      ui.txt_title.text = `请选择${this.cardsToPick}项升级 (${pickCount}/${requiredPicks})`;
-      ui.btn_ok.enabled = !this.hasPicks || filterSelected(this._cards).length === this.cardsToPick;
+      ui.txt_title.text = `请选择${this.cardPickCount}项升级 (${pickCount}/${requiredPicks})`;
+      ui.btn_ok.enabled = !this.hasPicks || filterSelected(this._cards).length === this.cardPickCount;
     } else {
       const count = filterSelected(this._heroes).length;
       ui.txt_title.text = `请选择上阵英雄 (${count}/${settings.heroNum})`;
@@ -215,7 +215,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   private sendCards(): void {
     const cards = filterSelected(this._cards);
-    if (cards.length !== this.cardsToPick) return;
+    if (cards.length !== this.cardPickCount) return;
     this._isPending = true;
     this.towerService.gamePickRogueEvent(
       cards.map(({ itemVO }) => itemVO.cfg.id),

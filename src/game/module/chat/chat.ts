@@ -36,7 +36,7 @@ const TABS = [
 /** Indexes in `TABS`. */
 const Tab = { private: 2, system: 3 } as const;
 
-interface ChatOpening {
+interface ChatOpenData {
   defaultChatType?: number;
   /** Friend whose conversation opens. */
   uid?: number;
@@ -49,7 +49,7 @@ export const isEmojiOwned = ({ isUnlock: requiredItem }: ChatEmotionsSettingRow)
   requiredItem <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, requiredItem) > 0;
 
 /** The chat: the player's world, all worlds, private conversations, and system messages. */
-export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpening | undefined> {
+export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _tabs!: CL_ListComp<(typeof TABS)[number], ChatChannelButton>;
   private _emojiList!: CL_ListComp<ChatEmotionsSettingRow, EmotionItem>;
   private _conversations!: ConversationList;

@@ -48,7 +48,7 @@ export class ResearchTree {
   ) {
     const rows: ResearchInfo[][] = [];
     for (const info of researchList) (rows[info.hierarchy] ??= []).push(info);
-    const bends = new Map<ResearchInfo, number>();
+    const bendFractions = new Map<ResearchInfo, number>();
     let top = FIRST_ROW_Y;
     rows.forEach((row, rowIndex) => {
       const rowBends = rowIndex > 0 ? findLinkBends(row, rows[rowIndex - 1]) : null;
@@ -59,14 +59,14 @@ export class ResearchTree {
         cell.setXY(x + i * (CELL_WIDTH + gap), top + rowIndex * (cell.height + ROW_GAP));
         cell.onClick(() => onSelect(info));
         this._cells.set(info, cell);
-        bends.set(info, rowBends?.[i] ?? DEFAULT_BEND);
+        bendFractions.set(info, rowBends?.[i] ?? DEFAULT_BEND);
       });
     });
     // Layer by layer, so that the border of a link doesn't cross the inside of another one.
     LINK_WIDTHS.forEach((_, layer) => {
       for (const info of researchList)
         for (const prerequisite of info.prerequisites) {
-          const images = this.drawLink(prerequisite, info, bends.get(info)!, layer);
+          const images = this.drawLink(prerequisite, info, bendFractions.get(info)!, layer);
           if (layer === GLOW_LAYER) this._linkGlows.push({ prerequisite, images });
         }
     });
@@ -78,10 +78,10 @@ export class ResearchTree {
     return [x + CELL_WIDTH / 2, y + ICON_CENTER_Y];
   }
   /** Draws a link: down, across, and down again. */
-  private drawLink(from: ResearchInfo, to: ResearchInfo, bend: number, layer: number): UILoader[] {
+  private drawLink(from: ResearchInfo, to: ResearchInfo, bendFraction: number, layer: number): UILoader[] {
     const [x1, y1] = this.centerOf(from);
     const [x2, y2] = this.centerOf(to);
-    const bendY = y1 + (y2 - y1) * bend;
+    const bendY = y1 + (y2 - y1) * bendFraction;
     const halfWidth = LINK_WIDTHS[layer] / 2;
     // `nline` is a straight piece, and `ndot` a corner.
     const addImage = (

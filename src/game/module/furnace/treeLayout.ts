@@ -4,10 +4,10 @@ import type { ResearchInfo } from '../../services/research/researchInfo';
  * Returns the heights at which the links to a row bend, as fractions of the distance from the row above.
  * Returns null if they can all bend in the middle. Only links between two rows of three would overlap there.
  */
-export function findLinkBends(row: ResearchInfo[], above: ResearchInfo[]): number[] | null {
-  if (row.length !== 3 || above.length !== 3) return null;
+export function findLinkBends(row: ResearchInfo[], previousRow: ResearchInfo[]): number[] | null {
+  if (row.length !== 3 || previousRow.length !== 3) return null;
   const isLinked = (field: number, ...prerequisites: number[]): boolean =>
-    prerequisites.every((prerequisite) => row[field].isRequired(above[prerequisite]));
+    prerequisites.every((prerequisite) => row[field].isRequired(previousRow[prerequisite]));
   if (isLinked(0, 0) && isLinked(1, 0) && isLinked(2, 1, 2)) return [0.6, 0.6, 0.4];
   if (isLinked(0, 0, 1) && isLinked(1, 2) && isLinked(2, 2)) return [0.4, 0.6, 0.6];
   return null;

@@ -26,7 +26,7 @@ class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
 /** Pages of a reward. */
-const State = { ahead: 0, claimed: 1, reached: 2 } as const;
+const State = { notReached: 0, claimed: 1, reached: 2 } as const;
 /** Space below the first reward for the end of the bar. */
 const FIRST_CELL_PADDING = 52;
 
@@ -46,7 +46,7 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
     // With exactly the needed score, the reward can be claimed, but the score bubble is still in this cell.
     const isPassed = total > neededScore;
-    const unclaimedState = isPassed ? State.reached : State.ahead;
+    const unclaimedState = isPassed ? State.reached : State.notReached;
     ui.ctrl.selectedIndex = isClaimed ? State.claimed : unclaimedState;
     ui.barCtrl.selectedIndex = previousRow ? 0 : 1; // 1: first reward
     ui.height = ui.sourceHeight + (previousRow ? 0 : FIRST_CELL_PADDING);

@@ -16,7 +16,7 @@ const LONG_PRESS_MS = 400;
 /** The team slots onto which heroes can be dragged. */
 interface Team {
   slots: readonly HeroAvatarComp[];
-  canTake(hero: Hero, slot: number): boolean;
+  canDeploy(hero: Hero, slot: number): boolean;
   onDragStart(): void;
   onDrop(hero: Hero, slot: number): void;
 }
@@ -68,7 +68,7 @@ export class HeroDrag {
     M_HeroAvatar.of(figure).refresh(hero);
     figure.startDrag();
     this._team.slots.forEach((slotComp, i) => {
-      cardOf(slotComp).isDropTarget = this._team.canTake(hero, i);
+      cardOf(slotComp).isDropTarget = this._team.canDeploy(hero, i);
     });
     this._team.onDragStart();
   }
@@ -82,7 +82,7 @@ export class HeroDrag {
     }
     const hoveredSlot = this.findSlotAtFeet();
     this._team.slots.forEach((slotComp, i) => {
-      cardOf(slotComp).showEffect(i === hoveredSlot && this._team.canTake(this._hero!, i));
+      cardOf(slotComp).showEffect(i === hoveredSlot && this._team.canDeploy(this._hero!, i));
     });
   }
   private onUp({ data }: AppEvent<PointerData>): void {

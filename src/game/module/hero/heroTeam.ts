@@ -62,7 +62,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     const { drapAvatar: draggedFigure } = ui;
     this._drag = new HeroDrag(draggedFigure, {
       slots: slotComps,
-      canTake: (hero, slot) => findPlacementError(hero, slot, getTeamSlots()) === null,
+      canDeploy: (hero, slot) => findPlacementError(hero, slot, getTeamSlots()) === null,
       onDragStart: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
       onDrop: (hero, slot) => this.deploy(hero, slot),
     });

@@ -30,7 +30,7 @@ import {
 import type { Hero } from './team';
 
 /** Pages of a hero cell. */
-const CellPage = { empty: 0, free: 1, chosen: 4, refused: 5 } as const;
+const CellPage = { empty: 0, free: 1, selected: 4, refused: 5 } as const;
 
 interface AttributeText {
   name: string;
@@ -164,7 +164,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this._list.refresh(sortCandidates([...heroes, ...cards], main, this.selection));
   }
   private pageOf(candidate: HeroOrCard): number {
-    if (this.selection.some((other) => other?.gId === candidate.gId)) return CellPage.chosen;
+    if (this.selection.some((other) => other?.gId === candidate.gId)) return CellPage.selected;
     return !this._mainHero || canSelect(candidate, this._mainHero, this.selection)
       ? CellPage.free
       : CellPage.refused;

@@ -63,8 +63,8 @@ export class MailItemView extends withCntlr(MailItem, MailItemCntlr) {}
 
 /** A reward in a mail. */
 class MailRewardCntlr extends CompCntlr<MailRewardItem> {
-  showBonus(item: BonusItem, claimed: boolean): void {
-    this._ui.gp_is_get.visible = claimed;
+  showBonus(item: BonusItem, isClaimed: boolean): void {
+    this._ui.gp_is_get.visible = isClaimed;
     CC_ItemB.of(this._ui.sp_item).setBonusItem(item);
   }
 }

@@ -155,8 +155,8 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._layer.addChildAt(ui, 0);
     const tile = tileOf(ui);
     tile.clickHandler = (pressed) => this.dig(pressed);
-    tile.brokenHandler = (broken, ore) => {
-      const { x, y } = broken.ui.localToGlobal(0, TILE_SIZE / 2);
+    tile.brokenHandler = (brokenTile, ore) => {
+      const { x, y } = brokenTile.ui.localToGlobal(0, TILE_SIZE / 2);
       this.oreHandler?.(x, y, ore);
     };
     return tile;
@@ -214,12 +214,12 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._draggedTool = null;
     for (const other of this.tiles) other.showNormal();
     if (!tile || data.cancelled) return;
-    const box = this.boxAt(tile);
+    const box = this.findCoveringBox(tile);
     if (box) box.open();
     else this.dig(tile);
   }
   /** Returns the box that covers a cell. Only the pickaxe opens boxes, so there is none for other tools. */
-  private boxAt({ cell }: TileCntlr): M_ButtonBox | undefined {
+  private findCoveringBox({ cell }: TileCntlr): M_ButtonBox | undefined {
     const boxes = [...this._lines.values()].flatMap(({ boxRow }) => boxRow?.boxOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
   }
@@ -228,15 +228,15 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     return cell.reachable && isEmpty === (this._tool !== MineTool.PICKAXE);
   }
   /** Returns the cells that the selected tool would hit. */
-  private areaOf({ cell }: TileCntlr): TileCntlr[] {
+  private findTilesInRange({ cell }: TileCntlr): TileCntlr[] {
     return this.tiles.filter((tile) => isInToolRange(this._tool, cell, tile.cell, this._depth));
   }
   /** Marks the cells that the tool would hit: green, or red if it can't be used there. */
   private markArea(target: TileCntlr): void {
-    const area = this.boxAt(target) ? [] : this.areaOf(target);
+    const tilesInRange = this.findCoveringBox(target) ? [] : this.findTilesInRange(target);
     const status = this.canDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
     for (const tile of this.tiles) {
-      if (area.includes(tile)) tile.status = status;
+      if (tilesInRange.includes(tile)) tile.status = status;
       else tile.showNormal();
     }
   }
@@ -259,7 +259,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const isAreaTool = tool !== MineTool.PICKAXE;
     this._isBusy = true;
     this._hitBoxes.clear();
-    this._targetTiles = isAreaTool ? this.areaOf(target) : [];
+    this._targetTiles = isAreaTool ? this.findTilesInRange(target) : [];
     const x = target.ui.x + TILE_SIZE / 2;
     const y = target.ui.y + this._layer.y + TILE_SIZE / 2;
     const onEffectEnd = (): void => {

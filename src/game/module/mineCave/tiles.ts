@@ -46,8 +46,8 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     // `brokenNum` is the number of hits until the cell breaks, and 0 for empty cells.
     const previousHits = this._remainingHits;
     this._remainingHits = cell.brokenNum;
-    const block = cell.configId !== STONE_CELL_ID ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
-    ui.loader_tile.url = itemUrl(`MineCave/block_${block}`);
+    const blockKind = cell.configId !== STONE_CELL_ID ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
+    ui.loader_tile.url = itemUrl(`MineCave/block_${blockKind}`);
     ui.lbl_name.text = '';
     const ore = getOreReward(cell);
     ui.loader_tool.url = ore ? getMediumIcon(ore) : '';

@@ -29,7 +29,7 @@ interface Member {
 /** Returns the heroes of a recommended team with their descriptions. */
 function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
   const effects = splitList(heroDes);
-  const cores = splitNumbers(coreHeroFlag);
+  const corePositions = splitNumbers(coreHeroFlag);
   const { ownedHeroMaterails: ownedHeroIds, materialsId2Map } = heroService();
   return BonusWrapper.parseOrEmpty(lineupHero)
     .getAllBonuses()
@@ -38,7 +38,7 @@ function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
       item,
       effect: effects[i] ?? '',
       // The table counts the heroes from 1.
-      isCore: cores.includes(i + 1),
+      isCore: corePositions.includes(i + 1),
     }));
 }
 

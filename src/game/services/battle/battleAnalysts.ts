@@ -10,16 +10,16 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null;
 
 /** Returns the first difference, such as "roles.12.pos.x: 3 / 4", or an empty string. */
-function findDifference(playedValue: unknown, checkedValue: unknown, path: string[] = []): string {
-  if (isRecord(playedValue) && isRecord(checkedValue)) {
-    for (const key of new Set([...Object.keys(playedValue), ...Object.keys(checkedValue)])) {
-      const difference = findDifference(playedValue[key], checkedValue[key], [...path, key]);
+function findDifference(playedValue: unknown, replayedValue: unknown, path: string[] = []): string {
+  if (isRecord(playedValue) && isRecord(replayedValue)) {
+    for (const key of new Set([...Object.keys(playedValue), ...Object.keys(replayedValue)])) {
+      const difference = findDifference(playedValue[key], replayedValue[key], [...path, key]);
       if (difference) return difference;
     }
     return '';
   }
-  if (Object.is(playedValue, checkedValue)) return '';
-  return `${path.join('.')}: ${JSON.stringify(playedValue)} / ${JSON.stringify(checkedValue)}`;
+  if (Object.is(playedValue, replayedValue)) return '';
+  return `${path.join('.')}: ${JSON.stringify(playedValue)} / ${JSON.stringify(replayedValue)}`;
 }
 
 /** Fields of the result that must be identical. */
@@ -38,9 +38,9 @@ const pickComparedFields = (end: Record<string, unknown>) =>
 /** Compares the states after each tick. `played` is the player's run, and `checked` the second one. */
 export class BattleFrameAnalyst {
   /** Returns the first frame in which the two runs differ, and its first difference. */
-  checkFrames(played: FrameSnapshot[], checked: FrameSnapshot[]): string {
+  checkFrames(played: FrameSnapshot[], replayed: FrameSnapshot[]): string {
     for (const [i, frame] of played.entries()) {
-      const difference = findDifference(frame, checked[i]);
+      const difference = findDifference(frame, replayed[i]);
       if (difference) return `第${frame.frameIndex}帧 ${difference}`;
     }
     return '';
@@ -68,16 +68,16 @@ const CONTEXT_LINES = 10;
 /** Compares the events and results of two runs of a battle. */
 export class BattleVerifyAnalyst {
   /** Returns the entries around the first difference of each list that differs. */
-  checkRecordInfos(played: EventLists, checked: EventLists): string[] {
+  checkRecordInfos(played: EventLists, replayed: EventLists): string[] {
     const differences: string[] = [];
     for (const [name, label] of Object.entries(EVENT_LABELS)) {
       const playedEntries = played[name] ?? [];
-      const checkedEntries = checked[name] ?? [];
+      const replayedEntries = replayed[name] ?? [];
       // The played battle didn't record this list, so there is nothing to compare.
       if (playedEntries.length === 0) continue;
-      const entryCount = Math.max(playedEntries.length, checkedEntries.length);
+      const entryCount = Math.max(playedEntries.length, replayedEntries.length);
       let index = 0;
-      while (index < entryCount && playedEntries[index] === checkedEntries[index]) index++;
+      while (index < entryCount && playedEntries[index] === replayedEntries[index]) index++;
       if (index === entryCount) continue;
       const lines = [`${label} ${index}`];
       for (
@@ -85,16 +85,16 @@ export class BattleVerifyAnalyst {
         i < Math.min(entryCount, index + CONTEXT_LINES + 1);
         i++
       )
-        lines.push(`${playedEntries[i] ?? '无'} / ${checkedEntries[i] ?? '无'}`);
+        lines.push(`${playedEntries[i] ?? '无'} / ${replayedEntries[i] ?? '无'}`);
       differences.push(lines.join('\n'));
     }
     return differences;
   }
   /** Compares the results of two runs, unless `frameDifference` is already set. Shows any difference to the player. */
-  checkEndParam(battleId: number, played: object, checked: object, frameDifference = ''): boolean {
+  checkEndParam(battleId: number, played: object, replayed: object, frameDifference = ''): boolean {
     const difference =
       frameDifference ||
-      findDifference(pickComparedFields({ ...played }), pickComparedFields({ ...checked }));
+      findDifference(pickComparedFields({ ...played }), pickComparedFields({ ...replayed }));
     if (!difference) {
       console.log('###############【verify success】###############');
       return true;

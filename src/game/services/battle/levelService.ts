@@ -55,7 +55,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   private get claimedLists(): Cell<number[]>[] {
     const lastId = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
     return (this._claimedLists ??= Array.from({ length: Math.floor(lastId / 100) + 1 }, (_, i) =>
-      Level.claimed(i),
+      Level.claimedStarRewards(i),
     ));
   }
 
@@ -84,11 +84,11 @@ export class LevelService extends ServiceBaseWithReconnect {
   /** Returns the states of a level's star rewards. */
   getLevelRewardStatus(level: number): number[] {
     if (level > this.getCurrLevel()) return [RewardState.open, RewardState.open, RewardState.open];
-    const claimed = new Set(this.claimedLists.flatMap((list) => getUserGenData().get(list)));
+    const claimedIds = new Set(this.claimedLists.flatMap((list) => getUserGenData().get(list)));
     const stars = this.getLevelStarNum(level);
     return LevelData.getLevelStarReward(level).map(({ id, needNum: requiredStars }) => {
       if (stars < requiredStars) return RewardState.open;
-      return claimed.has(id) ? RewardState.claimed : RewardState.claimable;
+      return claimedIds.has(id) ? RewardState.claimed : RewardState.claimable;
     });
   }
   getChapterFinalRewardStatus(chapter: number): number {
@@ -126,9 +126,10 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   /** Like `haveNoGetReward2`, for chapters. */
   haveNoGetChapterReward2(chapter: number, isEarlier: boolean): boolean {
-    const current = this.getCurrChapter();
+    const currentChapter = this.getCurrChapter();
     return LevelData.getChapterIdList().some(
-      (id) => (isEarlier ? id < chapter : id > chapter && id <= current) && this.chapterHaveNoGetReward(id),
+      (id) =>
+        (isEarlier ? id < chapter : id > chapter && id <= currentChapter) && this.chapterHaveNoGetReward(id),
     );
   }
 

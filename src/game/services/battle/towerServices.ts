@@ -62,8 +62,8 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     userData.on('UDE_pushUserGenDataChanged', ({ data: change }) => {
       if (change.type === CardCollection.type) this.fire('BattleRogueSkill_UPDATA_INFO');
     });
-    const battles = serviceOf('BattleEventService');
-    battles.on('BE_ROGUE_EVENT_PICK_INDEX', ({ data: card }) =>
+    const battleService = serviceOf('BattleEventService');
+    battleService.on('BE_ROGUE_EVENT_PICK_INDEX', ({ data: card }) =>
       this.SecretScriptRogueEventPick(card!.cfg.id),
     );
   }

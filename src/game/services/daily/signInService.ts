@@ -40,7 +40,7 @@ export class SignInService extends FeatureService {
     return this.read(SignIn.totalPhase);
   }
   get totalSignRewardIds(): readonly number[] {
-    return this.read(SignIn.claimed);
+    return this.read(SignIn.claimedIds);
   }
   get todayIsSign(): boolean {
     return DateUtil.checkSameDay(this.lastSignTime, DateUtil.getServerTimeInMs());
@@ -59,20 +59,20 @@ export class SignInService extends FeatureService {
   /** Group of rewards to show: the one with the first unclaimed reward, or the last group. */
   get totalSignConfigs(): AddSignUpSettingRow[] {
     const rows = SignInData.getTotalSignCfgsByPhase(this.totalSignPhase);
-    const claimed = this.totalSignRewardIds;
-    const firstUnclaimed = rows.findIndex(({ id }) => !claimed.includes(id));
+    const claimedIds = this.totalSignRewardIds;
+    const firstUnclaimed = rows.findIndex(({ id }) => !claimedIds.includes(id));
     const index = firstUnclaimed < 0 ? rows.length - 1 : firstUnclaimed;
     const start = Math.max(0, index - (index % GROUP_SIZE));
     return rows.slice(start, start + GROUP_SIZE);
   }
   /** True if the player hasn't signed in today, or has earned a reward for the total number of days. */
   get haveReward(): boolean {
-    const claimed = this.totalSignRewardIds;
+    const claimedIds = this.totalSignRewardIds;
     const signedDays = this.totalSignDay;
     return (
       !this.todayIsSign ||
       this.totalSignConfigs.some(
-        ({ id, addSignUpDays }) => addSignUpDays <= signedDays && !claimed.includes(id),
+        ({ id, addSignUpDays }) => addSignUpDays <= signedDays && !claimedIds.includes(id),
       )
     );
   }

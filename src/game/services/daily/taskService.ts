@@ -54,7 +54,7 @@ export class TaskService extends GenTaskProgressService {
   }
   /** Returns the tasks to show. */
   getTasks(kind: TaskKind): TaskInfo[] {
-    const claimed = this.getClaimedIds(kind);
+    const claimedIds = this.getClaimedIds(kind);
     const rows = kind === TaskKind.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
     const tasks = [...rows]
       .sort((a, b) => a.id - b.id)
@@ -62,7 +62,7 @@ export class TaskService extends GenTaskProgressService {
       .filter(({ jump: featureId }) => featureId === -1 || isModuleOpen(featureId))
       .map((cfg): TaskInfo => {
         const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
-        const isClaimed = claimed.has(cfg.id);
+        const isClaimed = claimedIds.has(cfg.id);
         const haveReward = !isClaimed && progress >= cfg.demand;
         return { id: cfg.id, cfg, progress, isClaimed, haveReward };
       });

@@ -68,8 +68,8 @@ function getRewardState(
 ): number {
   if (!isOwned(track, cell)) return PermitsRewardState.Lock;
   if (playerLevel < rewardLevel) return PermitsRewardState.Unlock;
-  const claimed = cell.passportRewardInfo?.[track.id] ?? 0;
-  return claimed >= rewardLevel ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
+  const claimedLevel = cell.passportRewardInfo?.[track.id] ?? 0;
+  return claimedLevel >= rewardLevel ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
 }
 
 /** Monthly pass. Its level rises with what the player spends, and each level has a reward on every track. */

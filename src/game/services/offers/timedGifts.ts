@@ -24,18 +24,18 @@ abstract class TimedGiftService<Gift extends { packageId: number }> extends Feat
   /** IDs of the cells whose gift was available after the last change. */
   private _previousIds = new Set<number>();
 
-  protected abstract readonly cells: { type: CellType; at: (id: number) => Cell<Gift | null> };
+  protected abstract readonly giftCells: { type: CellType; at: (id: number) => Cell<Gift | null> };
   protected abstract fireChanged(): void;
   protected abstract getEndTime(gift: Gift): number;
   protected abstract onNewGift(gift: Gift): void;
 
   override getGenDataType(): CellType {
-    return this.cells.type;
+    return this.giftCells.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._previousIds = new Set(this.validIds);
-    const getCellIds = (): number[] => getUserGenData().getDataIds(this.cells.type);
+    const getCellIds = (): number[] => getUserGenData().getDataIds(this.giftCells.type);
     const getEndTimes = (): number[] =>
       getCellIds()
         .flatMap((id) => this.findGift(id) ?? [])
@@ -46,11 +46,11 @@ abstract class TimedGiftService<Gift extends { packageId: number }> extends Feat
     });
   }
   private findGift(id: number): Gift | null {
-    return this.read(this.cells.at(id)) as Gift | null;
+    return this.read(this.giftCells.at(id)) as Gift | null;
   }
   protected get validIds(): number[] {
     return getUserGenData()
-      .getDataIds(this.cells.type)
+      .getDataIds(this.giftCells.type)
       .filter((id) => this.isValid(this.findGift(id)));
   }
   protected isValid(gift: Gift | null): boolean {
@@ -85,7 +85,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   override getModuleId(): FeatureId {
     return ModuleId.LevelGift;
   }
-  protected override get cells() {
+  protected override get giftCells() {
     return LevelGifts;
   }
   protected override getEndTime({ endTime }: LevelGift): number {
@@ -142,7 +142,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   override getModuleId(): FeatureId {
     return ModuleId.PushGift;
   }
-  protected override get cells() {
+  protected override get giftCells() {
     return PushGifts;
   }
   protected override getEndTime({ packageEndTime }: PushGift): number {

@@ -125,11 +125,11 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   override onLoadFailed(): void {}
 
   /** `ownsTarget`: the target is destroyed together with the avatar. */
-  bindTarget(target: Node, ownsTarget = false, addToAvatar = true): void {
+  bindTarget(target: Node, ownsTarget = false, addsToAvatar = true): void {
     this.release();
     this._target = target;
     this._ownsTarget = ownsTarget;
-    if (addToAvatar) this.getAnimContainer().addChild(target);
+    if (addsToAvatar) this.getAnimContainer().addChild(target);
     this._animator.bindTarget(target);
   }
   bindImage(
