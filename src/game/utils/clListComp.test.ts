@@ -36,6 +36,10 @@ it('animates the rows when a list opens or most of its records change, and updat
     [1, 1, 1],
     [0, 0, 0],
   ]);
+  // Most records change again during the animation.
+  show(7, 8, 9);
+  advanceTime(ENTRANCE_MS);
+  expect(owner.children.map((cell) => cell.scaleX)).toEqual([1, 1, 1]);
   rows.dispose();
 });
 
