@@ -41,6 +41,7 @@ import {
   Teams,
   Tower,
   TowerState,
+  WeeklyTarget,
 } from '../../src/data/cells';
 import { Cheat } from '../../src/data/cheats';
 import {
@@ -332,6 +333,11 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['MineTakeAdReward', { adIndex: 1 }, withCell(Mine.ads, [1, 0, 1])],
   ['MineBlock', { type: MineTool.PICKAXE, depth: 2, index: 2 }, dugMine],
   ['MineBlock', { type: MineTool.BOMB, depth: 1, index: 4 }, dugMine],
+  [
+    'MineBlock',
+    { type: MineTool.BOMB, depth: 1, index: 4 },
+    both(dugMine, withCell(WeeklyTarget.score, 640)),
+  ],
   ['MineBlock', { type: MineTool.MANIS, depth: 2, index: 3 }, dugMine],
   ['MineBlock', { type: MineTool.GAIN_BOX, depth: 2, index: 5 }, dugMine],
   ['RefreshMercenaryInfo', {}],
@@ -610,7 +616,8 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
     withBonuses,
   ],
   ['ten minutes pass', comeBackAfter(10 * MINUTE_MS), used],
-  ['the next day begins', comeBackAfter(DAY_MS), used],
+  // Product 40103 is limited per day, and 50001 per month.
+  ['the next day begins', comeBackAfter(DAY_MS), both(offers, ...[10108, 40103, 50001].map(buy), used)],
   ['the next week begins', comeBackAfter(5 * DAY_MS), used],
   ['the next month begins', comeBackAfter(9 * DAY_MS), used],
 ];
