@@ -16,22 +16,24 @@ export interface Zone {
 }
 
 /** Midnight before the server's first start. The start times of zones are relative to it. */
-let foundedAt = 0;
-const ZoneStatus = { maintenance: 0, free: 1, busy: 2 } as const;
+let launchedAt = 0;
+const ZoneStatus = { maintenance: 0, available: 1, busy: 2 } as const;
 /** `ageDays` is the number of days between the opening of the zone and the server's first start. */
 const ZONES = [
-  { zoneId: 1, zoneName: '暖阳林地', zoneStatus: ZoneStatus.free, ageDays: 30 },
-  { zoneId: 2, zoneName: '铃兰溪谷', zoneStatus: ZoneStatus.free, ageDays: 20 },
+  { zoneId: 1, zoneName: '暖阳林地', zoneStatus: ZoneStatus.available, ageDays: 30 },
+  { zoneId: 2, zoneName: '铃兰溪谷', zoneStatus: ZoneStatus.available, ageDays: 20 },
   { zoneId: 3, zoneName: '云端灯塔', zoneStatus: ZoneStatus.maintenance, ageDays: 10 },
   { zoneId: 4, zoneName: '星光海湾', zoneStatus: ZoneStatus.busy, ageDays: 0 },
 ];
 /** Midnight of 1 October 2026 in China, for save data of earlier versions, which don't store the date. */
-const DEFAULT_FOUNDED_AT = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
+const DEFAULT_LAUNCH_TIME = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
 
 export function initZones(store: Store): void {
-  const initialFoundedAt = store.hasPlayers ? DEFAULT_FOUNDED_AT : DateUtil.getLocalDayStartTime(Clock.now());
-  foundedAt = store.getShared<number>('zones', 'founded') ?? initialFoundedAt;
-  store.saveShared('zones', 'founded', foundedAt);
+  const initialLaunchTime = store.hasPlayers
+    ? DEFAULT_LAUNCH_TIME
+    : DateUtil.getLocalDayStartTime(Clock.now());
+  launchedAt = store.getShared<number>('zones', 'founded') ?? initialLaunchTime;
+  store.saveShared('zones', 'founded', launchedAt);
 }
 
 /** Returns all zones in ascending order of their IDs. */
@@ -41,7 +43,7 @@ export const getZones = (): Zone[] =>
     zoneType: -1,
     masterZoneId: 0,
     // Never in the future, even if the clock was ahead at the server's first start.
-    startTime: Clock.clampToNow(foundedAt) - ageDays * DAY_MS,
+    startTime: Clock.clampToNow(launchedAt) - ageDays * DAY_MS,
   }));
 
 export const NOTICE = {

@@ -91,7 +91,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   if (!servePage) folders.push(['/', path.join(ROOT, 'dist')]);
   const files = new StaticFiles(folders);
 
-  const guard = new ConnectionGuard(settings);
+  const connectionGuard = new ConnectionGuard(settings);
 
   const handleRequest = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const urlPath = (request.url ?? '/').split('?')[0];
@@ -101,7 +101,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       return;
     }
     if (request.method === 'POST') {
-      if (!guard.isAllowedOrigin(request)) {
+      if (!connectionGuard.isAllowedOrigin(request)) {
         response.writeHead(403).end();
         return;
       }
@@ -113,7 +113,8 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       }
       let result: object | null = null;
       const [, folder, name] = /^\/(api|host)\/(.*)$/s.exec(urlPath) ?? [];
-      if (folder === 'api') result = await webRoutes.handle(name, body, guard.clientAddress(request), null);
+      if (folder === 'api')
+        result = await webRoutes.handle(name, body, connectionGuard.clientAddress(request), null);
       else if (folder === 'host' && Object.hasOwn(hostHandlers, name))
         result = await hostHandlers[name](body);
       // Like all replies, this one waits until the changes are committed.
@@ -143,19 +144,20 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY_BYTES });
   // Connections of a proxy are counted later, because only the request contains the client's address.
   http.on('connection', (socket) => {
-    if (!guard.isProxy(socket)) guard.countConnection(socket);
+    if (!connectionGuard.isProxy(socket)) connectionGuard.countConnection(socket);
   });
   http.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== SOCKET_PATH) {
       socket.destroy();
       return;
     }
-    if (!guard.isAllowedOrigin(request)) {
+    if (!connectionGuard.isAllowedOrigin(request)) {
       socket.destroy();
       return;
     }
-    const clientAddress = guard.clientAddress(request);
-    if (guard.isProxy(request.socket)) guard.countConnection(request.socket, clientAddress);
+    const clientAddress = connectionGuard.clientAddress(request);
+    if (connectionGuard.isProxy(request.socket))
+      connectionGuard.countConnection(request.socket, clientAddress);
     sockets.handleUpgrade(request, socket, head, (ws) => {
       new Connection(ws, game, webRoutes, clientAddress);
     });

@@ -5,7 +5,7 @@ import './base/olderPhones';
 import { AppCommandGroup } from './base/commands';
 import { importCode } from './framework/assets/importCode';
 import { showBootFailure, watchBootProgress } from './login/bootWatch';
-import { installHost, installKit } from './login/environment/developmentHost';
+import { installHost, installPlatformSdk } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
 import * as login from './login/loginEntry';
 import * as ui from './login/ui/Login';
@@ -20,7 +20,7 @@ const { LoginEntry } = login;
 
 async function start(): Promise<void> {
   guardHistory();
-  if (LOCAL_HOST) installKit();
+  if (LOCAL_HOST) installPlatformSdk();
   setupEnvironment();
   if (LOCAL_HOST) installHost();
   registerRecords();

@@ -1,6 +1,6 @@
 // Animated emojis for the chat. Only emojis with a frame rate in the table are animated.
 
-import { FACES } from '../art/files/emotions';
+import { EMOJI_NAMES } from '../art/files/emotions';
 import { emoji } from '../art/icons';
 import { place } from '../art/svg';
 import { chatEmotionsSetting } from '../tables/texts';
@@ -9,7 +9,7 @@ import type { FrameDesign } from './types';
 type Motion = (swing: number) => Parameters<typeof place>[1];
 
 /** `swing` goes from 0 to 1, back over 0 to -1, and to 0 again. */
-const MOTIONS: Partial<Record<(typeof FACES)[number], Motion>> = {
+const MOTIONS: Partial<Record<(typeof EMOJI_NAMES)[number], Motion>> = {
   'face-with-tears-of-joy': (swing) => ({ rotation: 11 * swing, y: -4 * Math.abs(swing) }),
   'loudly-crying-face': (swing) => ({ scaleX: 1 - 0.05 * swing, scaleY: 1 + 0.05 * swing }),
   'angry-face': (swing) => ({ x: 5 * swing, rotation: 4 * swing }),
@@ -20,7 +20,7 @@ const MOTIONS: Partial<Record<(typeof FACES)[number], Motion>> = {
 
 const animated = chatEmotionsSetting.filter(({ frameRate }) => frameRate > 0);
 export const movingFaces = animated.map(({ id, emotionsRes, frameRate }): FrameDesign => {
-  const face = FACES[id - 1];
+  const face = EMOJI_NAMES[id - 1];
   const motionAt = MOTIONS[face];
   if (!motionAt) throw new Error(`emoji "${face}" has a frame rate, but no animation in MOTIONS`);
   return {

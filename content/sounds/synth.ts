@@ -52,7 +52,7 @@ export function filteredNoise(
   seconds: number,
   from: number,
   to: number,
-  focus: number,
+  resonance: number,
   volume: (t: number) => number,
 ): Samples {
   // A seed makes each build create the same noise.
@@ -64,10 +64,10 @@ export function filteredNoise(
     const coefficient = 2 * sin((PI * pitch) / SAMPLE_RATE);
     lowPass += coefficient * bandPass;
     // 1.02 keeps some damping at full resonance, because the filter would oscillate without it.
-    const damping = (1.02 - focus) * 2;
+    const damping = (1.02 - resonance) * 2;
     bandPass += coefficient * (random() * 2 - 1 - lowPass - damping * bandPass);
     // Narrow noise has less energy, so it is amplified.
-    return bandPass * volume(t) * (0.4 + focus);
+    return bandPass * volume(t) * (0.4 + resonance);
   });
 }
 

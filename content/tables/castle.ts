@@ -41,8 +41,8 @@ export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[]
 );
 
 // Values of `type` in `unitLvUpCost`.
-const CAMP_COSTS = 1;
-const HOUSE_COSTS = 2;
+const CAMP_COST_TYPE = 1;
+const HOUSE_COST_TYPE = 2;
 /**
  * Price growth: 7 % per level up to level 30 and from level 150 on, and only 2 % in between. This keeps camps at
  * similar levels during the campaign, and avoids long waits before the next campaign level.
@@ -52,12 +52,12 @@ const priceFactor = (level: number): number => {
   return 1.07 ** (steepLevels - 1) * 1.02 ** (level - steepLevels);
 };
 /** Costs of the next level: `cost1` is training books or house blueprints, `cost2` is gold. */
-export const unitLvUpCost: UnitLvUpCostRow[] = [CAMP_COSTS, HOUSE_COSTS].flatMap((type) =>
+export const unitLvUpCost: UnitLvUpCostRow[] = [CAMP_COST_TYPE, HOUSE_COST_TYPE].flatMap((type) =>
   levels.slice(0, -1).map((level) => ({
     type,
     level,
-    cost1: Math.round((type === HOUSE_COSTS ? 12 : 10) * priceFactor(level)),
-    cost2: Math.round((type === HOUSE_COSTS ? 200 : 120) * priceFactor(level)),
+    cost1: Math.round((type === HOUSE_COST_TYPE ? 12 : 10) * priceFactor(level)),
+    cost2: Math.round((type === HOUSE_COST_TYPE ? 200 : 120) * priceFactor(level)),
   })),
 );
 

@@ -354,12 +354,12 @@ function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
     if (row.buyLimit === 0)
       fail('shopItemsSetting', row, 'with a limit of 0, nobody can buy it: use -1 for no limit');
     const limit = row.buyLimit < 0 ? Number.POSITIVE_INFINITY : row.buyLimit;
-    const freeCount = row.needItems.split('#').length;
-    if (!row.needItems.includes(':') && limit > freeCount)
+    const freePurchaseCount = row.needItems.split('#').length;
+    if (!row.needItems.includes(':') && limit > freePurchaseCount)
       fail(
         'shopItemsSetting',
         row,
-        `it is free ${freeCount} times and has no price for more: limit it to ${freeCount}`,
+        `it is free ${freePurchaseCount} times and has no price for more: limit it to ${freePurchaseCount}`,
       );
     const [type, id, count] = row.itemsId.split(':');
     const kind = `${type}:${id}`;

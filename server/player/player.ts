@@ -134,7 +134,7 @@ export class Player implements CellReader {
     this.write(type, id, text);
   }
   /** Returns an unused ID for a new cell of this type. */
-  freeId(storedCells: { type: CellType }): number {
+  getUnusedId(storedCells: { type: CellType }): number {
     return (this.ids(storedCells).at(-1) ?? 0) + 1;
   }
   /** Copies all cells of another player into this one. */

@@ -10,7 +10,7 @@ import {
   VentureType,
 } from '../../src/data/adventureData';
 import { Global, Outposts } from '../../src/data/cells';
-import { getOutputParts, getOutputRate } from '../../src/data/economy';
+import { getOutputBreakdown, getOutputRate } from '../../src/data/economy';
 import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
@@ -54,7 +54,7 @@ function getOutputPerMinute({ player, now }: RequestContext, outpost: Outpost): 
   const strengthOf = createHeroStrengthGetter(player);
   const power = Object.values(outpost.sendTaskHero).reduce((sum, hero) => sum + strengthOf(hero).power, 0);
   const { gapTime } = AdventureData.instance.getAdventureCfg(outpost.adventureId)!;
-  return getOutputRate(getOutputParts(player, outpost, power, now), gapTime);
+  return getOutputRate(getOutputBreakdown(player, outpost, power, now), gapTime);
 }
 
 /** Checks a requirement of the next level, written as "kind:value". */

@@ -56,7 +56,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
   const shouldBeLit = ({ name, item, badge }: (typeof leaves)[number]): boolean => {
     const path = typeof badge.path === 'function' ? badge.path(item ?? 0) : badge.path!;
     return (
-      (path.every((id) => isModuleOpen(id)) && badge.isRed!(item ?? 0)) ||
+      (path.every((id) => isModuleOpen(id)) && badge.isActive!(item ?? 0)) ||
       leaves.some(
         (each) =>
           each.badge.parent === name && each.badge.parentItem?.(each.item ?? 0) === item && shouldBeLit(each),

@@ -54,7 +54,7 @@ export const cheatRules = {
       startParam = startBattle(context, {
         modeType: ModeType.chapter,
         modeData,
-        isPlain: cheatType === Cheat.PLAIN_BATTLE,
+        ignoresUpgrades: cheatType === Cheat.PLAIN_BATTLE,
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
       const report = player.profile.battle?.id === Number(text) && findVerifiedResult(context);

@@ -47,7 +47,7 @@ import { Cheat } from '../../src/data/cheats';
 import {
   getDispatchIntervalMs,
   getEconomyBonus,
-  getOutputParts,
+  getOutputBreakdown,
   getPickaxeRefill,
   getResearchMs,
   getSoldierRefreshMs,
@@ -602,7 +602,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
     ({ player, now }) => ({
       bonuses: Object.values(EconomyEffect).map((effect) => getEconomyBonus(player, effect, now)),
       outposts: [1, 2, 3, 4].map((adventureId) =>
-        getOutputParts(player, { adventureId, adventureLevel: 3 }, 900, now).map(
+        getOutputBreakdown(player, { adventureId, adventureLevel: 3 }, 900, now).map(
           ({ type, value, isShow }) => `${type}: ${value}${isShow ? ' shown' : ''}`,
         ),
       ),

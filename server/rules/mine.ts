@@ -17,18 +17,18 @@ import { countOf, grant, joinRewards, pay } from './common/materials';
 import { isOpen, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { regenerate, spendRegeneratingItem } from './common/regeneration';
-import { cellAt, cellsOfBox, createField, type Field, scrollField } from './mineField';
+import { cellAt, cellsOfBox, createField, type MineField, scrollField } from './mineField';
 import { addOrePoints } from './weekly';
 
 const GOLDEN_BOX = `${MaterialType.CHEST}:${Chest.gold}:1`;
 
-function fieldOf(player: Player): Field {
+function mineFieldOf(player: Player): MineField {
   return Array.from({ length: VISIBLE_LINES }, (_, lineIndex) =>
     player.get(Mine.line(lineIndex)).map((cell) => ({ ...cell })),
   );
 }
 /** Saves the field. The depth must be set first, because the client needs it to read the lines. */
-function saveField(player: Player, field: Field): void {
+function saveMineField(player: Player, field: MineField): void {
   player.set(Mine.depth, field.at(-1)![0].depth);
   field.forEach((line, lineIndex) => {
     player.set(Mine.line(lineIndex), line);
@@ -44,7 +44,7 @@ export function updateMine(context: RequestContext): void {
   const { player } = context;
   if (!player.has(Mine.line(0))) {
     if (!isOpen(player, ModuleId.MineCave)) return;
-    saveField(player, createField());
+    saveMineField(player, createField());
   }
   regenerate(context, pickaxeRegeneration(context));
 }
@@ -57,7 +57,7 @@ function spendPickaxe(context: TransactionContext): void {
 
 const formatOre = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
 /** Opens a box: removes its cells from the field, and returns a random reward. */
-function openBox(field: Field, box: MineCell): string {
+function openBox(field: MineField, box: MineCell): string {
   for (const cell of cellsOfBox(field, box)) cell.brokenNum = 0;
   const rows = MineCaveData.treasureConfigs;
   const index = randByWeight(
@@ -71,7 +71,7 @@ function openBox(field: Field, box: MineCell): string {
  * Uses a tool and returns the rewards. Pickaxes hit a single cell. Drills and bombs are placed in a hole, and open all
  * cells in their range. `brokenNum` is the number of hits that a cell still needs, so holes have 0.
  */
-function dig(context: TransactionContext, field: Field, tool: number, target: MineCell): string[] {
+function dig(context: TransactionContext, field: MineField, tool: number, target: MineCell): string[] {
   const isHole = target.brokenNum === 0;
   if (!target.reachable) refuse('cell is not reachable');
   if (tool === MineTool.PICKAXE) {
@@ -102,7 +102,7 @@ function dig(context: TransactionContext, field: Field, tool: number, target: Mi
 export const mineRules = requireFeature(ModuleId.MineCave, {
   MineBlock(context, { type, depth, index }) {
     const { player } = context;
-    const field = fieldOf(player);
+    const field = mineFieldOf(player);
     const target = cellAt(field, depth, index) ?? refuse(`no cell ${depth}:${index}`);
     let rewards: string[];
     if (type === MineTool.GAIN_BOX) {
@@ -110,7 +110,7 @@ export const mineRules = requireFeature(ModuleId.MineCave, {
       if (!cellsOfBox(field, target).some(({ reachable }) => reachable)) refuse('box is not reachable');
       rewards = [openBox(field, target)];
     } else rewards = dig(context, field, type, target);
-    saveField(player, scrollField(field));
+    saveMineField(player, scrollField(field));
     const reward = grant(context, joinRewards(...rewards));
     if (rewards.includes(GOLDEN_BOX)) broadcastNotice(context, Notice.TREASURE);
     addOrePoints(context, reward);

@@ -18,7 +18,7 @@ const BOX_LINE_INTERVAL = 6;
 /** Minimum number of visible lines below the deepest hole. */
 const LINES_BELOW_HOLE = 3;
 
-export type Field = MineCell[][];
+export type MineField = MineCell[][];
 
 function createLine(depth: number): MineCell[] {
   const line = Array.from({ length: COLUMN_COUNT }, (_, index): MineCell => {
@@ -39,14 +39,14 @@ function createLine(depth: number): MineCell[] {
   return line;
 }
 
-export const createField = (): Field =>
+export const createField = (): MineField =>
   Array.from({ length: VISIBLE_LINES }, (_, depth) => createLine(depth));
 
-export const cellAt = (field: Field, depth: number, index: number): MineCell | undefined =>
+export const cellAt = (field: MineField, depth: number, index: number): MineCell | undefined =>
   field[depth - field[0][0].depth]?.[index];
 
 /** Returns the four cells that a box covers: two in its own line and two in the one above. */
-export function cellsOfBox(field: Field, { depth, index }: MineCell): MineCell[] {
+export function cellsOfBox(field: MineField, { depth, index }: MineCell): MineCell[] {
   return [
     [depth, index],
     [depth, index + 1],
@@ -56,7 +56,7 @@ export function cellsOfBox(field: Field, { depth, index }: MineCell): MineCell[]
 }
 
 /** Marks the cells next to holes, which can be dug next. */
-function markReachable(field: Field): void {
+function markReachable(field: MineField): void {
   for (const { depth, index } of field.flat().filter(({ brokenNum }) => brokenNum === 0))
     for (const [line, column] of [
       [depth, index],
@@ -71,7 +71,7 @@ function markReachable(field: Field): void {
 }
 
 /** Scrolls down after digging: removes lines at the top and adds new ones at the bottom. */
-export function scrollField(field: Field): Field {
+export function scrollField(field: MineField): MineField {
   const deepestHole = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
   const scrolledLines = Math.max(0, deepestHole + LINES_BELOW_HOLE + 1 - VISIBLE_LINES);
   const lastDepth = field.at(-1)![0].depth;

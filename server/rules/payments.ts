@@ -54,11 +54,11 @@ const isFulfilled = (player: Player, id: number): boolean =>
 /** Returns the unpaid order for a product and price, or creates one. */
 function getOrCreateOrder(player: Player, billId: number, price: number): Order {
   const { profile, uid } = player;
-  const existing = profile.orders?.find(
+  const existingOrder = profile.orders?.find(
     (candidate) =>
       candidate.billId === billId && candidate.price === price && !isFulfilled(player, candidate.id),
   );
-  if (existing) return existing;
+  if (existingOrder) return existingOrder;
   const idOf = (number: number): number => uid * ORDERS_PER_PLAYER + (number % ORDERS_PER_PLAYER);
   let number = (profile.lastOrder ?? 0) + 1;
   while (isFulfilled(player, idOf(number))) number++;

@@ -14,8 +14,8 @@ const MAX_LIST_LENGTH = 50;
 
 /** Returns the claimed achievements, which are distributed over several cells. */
 function getAchievementLists(player: Player) {
-  const lastList = player.get(ClaimedTasks.lastAchievements);
-  return Array.from({ length: lastList - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
+  const lastListId = player.get(ClaimedTasks.lastAchievements);
+  return Array.from({ length: lastListId - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
     id: FIRST_ACHIEVEMENT_LIST + i,
     claimedIds: player.get(ClaimedTasks.achievements(FIRST_ACHIEVEMENT_LIST + i)),
   }));

@@ -128,7 +128,7 @@ export const userRules = {
     const reward = Object.hasOwn(CODES, name) ? CODES[name] : refuse('no such code');
     if (player.ids(RedeemedCodes).some((id) => player.get(RedeemedCodes.at(id)) === name))
       refuse('code was used', CODE_USED);
-    player.set(RedeemedCodes.at(player.freeId(RedeemedCodes)), name);
+    player.set(RedeemedCodes.at(player.getUnusedId(RedeemedCodes)), name);
     return { bonus: grant(context, reward) };
   },
   /** Does nothing, because the new day starts before the request. */

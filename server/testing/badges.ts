@@ -208,16 +208,16 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
 
 export const getBadgeLeaves = () =>
   Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
-    badge.isRed
+    badge.isActive
       ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as LeafName, item, badge }))
       : [],
   );
 /** Evaluates the badge's condition directly, because the badge tree only updates after changes. */
 export const isDue = ({
-  badge: { path, isRed },
+  badge: { path, isActive },
   item = 0,
 }: ReturnType<typeof getBadgeLeaves>[number]): boolean =>
-  (typeof path === 'function' ? path(item) : path).every((id) => isModuleOpen(id)) && isRed(item);
+  (typeof path === 'function' ? path(item) : path).every((id) => isModuleOpen(id)) && isActive(item);
 export const isLit = (name: BadgeName, item?: number): boolean => {
   const view = { visible: false };
   bindBadge(view, name, item);

@@ -129,8 +129,8 @@ export class WebRoutes {
     const zone = this.chooseZone(body.subZoneId);
     if (!zone) return { result: LoginCode.NO_ZONE, message: '区服不存在' };
     if (zone.zoneStatus <= 0) return { result: LoginCode.CLOSED, message: '区服维护中' };
-    const existing = this._game.store.findPlayer(account, zone.zoneId);
-    let uid = existing?.uid;
+    const existingPlayer = this._game.store.findPlayer(account, zone.zoneId);
+    let uid = existingPlayer?.uid;
     if (uid === undefined) {
       const name = String(body.nickname ?? '').trim();
       if (findNameError(name) || this._game.store.findByName(name))
@@ -153,8 +153,8 @@ export class WebRoutes {
       userId: uid,
       userUID: uid,
       // Infinity becomes the current time, for players that were just created.
-      registTime: Clock.clampToNow(existing?.created ?? Number.POSITIVE_INFINITY),
-      isFirstLogin: !existing,
+      registTime: Clock.clampToNow(existingPlayer?.created ?? Number.POSITIVE_INFINITY),
+      isFirstLogin: !existingPlayer,
       ip: address,
     };
   }

@@ -88,13 +88,13 @@ export class BonusWrapper {
 
   /** Increases the count of the same material, or adds a new item. */
   addBonusItem(item: BonusItem): this {
-    const existing = this._items.find(
+    const existingItem = this._items.find(
       (candidate) =>
         candidate.materialId === item.materialId &&
         candidate.materialType === item.materialType &&
         candidate.ext0 === item.ext0,
     );
-    if (existing) existing.count += item.count;
+    if (existingItem) existingItem.count += item.count;
     else this._items.push(item.clone());
     return this;
   }

@@ -95,13 +95,13 @@ export class EnterFrameDispatcher {
   }
 
   private updateListeners(): void {
-    const getRank = ({ type }: FrameListener): number => {
+    const getPriority = ({ type }: FrameListener): number => {
       const index = this._typeOrder.indexOf(type);
       return index < 0 ? this._typeOrder.length : index;
     };
     this._listeners = [...this._listeners, ...this._addedListeners]
       .filter((entry) => !entry.markDeleted)
-      .sort((a, b) => getRank(a) - getRank(b));
+      .sort((a, b) => getPriority(a) - getPriority(b));
     this._addedListeners = [];
     this._isOutdated = false;
   }

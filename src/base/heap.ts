@@ -26,9 +26,9 @@ export class Heap<T = number> {
 
   pop(): T | undefined {
     const top = this._items[0];
-    const last = this._items.pop();
+    const lastItem = this._items.pop();
     if (this._items.length > 0) {
-      this._items[0] = last as T;
+      this._items[0] = lastItem as T;
       this.siftDown(0);
     }
     return top;
@@ -38,9 +38,9 @@ export class Heap<T = number> {
     const index = this._items.indexOf(item);
     if (index < 0) return false;
     // Fill the gap with the last item, and restore the order from there.
-    const last = this._items.pop() as T;
+    const lastItem = this._items.pop() as T;
     if (index < this._items.length) {
-      this._items[index] = last;
+      this._items[index] = lastItem;
       this.restore(index);
     }
     return true;

@@ -40,7 +40,7 @@ const MAX_POOLED = 10000;
 export class AppListenerPool implements IFrameListener {
   static usePool = true;
   private static _instance: AppListenerPool | null = null;
-  private readonly _freeListeners: AppListener[] = [];
+  private readonly _reusableListeners: AppListener[] = [];
   private readonly _deletedListeners: AppListener[] = [];
 
   static getInstance(): AppListenerPool {
@@ -52,7 +52,7 @@ export class AppListenerPool implements IFrameListener {
   }
 
   fromPool(): AppListener {
-    return (AppListenerPool.usePool && this._freeListeners.pop()) || new AppListener();
+    return (AppListenerPool.usePool && this._reusableListeners.pop()) || new AppListener();
   }
 
   /** Returns a listener to the pool. It is reused some frames later, but never on the server, which has no frames. */
@@ -63,8 +63,8 @@ export class AppListenerPool implements IFrameListener {
 
   onEnterFrame(): void {
     for (const listener of this._deletedListeners) {
-      if (this._freeListeners.length >= MAX_POOLED) break;
-      this._freeListeners.push(listener.reset(null, null));
+      if (this._reusableListeners.length >= MAX_POOLED) break;
+      this._reusableListeners.push(listener.reset(null, null));
     }
     this._deletedListeners.length = 0;
   }

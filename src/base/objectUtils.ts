@@ -19,8 +19,8 @@ export const ObjectUtils = {
   /** Returns a deep copy with the same shared and cyclic references. Functions aren't copied. */
   deepCopy<T>(value: T, copies: Map<unknown, unknown> = new Map()): T {
     if (!isObject(value)) return value;
-    const existing = copies.get(value);
-    if (existing) return existing as T;
+    const existingCopy = copies.get(value);
+    if (existingCopy) return existingCopy as T;
     if (value instanceof Date) return new Date(value.getTime()) as T;
     if (value instanceof RegExp) return new RegExp(value.source, value.flags) as T;
     const copy: Dict = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));

@@ -25,7 +25,7 @@ export const CastleData = {
   getTowerUnlockCfgList: (campId: number) => [...(skillsByCamp(campId) ?? [])],
   getBaseSkillLevelCfg: skillLevels,
   /** Skills that the house only has while it uses one of its purchased forms. */
-  get formSkills(): number[] {
+  get houseFormSkills(): number[] {
     return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? splitNumbers(row.effectSkill) : []));
   },
 

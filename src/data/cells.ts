@@ -203,7 +203,7 @@ export const Level = defineStoredCells(30, {
   /** IDs of the claimed star rewards. Each cell contains a range of 100 IDs: cell 5 has 0 to 99, cell 105 the next. */
   claimedStarRewards: cellPerId(
     (): number[] => [],
-    (hundred) => 100 * hundred + 5,
+    (rangeIndex) => 100 * rangeIndex + 5,
   ),
 });
 export const TowerState = { resting: 1, running: 2 } as const;

@@ -52,8 +52,8 @@ const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: 
   [OutputKind.Bartenders]: getGuestEconomyBonuses,
 };
 /**
- * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `getOutputParts` excludes potions, because
- * they would also increase the output of the hours before they were used.
+ * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `getOutputBreakdown` excludes potions,
+ * because they would also increase the output of the hours before they were used.
  */
 export const getEconomyBonus = (playerData: CellReader, effect: number, now: number): number =>
   [...Object.values(effectSources), getPotionEconomyBonuses].reduce(
@@ -68,7 +68,7 @@ export interface OutputPart {
   isShow: boolean;
 }
 /** Returns the parts of an outpost's output. `heroPower` is the total power of the heroes at the outpost. */
-export function getOutputParts(
+export function getOutputBreakdown(
   playerData: CellReader,
   { adventureId: id, adventureLevel: level }: Pick<OutpostInfo, 'adventureId' | 'adventureLevel'>,
   heroPower: number,

@@ -88,9 +88,9 @@ export function watchBootProgress(
     seenStates.add(state);
     const ms = getIdleMs() < CHECK_MS ? CHECK_MS * LOADING_TIME_FACTOR : CHECK_MS;
     msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
-    const isEndless = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
+    const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
     // Background pages get little processing time.
-    if (isPaused() || document.hidden || isEndless || (!panel && isPanelOpen())) return null;
+    if (isPaused() || document.hidden || isUntimed || (!panel && isPanelOpen())) return null;
     if (connected) msWithoutProgress += ms;
     if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'lost';
     return msWithoutProgress >= STEP_TIMEOUT_MS ? 'stalled' : null;

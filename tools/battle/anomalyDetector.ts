@@ -19,7 +19,7 @@ interface RoleHistory {
   x: number;
   y: number;
   /** Last tick without forced movement. */
-  lastFreeTick: number;
+  lastUnforcedTick: number;
   /** Last tick at which the role moved, used a skill or was stunned. */
   lastActiveTick: number;
 }
@@ -46,10 +46,10 @@ export class AnomalyDetector {
       if (info.isHouse) continue;
       const { x, y } = info.getPosition();
       const buffState = info.getBuffState();
-      const history = this._histories.get(info.id) ?? { x, y, lastFreeTick: tick, lastActiveTick: tick };
+      const history = this._histories.get(info.id) ?? { x, y, lastUnforcedTick: tick, lastActiveTick: tick };
       this._histories.set(info.id, history);
       // `move` is locked while a skill moves the role.
-      if (!buffState.move.isLock()) history.lastFreeTick = tick;
+      if (!buffState.move.isLock()) history.lastUnforcedTick = tick;
       const isUsingSkill = skills
         .getRoleAllSkillInfo(info.id)
         .some((skill) => !skill.isPassive && skill.isRunning);
@@ -61,7 +61,8 @@ export class AnomalyDetector {
           this.anomaly ??= `tick ${tick}: skill ${skillInfo.skillId} still plays at level ${level}`;
       }
       const subject = `tick ${tick}: ${info.getDefineId()} at ${Math.round(x)},${Math.round(y)}`;
-      if (tick - history.lastFreeTick > MAX_FORCED_TICKS) this.anomaly ??= `${subject} is moved without end`;
+      if (tick - history.lastUnforcedTick > MAX_FORCED_TICKS)
+        this.anomaly ??= `${subject} is moved without end`;
       if (tick - history.lastActiveTick > MAX_IDLE_TICKS) this.anomaly ??= `${subject} stands idle`;
     }
   }

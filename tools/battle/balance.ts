@@ -24,7 +24,7 @@ import { reportFirstLevels, reportFirstRuns, reportPlayers } from './reports';
 import { AVERAGE_PLAYER } from './simulatedPlayer';
 
 /** Rules for rating one kind of items. */
-interface Kind {
+interface RatingRules {
   /** IDs of all items. */
   ids(): number[];
   /** Items that must be rated together, because their values are relative to each other. */
@@ -77,7 +77,7 @@ const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuali
 
 const average = (values: number[]): number => values.reduce((sum, value) => sum + value, 0) / values.length;
 
-export const KINDS = {
+export const BALANCED_KINDS = {
   heroes: {
     ids: getHeroIds,
     comparableIds: (hero) => getHeroIds().filter((other) => qualityOf(other) === qualityOf(hero)),
@@ -153,16 +153,16 @@ export const KINDS = {
     valueOf: (_tactic, rating) => roundToThreeDigits(rating),
     name: (tactic) => rowsOf('fightSkillBasicSetting').find(({ id }) => id === tactic)!.name,
   },
-} satisfies Record<string, Kind>;
-type KindName = keyof typeof KINDS;
-export const KIND_NAMES = Object.keys(KINDS) as KindName[];
+} satisfies Record<string, RatingRules>;
+type BalancedKindName = keyof typeof BALANCED_KINDS;
+export const BALANCED_KIND_NAMES = Object.keys(BALANCED_KINDS) as BalancedKindName[];
 
 /** Returns the camp level for which the level or floor was designed. */
 const getExpectedLevel = (fight: Fight): number =>
   'floor' in fight ? campLevelForFloor(fight.floor) : campLevelFor(fight.level);
 
 /** Returns the searches for all fights. Fights that several items need are searched once. */
-function createSearches(kind: Kind, ids: number[], seed: number): Map<string, CampLevelSearch> {
+function createSearches(kind: RatingRules, ids: number[], seed: number): Map<string, CampLevelSearch> {
   const searches = new Map<string, CampLevelSearch>();
   for (const [firstFight, withItem] of ids.flatMap((id) => kind.createFights(id)))
     for (const fight of withItem ? [firstFight, withItem] : [firstFight])
@@ -177,8 +177,8 @@ function createSearches(kind: Kind, ids: number[], seed: number): Map<string, Ca
   return searches;
 }
 /** Returns the ratings of items by ID. */
-async function rateItems(name: KindName, ids: number[], seed: number): Promise<Map<number, number>> {
-  const kind: Kind = KINDS[name];
+async function rateItems(name: BalancedKindName, ids: number[], seed: number): Promise<Map<number, number>> {
+  const kind: RatingRules = BALANCED_KINDS[name];
   const searches = createSearches(kind, ids, seed);
   const campLevels = await mapInProcesses<number>('worker.ts', [...searches.values()], {
     label: `rating ${ids.length} ${name}`,
@@ -206,13 +206,13 @@ interface Fingerprints {
 }
 const BALANCE_FILE = path.join(CONTENT, 'world/balance.json');
 /** Saved balance. `values` contains the values of the items by ID. */
-const savedBalance: Record<KindName, Fingerprints & { values: Record<number, number> }> = JSON.parse(
+const savedBalance: Record<BalancedKindName, Fingerprints & { values: Record<number, number> }> = JSON.parse(
   fs.readFileSync(BALANCE_FILE, 'utf8'),
 );
 
 /** Hashes the current data of all items, including their saved values. */
-function computeFingerprints(name: KindName, content: BattleContent): Fingerprints {
-  const kind: Kind = KINDS[name];
+function computeFingerprints(name: BalancedKindName, content: BattleContent): Fingerprints {
+  const kind: RatingRules = BALANCED_KINDS[name];
   const ids = kind.ids();
   const hashItem = createFingerprinter(content);
   const hashes = ids.map((id) => [
@@ -231,10 +231,10 @@ function computeFingerprints(name: KindName, content: BattleContent): Fingerprin
  * Returns the items that have changed since their last rating. If the last item is unchanged, but its battle has another
  * result, the battle rules have changed: then all items are returned.
  */
-export function findChangedIds(name: KindName, content: BattleContent): number[] {
+export function findChangedIds(name: BalancedKindName, content: BattleContent): number[] {
   const lastRating = savedBalance[name];
   const { hashes, battle } = computeFingerprints(name, content);
-  const ids = KINDS[name].ids();
+  const ids = BALANCED_KINDS[name].ids();
   const changedIds = ids.filter((id) => hashes[id] !== lastRating.hashes[id]);
   return battle === lastRating.battle || changedIds.includes(ids.at(-1)!) ? changedIds : ids;
 }
@@ -249,8 +249,8 @@ export async function rebalance(
 ): Promise<void> {
   if (requestedKind === 'players') return reportPlayers(seed);
   const content = await installSourceContent(/* skipBalance */ true);
-  const ratingJobs = (requestedKind ? [requestedKind] : KIND_NAMES).map((name) => {
-    const kind: Kind = KINDS[name];
+  const ratingJobs = (requestedKind ? [requestedKind] : BALANCED_KIND_NAMES).map((name) => {
+    const kind: RatingRules = BALANCED_KINDS[name];
     const ids = kind.ids();
     if (requestedId && !ids.includes(requestedId))
       throw new UsageError(`Unknown ID ${requestedId} for ${name}.`);
@@ -264,7 +264,7 @@ export async function rebalance(
   const seconds = ratingJobs.reduce((sum, job) => sum + job.seconds, 0);
   if (seconds > 0) console.error(`The rating takes about ${formatDuration(seconds)}.`);
   for (const { name, changedIds, ratedIds } of ratingJobs.filter((job) => job.seconds > 0)) {
-    const kind: Kind = KINDS[name];
+    const kind: RatingRules = BALANCED_KINDS[name];
     const { values } = savedBalance[name];
     const ratings = await rateItems(name, ratedIds, seed);
     for (const [id, rating] of ratings) console.log(`${name} ${id}: ${rating.toFixed(1)} ${kind.name(id)}`);

@@ -8,7 +8,7 @@ import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlay
 import { loadModules } from '../content/modules';
 import { CONTENT, RES } from '../content/paths';
 import { filesIn } from '../content/trace';
-import { install } from './install';
+import { installContent } from './install';
 
 export interface BattleContent {
   tables: Record<string, object[]>;
@@ -20,7 +20,7 @@ export function installBuiltContent(overrides: Record<string, object[]> = {}): B
   const readGzipJson = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
   const scripts = Object.fromEntries(readGzipJson('battle/battlecfg.data'));
   const content = { tables: { ...readGzipJson('config.data'), ...overrides }, scripts };
-  install(content);
+  installContent(content);
   return content;
 }
 
@@ -46,6 +46,6 @@ export async function installSourceContent(skipBalance = false): Promise<BattleC
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
   const content = { tables, scripts: modules.get(scripts)!.files };
-  install(content);
+  installContent(content);
   return content;
 }

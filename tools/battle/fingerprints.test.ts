@@ -1,19 +1,19 @@
 import { expect, it } from 'vitest';
-import { findChangedIds, KIND_NAMES, KINDS } from './balance';
+import { BALANCED_KIND_NAMES, BALANCED_KINDS, findChangedIds } from './balance';
 import { type BattleContent, installSourceContent } from './content';
 import { createFingerprinter } from './fingerprints';
 
 const content = await installSourceContent(true);
 
-it.each(KIND_NAMES)('%s have not changed since they were last rated', (kind) => {
+it.each(BALANCED_KIND_NAMES)('%s have not changed since they were last rated', (kind) => {
   expect(findChangedIds(kind, content), 'npm run battle -- --weigh').toEqual([]);
 });
 
-const ids = Object.fromEntries(KIND_NAMES.map((kind) => [kind, KINDS[kind].ids()]));
+const ids = Object.fromEntries(BALANCED_KIND_NAMES.map((kind) => [kind, BALANCED_KINDS[kind].ids()]));
 const { levels, floors } = ids;
 const computeFingerprints = (battleContent: BattleContent): [string, string][] => {
   const getFingerprint = createFingerprinter(battleContent);
-  return KIND_NAMES.flatMap((kind) =>
+  return BALANCED_KIND_NAMES.flatMap((kind) =>
     ids[kind].map((id): [string, string] => [`${kind} ${id}`, getFingerprint(kind, id)]),
   );
 };
@@ -80,6 +80,6 @@ it.each<[string, (content: BattleContent) => void, Partial<typeof ids>]>([
     fingerprint === originalFingerprints.get(entry) ? [] : [entry],
   );
   expect(changedEntries).toEqual(
-    KIND_NAMES.flatMap((kind) => (expectedChanges[kind] ?? []).map((id) => `${kind} ${id}`)),
+    BALANCED_KIND_NAMES.flatMap((kind) => (expectedChanges[kind] ?? []).map((id) => `${kind} ${id}`)),
   );
 });

@@ -5,7 +5,7 @@ import { ConfigParser } from '../../src/data/configParser';
 import { DataService } from '../../src/data/tables';
 import type { BattleContent } from './content';
 
-export function install({ tables, scripts }: BattleContent): void {
+export function installContent({ tables, scripts }: BattleContent): void {
   const parser = new ConfigParser();
   parser.addPatchCfg(tables);
   DataService.instance.setupData(parser);

@@ -17,7 +17,7 @@ import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { setClientVersion } from '../../src/battle/model/recordModel';
 import { BattleTranscript } from '../../src/battle/testing/transcript';
 import { installBuiltContent } from './content';
-import { install } from './install';
+import { installContent } from './install';
 import { play } from './play';
 import { createLevelParam, RANDOM_PLAYER, SimulatedPlayer } from './simulatedPlayer';
 import type { Team } from './teams';
@@ -39,7 +39,7 @@ if (!fs.existsSync(CONTENT)) {
   const text = JSON.stringify({ tables: battleTables, scripts });
   fs.writeFileSync(CONTENT, gzipSync(new TextEncoder().encode(text), { level: 9, mtime: 0 }));
 }
-install(JSON.parse(gunzipText(fs.readFileSync(CONTENT))));
+installContent(JSON.parse(gunzipText(fs.readFileSync(CONTENT))));
 beforeAll(() => setClientVersion(() => '1.2.3'));
 afterAll(() => setClientVersion(() => '0.0.0'));
 

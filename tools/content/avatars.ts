@@ -35,11 +35,11 @@ type AvatarModule = typeof import('../../content/world/avatars');
 /** Distance in pixels from a role's position on the battlefield to the feet of its figure. */
 const FEET_BELOW_ROLE = 24;
 /** Texture density, outline width and scale of figures on the battlefield. Riders and bosses have other scales. */
-const FIELD = { density: 1.2, outlineWidth: 2.3, scale: 0.6, riderScale: 0.55, bossScale: 1.16 };
+const BATTLEFIELD_STYLE = { density: 1.2, outlineWidth: 2.3, scale: 0.6, riderScale: 0.55, bossScale: 1.16 };
 /** The same for larger figures, on cards and in menus. */
-const SCREEN = { density: 2.4, outlineWidth: 1.5, scale: 1.2 };
+const SCREEN_STYLE = { density: 2.4, outlineWidth: 1.5, scale: 1.2 };
 /** For full-screen figures on devices with a pixel ratio of 3. */
-const CLOSE_UP = { ...SCREEN, density: 5 };
+const CLOSE_UP = { ...SCREEN_STYLE, density: 5 };
 /** Sizes of the square canvas on which each piece is drawn, for figures and effects. The atlas omits empty margins. */
 const CANVAS_SIZE = 260;
 const EFFECT_CANVAS_SIZE = 700;
@@ -102,18 +102,28 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
     skeleton: (pieces) => artModule.skeletonOf(figure, pieces),
     prop,
   });
-  const fighters = artModule.roleFigures.flatMap((figure) => {
+  const roleAvatars = artModule.roleFigures.flatMap((figure) => {
     const { boss, kind, id } = figure;
     const outputPath = `battle/role/${id}/${id}`;
-    const scale = boss ? FIELD.bossScale : kind === 'cavalry' ? FIELD.riderScale : FIELD.scale;
+    const scale = boss
+      ? BATTLEFIELD_STYLE.bossScale
+      : kind === 'cavalry'
+        ? BATTLEFIELD_STYLE.riderScale
+        : BATTLEFIELD_STYLE.scale;
     try {
       return [
-        createDraft(figure, outputPath, boss ? 'bosses' : 'figures', boss ? SCREEN : FIELD, {
-          y: FEET_BELOW_ROLE,
-          ...uniformScale(scale),
-        }),
+        createDraft(
+          figure,
+          outputPath,
+          boss ? 'bosses' : 'figures',
+          boss ? SCREEN_STYLE : BATTLEFIELD_STYLE,
+          {
+            y: FEET_BELOW_ROLE,
+            ...uniformScale(scale),
+          },
+        ),
         // On cards and in menus, the feet are at the origin and the figure is larger.
-        createDraft(figure, `${outputPath}_l`, id, SCREEN, uniformScale(SCREEN.scale)),
+        createDraft(figure, `${outputPath}_l`, id, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
         {
           ...createDraft(figure, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
           animationSource: `${outputPath}_l`,
@@ -124,17 +134,17 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
       return [];
     }
   });
-  const guests = artModule.guestFigures.flatMap((figure) => {
+  const guestAvatars = artModule.guestFigures.flatMap((figure) => {
     const [outputPath, group] = [`ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`];
     return [
-      createDraft(figure, outputPath, group, SCREEN, uniformScale(SCREEN.scale)),
+      createDraft(figure, outputPath, group, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
       {
         ...createDraft(figure, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
         animationSource: outputPath,
       },
     ];
   });
-  return [...fighters, ...guests];
+  return [...roleAvatars, ...guestAvatars];
 }
 
 /** Creates the draft of an effect or a house. */
@@ -168,11 +178,11 @@ const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): Avat
       name,
       uniformScale(scale),
     );
-    const large = { ...design, path: `${design.path}_xl`, density: 2 * DENSITY };
+    const largeDesign = { ...design, path: `${design.path}_xl`, density: 2 * DENSITY };
     const drafts = [
       closeUp,
       {
-        ...createEffectDraft(artModule, errors, large, `${name}_xl`, uniformScale(scale)),
+        ...createEffectDraft(artModule, errors, largeDesign, `${name}_xl`, uniformScale(scale)),
         animationSource: closeUp.path,
       },
     ];

@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { applySettingsOrExit } from '../cliArguments';
-import { inChildProcess } from './childProcess';
+import { createChildProcessRunner } from './childProcess';
 import { withLock } from './lock';
 import { CACHE } from './paths';
 import { ContentError } from './report';
@@ -52,7 +52,7 @@ export async function withNotice<T>(work: () => Promise<T>): Promise<T> {
 }
 
 /** Runs the outdated steps, and returns the names of those whose output has changed. Throws one error for all steps. */
-async function build(steps: Step[], run = inChildProcess(import.meta.filename)): Promise<string[]> {
+async function build(steps: Step[], run = createChildProcessRunner(import.meta.filename)): Promise<string[]> {
   const results = await withNotice(() => withLock(() => runSteps(steps, run)));
   // Report the errors of all steps together.
   const failures = results.filter(({ error }) => error !== undefined);
@@ -72,7 +72,7 @@ export const buildInProcess = (): Promise<string[]> => build(STEPS, runStep);
 /** Builds content and page. */
 export const buildGame = async (): Promise<string[]> => [...(await buildContent()), ...(await build([PAGE]))];
 
-/** Runs one step in a process started by `inChildProcess`, and sends its trace or error to the parent. */
+/** Runs one step in a process started by `createChildProcessRunner`, and sends its trace or error to the parent. */
 async function runStepForParent(step: Step): Promise<void> {
   process.once('disconnect', () => process.exit());
   const outcome = await runStep(step).catch((error) => {

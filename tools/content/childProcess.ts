@@ -15,7 +15,7 @@ const memory = Math.min(os.totalmem(), process.constrainedMemory() || Number.POS
 const limitConcurrency = createSemaphore(Math.max(1, Math.floor(memory / BYTES_PER_STEP / 2)));
 
 /** Returns a function that runs a step in a child process. `file` is the script of that process. */
-export const inChildProcess =
+export const createChildProcessRunner =
   (file: string) =>
   (step: Step): Promise<Trace> =>
     limitConcurrency(async () => {

@@ -124,8 +124,8 @@ function collectCodePoints(isHeading: boolean): Map<string, number[]> {
 const rangesOf = (codes: number[]): CodeRange[] => {
   const ranges: CodeRange[] = [];
   for (const codePoint of codes) {
-    const last = ranges.at(-1);
-    if (last?.[1] === codePoint - 1) last[1] = codePoint;
+    const lastRange = ranges.at(-1);
+    if (lastRange?.[1] === codePoint - 1) lastRange[1] = codePoint;
     else ranges.push([codePoint, codePoint]);
   }
   return ranges;

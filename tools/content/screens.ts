@@ -170,7 +170,7 @@ function convertPackage(context: ScreenContext, draft: PackageDraft): void {
 
 /** Renders all images, packs them into atlases, and replaces the placeholders by real addresses. */
 async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promise<PackageData[]> {
-  const hasShared = drafts.some((draft) => draft.name === SHARED_PACKAGE);
+  const hasSharedPackage = drafts.some((draft) => draft.name === SHARED_PACKAGE);
   const rasters = new Map<string, Raster>();
   await Promise.all(
     [...context.pictures].map(async ([hash, { picture }]) => rasters.set(hash, await rasterize(picture))),
@@ -182,7 +182,7 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => packages.has(name))!;
     if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
     const otherPackages = [...packages].filter((name) => !BOOT_PACKAGES.includes(name) && !isUnopened(name));
-    if (otherPackages.length > 1 && hasShared) return SHARED_PACKAGE;
+    if (otherPackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
     return isUnopened(user) ? (otherPackages[0] ?? user) : user;
   };
   const hashesByPackage = new Map(

@@ -82,11 +82,13 @@ export function pageFiles(folder: string): Plugin {
             .filter((name) => !html.includes(name))
             .map((name) => config.base + name);
         const batches = PRELOAD_BATCHES.map(
-          ({ scripts = [], files, isLate, isOfLobby }, i): HtmlTagDescriptor[] => {
+          ({ scripts = [], files, isAfterTitle, isLobbyOnly }, i): HtmlTagDescriptor[] => {
             const urls = [...getScriptUrls(scripts), ...files.flatMap(getFileUrls)];
             if (i === 0) return createLinks(urls, {});
             const children = createLinks(urls, { fetchpriority: 'low' });
-            const classes = [isLate && DEFERRED_CLASS, isOfLobby && LOBBY_CLASS].filter(Boolean).join(' ');
+            const classes = [isAfterTitle && DEFERRED_CLASS, isLobbyOnly && LOBBY_CLASS]
+              .filter(Boolean)
+              .join(' ');
             return [
               { tag: 'template', injectTo: 'head', attrs: classes ? { class: classes } : {}, children },
             ];

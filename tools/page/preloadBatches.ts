@@ -6,11 +6,11 @@ interface PreloadBatch {
   /** Groups of file patterns. Within a group, the largest files are requested first. */
   files: string[];
   /** True if the title screen needs none of these files. */
-  isLate?: boolean;
+  isAfterTitle?: boolean;
   /**
    * True if only the lobby needs these files. New players see a battle first, so the first visit doesn't preload them.
    */
-  isOfLobby?: boolean;
+  isLobbyOnly?: boolean;
 }
 
 /** Each batch starts when the previous one has loaded, so that it doesn't delay files that are needed earlier. */
@@ -23,14 +23,14 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
     ],
   },
   {
-    isLate: true,
+    isAfterTitle: true,
     scripts: ['main', 'lib'],
     files: ['res/config.data res/ui/fguipkg.bin res/proto.json res/battle/*.data', 'res/font/Noto*-talk-7*'],
   },
   // The lobby opens when these files have loaded. Its other images may arrive later.
   {
-    isLate: true,
-    isOfLobby: true,
+    isAfterTitle: true,
+    isLobbyOnly: true,
     files: [
       'res/ui/skin/Common_lobby* res/ui/skin/Lobby* res/ui/skin/Challenge*',
       `res/fguibg/lobby/lobby_bg* res/fguibg/challenge/ZhuoZi*
@@ -41,5 +41,5 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
     ],
   },
   // For battles and other screens.
-  { isLate: true, scripts: ['deferredParts'], files: ['res/ui/screens.bin'] },
+  { isAfterTitle: true, scripts: ['deferredParts'], files: ['res/ui/screens.bin'] },
 ];

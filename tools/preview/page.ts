@@ -13,7 +13,7 @@ import { UIList } from '../../src/engine/ui/uiList';
 import { UIPackage } from '../../src/engine/ui/uiPackage';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
-import { install } from '../battle/install';
+import { installContent } from '../battle/install';
 import { drawClips, listAvatarNames, loadAvatars } from './clips';
 import { drawSkill } from './skills';
 
@@ -52,7 +52,7 @@ async function loadRules(): Promise<void> {
       new TextDecoder().decode(ObjectUtils.ungzip(new Uint8Array(await response.arrayBuffer()))),
     );
   };
-  install({
+  installContent({
     tables: await fetchGzipJson('config.data'),
     scripts: Object.fromEntries(await fetchGzipJson('battle/battlecfg.data')),
   });

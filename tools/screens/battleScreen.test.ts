@@ -44,7 +44,7 @@ import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { ModuleEvent } from '../../src/projectCore/modules/baseModuleMgr';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { type BattleContent, installBuiltContent } from '../battle/content';
-import { install } from '../battle/install';
+import { installContent } from '../battle/install';
 import { createLevelParam } from '../battle/simulatedPlayer';
 import { smallLevels } from '../battle/testing/smallLevel';
 import { createTowerParam } from '../battle/tower';
@@ -91,7 +91,7 @@ beforeAll(async () => {
   const { tables } = installBuiltContent();
   const frozen = JSON.parse(gunzipText(fs.readFileSync(CONTENT)));
   content = { tables: { ...tables, ...frozen.tables }, scripts: frozen.scripts };
-  install(content);
+  installContent(content);
   for (const kind of ['buildSpineBoneAvatarFromPath', 'buildMovieClipAvatarFromPath'] as const) {
     const buildAvatar = AssetFactory[kind] as (file: string, ...args: any[]) => any;
     vi.spyOn(AssetFactory, kind).mockImplementation((file: string, ...args: any[]) => {
@@ -321,7 +321,7 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
       'bornType' in row && row.bornType === 1 ? { ...row, hpParm: 5 } : row,
     ),
   };
-  install({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
+  installContent({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
   const actions = ['', '', 'list_skill/0', 'resize', '', '', '', 'verdict', 'btn_yes'];
   return checkBattle('victory', createLevelParam(TEAM, 1, 1, [9002]), actions);
 });

@@ -9,18 +9,18 @@ export interface Shot {
 
 const COLUMNS = 4;
 const WIDTH = 400;
-const LABEL = 26;
+const LABEL_HEIGHT = 26;
 const GAP = 6;
 
 export async function writeSheet(shots: Shot[], file: string, columns = COLUMNS): Promise<void> {
   const cells = await Promise.all(
     shots.map(async ({ name, file }) => {
       const { data, info } = await sharp(file).resize({ width: WIDTH }).toBuffer({ resolveWithObject: true });
-      const label = `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${LABEL}"><text x="4" y="19" font-family="sans-serif" font-size="17" fill="white">${name}</text></svg>`;
+      const label = `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${LABEL_HEIGHT}"><text x="4" y="19" font-family="sans-serif" font-size="17" fill="white">${name}</text></svg>`;
       return { data, height: info.height, label: Buffer.from(label) };
     }),
   );
-  const height = Math.max(...cells.map((cell) => cell.height)) + LABEL;
+  const height = Math.max(...cells.map((cell) => cell.height)) + LABEL_HEIGHT;
   const columnCount = Math.min(columns, shots.length);
   await sharp({
     create: {
@@ -36,7 +36,7 @@ export async function writeSheet(shots: Shot[], file: string, columns = COLUMNS)
         const top = GAP + Math.floor(i / columns) * (height + GAP);
         return [
           { input: label, left, top },
-          { input: data, left, top: top + LABEL },
+          { input: data, left, top: top + LABEL_HEIGHT },
         ];
       }),
     )

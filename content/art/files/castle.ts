@@ -6,7 +6,7 @@ import { emoji } from '../icons';
 import { lettering } from '../lettering';
 import { draw, INK, picture, place } from '../svg';
 
-const FORMS: Record<number, { name: string; icon: string; colors: [string, string] }> = {
+const HOUSE_FORMS: Record<number, { name: string; icon: string; colors: [string, string] }> = {
   601: { name: '爪爪大屋', icon: 'house', colors: ['#ffe98a', '#e58a12'] },
   602: { name: '神木屋', icon: 'deciduous-tree', colors: ['#c8f58a', '#3d9a34'] },
   603: { name: '冰晶堡', icon: 'snowflake', colors: ['#d2f0ff', '#3f8fe8'] },
@@ -37,8 +37,8 @@ const createRoundIcon = (name: string, icon: string, colors: [string, string]): 
   );
 
 const skills = Object.entries(SKILLS).map(([id, style]) => createRoundIcon(`skill_${id}`, ...style));
-const forms = towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[] => {
-  const { name, icon, colors } = FORMS[id];
+const houseFormImages = towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[] => {
+  const { name, icon, colors } = HOUSE_FORMS[id];
   return [
     createRoundIcon(showIcon, icon, colors),
     picture(264, 46, lettering(name, { size: 34, outlineColor: '#6f0f28', outlineWidth: 7.5 }), {
@@ -48,4 +48,4 @@ const forms = towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[]
   ];
 });
 
-export default [...skills, ...forms];
+export default [...skills, ...houseFormImages];

@@ -4,7 +4,7 @@ import { chatEmotionsSetting } from '../../tables/texts';
 import { emoji } from '../icons';
 import { picture, place } from '../svg';
 
-export const FACES = [
+export const EMOJI_NAMES = [
   'grinning-face',
   'face-with-tears-of-joy',
   'winking-face',
@@ -32,5 +32,7 @@ export const FACES = [
 ] as const;
 
 export default chatEmotionsSetting.map(({ emotionsRes }, i) =>
-  picture(100, 100, place(emoji(FACES[i], 88), { x: 50, y: 50 }), { file: `img/emotion/${emotionsRes}.png` }),
+  picture(100, 100, place(emoji(EMOJI_NAMES[i], 88), { x: 50, y: 50 }), {
+    file: `img/emotion/${emotionsRes}.png`,
+  }),
 );

@@ -45,7 +45,7 @@ type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
   /** Seed of the battle's random numbers. Random by default. */
   seed?: number;
   /** True if the heroes fight without any upgrades or bonuses. */
-  isPlain?: boolean;
+  ignoresUpgrades?: boolean;
 };
 
 /** Whether battles can be sped up. This requires a privilege card, unless the server doesn't sell any. */
@@ -62,7 +62,7 @@ export function startBattle(
     pickedCards,
     stamina,
     seed = Math.random() * MAX_SEED,
-    isPlain,
+    ignoresUpgrades,
   }: BattleOptions,
 ): GZipInfoData {
   const { player, now, world } = context;
@@ -75,10 +75,10 @@ export function startBattle(
     battleId: id,
     randInfo: randInfo(1 + (Math.floor(seed) % MAX_SEED)),
     modeData: { ...modeData, maxSpeedRatio: canSpeedUp(context) ? MAX_SPEED : NORMAL_SPEED },
-    specialRuleList: [EXTRA_REFRESH_RULE, ...(isPlain ? [] : researchRulesOf(player))],
+    specialRuleList: [EXTRA_REFRESH_RULE, ...(ignoresUpgrades ? [] : researchRulesOf(player))],
     campInfo: {
       [PLAYER]: {
-        ...(isPlain ? createBaseCampInfo(player) : createCampInfo(player, heroes)),
+        ...(ignoresUpgrades ? createBaseCampInfo(player) : createCampInfo(player, heroes)),
         ...(pickedCards && { pickedRogueEventList: pickedCards }),
       },
       [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
@@ -161,16 +161,16 @@ export function deleteReportedResult({ player, world: { store, settings } }: Req
     store.saveShared(VERIFIED_END_TOPIC, player.uid, store.getShared(PENDING_END_TOPIC, player.uid));
   store.saveShared(PENDING_END_TOPIC, player.uid, null);
 }
-function findEnd({ player, world }: RequestContext, topic: string): Uint8Array | null {
+function findStoredResult({ player, world }: RequestContext, topic: string): Uint8Array | null {
   const result = world.store.getShared<{ battleId: number; record: string }>(topic, player.uid);
   return result && result.battleId === player.profile.battle?.id
     ? Buffer.from(result.record, 'base64')
     : null;
 }
 export const findPendingResult = (context: RequestContext): Uint8Array | null =>
-  findEnd(context, PENDING_END_TOPIC);
+  findStoredResult(context, PENDING_END_TOPIC);
 export const findVerifiedResult = (context: RequestContext): Uint8Array | null =>
-  findEnd(context, VERIFIED_END_TOPIC);
+  findStoredResult(context, VERIFIED_END_TOPIC);
 export const getUidsWithPendingResult = ({ store }: World): number[] =>
   store.db
     .all<{ id: string }>('SELECT id FROM shared WHERE topic = ?', PENDING_END_TOPIC)

@@ -91,13 +91,15 @@ function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
 /** Returns the learnt skills of the house and those of its current form. */
 function getHouseSkills(player: Player): SkillRecord[] {
   const { campLevel = 1, campType, skillInfoMap = {} } = campCellOf(player, HOUSE);
-  const form = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
-  const grantedByForm = splitNumbers(CastleData.getTowerUnlockCfgById(form)?.effectSkill);
-  const { formSkills } = CastleData;
+  const houseForm = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
+  const currentFormSkills = splitNumbers(CastleData.getTowerUnlockCfgById(houseForm)?.effectSkill);
+  const { houseFormSkills } = CastleData;
   return CastleData.getUnitUnlockCfgList(HOUSE).flatMap(({ id, unlockSkill, unlockLv }) => {
     const skill = Number(unlockSkill);
-    const isLearnt = skill > 0 && unlockLv <= campLevel && !formSkills.includes(skill);
-    return isLearnt || grantedByForm.includes(skill) ? createSkillRecord(skill, skillInfoMap[id] ?? 1) : [];
+    const isLearnt = skill > 0 && unlockLv <= campLevel && !houseFormSkills.includes(skill);
+    return isLearnt || currentFormSkills.includes(skill)
+      ? createSkillRecord(skill, skillInfoMap[id] ?? 1)
+      : [];
   });
 }
 

@@ -179,7 +179,9 @@ function strengthenMonsters(skills: readonly MonsterSkill[]): readonly MonsterSk
   const ids = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
   const skillId = ids[Math.floor(Math.random() * ids.length)];
   if (!skillId) return skills;
-  const existing = skills.find((skill) => skill.skillId === skillId);
-  if (!existing) return [...skills, { skillId, skillLevel: 1 }];
-  return skills.map((skill) => (skill === existing ? { skillId, skillLevel: skill.skillLevel + 1 } : skill));
+  const existingSkill = skills.find((skill) => skill.skillId === skillId);
+  if (!existingSkill) return [...skills, { skillId, skillLevel: 1 }];
+  return skills.map((skill) =>
+    skill === existingSkill ? { skillId, skillLevel: skill.skillLevel + 1 } : skill,
+  );
 }

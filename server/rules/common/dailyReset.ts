@@ -103,7 +103,7 @@ function clampFutureTimes({ player, now }: RequestContext): void {
   for (const { type, mId, expiredTime } of expiredItems) {
     const storedCells = timedMaterials[type]!;
     if (expiredTime > now && !player.all(storedCells).some(([, item]) => item.mId === mId))
-      player.set(storedCells.at(player.freeId(storedCells)), { mId, expiredTime });
+      player.set(storedCells.at(player.getUnusedId(storedCells)), { mId, expiredTime });
   }
   for (const storedCells of TIMED_RECORDS)
     for (const [id, record] of player.all<object | null>(storedCells)) {

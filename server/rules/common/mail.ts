@@ -23,7 +23,7 @@ export function sendMail(
   title: string,
   text: string,
   reward = '',
-  id = player.freeId(Mails),
+  id = player.getUnusedId(Mails),
 ): void {
   // `MailCell` explains the short names of the stored fields.
   player.set(Mails.at(id), {

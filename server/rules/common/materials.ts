@@ -151,7 +151,7 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
     if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
   } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++)
-      player.set(Equips.at(player.freeId(Equips)), { mId: id, wearState: EQUIP_IN_BAG });
+      player.set(Equips.at(player.getUnusedId(Equips)), { mId: id, wearState: EQUIP_IN_BAG });
   } else if (type === MaterialType.GEM) addGem(player, id, effect, count);
   else throw new Error(`no material ${type}:${id}`);
 }
@@ -163,10 +163,10 @@ function addTimedItem(
   id: number,
   duration: number,
 ): void {
-  const [gId, existing] = player.all(storedCells).find(([, { mId }]) => mId === id) ?? [
-    player.freeId(storedCells),
+  const [gId, existingCell] = player.all(storedCells).find(([, { mId }]) => mId === id) ?? [
+    player.getUnusedId(storedCells),
   ];
-  const previousEnd = Math.max(now, existing?.expiredTime ?? 0);
+  const previousEnd = Math.max(now, existingCell?.expiredTime ?? 0);
   player.set(storedCells.at(gId), { mId: id, expiredTime: Math.min(previousEnd + duration, NEVER_EXPIRES) });
 }
 
@@ -174,12 +174,12 @@ function addHero(context: RequestContext, id: number, count: number): void {
   const { player } = context;
   const row = HeroData.getHeroCfg(id);
   if (!row) throw new Error(`no hero ${id}`);
-  const existing = player.get(Heroes.at(id));
-  const hero = existing ?? { mId: id, heroStar: 1, heroPiece: 0, force: 0 };
+  const existingHero = player.get(Heroes.at(id));
+  const hero = existingHero ?? { mId: id, heroStar: 1, heroPiece: 0, force: 0 };
   // The first copy is the hero itself. All others are converted to pieces.
-  const heroPiece = hero.heroPiece + PIECES_PER_DUPLICATE * (existing ? count : count - 1);
+  const heroPiece = hero.heroPiece + PIECES_PER_DUPLICATE * (existingHero ? count : count - 1);
   player.set(Heroes.at(id), { ...hero, heroPiece });
-  if (existing) return;
+  if (existingHero) return;
   const heroIds = player.get(Global.heroKinds);
   if (!heroIds.includes(id)) player.set(Global.heroKinds, [...heroIds, id]);
   countTask(context, TaskType.ownHeroes);
@@ -188,18 +188,18 @@ function addHero(context: RequestContext, id: number, count: number): void {
 }
 
 function addTactics(player: Player, id: number, count: number): void {
-  const existing = player.get(Tactics.at(id));
-  const exp = existing.exp + EXP_PER_DUPLICATE * (existing.level > 0 ? count : count - 1);
-  if (existing.level === 0) addToTeam(player, id);
-  player.set(Tactics.at(id), { ...existing, exp, level: existing.level || 1 });
+  const existingTactic = player.get(Tactics.at(id));
+  const exp = existingTactic.exp + EXP_PER_DUPLICATE * (existingTactic.level > 0 ? count : count - 1);
+  if (existingTactic.level === 0) addToTeam(player, id);
+  player.set(Tactics.at(id), { ...existingTactic, exp, level: existingTactic.level || 1 });
 }
 
 /** Adds gems to the stack of the same kind and effect. Returns the ID of the stack. */
 export function addGem(player: Player, id: number, entryId: number, count: number): number {
-  const [gId, existing] = player.all(Gems).find(([, gem]) => gem.mId === id && gem.entryId === entryId) ?? [
-    player.freeId(Gems),
-  ];
-  const gem = existing ?? { mId: id, count: 0, newFlag: 1, entryId, wearFlag: 0, lockFlag: 0 };
+  const [gId, existingStack] = player
+    .all(Gems)
+    .find(([, gem]) => gem.mId === id && gem.entryId === entryId) ?? [player.getUnusedId(Gems)];
+  const gem = existingStack ?? { mId: id, count: 0, newFlag: 1, entryId, wearFlag: 0, lockFlag: 0 };
   player.set(Gems.at(gId), { ...gem, count: gem.count + count });
   return gId;
 }

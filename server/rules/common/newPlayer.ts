@@ -27,7 +27,7 @@ export function setUpNewPlayer(context: TransactionContext): void {
   for (const { type, initEquip } of rowsOf('equipBasicSetting')) {
     // `!(…)` is also true for NaN.
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;
-    const gId = player.freeId(Equips);
+    const gId = player.getUnusedId(Equips);
     player.set(Equips.at(gId), { mId: initEquip, wearState: EQUIP_EQUIPPED });
     player.set(EquipSlots.at(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }

@@ -20,7 +20,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   private readonly _excludeExpressions: string[];
   /** Value of `maxTargetCount` in the last run. Without a run, there is no limit. */
   private _limit: number | undefined;
-  private readonly _inRangeBuffer: BattleSceneRole[] = [];
+  private readonly _rolesInRangeBuffer: BattleSceneRole[] = [];
 
   constructor(node: TimelineNode<SelectTargetData>) {
     super(node);
@@ -78,7 +78,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const [offsetX, offsetY] = this.getExpArray('offsetXY', data.offsetXY);
     // `|| 0` also replaces missing offsets and NaN.
     const point = { x: centerPosition.x + (offsetX || 0), y: centerPosition.y + (offsetY || 0) };
-    const excluded = this.getExpArray('exclude', this._excludeExpressions).flat();
+    const excludedRoles = this.getExpArray('exclude', this._excludeExpressions).flat();
     // Roles within this distance of the source are selected even if they are outside the area.
     const selfRadius = this.getExpValue('selfRoleRadius');
 
@@ -86,25 +86,25 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const sourcePosition = source.getPosition();
     const selfRadiusSquared = selfRadius > 0 ? selfRadius * selfRadius : -1;
     const area = createArea(Number(data.areaType), point, areaParam, source.dir);
-    const inRange = this._inRangeBuffer;
-    inRange.length = 0;
+    const rolesInRange = this._rolesInRangeBuffer;
+    rolesInRange.length = 0;
     for (const role of this.filterRoles(filter, includeHouses, source)) {
-      if (excluded.length > 0 && excluded.includes(role)) continue;
+      if (excludedRoles.length > 0 && excludedRoles.includes(role)) continue;
       const position = role.getInfo().getPosition();
       const isClose =
         selfRadiusSquared >= 0 && PointUtils.distance2(position, sourcePosition) <= selfRadiusSquared;
-      if (isClose || !area || area.containsXY(position.x, position.y)) inRange.push(role);
+      if (isClose || !area || area.containsXY(position.x, position.y)) rolesInRange.push(role);
     }
     let limit = Number(this._limit);
-    if (limit > 0 && inRange.length > limit) this.sort(inRange, point);
-    else limit = inRange.length;
-    for (const role of inRange) {
+    if (limit > 0 && rolesInRange.length > limit) this.sort(rolesInRange, point);
+    else limit = rolesInRange.length;
+    for (const role of rolesInRange) {
       if (limit <= 0) break;
       if (out.includes(role)) continue;
       out.push(role);
       limit--;
     }
-    inRange.length = 0;
+    rolesInRange.length = 0;
     return out;
   }
 

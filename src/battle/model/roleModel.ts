@@ -135,10 +135,10 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
 
   addRole(sceneRole: BattleSceneRole): void {
     const info = sceneRole.getInfo();
-    const existing = this._roles.get(info.id)?.getInfo();
-    if (existing) {
+    const existingInfo = this._roles.get(info.id)?.getInfo();
+    if (existingInfo) {
       reportError(
-        `role has been added!oldCampId:${existing.campId},oldRoleId:${existing.id},oldDefineId:${existing.getDefineId()},` +
+        `role has been added!oldCampId:${existingInfo.campId},oldRoleId:${existingInfo.id},oldDefineId:${existingInfo.getDefineId()},` +
           `newCampId:${info.campId},newRoleId:${info.id},newDefineId:${info.getDefineId()}`,
       );
       return;

@@ -83,10 +83,10 @@ function buildLine(lineUnits: BreakUnit[], options: LayoutOptions): Line {
   const line: Line = { spans: [], width: 0, size: 0, y: 0 };
   for (const { text, run, width } of lineUnits.flatMap(({ parts }) => parts)) {
     const size = run.image ? run.image.height : (run.style.size ?? options.size);
-    const last = line.spans.at(-1);
-    if (last && !run.image && !last.image && last.style === run.style) {
-      last.text += text;
-      last.width += width;
+    const lastSpan = line.spans.at(-1);
+    if (lastSpan && !run.image && !lastSpan.image && lastSpan.style === run.style) {
+      lastSpan.text += text;
+      lastSpan.width += width;
     } else line.spans.push({ text, style: run.style, image: run.image, x: line.width, width, size });
     line.width += width;
     line.size = Math.max(line.size, size);

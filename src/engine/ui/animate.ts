@@ -14,8 +14,8 @@ const bounceOut = (t: number): number => {
   if (t < 2.5 / divisor) return steepness * (t - 2.25 / divisor) ** 2 + 0.9375;
   return steepness * (t - 2.625 / divisor) ** 2 + 0.984375;
 };
-const easeInOut = (half: (t: number) => number) => (t: number) =>
-  t < 0.5 ? half(2 * t) / 2 : 1 - half(2 - 2 * t) / 2;
+const easeInOut = (easeIn: (t: number) => number) => (t: number) =>
+  t < 0.5 ? easeIn(2 * t) / 2 : 1 - easeIn(2 - 2 * t) / 2;
 const quadIn = (t: number) => t * t;
 const cubicIn = (t: number) => t * t * t;
 const backIn = (t: number) => t * t * ((BACK_OVERSHOOT + 1) * t - BACK_OVERSHOOT);
@@ -46,7 +46,7 @@ export interface AnimationOptions {
 }
 
 /** Calls `step` every frame with the elapsed ms, until it returns false. Returns a function that stops it. */
-export function everyFrame(step: (ms: number) => boolean): () => void {
+export function runEveryFrame(step: (ms: number) => boolean): () => void {
   const dispatcher = EnterFrameDispatcher.instance;
   const listener: IFrameListener = {
     onEnterFrame(elapsed) {
@@ -65,7 +65,7 @@ export function animate(
 ): () => void {
   let time = -(options.delay ?? 0);
   const ease = EASE[options.ease ?? 'quadOut'];
-  const stop = everyFrame((elapsed) => {
+  const stop = runEveryFrame((elapsed) => {
     time += elapsed;
     if (time < 0) return true;
     if (time < options.ms) {

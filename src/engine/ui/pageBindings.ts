@@ -56,9 +56,10 @@ export class PageBindings {
       const value = readProp(this._owner, prop);
       const { pages, values } = binding.data;
       // `visible` isn't stored, because objects have a separate `pageVisible`.
-      if (values) getOwnData(binding).values![page] = pickMembers(value, binding.data.fallback) as BoundValue;
+      if (values)
+        getWritableData(binding).values![page] = pickMembers(value, binding.data.fallback) as BoundValue;
       else if (pages && prop === 'touchable' && pages.includes(page) !== value) {
-        getOwnData(binding).pages = value ? [...pages, page] : pages.filter((other) => other !== page);
+        getWritableData(binding).pages = value ? [...pages, page] : pages.filter((other) => other !== page);
       }
     }
   }
@@ -69,7 +70,7 @@ export class PageBindings {
     const addOffset = (value: BoundValue): XY => [(value as XY)[0] + dx, (value as XY)[1] + dy];
     for (const binding of this._bindings) {
       if (binding.data.prop !== prop || !binding.data.values) continue;
-      const data = getOwnData(binding);
+      const data = getWritableData(binding);
       for (const [page, value] of Object.entries(data.values!)) data.values![Number(page)] = addOffset(value);
       if (data.fallback) data.fallback = addOffset(data.fallback);
     }
@@ -121,7 +122,7 @@ export function withoutPageBindings(object: UIObject, change: () => void): void 
 }
 
 /** Returns the binding's own data, which can be changed. */
-function getOwnData(binding: ActiveBinding): PageBinding {
+function getWritableData(binding: ActiveBinding): PageBinding {
   if (!binding.isCopied) {
     const { values } = binding.data;
     binding.data = { ...binding.data, ...(values ? { values: { ...values } } : {}) };

@@ -1,5 +1,5 @@
 import { Node } from '../display/node';
-import { animate, everyFrame } from './animate';
+import { animate, runEveryFrame } from './animate';
 import type { ScrollData, XY } from './format';
 import { type AxisMotion, advanceMotion, restPosition } from './scrollPhysics';
 import { ScrollTouch } from './scrollTouch';
@@ -177,7 +177,7 @@ export class ScrollPane {
       { pos: this._y, speed: speedY, targetOffset: snapTarget?.[1] ?? null },
     ];
     this._flingAxes = axes;
-    this._stopAnimation = everyFrame((ms) => {
+    this._stopAnimation = runEveryFrame((ms) => {
       const movesX = advanceMotion(axes[0], this.maxX, this.bounce, ms);
       const movesY = advanceMotion(axes[1], this.maxY, this.bounce, ms);
       this.moveTo(axes[0].pos, axes[1].pos);

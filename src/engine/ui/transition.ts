@@ -1,5 +1,5 @@
 import { reportError, reportOnce } from '../../base/report';
-import { EASE, everyFrame } from './animate';
+import { EASE, runEveryFrame } from './animate';
 import type { TransitionData, TransitionStep, XY } from './format';
 import { withoutPageBindings } from './pageBindings';
 import { interpolateValues, readProp, writeProp } from './props';
@@ -132,7 +132,7 @@ export class Transition {
     if (enabled === (this._stopUpdates !== null)) return;
     this._stopUpdates?.();
     this._stopUpdates = enabled
-      ? everyFrame((ms) => {
+      ? runEveryFrame((ms) => {
           this.advance(ms * this.timeScale);
           return this._playing;
         })

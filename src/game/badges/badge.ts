@@ -7,7 +7,7 @@ interface ParentBadge<Name> {
   parent: Name | null;
   path?: undefined;
   events?: undefined;
-  isRed?: undefined;
+  isActive?: undefined;
 }
 interface LeafBadge<Name> {
   parent: Name | null;
@@ -19,7 +19,7 @@ interface LeafBadge<Name> {
   events: readonly ServiceEventList[];
   /** Update interval, for results that change over time without an event. */
   intervalMs?: number;
-  isRed: (item: number) => boolean;
+  isActive: (item: number) => boolean;
   /** IDs of the items that have a separate badge each, such as buildings. */
   items?: () => readonly number[];
   /** Returns the item of the parent badge, if the parent has separate badges too. */

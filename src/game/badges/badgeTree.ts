@@ -21,7 +21,7 @@ const NO_PARENT = -1;
 /** Badge with its own condition, which is checked after events and at intervals. */
 class BadgeLeaf extends RedPointNode implements IFrameListener {
   constructor(
-    private readonly _badge: Extract<Badge, { isRed: unknown }>,
+    private readonly _badge: Extract<Badge, { isActive: unknown }>,
     private readonly _item: number,
   ) {
     super();
@@ -42,12 +42,12 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
   }
   /** Returns whether the player has something to do, and can already open all screens on the way there. */
   isShowRed(): boolean {
-    const { path, isRed } = this._badge;
+    const { path, isActive } = this._badge;
     try {
       return (
         (typeof path === 'function' ? path(this._item) : path).every((id) =>
           serviceOf('ModuleOpenService').tryModuleOpen(id),
-        ) && isRed(this._item)
+        ) && isActive(this._item)
       );
     } catch (error) {
       // A badge that throws is reported and hidden, so that it can't prevent the game from starting.
@@ -72,7 +72,7 @@ export const RedPointInitNavigator = {
       added.add(name);
       const badge = badges[name];
       if (badge.parent) addBadge(badge.parent);
-      if (!badge.isRed) {
+      if (!badge.isActive) {
         manager.registerRedNode(
           nodeIdOf(name),
           new RedPointNode(),
@@ -91,7 +91,7 @@ export const RedPointInitNavigator = {
   },
 };
 
-export const isRed = (name: BadgeName): boolean =>
+export const isBadgeActive = (name: BadgeName): boolean =>
   RedPointManager.instance.getRedNode<RedPointNode>(nodeIdOf(name))?.needShowRed ?? false;
 
 /**

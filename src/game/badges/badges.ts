@@ -49,19 +49,19 @@ function hasRechargeReward(): boolean {
 const createLotteryBadge = (lotteryType: number) => ({
   events: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], itemEvents] as const,
   items: () => [lotteryType],
-  isRed: () => {
+  isActive: () => {
     const info = serviceOf('LotteryService').getLotteryInfo(lotteryType);
     return Boolean(info?.canAdLottery || info?.canLottery);
   },
 });
 const createResearchBadge = (branch: number) => ({
   events: [['FurnaceService', 'FE_INFO_UPDATE'], itemEvents] as const,
-  isRed: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
+  isActive: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
 const createTaskBadge = (kind: TaskKind) => ({
   path: [ModuleId.Task],
   events: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
-  isRed: () => serviceOf('TaskService').checkHaveReward(kind),
+  isActive: () => serviceOf('TaskService').checkHaveReward(kind),
 });
 const createPackBadge = (kind: number) => ({
   events: [
@@ -70,7 +70,7 @@ const createPackBadge = (kind: number) => ({
     ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS'],
   ] as const,
   intervalMs: REFRESH_MS,
-  isRed: () => serviceOf('GiftActivityService').hasFreePack(kind),
+  isActive: () => serviceOf('GiftActivityService').hasFreePack(kind),
 });
 
 const badgeTable = {
@@ -83,7 +83,7 @@ const badgeTable = {
       itemEvents,
       moneyEvents,
     ],
-    isRed: () =>
+    isActive: () =>
       serviceOf('HeroService')
         .getMyMaterials()
         .some((hero) => hero.canAffordStar),
@@ -94,7 +94,7 @@ const badgeTable = {
     items: () => [HOUSE, ...careers],
     path: (building) => [ModuleId.Castle, castleFeatures[building]],
     events: [castleEvents, itemEvents, moneyEvents],
-    isRed: (building) => {
+    isActive: (building) => {
       const info = serviceOf('CastleService').findBuildingInfo(building);
       return Boolean(info?.canUp || info?.canSkillUp || info?.canUnlock);
     },
@@ -117,7 +117,7 @@ const badgeTable = {
     parent: 'MINECAVE_BTN',
     path: [ModuleId.MineCave],
     events: [itemEvents],
-    isRed: canDig,
+    isActive: canDig,
   },
   FURNACE_BTN: { parent: 'VENTURE' },
   FURNACE_ECO: {
@@ -143,7 +143,7 @@ const badgeTable = {
     ],
     // Outposts fill up over time, without an event.
     intervalMs: 30_000,
-    isRed: () => {
+    isActive: () => {
       const outposts = serviceOf('AdventureService');
       return outposts.haveVentureHeroSeat || outposts.haveVentureFullRes || outposts.haveNeedUpgradeVenture;
     },
@@ -153,13 +153,13 @@ const badgeTable = {
     parent: 'LOBBY_MONTHCARD',
     path: [ModuleId.MonthCard],
     events: [['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
-    isRed: () => serviceOf('PrivilegeCardService').checkCardHaveReward(CardType.month),
+    isActive: () => serviceOf('PrivilegeCardService').checkCardHaveReward(CardType.month),
   },
   FREE_GOODS: {
     parent: 'SHOP',
     path: [ModuleId.Shop],
     events: [['ShopService', 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc']],
-    isRed: () => serviceOf('ShopService').checkHaveFreeGoods(),
+    isActive: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
   TASK: { parent: null },
   DAILY_TASK: { parent: 'TASK', ...createTaskBadge(TaskKind.daily) },
@@ -172,13 +172,13 @@ const badgeTable = {
       ['WeeklyTargetService', 'ACT_INFO_CHANGE'],
     ],
     intervalMs: REFRESH_MS,
-    isRed: () => serviceOf('WeeklyTargetService').haveFreeGift,
+    isActive: () => serviceOf('WeeklyTargetService').haveFreeGift,
   },
   MAIL_BTN: {
     parent: null,
     path: [ModuleId.Mail],
     events: [['MailService', 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
-    isRed: () =>
+    isActive: () =>
       serviceOf('MailService')
         .getMailList()
         .some((mail) => !mail.hasRead || (!mail.hasGotAward && mail.rewardList.itemCount > 0)),
@@ -187,26 +187,26 @@ const badgeTable = {
     parent: null,
     path: [ModuleId.FirstPay],
     events: [['FirstPayService', 'REWARD_STATE_REFRESH']],
-    isRed: () => serviceOf('FirstPayService').haveReward,
+    isActive: () => serviceOf('FirstPayService').haveReward,
   },
   SOLDIER_STORE: {
     parent: 'VENTURE',
     path: [ModuleId.SoldierStore],
     events: [['SoldierStoreService', 'UPDATA_STORE_INFO']],
     intervalMs: 30_000,
-    isRed: () => serviceOf('SoldierStoreService').showRed,
+    isActive: () => serviceOf('SoldierStoreService').showRed,
   },
   SIGN_IN: {
     parent: null,
     path: [ModuleId.SignIn],
     events: [['SignInService', 'SIGN_INFO_CHANGE']],
-    isRed: () => serviceOf('SignInService').haveReward,
+    isActive: () => serviceOf('SignInService').haveReward,
   },
   TODAY_SIGN_IN: {
     parent: 'SIGN_IN',
     path: [ModuleId.SignIn],
     events: [['SignInService', 'SIGN_INFO_CHANGE']],
-    isRed: () => !serviceOf('SignInService').todayIsSign,
+    isActive: () => !serviceOf('SignInService').todayIsSign,
   },
   ACTIVITY_BTN: { parent: null },
   GIFT_DAILY: {
@@ -231,7 +231,7 @@ const badgeTable = {
       ['GiftActivityService', 'BS_BUY_FIRST_PAY_SUCCESS', 'GET_RECHARGE_GOODS_SUCCESS'],
       ['BillService', 'BE_USER_PAY_SUCCESS'],
     ],
-    isRed: hasRechargeReward,
+    isActive: hasRechargeReward,
   },
   PERMITS_BTN: { parent: null },
   PERMITS_PHYSICAL: {
@@ -241,20 +241,20 @@ const badgeTable = {
       ['BillService', 'BE_USER_PAY_SUCCESS'],
       ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ],
-    isRed: () => Boolean(serviceOf('PermitsService').getGroupInfo(PermitsGroup.Physical)?.red),
+    isActive: () => Boolean(serviceOf('PermitsService').getGroupInfo(PermitsGroup.Physical)?.red),
   },
   LOBBY_BTN_MEDAL: {
     parent: null,
     path: [ModuleId.MedalRoot, ModuleId.Medal],
     events: [['MedalService', 'MEDAL_UPDATA_INFO']],
-    isRed: () => serviceOf('MedalService').checkState(),
+    isActive: () => serviceOf('MedalService').checkState(),
   },
   HERO_CULTIVATE: { parent: 'LOBBY_BTN_HERO' },
   HERO_TACTICS: {
     parent: 'ROLE',
     path: [ModuleId.RoleRoot, ModuleId.Tactics],
     events: [['HeroTacticsService', 'HeroTactics_UPDATA_INFO']],
-    isRed: () => serviceOf('HeroTacticsService').checkState(),
+    isActive: () => serviceOf('HeroTacticsService').checkState(),
   },
   HANDBOOK: {
     parent: 'HERO_CULTIVATE',
@@ -263,13 +263,13 @@ const badgeTable = {
       ['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE'],
       ['HandbookService', 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE'],
     ],
-    isRed: () => serviceOf('HandbookService').showRed,
+    isActive: () => serviceOf('HandbookService').showRed,
   },
   CHALLENGEABYSS: {
     parent: 'VENTURE',
     path: [ModuleId.Campaign, ModuleId.ChallengeAbyss],
     events: [itemEvents, ['BattleEventService', 'BE_AFTER_END_BATTLE_EVENT']],
-    isRed: () => serviceOf('ChallengeAbyssService').checkState(),
+    isActive: () => serviceOf('ChallengeAbyssService').checkState(),
   },
   ROLE: { parent: null },
   ROLE_EQUIP: { parent: 'ROLE' },
@@ -277,7 +277,7 @@ const badgeTable = {
     parent: 'ROLE_EQUIP',
     path: [ModuleId.RoleRoot, ModuleId.RoleEquip, ModuleId.Equip],
     events: [['EquipService', 'EQUIP_UPDATA_INFO'], moneyEvents, itemEvents],
-    isRed: () => serviceOf('EquipService').haveUpgradeEquip || serviceOf('EquipService').haveBetterEquip,
+    isActive: () => serviceOf('EquipService').haveUpgradeEquip || serviceOf('EquipService').haveBetterEquip,
   },
   BATTLE_ROGUE_SKILL: {
     parent: 'CASTLE_CAN_LEVEL_UP_ITEM',
@@ -285,14 +285,14 @@ const badgeTable = {
     items: () => careers,
     path: (career) => [ModuleId.Castle, castleFeatures[career]],
     events: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO'], castleEvents],
-    isRed: (career) => serviceOf('BattleRogueSkillService').checkJobState(career),
+    isActive: (career) => serviceOf('BattleRogueSkillService').checkJobState(career),
   },
   ROLE_GEM: { parent: 'ROLE' },
   GEM_INLAY: {
     parent: 'ROLE_GEM',
     path: [ModuleId.RoleRoot, ModuleId.RoleGem],
     events: [['GemService', 'Gem_UPDATA_INFO']],
-    isRed: () => serviceOf('GemService').checkHaveBestGem(),
+    isActive: () => serviceOf('GemService').checkHaveBestGem(),
   },
   GEM_MERGE: { parent: 'ROLE_GEM' },
   FRIEND: { parent: null },
@@ -300,19 +300,19 @@ const badgeTable = {
     parent: 'FRIEND',
     path: [ModuleId.Friend],
     events: [['FriendService', 'FRIEND_UPDATA_INFO']],
-    isRed: () => serviceOf('FriendService').haveApplyAddMe,
+    isActive: () => serviceOf('FriendService').haveApplyAddMe,
   },
   FRIENDPHYSICAL: {
     parent: 'FRIEND',
     path: [ModuleId.Friend],
     events: [['FriendService', 'FRIEND_UPDATA_INFO']],
-    isRed: () => serviceOf('FriendService').havePhysical,
+    isActive: () => serviceOf('FriendService').havePhysical,
   },
   LOBBY_BTN_BARTENDER: {
     parent: null,
     path: [ModuleId.Attendant, ModuleId.Bartender],
     events: [['BartenderService', 'BARTENDER_UPDATA_INFO'], itemEvents],
-    isRed: () => serviceOf('BartenderService').hasRed,
+    isActive: () => serviceOf('BartenderService').hasRed,
   },
   CASTLE_SKILL_CAN_LEVEL_UP_ITEM: {
     parent: 'CASTLE_CAN_LEVEL_UP_ITEM',
@@ -320,7 +320,7 @@ const badgeTable = {
     items: () => CastleData.getUnitUnlockCfgList(HOUSE).map(({ id }) => id),
     path: [ModuleId.Castle, ModuleId.CastleHouse],
     events: [castleEvents, itemEvents, moneyEvents],
-    isRed: (skill) => serviceOf('CastleService').getCampSkillIsLevelUp(skill),
+    isActive: (skill) => serviceOf('CastleService').getCampSkillIsLevelUp(skill),
   },
   LOBBY_MONTHCARD: { parent: null },
   CHAPTER_REWARD: {
@@ -335,7 +335,7 @@ const badgeTable = {
         'CHAPTER_REWARD_LIST_CHANGE',
       ],
     ],
-    isRed: () => serviceOf('LevelService').haveNoGetReward(),
+    isActive: () => serviceOf('LevelService').haveNoGetReward(),
   },
   CHAT: {
     parent: null,
@@ -344,13 +344,13 @@ const badgeTable = {
       ['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP'],
       ['FriendService', 'FRIEND_UPDATA_INFO'],
     ],
-    isRed: () => serviceOf('ChatService').isShowRed(),
+    isActive: () => serviceOf('ChatService').isShowRed(),
   },
 } as const satisfies Record<string, Badge>;
 export type BadgeName = keyof typeof badgeTable;
 /** Names of the badges with their own condition, without parents of others. */
 export type LeafName = {
-  [Name in BadgeName]: (typeof badgeTable)[Name] extends { isRed: unknown } ? Name : never;
+  [Name in BadgeName]: (typeof badgeTable)[Name] extends { isActive: unknown } ? Name : never;
 }[BadgeName];
 /** The same table, typed so that `parent` only accepts names of badges. */
 export const badges: Readonly<Record<BadgeName, Badge<BadgeName>>> = badgeTable;

@@ -237,8 +237,8 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
       setReloadValue('refetched', '');
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
       // `Common` is last: it has textures of most other screens.
-      const laterFiles = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
-      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...laterFiles]);
+      const lowPriorityFiles = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
+      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...lowPriorityFiles]);
       // Starts only now, so that its downloads don't delay the code.
       ResBackgroundLoader.enable = true;
     });

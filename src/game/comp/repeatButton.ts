@@ -26,11 +26,11 @@ export class RepeatButton {
     this._currentPress = {};
     this.scheduleNext(this._currentPress);
   }
-  private scheduleNext(hold: object): void {
+  private scheduleNext(press: object): void {
     setTimeout(() => {
-      if (hold !== this._currentPress) return;
+      if (press !== this._currentPress) return;
       this._hasRepeated = true;
-      this._action(() => this.scheduleNext(hold));
+      this._action(() => this.scheduleNext(press));
     }, REPEAT_MS);
   }
   end(): void {

@@ -32,7 +32,7 @@ vi.mock('./overlay', () => ({
       shown = null;
     }
     layout(): void {}
-    isAnswer = () => true;
+    handleTap = () => true;
   },
 }));
 

@@ -72,7 +72,7 @@ export class GuideMgr implements IFrameListener {
 
   startup(): void {
     this._overlay = new GuideOverlay();
-    const group = this.findUnfinished(FIRST_GROUP);
+    const group = this.findUnfinishedGroup(FIRST_GROUP);
     // Stores that the group has begun, unless that would finish it.
     if (group && !this.isDone(group, 0)) guideService().setGuideStep(group.id, 0);
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
@@ -86,14 +86,14 @@ export class GuideMgr implements IFrameListener {
   onEnterFrame(): void {
     if (!this._isOn) return;
     const isFree = !this._step || this._isReminding;
-    if (isFree && this._group && this.isMet(this._group)) this.goTo(this._group.id, 0);
+    if (isFree && this._group && this.isConditionMet(this._group)) this.goTo(this._group.id, 0);
     else if (this._step) this._step.tick();
     else this.startReminder();
   }
 
   /** True if the tutorial starts with a battle, as for new players. */
   get startsInBattle(): boolean {
-    const group = this.findUnfinished(FIRST_GROUP);
+    const group = this.findUnfinishedGroup(FIRST_GROUP);
     return group?.id === FIRST_GROUP && serviceOf('BattleEventService').stage !== 'over';
   }
   /** True while the player can tap only what the tutorial points at. */
@@ -120,15 +120,15 @@ export class GuideMgr implements IFrameListener {
     this.startStep(group, step);
   }
 
-  private isMet({ id, condition }: GuidegroupSettingRow): boolean {
+  private isConditionMet({ id, condition }: GuidegroupSettingRow): boolean {
     const met = !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
     if (!met) logOnce('引导组开启条件未满足 ', id, condition);
     return met;
   }
   /** Returns the group `id`, or the next one that the player hasn't done. */
-  private findUnfinished(id: number): GuidegroupSettingRow | undefined {
+  private findUnfinishedGroup(id: number): GuidegroupSettingRow | undefined {
     const group = GuideData.getGroupConfigById(id);
-    return group && this.isDone(group) ? this.findUnfinished(group.nextGroup) : group;
+    return group && this.isDone(group) ? this.findUnfinishedGroup(group.nextGroup) : group;
   }
   /**
    * With `isJump`, a group counts as done once it has begun, otherwise once its last step is stored. `stored` is the last
@@ -180,7 +180,7 @@ export class GuideMgr implements IFrameListener {
     this._idleSince = getTimer();
     if (this._isReminding) return;
     guideService().setGuideStep(group.id, DONE_STEP);
-    this._group = this.findUnfinished(group.nextGroup);
+    this._group = this.findUnfinishedGroup(group.nextGroup);
   }
   private startReminder(): void {
     const reminder = GuideData.groupLoopConfig;
@@ -188,7 +188,7 @@ export class GuideMgr implements IFrameListener {
     if (!reminder) {
       warn('没有循环引导');
       this._idleSince = getTimer();
-    } else if (this.isMet(reminder)) this.startStep(reminder, 0);
+    } else if (this.isConditionMet(reminder)) this.startStep(reminder, 0);
   }
 
   // All below is unused so far, meant for screens that depend on the state of the tutorial, and for developers.

@@ -239,7 +239,7 @@ export class GuideOverlay {
    * Returns whether a tap ends a step that doesn't darken the screen. A tap outside of the target first completes the
    * text.
    */
-  isAnswer(point: Point): boolean {
+  handleTap(point: Point): boolean {
     const target = this._presentation?.target;
     return (target && containsPoint(getStageRect(target), point)) || !this.showFullText();
   }

@@ -168,7 +168,7 @@ export abstract class GuideStep {
   /** Steps that don't darken the screen, and have no end event, end with a tap anywhere. */
   private onAnyPress({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
     if (this.row.type !== 0 || this.row.endEvent) return;
-    if (this.overlay.isAnswer({ x: data.stageX, y: data.stageY })) this.success();
+    if (this.overlay.handleTap({ x: data.stageX, y: data.stageY })) this.success();
   }
   private hide(): void {
     this._isShown = false;
@@ -344,9 +344,9 @@ export class BattleStep extends GuideStep {
 
   override tick(): void {
     const currentBattle = findBattle();
-    const hasLeft = this._battle && this._battle !== currentBattle;
+    const hasLeftBattle = this._battle && this._battle !== currentBattle;
     this._battle = currentBattle;
-    if (hasLeft) this.end('battleLeft');
+    if (hasLeftBattle) this.end('battleLeft');
     else super.tick();
   }
   protected get root(): UIComponent | null {

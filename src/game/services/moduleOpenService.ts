@@ -81,7 +81,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     // Features lock again if the tables have moved them to a later level, because the server checks the tables.
     const isStillUnlocked = (id: FeatureId): boolean => {
       const row = ModuleOpenData.getInfoById(id);
-      return !row || !requiresMainLevel(row) || this.isMet(row);
+      return !row || !requiresMainLevel(row) || this.isConditionMet(row);
     };
     this._savedLists = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
     const notify = false;
@@ -112,7 +112,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return -1;
   }
   /** Returns whether the condition of a feature is met. The type -1 means no condition. */
-  private isMet({ conditions }: ModuleOpenSettingRow): boolean {
+  private isConditionMet({ conditions }: ModuleOpenSettingRow): boolean {
     const [type, value] = String(conditions).split(':');
     return type === '-1' || this.getConditionValue(Number(type)) >= Number(value);
   }
@@ -128,7 +128,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const openIds = new Set(this.openIds);
     // Features that sell something stay locked on platforms without payments.
     const newRows = ModuleOpenData.getAllModuleList().filter(
-      (row) => !(row.isRecharge !== 0 && !canPay) && !openIds.has(row.id) && this.isMet(row),
+      (row) => !(row.isRecharge !== 0 && !canPay) && !openIds.has(row.id) && this.isConditionMet(row),
     );
     if (newRows.length === 0) return;
     const ids = newRows.map(({ id }) => id);
@@ -204,7 +204,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
   triggerModuleOpenTip(id: FeatureId): void {
     const row = ModuleOpenData.getInfoById(id);
-    const needsLevel = row && requiresMainLevel(row) && !this.isMet(row);
+    const needsLevel = row && requiresMainLevel(row) && !this.isConditionMet(row);
     // `show` names the required level. Other features are "coming soon".
     showTip(needsLevel ? row.show : '敬请期待');
   }

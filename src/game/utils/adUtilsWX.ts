@@ -88,7 +88,7 @@ class RewardAd {
 /** Shows a banner. Recreates it 30 s after an error. */
 class Banner {
   private _ad: BannerAd | null = null;
-  private _isWanted = false;
+  private _isVisible = false;
   private _isLoaded = false;
 
   constructor(
@@ -97,9 +97,9 @@ class Banner {
   ) {
     this.create();
   }
-  set isWanted(isWanted: boolean) {
-    this._isWanted = isWanted;
-    if (!isWanted) this._ad?.hide();
+  set visible(isVisible: boolean) {
+    this._isVisible = isVisible;
+    if (!isVisible) this._ad?.hide();
     else if (this._isLoaded) this._ad?.show();
   }
 
@@ -119,13 +119,13 @@ class Banner {
     });
     ad.onLoad(() => {
       this._isLoaded = true;
-      if (this._isWanted) ad.show();
+      if (this._isVisible) ad.show();
     });
     ad.onError(() => {
       if (this._ad !== ad) return;
       ad.destroy();
       this._ad = null;
-      this._isWanted = this._isLoaded = false;
+      this._isVisible = this._isLoaded = false;
       setTimeout(() => this.create(), BANNER_RETRY_DELAY_MS);
     });
   }
@@ -178,10 +178,10 @@ export const AdUtilsWX = {
     );
   },
   showBannerAd(): void {
-    if (bannerAd) bannerAd.isWanted = true;
+    if (bannerAd) bannerAd.visible = true;
   },
   hideBannerAd(): void {
-    if (bannerAd) bannerAd.isWanted = false;
+    if (bannerAd) bannerAd.visible = false;
   },
 };
 

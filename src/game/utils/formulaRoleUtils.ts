@@ -92,8 +92,8 @@ export const FormulaRoleUtils = {
     FormulaRoleUtils.addIProp2MapValue({ propType, propValue }, map);
   },
   addIProp2ArrValue(prop: PropEntry, list: PropEntry[]): void {
-    const existing = list.find(({ propType }) => propType === prop.propType);
-    if (existing) existing.propValue += prop.propValue;
+    const existingEntry = list.find(({ propType }) => propType === prop.propType);
+    if (existingEntry) existingEntry.propValue += prop.propValue;
     else list.push(prop);
   },
 };

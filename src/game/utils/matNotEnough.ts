@@ -27,7 +27,7 @@ function toBonusItems([costOrType, id, count]: CostArgs): BonusItem[] {
   if (cost instanceof BonusItem) return [cost];
   return (cost instanceof BonusWrapper ? cost : BonusWrapper.parseOrEmpty(cost)).getAllBonuses();
 }
-const findMissing = (...cost: CostArgs): BonusItem | undefined =>
+const findMissingItem = (...cost: CostArgs): BonusItem | undefined =>
   toBonusItems(cost).find(
     ({ materialType, materialId, count }) => ServiceMgr.me.getMaterialCount(materialType, materialId) < count,
   );
@@ -59,7 +59,7 @@ export function showPrice(
   { enoughColor, shortColor } = PriceColors.onButton,
 ): void {
   label.text = formatCount(price.count);
-  label.color = findMissing(price) ? shortColor : enoughColor;
+  label.color = findMissingItem(price) ? shortColor : enoughColor;
 }
 
 /** Shows a price with its icon on a button, and centres both. */
@@ -73,16 +73,16 @@ export function showIconPrice(icon: UIObject, label: UIText, price: BonusItem): 
 
 /** Checks whether the player can pay a price. Functions that start with `try` also show what is missing. */
 export const MatNotEnoughUtil = {
-  checkMatEnough: (...cost: CostArgs): boolean => !findMissing(...cost),
+  checkMatEnough: (...cost: CostArgs): boolean => !findMissingItem(...cost),
   /** Returns true if something is missing, and tells the player. */
   tryShowMatNotEnough(...cost: CostArgs): boolean {
-    const isMissing = Boolean(findMissing(...cost));
+    const isMissing = Boolean(findMissingItem(...cost));
     if (isMissing) showTip('物品不足');
     return isMissing;
   },
   /** Like `tryShowMatNotEnough`, but shows where to get the first missing material. */
   tryShowMatWayNotEnough(...cost: CostArgs): boolean {
-    const item = findMissing(...cost);
+    const item = findMissingItem(...cost);
     if (!item) return false;
     if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ModuleId.ItemWay, item);
     else showTip(`${item.material?.name ?? ''}不足`);

@@ -9,7 +9,7 @@ import { UrlUtils } from '../../framework/utils/urlUtils';
 import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
-import type { PlatformKit } from './environment';
+import type { PlatformSdk } from './environment';
 import { openHostPanel } from './hostPanel';
 
 interface Account {
@@ -91,7 +91,7 @@ async function pay(order: Record<string, unknown>): Promise<void> {
   if (await panel.choice) await postToHost('pay', { order: order.orderId, sign: order.sign });
 }
 
-const platformKit: PlatformKit = {
+const platformSdk: PlatformSdk = {
   config() {},
   reportServer() {},
   reportUserInfo() {},
@@ -105,9 +105,9 @@ const platformKit: PlatformKit = {
   },
 };
 
-/** Must run before `setupEnvironment`, which uses the kit. */
-export function installKit(): void {
-  (globalThis as Record<string, any>).QZN_SDK = platformKit;
+/** Must run before `setupEnvironment`, which uses the SDK. */
+export function installPlatformSdk(): void {
+  (globalThis as Record<string, any>).QZN_SDK = platformSdk;
 }
 
 /** Must run after `setupEnvironment`, because it replaces some of its callbacks. */

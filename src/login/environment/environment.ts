@@ -14,7 +14,7 @@ import { showReloadPanel } from './hostPanel';
 import { reloadForVersion, watchForUpdates } from './pageUpdate';
 
 /** Functions of the platform's SDK. */
-export interface PlatformKit {
+export interface PlatformSdk {
   config(appId: number, shared: () => void): void;
   reportServer(record: Record<string, string>): void;
   reportUserInfo(record: Record<string, string>): void;
@@ -32,8 +32,8 @@ const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
 let lastCheckMsgTime = Number.NEGATIVE_INFINITY;
 
 /** Returns an empty object if the page isn't on a platform. */
-function getPlatformKit(): Partial<PlatformKit> {
-  return (globalThis as unknown as { QZN_SDK: Partial<PlatformKit> }).QZN_SDK;
+function getPlatformSdk(): Partial<PlatformSdk> {
+  return (globalThis as unknown as { QZN_SDK: Partial<PlatformSdk> }).QZN_SDK;
 }
 
 /** Returns the URLs of the servers: settings of the build, or by default the origin of the page. */
@@ -73,7 +73,7 @@ export function reportUserInfo(type: number): void {
   console.log(`上报, 战力：${power}`);
   const name = nickName ?? '';
   if (type === ReportType.ENTERED) {
-    getPlatformKit().reportServer?.({
+    getPlatformSdk().reportServer?.({
       serverId: String(subZoneId),
       serverName: zone,
       roleId: String(userUID),
@@ -86,7 +86,7 @@ export function reportUserInfo(type: number): void {
     });
     return;
   }
-  getPlatformKit().reportUserInfo?.({
+  getPlatformSdk().reportUserInfo?.({
     Rolerevival: '',
     RoleLevel: String(level),
     ZoneId: String(subZoneId),
@@ -123,7 +123,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
     type: CHAT_TYPE,
   };
   try {
-    getPlatformKit().checkChat!(record, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
+    getPlatformSdk().checkChat!(record, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
   } catch (error) {
     console.error('检测屏蔽字 抛出异常!', error);
     callback(-1);
@@ -136,7 +136,7 @@ function recordInvitation(): void {
   // `!(…)` is also true for NaN.
   if (!(inviter > 0) || inviter === UserInfo.userUID) return;
   HostEnvironment.callFunc('funcRecordInvitation', inviter);
-  LayerManager.instance.stage.once(PointerType.DOWN, () => getPlatformKit().firstClick?.());
+  LayerManager.instance.stage.once(PointerType.DOWN, () => getPlatformSdk().firstClick?.());
 }
 
 function storeSession(response: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void {
@@ -187,7 +187,7 @@ export function setupEnvironment(): void {
     funcUseFastBoot: () => true,
     funcPlatformPay(record: object) {
       try {
-        getPlatformKit().gamePay!(record);
+        getPlatformSdk().gamePay!(record);
       } catch (error) {
         console.error(error);
       }
@@ -202,5 +202,5 @@ export function setupEnvironment(): void {
   Object.assign(globals[HostEnvironment.js_var_name], hostVars);
   UserInfo.version = HostEnvironment.getVar('rulesVersion') ?? '';
   watchForUpdates();
-  getPlatformKit().config?.(APP_ID, () => {});
+  getPlatformSdk().config?.(APP_ID, () => {});
 }

@@ -2,16 +2,18 @@
 
 /** ID of a screen, and the data that it was opened with. */
 type Screen = [id: number, data?: unknown];
-const KEY = 'live_reload';
+const STORAGE_KEY = 'live_reload';
 
 /** Screens from before the live reload. Null if the player has opened the page. */
-let screens: Screen[] | null = import.meta.hot ? JSON.parse(sessionStorage.getItem(KEY) ?? 'null') : null;
+let screens: Screen[] | null = import.meta.hot
+  ? JSON.parse(sessionStorage.getItem(STORAGE_KEY) ?? 'null')
+  : null;
 let getScreens = (): Screen[] | null => screens;
 
 if (import.meta.hot) {
-  sessionStorage.removeItem(KEY);
+  sessionStorage.removeItem(STORAGE_KEY);
   import.meta.hot.on('vite:beforeFullReload', () =>
-    sessionStorage.setItem(KEY, JSON.stringify(getScreens())),
+    sessionStorage.setItem(STORAGE_KEY, JSON.stringify(getScreens())),
   );
 }
 

@@ -163,7 +163,7 @@ export const ReconnectState = { AUTO: 0, MANUAL: 1 } as const;
 /** Reports a lost connection to the player. In manual mode, reconnects after a confirmation. */
 export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
   private _isManual = false;
-  private _isElsewhere = false;
+  private _isLoggedInElsewhere = false;
   private _panel: CommonPanel | null = null;
 
   constructor(
@@ -179,7 +179,7 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
 
   override execute(): void {
     net.on(LOGGED_IN_ELSEWHERE, () => {
-      this._isElsewhere = true;
+      this._isLoggedInElsewhere = true;
     });
     net.on(NetEvent.DISCONNECTED, this.onLost, this);
     net.on(NetEvent.RECONNECTED, this.onReconnected, this);
@@ -201,9 +201,9 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
     const layer = LayerManager.instance.get2dLayerByType('newbie');
     this._panel = SystemPanels.getCommonPanel(SystemPanels.SUCCESS_PANEL, onConfirm, null, null, layer);
     this._panel?.setCloseFilter(() => net.hasLogin);
-    const text = this._isElsewhere ? ELSEWHERE_TEXT : this._manualText;
+    const text = this._isLoggedInElsewhere ? ELSEWHERE_TEXT : this._manualText;
     this._panel?.show(this._isManual ? text : this._autoText);
-    this._isElsewhere = false;
+    this._isLoggedInElsewhere = false;
   }
   private onReconnected(): void {
     const panel = this._panel;

@@ -124,12 +124,12 @@ export class InitConnectLostHandlerCommand extends AppSimpleCommand {
   }
   override execute(): void {
     net.on(InitConnectLostHandlerCommand.KICK_OUT_HANDLE, () =>
-      this.handleLost(this._onKick, this._kickText),
+      this.handleDisconnect(this._onKick, this._kickText),
     );
-    net.on(NetEvent.DISCONNECTED, () => this.handleLost(this._onLost, this._lostText));
+    net.on(NetEvent.DISCONNECTED, () => this.handleDisconnect(this._onLost, this._lostText));
     this.success();
   }
-  private handleLost(callback: (() => void) | null, text: string): void {
+  private handleDisconnect(callback: (() => void) | null, text: string): void {
     if (callback) callback.call(this._receiver);
     else SystemPanels.showSuccessPanel(text, () => UrlUtils.refresh());
   }

@@ -30,8 +30,8 @@ export const WebErrorFormatter = {
       if (error.length >= WebErrorFormatter.MAX_MSG_LEN)
         error = error.slice(0, WebErrorFormatter.MAX_MSG_LEN - 1);
       const hash = MD5.hex_md5(error);
-      const last = WebErrorFormatter.lastSendTime(hash);
-      if (last >= 0 && getTimer() - last <= DUPLICATE_WINDOW_MS) return null;
+      const lastSentAt = WebErrorFormatter.lastSendTime(hash);
+      if (lastSentAt >= 0 && getTimer() - lastSentAt <= DUPLICATE_WINDOW_MS) return null;
       WebErrorFormatter.markHadSend(hash);
       return { hash, error };
     } catch (error) {

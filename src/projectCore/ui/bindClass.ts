@@ -11,9 +11,9 @@ const replacements = new WeakMap<object, Set<BoundClass>>();
 export const fguiBinderReplace =
   (binder: { bindAll(): void }) =>
   (newClass: BoundClass): void => {
-    const existing = replacements.get(binder);
-    if (existing) {
-      existing.add(newClass);
+    const existingClasses = replacements.get(binder);
+    if (existingClasses) {
+      existingClasses.add(newClass);
       return;
     }
     const classes = new Set([newClass]);

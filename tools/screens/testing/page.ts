@@ -14,7 +14,7 @@ import { WebRoutes } from '../../../server/web/routes';
 import { EnterFrameDispatcher } from '../../../src/base/enterFrameDispatcher';
 import { type Frame, readFrame } from '../../../src/base/wire';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
-import type { PlatformKit } from '../../../src/login/environment/environment';
+import type { PlatformSdk } from '../../../src/login/environment/environment';
 import type { Host } from '../../../src/projectCore/starter/environment';
 
 const ORIGIN = 'http://game.example';
@@ -89,7 +89,7 @@ export interface PageEvents {
 /** A publishing platform that embeds the page of the game. */
 export interface PagePlatform {
   server: Platform;
-  kit: PlatformKit;
+  sdk: PlatformSdk;
   /** Query string of the page. */
   search: string;
   variables: Partial<Host>;
@@ -197,7 +197,7 @@ export function openPage(
   const backListeners: ((event: { state: number }) => void)[] = [];
   const globals = {
     LOCAL_HOST: !platform,
-    QZN_SDK: platform?.kit,
+    QZN_SDK: platform?.sdk,
     game_js_vars: platform?.variables,
     window: globalThis,
     location: {

@@ -13,7 +13,7 @@ import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
 import { PanelManager } from '../../../src/framework/panels/panelManager';
-import type { PlatformKit } from '../../../src/login/environment/environment';
+import type { PlatformSdk } from '../../../src/login/environment/environment';
 import { readRequest } from '../../../src/protocol/codec/readRequest';
 import type { Message } from '../../../src/protocol/fieldTypes';
 import { openPage, type PageEvents, type PagePlatform } from './page';
@@ -73,7 +73,7 @@ const HOST_CALLBACKS = [
 ] as const;
 
 /** Creates the page and its server. Call `open` after the browser's storage was prepared. */
-export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
+export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
   setQuiet(true);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const log: string[] = [];
@@ -115,7 +115,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
     (name: string) =>
     (...values: unknown[]): void =>
       void log.push(`${name} ${hideAccounts(JSON.stringify(values).slice(1, -1))}`.trimEnd());
-  const kit: PlatformKit = {
+  const sdk: PlatformSdk = {
     config: record('config'),
     reportServer: record('reportServer'),
     reportUserInfo: record('reportUserInfo'),
@@ -130,7 +130,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
   const page = openPage(
     game,
     events,
-    platform && { ...platform, kit, variables: { ...callbacks, ...platform.variables } },
+    platform && { ...platform, sdk, variables: { ...callbacks, ...platform.variables } },
   );
   let mainEntry: unknown;
   Object.defineProperty(globalThis, 'MainEntry', {
@@ -175,12 +175,12 @@ export function createStartLog(platform?: Omit<PagePlatform, 'kit'>) {
     log.push(...lines.filter((line) => !lastLines.includes(line)));
     lastLines = lines;
   }
-  /** Logs what the client reports to the publishing platform. Without one, the page has its own kit. */
+  /** Logs what the client reports to the publishing platform. Without one, the page has its own SDK. */
   function watchPlatform(): void {
     if (platform) return;
-    const { QZN_SDK: kit } = globalThis as unknown as { QZN_SDK: PlatformKit };
+    const { QZN_SDK: sdk } = globalThis as unknown as { QZN_SDK: PlatformSdk };
     for (const name of ['reportServer', 'reportUserInfo', 'firstClick'] as const)
-      vi.spyOn(kit, name).mockImplementation(
+      vi.spyOn(sdk, name).mockImplementation(
         (record?: object) => void log.push(`${name} ${JSON.stringify(record)}`),
       );
   }

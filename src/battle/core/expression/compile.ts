@@ -3,7 +3,7 @@
 
 import { CALL_NODE, type ExprNode, INDEX_NODE } from './parse';
 import { createMemberReader, readMember, writeMember } from './scriptAccess';
-import { FIRST_OPERATOR, Kind, Op } from './tokens';
+import { FIRST_OPERATOR, Op, OperandKind } from './tokens';
 import { slotOf, type Variables } from './variables';
 
 export type CompiledExpression = (variables: Variables) => any;
@@ -105,14 +105,14 @@ const isMember = ({ type }: ExprNode): boolean => type === Op.MEMBER || type ===
 /** Compiles a member access. If the right side isn't a name, the script throws when it runs. */
 function compileReader({ type, right }: ExprNode): (object: any) => unknown {
   const isOptional = type === Op.SAFE_MEMBER;
-  if (right!.type !== Kind.VARIABLE) return () => fail(`a${isOptional ? '?.' : '.'}b b is not var!`);
+  if (right!.type !== OperandKind.VARIABLE) return () => fail(`a${isOptional ? '?.' : '.'}b b is not var!`);
   const read = createMemberReader(right!.value as string);
   return isOptional ? (object) => (isNullish(object) ? null : read(object)) : read;
 }
 
 function compileMember(node: ExprNode): CompiledExpression {
   const read = compileReader(node);
-  if (node.left!.type === Kind.VARIABLE) {
+  if (node.left!.type === OperandKind.VARIABLE) {
     const slot = slotOf(node.left!.value as string);
     return (variables) => read(variables.read(slot));
   }
@@ -151,7 +151,7 @@ function compileReference(node: ExprNode): Operands {
 function compileAssign({ type, left, right }: ExprNode): CompiledExpression {
   const evalValue = compileNode(right!);
   const combine = BINARY_OPERATORS[COMPOUND_OPERATORS[type]];
-  if (left!.type !== Kind.VARIABLE) {
+  if (left!.type !== OperandKind.VARIABLE) {
     const evalTarget = compileReference(left!);
     return (variables) => {
       const [owner, key, oldValue] = evalTarget(variables);
@@ -178,7 +178,7 @@ function compileAssign({ type, left, right }: ExprNode): CompiledExpression {
 function compileIncrement({ type, left }: ExprNode): CompiledExpression {
   const increments = type === Op.PRE_INC || type === Op.POST_INC;
   const isPrefix = type === Op.PRE_INC || type === Op.PRE_DEC;
-  if (left!.type === Kind.VARIABLE) {
+  if (left!.type === OperandKind.VARIABLE) {
     const slot = slotOf(left!.value as string);
     return (variables) => {
       const oldValue = requirePrimitive(variables.read(slot));
@@ -250,7 +250,7 @@ function compileLogic({ type, left, right }: ExprNode): CompiledExpression {
 /** Compiles an expression tree to a function that evaluates it. */
 export function compileNode(node: ExprNode): CompiledExpression {
   const { type, value, left, right } = node;
-  if (type === Kind.VARIABLE) {
+  if (type === OperandKind.VARIABLE) {
     const slot = slotOf(value as string);
     return (variables) => variables.read(slot);
   }

@@ -4,7 +4,7 @@
 
 import { hasSideEffect } from './compile';
 import { type ExprNode, parseStatement } from './parse';
-import { Kind, Op, tokenize } from './tokens';
+import { Op, OperandKind, tokenize } from './tokens';
 
 /** Finds the condition `variable.member == other` without which the whole expression is false. */
 export function findEqualityFilter(text: string, variable: string): { member: string; other: string } | null {
@@ -15,8 +15,8 @@ export function findEqualityFilter(text: string, variable: string): { member: st
   while (node.type === Op.AND) node = node.left!;
   if (node.type !== Op.EQ) return null;
   const isMember = ({ type, left, right }: ExprNode): boolean =>
-    type === Op.MEMBER && left!.value === variable && right!.type === Kind.VARIABLE;
+    type === Op.MEMBER && left!.value === variable && right!.type === OperandKind.VARIABLE;
   const [member, other] = isMember(node.left!) ? [node.left!, node.right!] : [node.right!, node.left!];
-  if (!isMember(member) || other.type !== Kind.VARIABLE) return null;
+  if (!isMember(member) || other.type !== OperandKind.VARIABLE) return null;
   return { member: member.right!.value as string, other: other.value as string };
 }

@@ -1,6 +1,6 @@
 // Shunting-yard parser: builds an expression tree with a stack of values and a stack of operators.
 
-import { FIRST_OPERATOR, isValue, Kind, Op, PRECEDENCE, type Token } from './tokens';
+import { FIRST_OPERATOR, isValue, Op, OperandKind, PRECEDENCE, type Token } from './tokens';
 
 /** A literal, a variable, or an operation with its operands. */
 export interface ExprNode {
@@ -65,20 +65,20 @@ export function parseStatement(tokens: Token[]): ExprNode {
       return;
     }
     const target = left.node.type;
-    if (isAssign(type) && target !== Kind.VARIABLE && target < FIRST_OPERATOR)
+    if (isAssign(type) && target !== OperandKind.VARIABLE && target < FIRST_OPERATOR)
       throw new Error('a ?= b a need to be var!');
     values.push({ node: { type, left: left.node, right: right.node }, index: left.index });
   };
 
   /** Reduces the operators that bind at least as strongly as the incoming one. */
-  const reduceBefore = (incoming: number): void => {
+  const reduceBefore = (incomingOperator: number): void => {
     while (operators.length > 0) {
       const { type } = operators.at(-1)!;
       if (type === Op.OPEN || type === Op.OPEN_INDEX) return;
       const rightToLeft = isAssign(type) || type === Op.NOT;
       const bindsStronger = rightToLeft
-        ? PRECEDENCE[type] > PRECEDENCE[incoming]
-        : PRECEDENCE[type] >= PRECEDENCE[incoming];
+        ? PRECEDENCE[type] > PRECEDENCE[incomingOperator]
+        : PRECEDENCE[type] >= PRECEDENCE[incomingOperator];
       if (!bindsStronger) return;
       reduce();
     }
@@ -116,10 +116,10 @@ export function parseStatement(tokens: Token[]): ExprNode {
       }
       const open = operators.pop()!;
       if (open.args) {
-        const last = values.at(-1);
+        const lastValue = values.at(-1);
         // A value in front of the parenthesis is the function, and the call has no arguments.
-        if (last && last.index > open.index) {
-          addArgument(open, last);
+        if (lastValue && lastValue.index > open.index) {
+          addArgument(open, lastValue);
           values.pop();
         }
         const callee = values.pop();

@@ -1,7 +1,7 @@
 // Splits expressions into tokens.
 
 /** Token codes of values, all below `FIRST_OPERATOR`. */
-export const Kind = { BOOL: 0, NUMBER: 1, TEXT: 2, VARIABLE: 3, NULL: 4, RESULT: 5 } as const;
+export const OperandKind = { BOOL: 0, NUMBER: 1, TEXT: 2, VARIABLE: 3, NULL: 4, RESULT: 5 } as const;
 
 /** Lowest token code of an operator. */
 export const FIRST_OPERATOR = 100;
@@ -119,12 +119,12 @@ export interface Token {
 }
 
 const TOKEN_PATTERNS: [RegExp, (match: string) => Token][] = [
-  [/null(?!\w)/y, () => ({ type: Kind.NULL, value: null })],
-  [/(?:true|false)(?!\w)/y, (match) => ({ type: Kind.BOOL, value: match === 'true' })],
-  [/\d+\.\d+(?:[eE][+-]?\d+)?/y, (match) => ({ type: Kind.NUMBER, value: Number(match) })],
-  [/0[xX][0-9a-fA-F]+|\d+/y, (match) => ({ type: Kind.NUMBER, value: Number(match) })],
-  [/"[^\r\n]*?"/y, (match) => ({ type: Kind.TEXT, value: match.slice(1, -1) })],
-  [/[a-zA-Z_]\w*/y, (match) => ({ type: Kind.VARIABLE, value: match })],
+  [/null(?!\w)/y, () => ({ type: OperandKind.NULL, value: null })],
+  [/(?:true|false)(?!\w)/y, (match) => ({ type: OperandKind.BOOL, value: match === 'true' })],
+  [/\d+\.\d+(?:[eE][+-]?\d+)?/y, (match) => ({ type: OperandKind.NUMBER, value: Number(match) })],
+  [/0[xX][0-9a-fA-F]+|\d+/y, (match) => ({ type: OperandKind.NUMBER, value: Number(match) })],
+  [/"[^\r\n]*?"/y, (match) => ({ type: OperandKind.TEXT, value: match.slice(1, -1) })],
+  [/[a-zA-Z_]\w*/y, (match) => ({ type: OperandKind.VARIABLE, value: match })],
 ];
 const WHITESPACE = /\s*/y;
 
@@ -132,7 +132,7 @@ export const isValue = (token: Token | undefined): boolean =>
   token !== undefined && token.type < FIRST_OPERATOR;
 
 /** True if an operator after this token follows a value. */
-function endsValue(token: Token | undefined): boolean {
+function isOperandEnd(token: Token | undefined): boolean {
   return isValue(token) || token?.type === Op.CLOSE_INDEX || token?.type === Op.CLOSE;
 }
 
@@ -143,8 +143,8 @@ const UNARY_FORMS: Record<number, number> = { [Op.ADD]: Op.PLUS, [Op.SUB]: Op.MI
 /** Distinguishes unary and prefix operators from binary and postfix ones by the previous token. */
 function classify(type: number, previous: Token | undefined): number {
   const followsPostfix = previous?.type === Op.POST_INC || previous?.type === Op.POST_DEC;
-  if (UNARY_FORMS[type] && !endsValue(previous) && !followsPostfix) return UNARY_FORMS[type];
-  if (PREFIX_FORMS[type] && !endsValue(previous)) return PREFIX_FORMS[type];
+  if (UNARY_FORMS[type] && !isOperandEnd(previous) && !followsPostfix) return UNARY_FORMS[type];
+  if (PREFIX_FORMS[type] && !isOperandEnd(previous)) return PREFIX_FORMS[type];
   return type;
 }
 

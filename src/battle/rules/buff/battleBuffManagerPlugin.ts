@@ -57,8 +57,8 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     return Boolean(handler);
   }
   private isFull(roleId: number): boolean {
-    const existing = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
-    return this._limit.checkReached(Math.max(existing, this._addedInTick));
+    const buffCount = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
+    return this._limit.checkReached(Math.max(buffCount, this._addedInTick));
   }
 
   /**

@@ -14,12 +14,12 @@ export interface FlightState {
   /** True if the bullet returns to the position of the shot. */
   comingBack: boolean;
   /** True after the bullet was moved above its target, where it starts to fall. */
-  fallen: boolean;
+  isFalling: boolean;
 }
 
 export interface BulletMoveRule {
   /** True if the bullet ends when it leaves the field. */
-  endsOutside: boolean;
+  endsOutsideField: boolean;
   /** True if it hits roles on its way. */
   collides: boolean;
   start?(handler: SceneBulletHandler): void;
@@ -117,8 +117,8 @@ function thunder(handler: SceneBulletHandler, dt: number): void {
     if (position.y > RISE_TARGET_Y) position.y = Math.max(RISE_TARGET_Y, position.y - dt);
     return;
   }
-  if (!flight.fallen) {
-    flight.fallen = true;
+  if (!flight.isFalling) {
+    flight.isFalling = true;
     position.setTo(info.targetX, FALL_START_Y);
   }
   flyTo(handler, getGoal(info), (fallSpeed * dt) / 1000);
@@ -155,7 +155,7 @@ function fixedAngle({ info }: SceneBulletHandler): void {
 /** By `BulletMove`. */
 export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
   [BulletMove.straight]: {
-    endsOutside: false,
+    endsOutsideField: false,
     collides: true,
     move(handler, dt) {
       const mode = handler.info.moveParam[0] ?? 0;
@@ -163,22 +163,22 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
       if (mode === ENDS_AT_EDGE) handler.clipCheck();
     },
   },
-  [BulletMove.homing]: { endsOutside: true, collides: true, move: homing },
+  [BulletMove.homing]: { endsOutsideField: true, collides: true, move: homing },
   [BulletMove.thunder]: {
-    endsOutside: false,
+    endsOutsideField: false,
     collides: false,
     // The view rotates the image by the velocity. This one keeps it upright.
     start: ({ info }) => void info.getVelocity().setTo(1, 0),
     move: thunder,
   },
-  [BulletMove.outAndBack]: { endsOutside: false, collides: true, move: outAndBack },
+  [BulletMove.outAndBack]: { endsOutsideField: false, collides: true, move: outAndBack },
   [BulletMove.fallFromSky]: {
-    endsOutside: false,
+    endsOutsideField: false,
     collides: false,
     start: fallFromSky,
     move: (handler, dt) => flyTo(handler, getGoal(handler.info), getStepLength(handler.info, dt)),
   },
-  [BulletMove.mirror]: { endsOutside: false, collides: true, move: mirror },
-  [BulletMove.curve]: { endsOutside: false, collides: true, move: curve },
-  [BulletMove.fixedAngle]: { endsOutside: true, collides: true, start: fixedAngle, move: moveStraight },
+  [BulletMove.mirror]: { endsOutsideField: false, collides: true, move: mirror },
+  [BulletMove.curve]: { endsOutsideField: false, collides: true, move: curve },
+  [BulletMove.fixedAngle]: { endsOutsideField: true, collides: true, start: fixedAngle, move: moveStraight },
 } satisfies Record<OneOf<typeof BulletMove>, BulletMoveRule>;

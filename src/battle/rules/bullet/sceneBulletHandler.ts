@@ -35,7 +35,7 @@ export class SceneBulletHandler {
   ) {
     this.info = bullet.getInfo();
     this._roleModel = _model.getModel('roleModel');
-    this.flight = { start: this.info.getPosClone(), comingBack: false, fallen: false };
+    this.flight = { start: this.info.getPosClone(), comingBack: false, isFalling: false };
     _rule.start?.(this);
   }
 
@@ -57,7 +57,7 @@ export class SceneBulletHandler {
     const { x, y } = this.info.getPosition();
     // A bullet with an invalid position would never leave the field.
     if (!Number.isFinite(x + y)) this._expired = true;
-    if (this._rule.endsOutside) this.clipCheck();
+    if (this._rule.endsOutsideField) this.clipCheck();
   }
   clipCheck(): void {
     const { x, y } = this.info.getPosition();

@@ -209,7 +209,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
 
   /** Shields consist of charges. The oldest one absorbs a whole hit of any size. */
   private handleRoleShield(sceneRole: BattleSceneRole, info: DamageInfo): number {
-    const incoming = info.damage;
+    const incomingDamage = info.damage;
     const charges = sceneRole.getInfo().getPropInfo(Attr.shield).getParamB();
     if (charges.hasEntries) {
       const charge = charges.getValueList().find(({ value }) => value > 0);
@@ -218,7 +218,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
         charges.setValue(charge.key, charge.value - 1);
       }
     }
-    const atkValue = ceilOrZero(incoming - info.damage);
+    const atkValue = ceilOrZero(incomingDamage - info.damage);
     if (atkValue > 0) this.dispatcher.fire('RE_shieldAttacked', { sceneRole, atkValue });
     return ceilOrZero(info.damage);
   }

@@ -56,19 +56,19 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
 
   private checkCanLockHouse(info: SceneRoleInfo, house: SceneRoleInfo | undefined): void {
     if (info.isHouse) return;
-    let nearHouse = 0;
-    let houseInRange = 0;
+    let nearHouseId = 0;
+    let houseIdInRange = 0;
     if (house) {
       const position = info.getPosition();
       const housePosition = house.getPosition();
       const dx = housePosition.x - position.x;
       const dy = housePosition.y - position.y;
       const lockRange = info.getDefineInfo()?.lockRange ?? 0;
-      if (dx * dx + dy * dy < lockRange * lockRange) houseInRange = house.id;
-      if (Math.abs(dy) < HOUSE_NEAR_DISTANCE_Y) nearHouse = house.id;
+      if (dx * dx + dy * dy < lockRange * lockRange) houseIdInRange = house.id;
+      if (Math.abs(dy) < HOUSE_NEAR_DISTANCE_Y) nearHouseId = house.id;
     }
-    info.lockCntlr.setHouseTarget(nearHouse);
-    info.lockCntlr.setHouseSkillTarget(houseInRange);
+    info.lockCntlr.setHouseTarget(nearHouseId);
+    info.lockCntlr.setHouseSkillTarget(houseIdInRange);
   }
 
   private findTarget(

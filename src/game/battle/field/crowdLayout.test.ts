@@ -7,35 +7,35 @@ const ground: GroundBounds = () => [TOP, 800];
 it('spreads roles at the same position, separates the camps, keeps all on the ground, and moves single roles back', () => {
   const crowd = new CrowdLayout<object>();
   const members = new Map<object, CrowdMember>(
-    Array.from({ length: 12 }, (_, i) => [{}, { x: 300, y: 100, isLarge: false, fromBelow: i % 2 === 0 }]),
+    Array.from({ length: 12 }, (_, i) => [{}, { x: 300, y: 100, isLarge: false, isBottomCamp: i % 2 === 0 }]),
   );
   for (let step = 0; step < 200; step++) crowd.step(members, ground);
-  const positions = [...members].map(([role, { x, y, fromBelow }]) => ({
+  const positions = [...members].map(([role, { x, y, isBottomCamp }]) => ({
     x: x + crowd.offsetOf(role).x,
     y: y + crowd.offsetOf(role).y,
-    fromBelow,
+    isBottomCamp,
   }));
   const distances = positions.flatMap((a, i) =>
     positions.slice(i + 1).map((b) => Math.hypot((b.x - a.x) / 50, (b.y - a.y) / 38)),
   );
   expect(Math.min(...distances)).toBeGreaterThan(0.4);
   const getHeights = (below: boolean) =>
-    positions.filter((role) => role.fromBelow === below).map(({ y }) => y);
+    positions.filter((role) => role.isBottomCamp === below).map(({ y }) => y);
   expect(Math.min(...getHeights(false))).toBeGreaterThanOrEqual(TOP);
   expect(Math.min(...getHeights(true))).toBeGreaterThan(Math.max(...getHeights(false)));
 
   const [[last]] = members;
   for (let step = 0; step < 300; step++)
-    crowd.step(new Map([[last, { x: 300, y: 400, isLarge: false, fromBelow: true }]]), ground);
+    crowd.step(new Map([[last, { x: 300, y: 400, isLarge: false, isBottomCamp: true }]]), ground);
   expect(Math.hypot(crowd.offsetOf(last).x, crowd.offsetOf(last).y)).toBeLessThan(1);
 });
 
 it('draws bosses and the smaller camp in front, but only in an uneven battle', () => {
-  const createMember = (fromBelow: boolean, isLarge = false): CrowdMember => ({
+  const createMember = (isBottomCamp: boolean, isLarge = false): CrowdMember => ({
     x: 300,
     y: 600,
     isLarge,
-    fromBelow,
+    isBottomCamp,
   });
   const [hero, boss, monster] = [createMember(true), createMember(false, true), createMember(false)];
   const getOffsets = (...others: CrowdMember[]) =>

@@ -4,7 +4,7 @@ export interface CrowdMember {
   y: number;
   isLarge: boolean;
   /** True for the camp whose house is at the bottom edge. */
-  fromBelow: boolean;
+  isBottomCamp: boolean;
 }
 export interface DrawOffset {
   x: number;
@@ -40,12 +40,12 @@ const clamp = (value: number, low: number, high: number): number => Math.max(low
  * front.
  */
 export function createDepthOffset(members: readonly CrowdMember[]): (role: CrowdMember) => number {
-  const bottomCampSize = members.filter(({ fromBelow }) => fromBelow).length;
+  const bottomCampSize = members.filter(({ isBottomCamp }) => isBottomCamp).length;
   const topCampSize = members.length - bottomCampSize;
   const ratio = Math.max(bottomCampSize, topCampSize) / Math.max(1, Math.min(bottomCampSize, topCampSize));
   const depthOffset = FIGURE_HEIGHT * clamp((ratio - 1) / (MAX_CAMP_RATIO - 1), 0, 1);
   const isSmallerCampBelow = bottomCampSize < topCampSize;
-  return ({ isLarge, fromBelow }) => (isLarge || fromBelow === isSmallerCampBelow ? depthOffset : 0);
+  return ({ isLarge, isBottomCamp }) => (isLarge || isBottomCamp === isSmallerCampBelow ? depthOffset : 0);
 }
 
 /**
@@ -71,7 +71,7 @@ export class CrowdLayout<T extends object> {
         const b = figures[j];
         const sizeFactor = a.isLarge || b.isLarge ? LARGE_FACTOR : 1;
         const width = FIGURE_WIDTH * sizeFactor;
-        const depth = FIGURE_DEPTH * sizeFactor * (a.fromBelow === b.fromBelow ? 1 : ENEMY_SPACING);
+        const depth = FIGURE_DEPTH * sizeFactor * (a.isBottomCamp === b.isBottomCamp ? 1 : ENEMY_SPACING);
         // In units of the space that both figures need: they overlap at distances below 1.
         let dx = (b.x + b.offset.x - a.x - a.offset.x) / width;
         let dy = (b.y + b.offset.y - a.y - a.offset.y) / depth;
@@ -79,7 +79,7 @@ export class CrowdLayout<T extends object> {
         if (distance >= 1) continue;
         a.returnRate = b.returnRate = RETURN_RATE.crowded;
         // Push enemies apart vertically, so that two front lines form.
-        if (a.fromBelow !== b.fromBelow) [dx, dy] = [dx / 2, b.fromBelow ? 1 : -1];
+        if (a.isBottomCamp !== b.isBottomCamp) [dx, dy] = [dx / 2, b.isBottomCamp ? 1 : -1];
         // Figures at the same position have no direction, so use a fixed one.
         else if (distance < 0.05) [dx, dy] = [1, 0.3];
         const push = (SEPARATION_RATE * (1 - distance)) / Math.hypot(dx, dy);

@@ -13,7 +13,7 @@ import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { BattleViewPlugin } from '../viewPlugin';
-import { fieldSounds, type SoundOptions } from './soundLimiter';
+import { battleSoundLimiter, type SoundOptions } from './soundLimiter';
 
 /** Sounds by file name. */
 const SOUNDS = {
@@ -67,7 +67,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   }
   private playSound(name: SoundName): void {
     if (this.isInBackground) return;
-    fieldSounds.play(MusicConst.getMusicPath(name), SOUNDS[name]);
+    battleSoundLimiter.play(MusicConst.getMusicPath(name), SOUNDS[name]);
   }
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {

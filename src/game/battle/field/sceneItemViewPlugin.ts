@@ -153,8 +153,13 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       if (item.getInfo().type !== SceneObjectType.role) continue;
       const info = (item as BattleSceneRole).getInfo();
       if (info.isHouse || info.isLeader || !info.isAlive()) continue;
-      const fromBelow = info.campId !== ENEMY;
-      members.set(item, { x: info.viewPos!.x, y: this.getDisplayY(item), isLarge: info.isBoss, fromBelow });
+      const isBottomCamp = info.campId !== ENEMY;
+      members.set(item, {
+        x: info.viewPos!.x,
+        y: this.getDisplayY(item),
+        isLarge: info.isBoss,
+        isBottomCamp,
+      });
     }
     this._crowdLayout.step(members, groundBoundsAt);
     const getDepthOffset = createDepthOffset([...members.values()]);

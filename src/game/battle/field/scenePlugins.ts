@@ -9,7 +9,7 @@ import { MusicConst } from '../../../framework/sounds/musicConst';
 import type { SoundChannel } from '../../../framework/sounds/soundManager';
 import { BattleMapComp } from '../../ui/BattleCore';
 import { BattleViewPlugin } from '../viewPlugin';
-import { fieldSounds } from './soundLimiter';
+import { battleSoundLimiter } from './soundLimiter';
 
 /** Shows the background of the level. */
 export class SceneShowBgPlugin extends BattleViewPlugin {
@@ -107,7 +107,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
     }
     // Only the player's own skills are audible.
     if (!info?.isSelfCamp) return;
-    const channel = fieldSounds.play(soundPath);
+    const channel = battleSoundLimiter.play(soundPath);
     if (!channel) return;
     this._channelsByKey.set(key, channel);
     this._channels.push(channel);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { MusicConst } from '../../../framework/sounds/musicConst';
-import { fieldSounds } from './soundLimiter';
+import { battleSoundLimiter } from './soundLimiter';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -20,15 +20,15 @@ it('plays a few of many common sounds, and none right after an important one', (
   const playConstantly = (ms: number): string => {
     played.length = 0;
     for (let i = 0; i < ms; i += 10) {
-      for (const name of ['hit', 'hit', 'slash']) fieldSounds.play(name);
+      for (const name of ['hit', 'hit', 'slash']) battleSoundLimiter.play(name);
       vi.advanceTimersByTime(10);
     }
     return played.join(' ');
   };
   expect(playConstantly(600)).toBe('hit slash hit slash');
   expect(speeds).toEqual([1, 1, 0.93, 0.93]);
-  fieldSounds.play('boss', { isImportant: true });
-  fieldSounds.play('tactics', { isImportant: true });
+  battleSoundLimiter.play('boss', { isImportant: true });
+  battleSoundLimiter.play('tactics', { isImportant: true });
   expect(played.slice(-2)).toEqual(['boss', 'tactics']);
   expect(playConstantly(340)).toBe('');
   expect(playConstantly(20)).toBe('hit');

@@ -44,4 +44,4 @@ class SoundLimiter {
 }
 
 /** Shared by the sounds of skills and of battle events. */
-export const fieldSounds = new SoundLimiter();
+export const battleSoundLimiter = new SoundLimiter();

@@ -166,21 +166,21 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     if (bottomPage.selectedIndex === BOTTOM_PAGE.dice) return;
     bottomPage.selectedIndex = BOTTOM_PAGE.dice;
     this._diceCount = count;
-    diceArea.onClick(this.endDice, this);
+    diceArea.onClick(this.notifyDiceEnd, this);
     const anim = `dice${count}`;
     this._dice = new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('dice'), anim);
     this._dice.x = diceArea.width / 2;
     this._dice.y = diceArea.height / 2;
     diceArea.displayObject.addChild(this._dice);
-    this._dice.playOnce(anim, () => this.endDice());
+    this._dice.playOnce(anim, () => this.notifyDiceEnd());
   }
   /** Called at the end of the animation, or at a tap that skips it. */
-  private endDice(): void {
+  private notifyDiceEnd(): void {
     this._onDiceEnd?.(this._diceCount);
   }
   hideRogueDice(): void {
     if (this._ui.cntlr_showCard.selectedIndex !== BOTTOM_PAGE.dice) return;
-    this._ui.comp_dice.offClick(this.endDice, this);
+    this._ui.comp_dice.offClick(this.notifyDiceEnd, this);
     this._ui.cntlr_showCard.selectedIndex = BOTTOM_PAGE.heroes;
     this._dice?.destroy();
     this._dice = null;

@@ -36,8 +36,8 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
 export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   /** IDs of the cards that the level recommends. */
   private _suggestedIds: number[] | null = null;
-  private _isOffered = false;
-  private _hasLeft = false;
+  private _isOfferShown = false;
+  private _hasLeftBattle = false;
 
   override onActive(): void {
     super.onActive();
@@ -57,8 +57,8 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
 
   private onOffer({ data }: AppEvent<RogueEvent>): void {
-    if (data.empty || this._hasLeft) return;
-    this._isOffered = true;
+    if (data.empty || this._hasLeftBattle) return;
+    this._isOfferShown = true;
     this._clockModel.pause(OFFER_PAUSE);
     this.screen.showRoguelike(this.getCards(), ...this.getRefreshCounts());
     this.screen.showRoguelikeDiceNum(data);
@@ -66,7 +66,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     if (battleDebug.isAutoCard) setTimeout(() => this.autoPick(), AUTO_PICK_DELAY_MS);
   }
   private onRefreshed(): void {
-    if (this._hasLeft) return;
+    if (this._hasLeftBattle) return;
     this._clockModel.pause(OFFER_PAUSE);
     this.screen.setRoguelike(this.getCards(), ...this.getRefreshCounts());
   }
@@ -94,7 +94,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
 
   private autoPick(): void {
-    if (!this._isOffered || this.hasDisposed()) return;
+    if (!this._isOfferShown || this.hasDisposed()) return;
     const cards = this.getCards();
     const preferredIndex = cards.findIndex(({ cfg }) => battleDebug.rogueIds.includes(cfg.id));
     const index = preferredIndex >= 0 ? preferredIndex : Math.floor(Math.random() * cards.length);
@@ -111,14 +111,14 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     return true;
   }
   private hide(): void {
-    this._isOffered = false;
+    this._isOfferShown = false;
     this.screen.hideRoguelike();
   }
   /** Players can leave without a choice. Offers in the last tick no longer pause the battle. */
   private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
     if (data.btnType !== InputType.leave) return;
-    this._hasLeft = true;
-    if (this._isOffered && this.resumeClock()) this.hide();
+    this._hasLeftBattle = true;
+    if (this._isOfferShown && this.resumeClock()) this.hide();
   }
   private pick(card: OfferedCard, displayIndex: number): void {
     if (!this.resumeClock()) return;

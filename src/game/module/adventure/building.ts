@@ -97,7 +97,7 @@ export class AdventureBuildingsCntlr
     super(AdventureBuildingsMain, {
       binder: AdventureBuildingsBinder,
       logic: [M_AdResOutputDetail],
-      inLayer: true,
+      ignoresOtherLayers: true,
     });
   }
   protected override onBuildComplete(): void {

@@ -142,9 +142,9 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
     if (!service.ventureIsOpen(this._id)) return;
     M_AdventureBubbleComp.of(this._ui.comp_Bubble).refresh();
     if (service.checkHouseResStorageIsMax(this._id)) return;
-    const flyingCount = M_AdResFlyComp.of(this._ui.flyNum);
-    flyingCount.startY = FLY_START_Y;
-    flyingCount.play();
+    const flyingCountView = M_AdResFlyComp.of(this._ui.flyNum);
+    flyingCountView.startY = FLY_START_Y;
+    flyingCountView.play();
   }
 }
 export class M_AdventureEntryCBHWComp extends withCntlr(AdventureEntryCBHWComp, OutpostCntlr) {}

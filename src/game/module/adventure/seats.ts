@@ -13,7 +13,7 @@ interface Seat {
   hero: UserHeroMaterial | null;
   unlock: boolean;
 }
-const CellPage = { HERO: 1, FREE: 2, LOCKED: 3 } as const;
+const CellPage = { HERO: 1, EMPTY: 2, LOCKED: 3 } as const;
 
 /** Lists the seats with their heroes. A badge marks free seats. */
 export class SeatList {
@@ -30,7 +30,7 @@ export class SeatList {
         const slot = CC_HeroBox2.of(cell);
         slot.refresh(hero);
         slot.showRedComp = unlock && !hero;
-        const emptyPage = unlock ? CellPage.FREE : CellPage.LOCKED;
+        const emptyPage = unlock ? CellPage.EMPTY : CellPage.LOCKED;
         slot.curState = hero ? CellPage.HERO : emptyPage;
       },
       NOT_VIRTUAL,

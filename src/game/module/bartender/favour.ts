@@ -58,7 +58,11 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   private _giveButton!: RepeatButton;
 
   constructor() {
-    super(BartenderUpgradeMain, { binder: BartenderUpgradeBinder, logic: [M_FavorFoodItem], inLayer: true });
+    super(BartenderUpgradeMain, {
+      binder: BartenderUpgradeBinder,
+      logic: [M_FavorFoodItem],
+      ignoresOtherLayers: true,
+    });
   }
   private get guest(): BarGuestSettingRow {
     return getGuests()[this._guestIndex];

@@ -39,7 +39,7 @@ type Attribute = BuildingInfo['attr'][number];
 export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingInfo> {
   private _buildingId = 0;
   /** ID of the house form that the player viewed last. */
-  private _formId = 0;
+  private _houseFormId = 0;
   private _figure!: HeroFigure;
   private _attrList!: CL_ListComp<Attribute>;
   private _houseAttrList!: CL_ListComp<Attribute>;
@@ -52,7 +52,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     super(CastleUpgradeMain, {
       binder: CastleUpgradeBinder,
       logic: [M_CastleUpgradeItem, M_CastleUpgradeCampItem],
-      inLayer: true,
+      ignoresOtherLayers: true,
     });
   }
   protected override onBindGCompents(): void {
@@ -105,7 +105,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.btn_lv_up.onClick(this.onLevelUp, this);
     ui.btn_unlock.onClick(this.onUnlock, this);
     ui.btn_battle.onClick(() =>
-      castleService().changeCamp(HOUSE, this._formId, () => showPlainTip('上阵成功')),
+      castleService().changeCamp(HOUSE, this._houseFormId, () => showPlainTip('上阵成功')),
     );
     ui.btn_skillfetter.onClick(() => this.openModule(ModuleId.BattleRogueSkill, this.info.baseCfg.type));
   }
@@ -127,7 +127,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   private get info(): BuildingInfo {
     return castleService().findBuildingInfo(this._buildingId)!;
   }
-  private get forms(): TowerUnlockSettingRow[] {
+  private get houseForms(): TowerUnlockSettingRow[] {
     return this.info.towerUnlockCfgList;
   }
   private bindSkillBadge(): void {
@@ -184,33 +184,35 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   }
 
   private showBase(info: BuildingInfo): void {
-    const { ui, forms } = this;
+    const { ui, houseForms } = this;
     // The form in use, and all unlocked ones.
     const { campType, unlockTypeList = [] } = info.cdata;
-    this._formId ||= campType ?? forms[0].id;
-    const index = forms.findIndex(({ id }) => id === this._formId);
-    const form = forms[index];
-    this.panel.titleUrl = castleImg(form.showText);
-    this._figure.showAvatar(form.effectAvatar);
+    this._houseFormId ||= campType ?? houseForms[0].id;
+    const index = houseForms.findIndex(({ id }) => id === this._houseFormId);
+    const houseForm = houseForms[index];
+    this.panel.titleUrl = castleImg(houseForm.showText);
+    this._figure.showAvatar(houseForm.effectAvatar);
     this._houseAttrList.refresh(
       info.attr.filter(({ propType }) => [LEVEL_ATTR, Attr.hp].includes(Number(propType))),
     );
     this._skillList.refresh(this.skillsOf(info, index));
-    const unlocked = unlockTypeList.includes(form.id);
-    const inUse = unlocked && form.id === campType;
+    const unlocked = unlockTypeList.includes(houseForm.id);
+    const inUse = unlocked && houseForm.id === campType;
     // For forms of the house, the column `unitType` contains the price.
-    ui.sp_check3.visible = Boolean(form.unitType) && !unlocked;
-    if (form.unitType) CC_CostComp.of(ui.sp_check3).setCost(form.unitType);
+    ui.sp_check3.visible = Boolean(houseForm.unitType) && !unlocked;
+    if (houseForm.unitType) CC_CostComp.of(ui.sp_check3).setCost(houseForm.unitType);
     ui.btn_unlock.visible = !unlocked;
-    setButtonAvailable(ui.btn_unlock, castleService().canUnlockTower(form, info.lv, unlockTypeList));
+    setButtonAvailable(ui.btn_unlock, castleService().canUnlockTower(houseForm, info.lv, unlockTypeList));
     ui.btn_battle.visible = unlocked && !inUse;
     ui.img_inbattle.visible = inUse;
-    this.showArrows(index, forms.length);
+    this.showArrows(index, houseForms.length);
   }
   /** The first form lists the skills that levels unlock, every other form only its own. */
   private skillsOf(info: BuildingInfo, index: number): LevelRow[] {
     const isFirstForm = index === 0;
-    const formSkills = isFirstForm ? CastleData.formSkills : splitNumbers(this.forms[index].effectSkill);
+    const formSkills = isFirstForm
+      ? CastleData.houseFormSkills
+      : splitNumbers(this.houseForms[index].effectSkill);
     return this.createLevelRows(info).filter(({ row }) => {
       const isFormSkill = formSkills.includes(Number(row.unlockSkill));
       return isFirstForm ? !isFormSkill : isFormSkill;
@@ -227,8 +229,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   /** Shows the next form of the house, or the next camp. */
   private navigate(offset: number): void {
     if (this.isBase) {
-      const index = this.forms.findIndex(({ id }) => id === this._formId);
-      this._formId = this.forms[index + offset]?.id ?? this._formId;
+      const index = this.houseForms.findIndex(({ id }) => id === this._houseFormId);
+      this._houseFormId = this.houseForms[index + offset]?.id ?? this._houseFormId;
     } else {
       const { castleUpInfo: camps } = castleService();
       const nextCamp = camps[camps.findIndex(({ id }) => id === this._buildingId) + offset];
@@ -251,7 +253,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       unlockLv: requiredHouseLevel,
       unlockDungeon: requiredMainLevel,
       id,
-    } = this.forms.find((form) => form.id === this._formId)!;
+    } = this.houseForms.find((houseForm) => houseForm.id === this._houseFormId)!;
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
     if (this.info.lv < requiredHouseLevel) showPlainTip(`基地达到${requiredHouseLevel}级`);
     else if (serviceOf('LevelService').getCurrLevel() < requiredMainLevel)

@@ -16,7 +16,7 @@ import { castleImg } from './castle';
 const REACHED_COLOR = '#B05D18';
 const LOCKED_COLOR = '#666666';
 /** ID of the house's first form. */
-const FIRST_FORM = 601;
+const FIRST_HOUSE_FORM = 601;
 const MIN_IMAGE_HEIGHT_PX = 36;
 /** Space above and below the text of a row, together. */
 const TEXT_PADDING_PX = 12;
@@ -35,9 +35,9 @@ export const formatSkillText = ({ des }: UnitUnlockSettingRow, level: number): s
   (splitList(des)[level - 1] ?? '').replace(VALUE_PATTERN, '。\n[color=#1d7a2e]$1[/color]');
 /** Returns the image of the house form that grants the skill. Skills of the first form have their own image. */
 export const getSkillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
-  const form = castleService().getCampSkillEffect2CampId(Number(unlockSkill));
-  const { showIcon = '' } = CastleData.getTowerUnlockCfgById(form) ?? {};
-  return castleImg(form === FIRST_FORM ? `skill_${unlockSkill}` : showIcon);
+  const houseForm = castleService().getCampSkillEffect2CampId(Number(unlockSkill));
+  const { showIcon = '' } = CastleData.getTowerUnlockCfgById(houseForm) ?? {};
+  return castleImg(houseForm === FIRST_HOUSE_FORM ? `skill_${unlockSkill}` : showIcon);
 };
 
 export interface LevelRow {

@@ -61,7 +61,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   /** True while another screen covers the lobby, and the guest must be silent. */
   private _isCovered = false;
   /** True once the player has reached the level from which guests talk aloud. */
-  private _hasVoice = false;
+  private _isVoiceUnlocked = false;
   private _guest: AnimAvatarWrapper | null = null;
   private _voice: SoundChannel | null = null;
 
@@ -70,7 +70,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   }
   protected override onInited(): void {
     this._ui.gp_dialog.alpha = 0;
-    this._hasVoice =
+    this._isVoiceUnlocked =
       serviceOf('ModuleOpenService').checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
   }
   protected override setListeners(isOn: boolean, method: ListenerMethod): void {
@@ -144,7 +144,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private showNextLine(): void {
     this._lineIndex = this.pickLine();
     this._ui.gp_dialog.lb_tips.text = this._lines[this._lineIndex];
-    if (this._hasVoice) {
+    if (this._isVoiceUnlocked) {
       if (this._isCovered) return;
       this.stopVoice();
       const sound = this._sounds[this._lineIndex];

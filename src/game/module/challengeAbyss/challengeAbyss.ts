@@ -37,7 +37,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private _cardList!: CL_ListComp<Choice>;
   private _heroes: Choice[] = [];
   private _cards: Choice[] = [];
-  private _heroesChosen = false;
+  private _hasChosenHeroes = false;
   /** Cards that the player has picked since the screen opened, in order. */
   private _pickedCards: Choice[] = [];
   /** True while a request to the server is pending. */
@@ -67,7 +67,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     return Math.min(this.settings.roguePick, this._cards.length);
   }
   /** True while the player must pick more cards before the battle. */
-  private get hasPicks(): boolean {
+  private get needsMorePicks(): boolean {
     const { rougeEventNum: pickCount, rougeEventMaxNum: requiredPicks } = this.towerService;
     return pickCount < requiredPicks;
   }
@@ -141,7 +141,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     const { ui, towerService } = this;
     this._shownRound = this.currentRound;
     M_AbyssTitleComp.of(ui.comp_title)?.refresh(towerService.floor);
-    this._heroesChosen = false;
+    this._hasChosenHeroes = false;
     ui.cntlr_type.selectedIndex = 0; // Heroes.
     this._cards = [];
     this._heroes = this.team.flatMap(({ heroID }) => {
@@ -181,10 +181,10 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   private showPrompt(): void {
     const { ui, settings } = this;
-    if (this._heroesChosen) {
+    if (this._hasChosenHeroes) {
       const { rougeEventNum: pickCount, rougeEventMaxNum: requiredPicks } = this.towerService;
       ui.txt_title.text = `请选择${this.cardPickCount}项升级 (${pickCount}/${requiredPicks})`;
-      ui.btn_ok.enabled = !this.hasPicks || filterSelected(this._cards).length === this.cardPickCount;
+      ui.btn_ok.enabled = !this.needsMorePicks || filterSelected(this._cards).length === this.cardPickCount;
     } else {
       const count = filterSelected(this._heroes).length;
       ui.txt_title.text = `请选择上阵英雄 (${count}/${settings.heroNum})`;
@@ -194,8 +194,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
 
   private onConfirm(): void {
     if (this._isPending) return;
-    if (!this._heroesChosen) this.sendHeroes();
-    else if (this.hasPicks) this.sendCards();
+    if (!this._hasChosenHeroes) this.sendHeroes();
+    else if (this.needsMorePicks) this.sendCards();
     else this.startBattle();
   }
   private sendHeroes(): void {
@@ -208,8 +208,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.towerService.gamePickBattleHero(
       ids,
       this.createResponseHandler(() => {
-        this._heroesChosen = true;
-        if (this.hasPicks) this.showCardPage();
+        this._hasChosenHeroes = true;
+        if (this.needsMorePicks) this.showCardPage();
       }),
     );
   }
@@ -221,7 +221,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       cards.map(({ itemVO }) => itemVO.cfg.id),
       this.createResponseHandler(() => {
         this._pickedCards.push(...cards);
-        if (this.hasPicks) this.showOffer();
+        if (this.needsMorePicks) this.showOffer();
       }),
     );
   }
@@ -239,7 +239,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       }
       if (result !== 0) return;
       next();
-      if (!this.hasPicks) this.startBattle();
+      if (!this.needsMorePicks) this.startBattle();
     };
   }
   private showCardPage(): void {

@@ -62,7 +62,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   private _chapter = 0;
   private _list!: CL_ListComp<ChapterSettingRow>;
   /** The chapter's first reached level with fewer than 3 stars. */
-  private _firstImperfect: ChapterSettingRow | undefined;
+  private _firstIncompleteLevel: ChapterSettingRow | undefined;
 
   constructor() {
     super(ChapterRewardMain);
@@ -82,7 +82,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     ui.btn_l.onClick(() => this.navigate(-1));
     ui.btn_r.onClick(() => this.navigate(1));
     ui.btn_jumplast.onClick(() => {
-      if (this._firstImperfect) showLevel(this._firstImperfect.id);
+      if (this._firstIncompleteLevel) showLevel(this._firstIncompleteLevel.id);
     });
   }
   protected override onShow(): void {
@@ -125,11 +125,11 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     const levels = LevelData.getLevelsByChapterId(chapter);
     const nextLevelId = levelService().getNextLevelId();
     this._list.refresh(levels);
-    this._firstImperfect = levels.find(
+    this._firstIncompleteLevel = levels.find(
       ({ id }) => id <= nextLevelId && levelService().getLevelStarNum(id) !== MAX_STARS,
     );
-    ui.gp_last.visible = Boolean(this._firstImperfect);
-    ui.txt_last.text = `上一个未完美通关关卡：${this._firstImperfect?.name ?? ''}`;
+    ui.gp_last.visible = Boolean(this._firstIncompleteLevel);
+    ui.txt_last.text = `上一个未完美通关关卡：${this._firstIncompleteLevel?.name ?? ''}`;
     setButtonAvailable(
       ui.btn_onekey,
       levelService().chapterHaveNoGetRewardList(chapter).length > 0,

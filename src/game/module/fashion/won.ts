@@ -21,7 +21,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   private _successTitle!: SuccessTitle;
 
   constructor() {
-    super(FashionSuccMain, { binder: FashionSuccBinder, inLayer: true });
+    super(FashionSuccMain, { binder: FashionSuccBinder, ignoresOtherLayers: true });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -21,7 +21,7 @@ const imagePath = (name: string): string => ImagePathUtils.getUIImgPath('furnace
 /** A research in the tree, or in the details next to it. */
 class ResearchCellCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
   /** True in the details next to the tree, where the cell shows only the level. */
-  isDetail = false;
+  showsOnlyLevel = false;
 
   protected override onInited(): void {
     this._ui.img_fusing.displayObject.addChild(createClip('tianfushengji'));
@@ -31,7 +31,7 @@ class ResearchCellCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
     this._ui.img_selected.visible = isSelected;
   }
   protected override onRefresh(): void {
-    const { _ui: ui, _data: info, isDetail } = this;
+    const { _ui: ui, _data: info, showsOnlyLevel } = this;
     const { name, level, maxLevel, cfg, branch } = info;
     ui.lb_name.text = name;
     ui.lb_lv.text = `${level}/${maxLevel}`;
@@ -39,13 +39,13 @@ class ResearchCellCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
       bar.max = maxLevel;
       bar.value = level;
     }
-    ui.sp_bar.visible = isDetail;
-    ui.sp_bar1.visible = ui.gp_name.visible = !isDetail;
-    ui.img_fusing.visible = info.isInResearch && !isDetail;
+    ui.sp_bar.visible = showsOnlyLevel;
+    ui.sp_bar1.visible = ui.gp_name.visible = !showsOnlyLevel;
+    ui.img_fusing.visible = info.isInResearch && !showsOnlyLevel;
     ui.img_max.visible = info.isMaxLevel;
     ui.sp_icon.url = imagePath(cfg.icon || DEFAULT_ICON);
     ui.img_mask.visible = !info.isUnlocked;
-    ui.img_red.visible = !isDetail && !furnaceService().getCurrentResearch(branch) && info.isUpgradable;
+    ui.img_red.visible = !showsOnlyLevel && !furnaceService().getCurrentResearch(branch) && info.isUpgradable;
   }
 }
 export class FurnaceItem extends withCntlr(FurnaceItemSkin, ResearchCellCntlr) {}
@@ -54,7 +54,7 @@ export class FurnaceItem extends withCntlr(FurnaceItemSkin, ResearchCellCntlr) {
 export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo> {
   protected override onInited(): void {
     this._ui.gp_shalou.displayObject.addChild(createClip('shalou')); // Hourglass.
-    FurnaceItem.of(this._ui.sp_item).isDetail = true;
+    FurnaceItem.of(this._ui.sp_item).showsOnlyLevel = true;
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: info } = this;

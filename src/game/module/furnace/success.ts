@@ -23,7 +23,7 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
   protected override onCreated(): void {
     const { ui, _info: info } = this;
     const cell = FurnaceItem.of(ui.sp_item);
-    cell.isDetail = true;
+    cell.showsOnlyLevel = true;
     cell.refresh(info);
     ui.lbl_name.text = info.name;
     ui.lbl_curr.text = info.cfg.des + info.currText;

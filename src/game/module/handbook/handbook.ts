@@ -62,7 +62,7 @@ const FLIGHT_Y = { start: 103, end: 15 };
 
 export class M_HandbookAddStar extends HandbookAddStar {
   /** Animates the score, which rises from the hero and fades out. */
-  fly(): void {
+  riseAndFade(): void {
     Tween.removeTweens(this);
     this.alpha = 1;
     this.y = FLIGHT_Y.start;
@@ -80,7 +80,7 @@ class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
   private get hero() {
     return heroService().getHeroInfoById(this._data);
   }
-  private get floatingScore(): M_HandbookAddStar {
+  private get floatingScoreView(): M_HandbookAddStar {
     return this._ui.comp_star as M_HandbookAddStar;
   }
   protected override onRefresh(): void {
@@ -93,17 +93,17 @@ class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
     ui.loader_quality.url = ImagePathUtils.getHeroQualityBg(hero.quality);
     const score = `+${HandbookData.getScore(hero.quality)}`;
     ui.txt_num.text = score;
-    this.floatingScore.txt_value.text = score;
+    this.floatingScoreView.txt_value.text = score;
     ui.comp_red.visible = handbookService().heroCanGetScore(this._data);
   }
   /** Called when the player taps the hero. Adds the score for its new stars. */
   claimScore(): void {
-    const { floatingScore } = this;
+    const { floatingScoreView } = this;
     if (!this.hero) showTip('英雄未解锁');
     else if (!handbookService().heroCanGetScore(this._data)) showTip('提升英雄星级可领取微星值');
     else
       handbookService().reqHeroStarScore(this._data, () => {
-        if (!floatingScore.isDisposed) floatingScore.fly();
+        if (!floatingScoreView.isDisposed) floatingScoreView.riseAndFade();
       });
   }
 }

@@ -97,8 +97,8 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
   }
   /** Scrolls to the next reward, so that the previous one is visible, too. The list starts with the highest reward. */
   protected override onShow(): void {
-    const last = HandbookData.rewardCfgs.length - 1;
-    this._list.scrollTo(Math.min(last, last - handbookService().rewardIndex + 1));
+    const lastIndex = HandbookData.rewardCfgs.length - 1;
+    this._list.scrollTo(Math.min(lastIndex, lastIndex - handbookService().rewardIndex + 1));
   }
 }
 export const HandbookRewardModule = screenModule(HandbookRewardCntlr);

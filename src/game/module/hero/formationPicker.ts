@@ -28,7 +28,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     super(HeroFormationMain, {
       binder: HeroFormationBinder,
       logic: [M_HeroFormationAvatarComp, M_HeroCareerNum],
-      inLayer: true,
+      ignoresOtherLayers: true,
     });
   }
   private get slotCards(): HeroCardCntlr[] {

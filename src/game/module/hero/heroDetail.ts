@@ -54,7 +54,11 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   private _attributeList!: CL_ListComp<AttrRecord>;
 
   constructor() {
-    super(HeroStarUpgradeMain, { binder: HeroStarUpgradeBinder, logic: [M_UpgradeCostComp], inLayer: true });
+    super(HeroStarUpgradeMain, {
+      binder: HeroStarUpgradeBinder,
+      logic: [M_UpgradeCostComp],
+      ignoresOtherLayers: true,
+    });
   }
   protected get skillList(): HeroStarUpgradeMain['list_skill'] {
     return this.ui.list_skill;

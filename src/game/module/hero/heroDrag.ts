@@ -93,11 +93,11 @@ export class HeroDrag {
   }
   /** Returns the slot nearest to the feet of the dragged hero, -1 if none is close. */
   private findSlotAtFeet(): number {
-    const { x, y, width, height, loader_ani: feet } = this._figure;
+    const { x, y, width, height, loader_ani: feetAnchor } = this._figure;
     let [nearestSlot, minDistance] = [-1, Number.POSITIVE_INFINITY];
     for (const [i, slotComp] of this._team.slots.entries()) {
-      const dx = Math.abs(slotComp.x + slotComp.gp_hero.x - x - feet.x);
-      const dy = Math.abs(slotComp.y + slotComp.gp_hero.y - y - feet.y);
+      const dx = Math.abs(slotComp.x + slotComp.gp_hero.x - x - feetAnchor.x);
+      const dy = Math.abs(slotComp.y + slotComp.gp_hero.y - y - feetAnchor.y);
       if (dx > width || dy > height / 2 || Math.hypot(dx, dy) >= minDistance) continue;
       [nearestSlot, minDistance] = [i, Math.hypot(dx, dy)];
     }

@@ -38,7 +38,7 @@ const getExtraLevels = ({ quality, career, starMaxLevel }: Hero): number =>
 /** The dialog in which a hero gains levels. */
 export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   constructor() {
-    super(HeroInfoMain, { binder: HeroInfoBinder, inLayer: true });
+    super(HeroInfoMain, { binder: HeroInfoBinder, ignoresOtherLayers: true });
   }
   protected get skillList(): HeroInfoMain['gp_list'] {
     return this.ui.gp_list;

@@ -30,7 +30,7 @@ import {
 import type { Hero } from './team';
 
 /** Pages of a hero cell. */
-const CellPage = { empty: 0, free: 1, selected: 4, refused: 5 } as const;
+const CellPage = { empty: 0, selectable: 1, selected: 4, unselectable: 5 } as const;
 
 interface AttributeText {
   name: string;
@@ -166,8 +166,8 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private pageOf(candidate: HeroOrCard): number {
     if (this.selection.some((other) => other?.gId === candidate.gId)) return CellPage.selected;
     return !this._mainHero || canSelect(candidate, this._mainHero, this.selection)
-      ? CellPage.free
-      : CellPage.refused;
+      ? CellPage.selectable
+      : CellPage.unselectable;
   }
   private renderCandidate(candidate: HeroOrCard, cell: C_HeroBox2): void {
     const box = CC_HeroBox2.of(cell);
@@ -176,7 +176,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     box.showRedComp = !this._mainHero && hasUpgrade(candidate, heroService().getMyMaterials());
   }
   private onCandidateClick(candidate: HeroOrCard): void {
-    if (this.pageOf(candidate) === CellPage.refused) {
+    if (this.pageOf(candidate) === CellPage.unselectable) {
       showTip(!isCard(candidate) && candidate.inBattle ? '已上阵' : '条件不满足');
       return;
     }
@@ -212,7 +212,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
 function showHero(box: C_HeroBox2, candidate: HeroOrCard | null): void {
   const cntlr = CC_HeroBox2.of(box);
   cntlr.refresh(candidate);
-  cntlr.curState = candidate ? CellPage.free : CellPage.empty;
+  cntlr.curState = candidate ? CellPage.selectable : CellPage.empty;
 }
 function showAttributes(list: UIList, texts: AttributeText[]): void {
   list.itemRenderer = (i, cell) => {

@@ -17,7 +17,7 @@ import { showTip } from '../../utils/tips';
 import type { Hero } from './team';
 
 /** Upgrades up to this quality are free. */
-const FREE_QUALITY = 4;
+const MAX_FREE_QUALITY = 4;
 /** What the player resets. Also the tab, and its page. */
 const ResetKind = { level: 0, quality: 1 } as const;
 const TITLES = ['等级重生', '进阶重生'];
@@ -34,11 +34,11 @@ function getLevelRefund({ level, career }: Hero): BonusWrapper {
 /** Refunds the hero of the first paid upgrade, and the cards of all upgrades, but no other heroes. */
 function getQualityRefund({ quality, career, material }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
-  for (let fromQuality = FREE_QUALITY; fromQuality < quality; fromQuality++) {
+  for (let fromQuality = MAX_FREE_QUALITY; fromQuality < quality; fromQuality++) {
     const row = HeroData.getStarUpCostCfgByQuality(fromQuality);
     // Skips upgrades that required the same hero, because cards can't replace it.
     if (row?.cost1 !== '-1' || row.cost2 === '-1') continue;
-    if (fromQuality === FREE_QUALITY)
+    if (fromQuality === MAX_FREE_QUALITY)
       refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.HERO, material.id, 1));
     const index = row.costItemType.split(':').findIndex((id) => Number(id) === career);
     const card = BonusItem.parseFromString(splitList(row.costItem)[index]);
@@ -99,7 +99,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private confirmReset(): void {
     const { gId, level, quality } = this._data;
     const kind = this.ui.ctrl.selectedIndex;
-    if (kind === ResetKind.level ? level <= 1 : quality <= FREE_QUALITY) {
+    if (kind === ResetKind.level ? level <= 1 : quality <= MAX_FREE_QUALITY) {
       showTip('该英雄无需重生');
       return;
     }

@@ -11,7 +11,7 @@ import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
-import { bindBadge, isRed } from '../../badges/badgeTree';
+import { bindBadge, isBadgeActive } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { createStaticList } from '../../comp/recordList';
@@ -197,7 +197,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
   onEnterFrame(): void {
     this._ui.btn_fold1.comp_redPoint.visible = this.openEntries
       .slice(1)
-      .some(({ redIdDefine }) => redIdDefine && isRed(redIdDefine));
+      .some(({ redIdDefine }) => redIdDefine && isBadgeActive(redIdDefine));
   }
   /** Shows all buttons, or only the first one while the bar is folded. */
   checkActList(): void {

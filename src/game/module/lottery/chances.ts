@@ -70,7 +70,7 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
     super(LotteryProbabilityMain, {
       binder: LotteryProbabilityBinder,
       logic: [M_LotteryProbabilityItem],
-      inLayer: true,
+      ignoresOtherLayers: true,
     });
   }
   protected override onBuildComplete(): void {

@@ -85,7 +85,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   /** The verb for drawing in messages to the player. */
   protected abstract readonly drawVerb: string;
   /** True if the player's very first draw costs nothing. */
-  protected readonly firstIsFree: boolean = false;
+  protected readonly hasFreeFirstDraw: boolean = false;
   private _skipsAnimation = false;
   private _info: LotteryInfo | null = null;
   /** The drawn reward until it is shown. */
@@ -144,11 +144,11 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     // Two qualities are guaranteed, each after a number of draws without it.
     const maxDraws = splitNumbers(cfg.guarant);
     const qualities = splitNumbers(cfg.guarantItemsLibrary);
-    const getRemaining = (i: number): string =>
+    const formatDrawsLeft = (i: number): string =>
       String((maxDraws[i] ?? 0) - (info.guaranteeInfo[qualities[i]] ?? 0));
     ui.lb_remain.text = `今日剩余次数：${info.drawsLeft}/${cfg.limitTimes}`;
-    ui.lb_num1.text = getRemaining(0);
-    ui.lb_num2.text = getRemaining(1);
+    ui.lb_num1.text = formatDrawsLeft(0);
+    ui.lb_num2.text = formatDrawsLeft(1);
     const isFree = info.canAdLottery || this.isFirstDrawFree;
     for (const [button, cost, count] of [
       [ui.btn_1, itemCost1, 1],
@@ -169,7 +169,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   }
   /** Whether the next draw is free because it is the player's first one. */
   private get isFirstDrawFree(): boolean {
-    return this.firstIsFree && (this._info?.totalDrawCount ?? 0) <= 0;
+    return this.hasFreeFirstDraw && (this._info?.totalDrawCount ?? 0) <= 0;
   }
 
   private onSingleDraw(): void {

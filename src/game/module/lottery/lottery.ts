@@ -20,7 +20,7 @@ const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   protected readonly poolId = LotteryType.Normal;
   protected readonly drawVerb = '招募';
-  protected override readonly firstIsFree = true;
+  protected override readonly hasFreeFirstDraw = true;
   private _figures: HeroFigure[] = [];
 
   constructor() {

@@ -154,7 +154,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   /** Shows the tabs. A single one is centred. */
   private showTabs(withFirst: boolean, withNext: boolean, isFirstPage: boolean): void {
     const { ui } = this;
-    const hasBoth = withFirst && withNext;
+    const hasTwoTabs = withFirst && withNext;
     // `img_tight` is the highlighted right tab.
     const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_off0];
     const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
@@ -162,7 +162,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     for (const element of rightElements) element.visible = withNext;
     ui.img_left.visible = withFirst && isFirstPage;
     ui.img_tight.visible = withNext && !isFirstPage;
-    if (!hasBoth) for (const element of withFirst ? leftElements : rightElements) element.x = SINGLE_TAB_X;
+    if (!hasTwoTabs) for (const element of withFirst ? leftElements : rightElements) element.x = SINGLE_TAB_X;
   }
   /** Shows the first hero of the rewards, or the first item if there is none. */
   private showMainReward(reward: BonusWrapper): void {

@@ -15,9 +15,9 @@ import { battleRogueSkillService } from './rogueSkills';
 
 type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
 /** Position of a card in the tree, relative to the card that the dialog is about. */
-const RelationPage = { own: 0, front: 1, excluded: 2, next: 3 } as const;
+const RelationPage = { own: 0, required: 1, excluded: 2, next: 3 } as const;
 /** Pages of the three lists, from top to bottom. */
-const LIST_PAGES = [RelationPage.front, RelationPage.excluded, RelationPage.next];
+const LIST_PAGES = [RelationPage.required, RelationPage.excluded, RelationPage.next];
 const CARD_WIDTH = 185;
 const CARD_GAP = 28;
 /** Space below the last card. */
@@ -42,7 +42,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   private _lists!: CL_ListComp<TreeCard, BattleRogueSkillTreeItem>[];
 
   constructor() {
-    super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, inLayer: true });
+    super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, ignoresOtherLayers: true });
   }
   /** Component with the cards, within the scrollable area. */
   private get tree() {

@@ -17,7 +17,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   private _detail!: TacticDetail;
 
   constructor() {
-    super(TacticsUpgradeMain, { binder: TacticsUpgradeBinder, inLayer: true });
+    super(TacticsUpgradeMain, { binder: TacticsUpgradeBinder, ignoresOtherLayers: true });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

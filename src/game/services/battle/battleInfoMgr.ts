@@ -16,8 +16,8 @@ export class BattleInfoMgr {
 
   constructor(private readonly _owner: string) {
     this._ids = LocalStorage.getLocalObject<number[]>(this.getKey('battleIds')) ?? [];
-    const last = LocalStorage.getLocalObject<BattleInfo>(this.getKey('battleInfo'));
-    if (last) this._infos.set(last.battleId, last);
+    const latestBattle = LocalStorage.getLocalObject<BattleInfo>(this.getKey('battleInfo'));
+    if (latestBattle) this._infos.set(latestBattle.battleId, latestBattle);
   }
   private getKey(name: string): string {
     return `${name}Data_${this._owner}`;

@@ -121,10 +121,10 @@ export class MedalService extends FeatureService {
     const tasks = splitNumbers(baseCfg.needTask).flatMap(
       (task) => this.createTaskInfo(task, isAvailable, isReached) ?? [],
     );
-    const getTasksIn = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
+    const getTasksByState = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
     const { locked, running, claimable, done } = MedalTaskState;
-    const canTask = getTasksIn(claimable).length > 0;
-    const canUpgrade = isAvailable && !isReached && getTasksIn(done).length >= tasks.length;
+    const canTask = getTasksByState(claimable).length > 0;
+    const canUpgrade = isAvailable && !isReached && getTasksByState(done).length >= tasks.length;
     return {
       level: id,
       showlevel: Number(baseCfg.medalLevel),
@@ -136,12 +136,12 @@ export class MedalService extends FeatureService {
       dailyed: isClaimedToday,
       canDaily,
       taskNeedCompleteNum: tasks.length,
-      taskCompleteNum: getTasksIn(done).length,
+      taskCompleteNum: getTasksByState(done).length,
       canUpgrade,
       taskCfgs: [
-        ...getTasksIn(claimable),
+        ...getTasksByState(claimable),
         ...tasks.filter(({ state }) => state === locked || state === running),
-        ...getTasksIn(done),
+        ...getTasksByState(done),
       ],
       canTask,
       red: canTask || canUpgrade || (canDaily && !isSurpassed),

@@ -9,7 +9,7 @@ import {
   VentureType,
 } from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
-import { getOutputParts, getOutputRate, type OutputPart } from '../../../data/economy';
+import { getOutputBreakdown, getOutputRate, type OutputPart } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
@@ -110,8 +110,8 @@ export class AdventureService extends FeatureService {
   getHouseHeroSeatIndex(id: number, power = 0): number {
     const seats = this.getHouseHeroSeatInfo(id).map((seat, index) => ({ ...seat, index }));
     const unlockedSeats = seats.filter(({ unlock }) => unlock);
-    const freeSeat = unlockedSeats.find(({ hero }) => !hero);
-    if (freeSeat) return freeSeat.index;
+    const emptySeat = unlockedSeats.find(({ hero }) => !hero);
+    if (emptySeat) return emptySeat.index;
     const [weakestSeat] = unlockedSeats.sort((a, b) => a.hero!.power - b.hero!.power);
     return weakestSeat && power > weakestSeat.hero!.power ? weakestSeat.index : -1;
   }
@@ -134,7 +134,12 @@ export class AdventureService extends FeatureService {
   getHouseOutputModeList(id: number): OutputPart[] {
     const house = this.getVentureHouseInfo(id);
     if (!house) return [];
-    return getOutputParts(getUserGenData(), house, this.getHouseHeroPower(id), DateUtil.getServerTimeInMs());
+    return getOutputBreakdown(
+      getUserGenData(),
+      house,
+      this.getHouseHeroPower(id),
+      DateUtil.getServerTimeInMs(),
+    );
   }
   /** Returns the output per minute. */
   getHouseMinuteResOutput(id: number): number {

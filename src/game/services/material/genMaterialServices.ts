@@ -103,10 +103,10 @@ export abstract class GenGameUserUniqueMaterialService<
   syncSingleMat(gId: number): void {
     // Null if the player no longer owns the material.
     const cell = userData.getData<{ mId: number }>(this.getGenDataType(), gId);
-    const existing = this._ownedItems.get(gId);
+    const existingMaterial = this._ownedItems.get(gId);
     // The ID can belong to another material now, if the old one was removed.
-    const reusable = existing?.materialId === Number(cell?.mId) ? existing : null;
-    if (existing && !reusable) this.removeMyMaterial(existing);
+    const reusable = existingMaterial?.materialId === Number(cell?.mId) ? existingMaterial : null;
+    if (existingMaterial && !reusable) this.removeMyMaterial(existingMaterial);
     if (!cell) return;
     const owned = reusable ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
     if (!owned) return;

@@ -16,13 +16,13 @@ export const OBTAIN_GOODS_CHANGE = '4_3';
 export abstract class GameUserCountMaterialService<
   Definition extends Material = any,
 > extends GenGameUserCountMaterialService<Definition> {
-  private _hasCounts = false;
+  private _hasReceivedCounts = false;
 
   /** Command that requests all counts. */
   abstract getAllDataCmd(): string;
 
   hasInitSuccess(): boolean {
-    return this._hasCounts;
+    return this._hasReceivedCounts;
   }
   override childInit(): void {
     this.getServerMaterialCount();
@@ -32,7 +32,7 @@ export abstract class GameUserCountMaterialService<
     NetManager.instance.on(OBTAIN_GOODS_CHANGE, this.onGoodsChange, this);
   }
   override handleReconnect(): void {
-    this._hasCounts = false;
+    this._hasReceivedCounts = false;
     this.getServerMaterialCount();
   }
   override getCount(id: number): number {
@@ -45,7 +45,7 @@ export abstract class GameUserCountMaterialService<
     NetManager.instance.send(this.getOutMsg(request), (reply) => {
       try {
         this.parseUserMaterial(reply);
-        this._hasCounts = true;
+        this._hasReceivedCounts = true;
       } catch (error) {
         reportError(`get material fail!${request}`, error);
       }

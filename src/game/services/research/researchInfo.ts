@@ -138,8 +138,8 @@ export function buildResearch(rows: readonly ForgeSettingRow[]): ResearchInfo[] 
   const createWithPrerequisites = (id: number): ResearchInfo | null => {
     const row = rowsById.get(id);
     if (!row) return null;
-    const existing = researchById.get(id);
-    if (existing) return existing;
+    const existingInfo = researchById.get(id);
+    if (existingInfo) return existingInfo;
     if (pendingIds.includes(id)) {
       console.error(`锻造升级配置存在循环依赖 (${pendingIds.join(', ')})`);
       return null;

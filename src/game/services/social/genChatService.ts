@@ -150,12 +150,12 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return list;
   }
   deletePrivateMsg(uid: number): void {
-    const last = this._privateMessages.get(uid)?.at(-1);
+    const lastMessage = this._privateMessages.get(uid)?.at(-1);
     if (!this._privateMessages.delete(uid)) return;
     this.save(/* isPrivate */ true);
     // The server still has the messages, and sends them again at the next login.
-    const deletionTimes = { ...this.deletionTimes, [uid]: last?.sendTime };
-    if (last) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.ownKey}`, deletionTimes);
+    const deletionTimes = { ...this.deletionTimes, [uid]: lastMessage?.sendTime };
+    if (lastMessage) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.ownKey}`, deletionTimes);
   }
   /** Send time of the last deleted message of each deleted conversation. */
   private get deletionTimes(): Record<string, number> {
@@ -255,11 +255,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         .flatMap((stored) => this.parseFromLocalCache(stored) ?? [])
         .filter(({ sendTime }) => isPast(sendTime) && sendTime >= minTime);
       map.set(Number(key), items);
-      const last = items.at(-1);
-      if (!last) continue;
-      if (last.sendTime > (this._lastMessage?.sendTime ?? 0)) this._lastMessage = last;
-      if (!isPrivate && last.sendTime > (this._lastPublicMessage?.sendTime ?? 0))
-        this._lastPublicMessage = last;
+      const lastMessage = items.at(-1);
+      if (!lastMessage) continue;
+      if (lastMessage.sendTime > (this._lastMessage?.sendTime ?? 0)) this._lastMessage = lastMessage;
+      if (!isPrivate && lastMessage.sendTime > (this._lastPublicMessage?.sendTime ?? 0))
+        this._lastPublicMessage = lastMessage;
     }
   }
   parseFromLocalCache(stored: any): ChatInfoItem | null {

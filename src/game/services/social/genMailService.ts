@@ -111,8 +111,8 @@ export abstract class GenMailService<
       this.fire('GME_mailDeleted', { mailInfo });
       return;
     }
-    const existing = this._mailsById.get(cell.id);
-    if (existing) this.fire('GME_mailUpdated', { mailInfo: existing.parseInfo(cell) });
+    const existingMail = this._mailsById.get(cell.id);
+    if (existingMail) this.fire('GME_mailUpdated', { mailInfo: existingMail.parseInfo(cell) });
     else this.fire('GME_mailAdded', { mailInfo: this.addMail(id, cell) });
   }
 
