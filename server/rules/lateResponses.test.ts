@@ -1,7 +1,8 @@
 // On a slow network, responses arrive when the player is on another screen.
 
+import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { Cell } from '../../src/base/ids';
+import type { Cell, FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { Items, Money, TaskProgress } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
@@ -13,7 +14,7 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { playerSetups } from '../../tools/screens/players';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import { clickEverything, openScreens, pathOf, visibleObjectsIn } from '../testing/screens';
+import { clickEverything, nameOf, openScreens, pathOf, visibleObjectsIn } from '../testing/screens';
 
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
@@ -47,9 +48,12 @@ function increaseCounters(): string[] {
     .map(([row]) => pathOf(row));
 }
 
-it("updates don't cancel taps on unchanged rows, and late responses of closed screens do no harm", () => {
+/** Screens of the lobby, which open when everything else is closed. */
+const LOBBY_SCREENS: FeatureId[] = [ModuleId.Lobby, ModuleId.Challenge];
+it("updates don't cancel taps on unchanged rows, and late responses have the expected effects", async () => {
   const faults: string[] = [];
   const checkedScreens = new Set<string>();
+  const effects = new Set<string>();
   let buttonName = '';
   setErrorSink((title, error) => void faults.push(`${buttonName}: ${title} ${(error as Error)?.stack}`));
   clickEverything(
@@ -61,9 +65,21 @@ it("updates don't cancel taps on unchanged rows, and late responses of closed sc
       if (!checkedScreens.has(open))
         for (const row of increaseCounters()) faults.push(`news take the press from ${row}`);
       checkedScreens.add(open);
-      client.late(press, () => GameModuleMgr.me.closeModuleAll());
+      let isLate = false;
+      client.late(press, () => {
+        GameModuleMgr.me.closeModuleAll();
+        client.tips.length = 0;
+        isLate = true;
+      });
       client.wait();
+      const screens = GameModuleMgr.me.getModuleList().filter((id) => !LOBBY_SCREENS.includes(id));
+      const tips = client.tips.map((tip) => `says ${tip}`);
+      if (isLate && screens.length + tips.length > 0)
+        effects.add([`${name}:`, ...screens.map((id) => `opens ${nameOf(id)}`), ...tips].join(' '));
     },
   );
   expect(faults).toEqual([]);
+  await expect(`${[...effects].join('\n')}\n`).toMatchFileSnapshot(
+    path.join(import.meta.dirname, 'lateResponses.txt'),
+  );
 });

@@ -1,12 +1,13 @@
 // Creates players in different stages of the game for screenshots, by calling the server's request handlers.
 
 import type { TransactionContext } from '../../server/net/requestContext';
+import { Refusal } from '../../server/net/rules';
 import { rules } from '../../server/rules';
 import { grant } from '../../server/rules/common/materials';
 import { OfferTrigger, offerPack } from '../../server/rules/common/offers';
 import type { GameServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
-import { Gems, Items, Level, LevelGifts, Money } from '../../src/data/cells';
+import { Gems, Items, Level, LevelGifts, Money, Teams } from '../../src/data/cells';
 import { GemUse } from '../../src/data/equipData';
 import { Currency, concatRewards, heroCard } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
@@ -28,7 +29,8 @@ function passLevels(context: TransactionContext, level: number): void {
 }
 /** Sets the team of eight slots. 0 is an empty slot. */
 function setTeam(context: TransactionContext, ...heroIdList: number[]): void {
-  rules.FormationUpdate(context, { formationId: 0, formationName: '', heroIdList, skillIdList: [] });
+  const { formationName } = context.player.get(Teams.at(0));
+  rules.FormationUpdate(context, { formationId: 0, formationName, heroIdList, skillIdList: [] });
 }
 function upgradeCamps(context: TransactionContext, levels: number): void {
   for (const campId of [1, 2, 3, 4, 5, 6])
@@ -36,6 +38,15 @@ function upgradeCamps(context: TransactionContext, levels: number): void {
 }
 
 /** Functions that bring a new player to a stage of the game. */
+/** Ignores a refusal, because an earlier call for the same player may have had the same effect. */
+function tryRule(callRule: () => void): void {
+  try {
+    callRule();
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+  }
+}
+
 export const playerSetups = {
   /** Leaves the player as the server creates it. */
   new() {},
@@ -76,8 +87,9 @@ export const playerSetups = {
       `${allAsRewards('gemItems', MaterialType.GEM, 3)}#${allAsRewards('fashionSetting', MaterialType.FASHION)}`,
     );
     upgradeCamps(context, 37);
-    rules.EquipmentEquip(context, { oneKeyFlag: 1, equipmentId: 0 });
-    rules.GemEquip(context, { gemId: context.player.ids(Gems)[0], opFlag: GemUse.putIn, exchangeGemId: 0 });
+    tryRule(() => rules.EquipmentEquip(context, { oneKeyFlag: 1, equipmentId: 0 }));
+    const gemId = context.player.ids(Gems)[0];
+    tryRule(() => rules.GemEquip(context, { gemId, opFlag: GemUse.putIn, exchangeGemId: 0 }));
     setTeam(context, 101, 301, 201, 501, 102, 202, 302, 402);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
     context.player.set(LevelGifts.at(1), { packageId: 1, endTime: context.now + DAY_MS, buyFlag: 0 });

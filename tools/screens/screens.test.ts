@@ -7,6 +7,7 @@ import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Clock } from '../../server/clock';
+import type { TransactionContext } from '../../server/net/requestContext';
 import { protocol } from '../../server/net/rules';
 import { broadcastNotice, Notice } from '../../server/rules/common/notices';
 import { describeActivity } from '../../server/testing/activity';
@@ -26,15 +27,29 @@ import {
 } from '../../server/testing/screens';
 import { repeatWhile } from '../../server/testing/services';
 import { compareWithCopy } from '../../server/testing/staleScreens';
-import { DAY_MS, MINUTE_MS } from '../../src/base/dateUtil';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { battleDebug } from '../../src/battle/define/battleDebug';
-import { Camps, Fashions, Items, Level, Money, PushGifts } from '../../src/data/cells';
+import type { BattleEnd } from '../../src/battle/model/recordModel';
+import {
+  Camps,
+  EquipSlots,
+  Equips,
+  Fashions,
+  Items,
+  Level,
+  LevelGifts,
+  Money,
+  PushGifts,
+  Tactics,
+  TaskProgress,
+} from '../../src/data/cells';
+import { GemUse } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
-import { Currency } from '../../src/data/items';
+import { Currency, Item } from '../../src/data/items';
 import { rowsOf } from '../../src/data/tables';
 import { InputEvent } from '../../src/engine/display/inputNode';
 import { Transition } from '../../src/engine/ui/transition';
@@ -47,6 +62,7 @@ import { parseAtlas } from '../../src/framework/assets/atlasSheet';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { SystemPanels } from '../../src/framework/panels/systemPanels';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
+import { LocalStorage } from '../../src/framework/utils/localStorage';
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
@@ -54,17 +70,21 @@ import { debugModules, moduleTable } from '../../src/game/framework/moduleTable'
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { storeBattle } from '../../src/game/services/battle/battleRecovery';
+import { GEM_COMPARE_RESULT as Comparison } from '../../src/game/services/equip/userGemMaterial';
 import { PlatformUtils } from '../../src/game/utils/platformUtils';
 import { StringUtils } from '../../src/game/utils/stringUtils';
 import { EuiSystemPanels, type SystemCommonPanel } from '../../src/login/panels/systemPanels';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { PlatformUtils as Platform } from '../../src/projectCore/platform/platformUtils';
+import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { UNOPENED_DIR } from '../content/paths';
 import { playerSetups } from './players';
 import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
 import { addAcquaintances, setUpCollector } from './testing/collector';
 import { describeScreen, figures, findComponents, nameOfPicture } from './testing/screenText';
 import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
+import { setUpVeteran } from './testing/veteran';
 import { addUnopened } from './unopened';
 
 const START = Date.parse('2026-12-23T02:00Z');
@@ -76,6 +96,8 @@ const FRAME_MS = 16;
 const SECOND_MS = 1000;
 /** Frames between two calls of a listener that runs every second. */
 const FRAMES_PER_SECOND = Math.ceil(SECOND_MS / FRAME_MS);
+/** Printed characters of values that the browser stores. */
+const MAX_STORED_LENGTH = 40;
 /** Restarts the random numbers, so that a step with more calls than before doesn't affect later steps. */
 function reseed(): void {
   const random = new RandomUtil(16807, 0, 2147483647, 1);
@@ -104,10 +126,27 @@ function loadFilesImmediately(): void {
   });
 }
 
+/** Makes `change` throw errors, which the server would only log. */
+function throwFailedChanges(testGame: ReturnType<typeof createTestGame>): void {
+  const { change } = testGame;
+  testGame.change = (work) => {
+    const errors: unknown[] = [];
+    change((context) => {
+      try {
+        work(context);
+      } catch (error) {
+        errors.push(error);
+        throw error;
+      }
+    });
+    if (errors.length > 0) throw errors[0];
+  };
+}
+
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 let firstFrame = 0;
-/** Requests, battles and copied texts since the last action. */
+/** Requests, battles, stored values and copied texts since the last action. */
 const calls: string[] = [];
 /** Figures and transitions that have started since the last action. */
 const animations: string[] = [];
@@ -119,6 +158,7 @@ beforeAll(() => {
   Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => FIXED_TIME });
   Clock.move(START - Clock.now());
   game = createTestGame();
+  throwFailedChanges(game);
   // Sort suggested friends by ID instead of randomly.
   const { db } = game.game.store;
   const queryAll = db.all.bind(db) as (sql: string, ...values: never[]) => never[];
@@ -157,6 +197,11 @@ beforeAll(() => {
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation((param) => {
     const { modeType, modeData } = JSON.parse(param);
     calls.push(`enters a battle of mode ${modeType} ${JSON.stringify(modeData)}`);
+  });
+  const store = LocalStorage.setLocalString;
+  vi.spyOn(LocalStorage, 'setLocalString').mockImplementation((key, text) => {
+    calls.push(`stores ${key} ${text.slice(0, MAX_STORED_LENGTH)}`);
+    store(key, text);
   });
   vi.spyOn(StringUtils, 'copy').mockImplementation((text) => void calls.push(`copies ${text}`));
   const playTransition = Transition.prototype.play;
@@ -233,7 +278,7 @@ function openScene(module: string, wantedName?: string): boolean {
   return modules.isOpen(idOf(module));
 }
 /** Values that services cache, so that opening a screen doesn't read them. */
-const CACHED = ['Heads', 'HeadFrames', 'Gems', 'Mails', 'Settings'];
+const CACHED = ['Heads', 'HeadFrames', 'Gems', 'Mails', 'Settings', 'Items', 'Money'];
 /** Lists the changes of stored values that open screens only display after they are reopened. */
 function listIgnoredChanges(): string {
   const valuesBefore = getStoredValues();
@@ -331,10 +376,14 @@ function* findEffects(press: () => void): Generator<string> {
   const before = describeOpenScreens();
   for (const [id, lines] of before) lastLines.set(id, lines);
   for (const list of [calls, animations, client.tips, confirmedTexts]) list.length = 0;
+  const debugFlags = { ...battleDebug };
   press();
   settle();
   const after = describeOpenScreens();
   yield* calls;
+  for (const [name, value] of Object.entries(battleDebug))
+    if (value !== debugFlags[name as keyof typeof debugFlags])
+      yield `sets ${name} to ${JSON.stringify(value)}`;
   for (const question of confirmedTexts) yield `asks ${question}`;
   for (const tip of client.tips) yield `says ${tip}`;
   yield* printAnimations();
@@ -351,19 +400,38 @@ function* findEffects(press: () => void): Generator<string> {
 }
 
 /**
- * Sequences of steps that depend on each other. They start with a screen and, optionally, its scene. "name=text" enters
- * a text, by default in the first field, "a>b" drags a to b, other steps name the object to click.
+ * Sequences of steps that depend on each other. They start with a screen and, optionally, its scene, or with a special
+ * state. "name=text" enters a text, by default in the first field, "a>b" drags a to b, "wait" lets 10 seconds pass, and
+ * other steps name the object to click.
  */
+/** Marks steps whose responses arrive after the player has closed all screens. */
+const LATE = 'late ';
+const WAIT_MS = 10 * SECOND_MS;
 const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
 const SEQUENCES: [scene: string, ...steps: string[]][] = [
   ['BuyGoods', 'btn_add', 'btn_reduce', 'btn_reduce', '=50000', 'btn_add', '=0', '=3', 'btn_buy'],
   ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
   ['Chat', '=早安', 'btn_send', 'gp_channel/2', 'gp_friendList/0', '=晚安', 'btn_send'],
+  ['FriendApply', 'list_apply/1/btn_add', 'list_apply/1/btn_remove'],
+  ['Friend', 'list_friend/0/comp_head', 'list_hero/0'],
   ['Friend', 'btn_page1', '=松果', 'btn_find', 'btn_add', 'btn_addMe', 'btn_page2', 'btn_page0', 'btn_give'],
   ['Setting', '=VIP666', 'btn_affirm'],
   ['Player', 'btn_rename', '=新名字', 'btn_confirm'],
   ['PlayerChic', 'list_head/2', 'btn_affirm', 'list_frame/1', 'btn_affirm', 'list_frame/2', 'btn_affirm'],
-  ['Chat', 'sp_expression', 'gp_list/0', 'btn_send', 'sp_expression', 'gp_list/5'],
+  [
+    'Chat',
+    'sp_expression',
+    'gp_list/0',
+    'btn_send',
+    'wait',
+    'btn_send',
+    'gp_channel/0',
+    'sp_expression',
+    'gp_list/5',
+    'btn_send',
+    'gp_channel/2',
+    'btn_delMsg',
+  ],
   ['CastleUpgrade', 'btn_r', 'btn_r', 'btn_l', 'btn_lv_up'],
   ['CastleUpgrade house', 'btn_r', 'btn_unlock', 'btn_r', 'btn_unlock', 'btn_l', 'btn_battle'],
   ['ChapterReward', 'btn_l', 'btn_l', 'btn_r', 'btn_reward', 'btn_onekey', 'btn_jumplast'],
@@ -383,17 +451,24 @@ const DRAGS: typeof SEQUENCES = [
     'tool1>space/0/45',
     'tool3>btn_help',
   ],
+  ['MineCave', 'late tool2>space/0/44', 'late tool1>space/0/43'],
 ];
 function runSequences(sequences: typeof SEQUENCES): string {
   const log = sequences.flatMap(([scene, ...steps]) => {
     const [screen, sceneName] = scene.split(' ');
     modules.closeModuleAll();
-    const lines: string[] = [scene, ...findEffects(() => void openScene(screen, sceneName))];
+    const openStart = specialStates[scene] ?? (() => openScene(screen, sceneName));
+    const lines: string[] = [scene, ...findEffects(() => void openStart())];
     for (const step of steps) {
       const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
       const findStepObject = (name: string): UIObject | undefined =>
         objects.find((object) => (name ? pathOf(object).endsWith(`/${name}`) : object instanceof UIInput));
-      const [field, text] = step.split('=');
+      if (step === 'wait') {
+        lines.push(step, ...[...findEffects(() => Clock.move(WAIT_MS))].map((line) => `  ${line}`));
+        continue;
+      }
+      const isLate = step.startsWith(LATE);
+      const [field, text] = (isLate ? step.slice(LATE.length) : step).split('=');
       const [button, target] = field.split('>').map(findStepObject);
       const enterText = (): void => {
         button!.text = text;
@@ -407,6 +482,12 @@ function runSequences(sequences: typeof SEQUENCES): string {
             ? createDragActions(button, target)
             : [() => click(button)]
           : [enterText];
+      const lastAction = actions.at(-1)!;
+      const actAndWait = (): void => {
+        lastAction();
+        settle();
+      };
+      if (isLate) actions[actions.length - 1] = () => client.late(actAndWait, () => modules.closeModuleAll());
       lines.push(...actions.flatMap((act) => [...findEffects(act)].map((line) => `  ${line}`)));
     }
     return lines;
@@ -436,7 +517,7 @@ const DEVELOPER_STEPS: typeof SEQUENCES = [
     ...['list_itemType/5', 'list_item/3', 'input=5', 'btn', 'btn_allHero', 'input_find=203', 'btn_battleId'],
     ...['list_serviceType/1', 'input_find=47', 'btn', 'list_serviceType/3', 'btn', 'list_itemType/1', 'btn'],
     ...['btn_battles', 'input_find=王', 'optionFight/1', 'optionFight/0', 'optionFight/1', 'btn_cancel'],
-    ...['autoCard/btn', 'frameData/btn', 'showId/btn', 'skillData/btn', 'ai/btn', 'speedFight'],
+    ...['ai/btn', 'autoCard/btn', 'frameData/btn', 'showId/btn', 'skillData/btn', 'speedFight'],
     ...[
       'btn_battleData',
       'txt_battleId=5',
@@ -512,8 +593,17 @@ it('countdowns continue while a screen is open', () => {
   expect(stoppedScreens).toEqual([]);
 });
 
+/** Stores a battle on the server, as in developer mode. */
+function storeVerifiedBattle(battleId: number): void {
+  const { store } = game.game;
+  const record = new GZipInfoData().setJsonStr('{"endTime":9}').getBa()!;
+  store.saveShared('battle', game.uid, { battleId, modeType: 1 });
+  store.saveShared('verifiedBattle', game.uid, { battleId, record: Buffer.from(record).toString('base64') });
+  game.change(({ player }) => void (player.profile.battle = { id: battleId, mode: 1 }));
+}
 it('the developer panel sends cheats and changes battles', async () => {
   const switches = { ...battleDebug };
+  storeVerifiedBattle(5);
   RegisterModule.me.registerDebug();
   for (const { id } of debugModules) modules.getModule(id)!.startup(id, null);
   RegisterModule.me.addScreens(moduleClasses);
@@ -555,9 +645,12 @@ function* findTimeline(act: () => void, seconds: number): Generator<string> {
     client.frames(SAMPLE_MS / FRAME_MS);
   }
 }
-const clickVisible = (name: string) => (): void => {
+function findVisible(name: string): UIObject | undefined {
   const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
-  const button = objects.find((object) => pathOf(object).endsWith(`/${name}`));
+  return objects.find((object) => pathOf(object).endsWith(`/${name}`));
+}
+const clickVisible = (name: string) => (): void => {
+  const button = findVisible(name);
   if (button) click(button);
 };
 /** Opens the lobby, and closes offers that open automatically. */
@@ -582,6 +675,17 @@ function restartFeatures(passedLevels: number): void {
 }
 const open = (screen: keyof typeof ModuleId, data?: () => unknown) => (): void =>
   void modules.openUntyped(ModuleId[screen], data?.());
+/** Returns the highest level of the first hero. */
+const getLevelLimit = (): number => serviceOf('HeroService').allHeroList[0].getCurMaxLevel();
+const setOffers = (...ids: number[]): void =>
+  game.change(({ player, now }) => {
+    for (const id of ids) player.set(PushGifts.at(id), { packageId: id, packageEndTime: now + HOUR_MS });
+  });
+/** Presses a button without releasing it. */
+const hold = (name: string) => (): void => {
+  const button = findVisible(name);
+  if (button) createDragActions(button, button)[0]();
+};
 /** Prepared state, and actions with the number of seconds to watch afterwards. */
 const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void, seconds: number][]][] = [
   ['the power increases and decreases', showLobby, [setCampLevel(60), 4], [setCampLevel(9), 4]],
@@ -596,6 +700,21 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
         }),
       32,
     ],
+  ],
+  [
+    'a new feature gets its button in the lobby',
+    showLobby,
+    [open('ModuleOpen', () => ModuleId.WeeklyTarget), 1],
+    [clickVisible('btn_module'), 2],
+  ],
+  ['the button for gifts is held', open('BartenderUpgrade', () => 1), [hold('btn_send'), 2]],
+  [
+    'a hero reaches the highest level of its stars',
+    () => {
+      setCampLevel(getLevelLimit() - 1)();
+      openScene('HeroInfo');
+    },
+    [() => setCampLevel(getLevelLimit())(), 0],
   ],
   [
     'two features are unlocked at once',
@@ -640,13 +759,22 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
   [
     'a costume is on sale at the weekend',
     () => {
-      Clock.move(3 * DAY_MS);
+      Clock.move(4 * DAY_MS);
       game.change(({ player }) => {
         for (const id of player.ids(Fashions)) player.set(Fashions.at(id), null);
       });
     },
     [open('FashionBuy'), 2],
     [clickVisible('btn_buy'), 2],
+  ],
+  [
+    'another offer begins',
+    () => {
+      setOffers(1, 2);
+      open('PushGift', () => 2)();
+    },
+    [clickVisible('btn_left'), 0],
+    [() => setOffers(3), 0],
   ],
 ];
 it('events have the expected effects at the expected time', async () => {
@@ -664,6 +792,99 @@ it('events have the expected effects at the expected time', async () => {
   });
   modules.closeModuleAll();
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf('events'));
+});
+
+/** Returns the gems in the bag, the worst ones first. */
+const sortGems = () => [...serviceOf('GemService').packageGems].sort((a, b) => a.quality - b.quality);
+/** Finds the worst gem whose comparison with the equipment has this result. */
+const findGem = (result: number) => sortGems().find(({ compare }) => compare === result);
+const openGem = (result: number): void => open('GemTips', () => ({ gem: findGem(result), type: 0 }))();
+/** Inlays gems until all equipment is full. */
+function fillSockets(): void {
+  for (const gem of sortGems())
+    if (gem.compare === Comparison.RESULT_1) {
+      game.ask('GemEquip', { gemId: gem.gId, opFlag: GemUse.putIn, exchangeGemId: 0 });
+      client.frames(2);
+    }
+}
+const MAX_ANNOUNCEMENTS = 10;
+/** Closes all screens except the lobby, also those that open afterwards. */
+function closeAnnouncements(): void {
+  for (let i = 0; i < MAX_ANNOUNCEMENTS; i++) {
+    modules.closeModuleAll();
+    settle();
+  }
+}
+/** Sets values of the player, and opens a scene. */
+const openWith = (change: (context: TransactionContext) => void, screen: string) => (): void => {
+  game.change(change);
+  closeAnnouncements();
+  openScene(screen);
+};
+const setAllTasks =
+  (progress: number) =>
+  ({ player }: TransactionContext): void => {
+    for (const { id } of rowsOf('taskType')) player.set(TaskProgress.at(id), progress);
+  };
+const WON_BATTLE = 7;
+const REWARD_OF_BATTLE = '1:1:500';
+/** States in which further steps are possible, by their label. */
+const specialStates: Record<string, () => unknown> = {
+  'a gem for an empty socket': () => openGem(Comparison.RESULT_1),
+  'a gem with another effect': () => {
+    fillSockets();
+    openGem(Comparison.RESULT_3);
+  },
+  'a better gem': () => openGem(Comparison.RESULT_2),
+  'an empty equipment slot': openWith(({ player }) => {
+    const slot = player.get(EquipSlots.at(1));
+    player.set(Equips.at(slot.equipmentId), { ...player.get(Equips.at(slot.equipmentId))!, wearState: 0 });
+    player.set(EquipSlots.at(1), { ...slot, equipmentId: 0 });
+  }, 'RoleEquip'),
+  'the reward of a battle is doubled': openWith(({ player }) => {
+    storeBattle({ battleId: WON_BATTLE, end: {} as BattleEnd });
+    player.profile.battle = { id: WON_BATTLE, mode: 1, verdict: { rewards: REWARD_OF_BATTLE, winCamp: 1 } };
+  }, 'BattleResult'),
+  'all tactics are learnt': openWith(({ player }) => {
+    for (const { id } of rowsOf('fightSkillBasicSetting'))
+      player.set(Tactics.at(id), { ...player.get(Tactics.at(id)), level: 3, exp: 10_000 });
+  }, 'HeroTactics'),
+  'the tasks have just begun': openWith(setAllTasks(0), 'Task'),
+  'the pass is complete': openWith(setAllTasks(1_000_000), 'PhysicalPermits'),
+  'two packs for levels': openWith(({ player, now }) => {
+    for (const id of [1, 2])
+      player.set(LevelGifts.at(id), { packageId: id, endTime: now + id * HOUR_MS, buyFlag: 0 });
+  }, 'LevelGift'),
+  'no stamina': openWith(({ player }) => player.set(Items.at(Item.stamina), 0), 'LevelSweep'),
+};
+const SPECIAL_SEQUENCES: typeof SEQUENCES = [
+  ['Lobby'],
+  ['a gem for an empty socket', 'btn_use'],
+  ['a gem with another effect', 'btn_use', 'list_wear/0'],
+  ['a better gem', 'btn_use'],
+  ['an empty equipment slot', 'list_equip/0', 'list_tip/0/btn_use', 'btn_use'],
+  ['the reward of a battle is doubled', 'btn_skill', 'list_skill/0/list/1', 'btn_doub'],
+  ['the reward of a battle is doubled', 'late btn_doub'],
+  ['all tactics are learnt', 'list_skill/0', 'btn_up', 'list_skill/0', 'btn_up', 'sp_skill0'],
+  ['TacticsUpgrade', 'btn_up', 'sp_skill0'],
+  ['the tasks have just begun', 'list_task/0/btn_go'],
+  ['the pass is complete', 'btn_onekey', 'btn_reset'],
+  ['two packs for levels', 'btn_last', 'btn_next'],
+  ['no stamina', 'btn_sweep'],
+  ['BuyGoods', 'btn_close'],
+];
+it('special states allow further steps', async () => {
+  Clock.move(START + 28 * DAY_MS - Clock.now());
+  settle();
+  game.change(setUpCollector);
+  settle();
+  await expect(runSequences(SPECIAL_SEQUENCES)).toMatchFileSnapshot(fileOf('special'));
+});
+
+it('shows all screens for a player who has reached all limits', async () => {
+  game.change(setUpVeteran);
+  settle();
+  await expect(showAll()).toMatchFileSnapshot(fileOf('veteran'));
 });
 
 it('a question does what its buttons say', () => {

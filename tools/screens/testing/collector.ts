@@ -121,10 +121,11 @@ export function setUpCollector(context: TransactionContext): void {
 
 /** Adds two other players, a friend and an applicant, with chat messages of different age. */
 export function addAcquaintances(game: ReturnType<typeof createTestGame>): void {
-  const [friend, stranger] = ['竹子', '松果'].map((name) => game.join(name));
+  const [friend, stranger, ...applicants] = ['竹子', '松果', '栗子', '核桃'].map((name) => game.join(name));
   friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: friend.uid });
-  stranger.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
+  for (const applicant of [stranger, ...applicants])
+    applicant.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.game.store.db.run('UPDATE players SET seen = ? WHERE uid = ?', Clock.now() - 5 * DAY_MS, friend.uid);
   const addChatMessage = (
     channel: number,

@@ -58,9 +58,16 @@ const isMoving = ({ name, parent }: UIObject): boolean =>
     steps.some(({ target }) => target === name),
   ) ?? false;
 
+/** Lists the size of a screen if it was adapted to its content. */
+function listScreenSize({ width, height, sourceWidth, sourceHeight }: UIObject): string[] {
+  const isAdapted = width !== sourceWidth || height !== sourceHeight;
+  return isAdapted ? [`${Math.round(width)}x${Math.round(height)}`] : [];
+}
+
 /** Lists changes of position, size, rotation and scale by code. Skips objects that a layout rule moves. */
 function listLayoutDifferences(object: UIObject, design: ChildData | null): string[] {
-  if (object.parent instanceof UIList || object instanceof UIGroup || !object.parent) return [];
+  if (object.parent instanceof UIList || object instanceof UIGroup) return [];
+  if (!object.parent) return listScreenSize(object);
   // Components that code has added have the size of their layout, images need not.
   const newDesign: Partial<ChildData> = object instanceof UIComponent ? {} : { size: [0, 0] };
   const {

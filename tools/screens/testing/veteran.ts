@@ -1,0 +1,140 @@
+// Test player who has reached the highest levels and all daily limits, so that tests notice conditions that are off by
+// one.
+
+import type { TransactionContext } from '../../../server/net/requestContext';
+import { CLAIMED, sendMail } from '../../../server/rules/common/mail';
+import { getPurchaseLimit } from '../../../server/rules/common/purchases';
+import { DAY_MS } from '../../../src/base/dateUtil';
+import { FirstPayData, GemGobletData, ShopData } from '../../../src/data/activityData';
+import { careers, HOUSE } from '../../../src/data/careers';
+import { CastleData } from '../../../src/data/castleData';
+import {
+  BillLimits,
+  CARDS_PER_CELL,
+  Camps,
+  CardCollection,
+  ClaimedTasks,
+  EquipSlots,
+  FirstPay,
+  FriendGifts,
+  GemGoblet,
+  Guests,
+  Handbook,
+  Heroes,
+  Items,
+  Level,
+  LevelGifts,
+  LotteryPools,
+  Mails,
+  Medal,
+  Mine,
+  Outposts,
+  PaidCards,
+  Research,
+  ResearchLevels,
+  Shops,
+  SignIn,
+  Stamina,
+} from '../../../src/data/cells';
+import { EquipData } from '../../../src/data/equipData';
+import {
+  BartenderData,
+  BuyStaminaData,
+  FriendData,
+  FurnaceData,
+  HandbookData,
+  LotteryData,
+  MedalData,
+  MineCaveData,
+  TaskData,
+} from '../../../src/data/featureData';
+import { ChapterData } from '../../../src/data/levelData';
+import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
+import { setUpCollector } from './collector';
+
+/** Highest number of stars of all qualities. */
+const MAX_STARS = 16;
+
+export function setUpVeteran(context: TransactionContext): void {
+  const { player, now } = context;
+  setUpCollector(context);
+  for (const { id } of rowsOf('basicItems')) player.set(Items.at(id), 0);
+  // The other heroes are at the highest level of their stars.
+  for (const [i, id] of player.ids(Heroes).entries())
+    if (i % 2 === 0) player.set(Heroes.at(id), { ...player.get(Heroes.at(id))!, heroStar: MAX_STARS });
+  for (const campId of [...careers, HOUSE])
+    player.set(Camps.at(campId), {
+      ...player.get(Camps.at(campId)),
+      campLevel: CastleData.castleBuildingsCfg(campId)!.campLvMax,
+    });
+  for (const slot of player.ids(EquipSlots)) {
+    let equipmentLevel = 1;
+    while (EquipData.getStrengthenCfg(slot, equipmentLevel + 1)) equipmentLevel++;
+    player.set(EquipSlots.at(slot), { ...player.get(EquipSlots.at(slot)), equipmentLevel });
+  }
+  for (const { id, stage } of rowsOf('forgeSetting')) player.set(ResearchLevels.at(id), stage);
+  for (const id of player.ids(Outposts))
+    player.set(Outposts.at(id), { ...player.get(Outposts.at(id))!, lastTakeRewardTime: now - 9 * DAY_MS });
+  for (const { id, maxLevel } of BartenderData.showChessattendantCfg)
+    player.set(Guests.at(id), { level: maxLevel, exp: 0 });
+  player.set(Medal.level, MedalData.medalBasicCfgs.length);
+  player.set(Handbook.score, HandbookData.maxRewardCfg!.name);
+  player.set(GemGoblet.stored, GemGobletData.basicCfg.limitNum);
+
+  const cards = rowsOf('rogueOptionSetting').map(({ id }) => id);
+  for (let i = 0; i * CARDS_PER_CELL < cards.length; i++) {
+    player.set(CardCollection.picked(i), cards.slice(i * CARDS_PER_CELL, (i + 1) * CARDS_PER_CELL));
+    player.set(CardCollection.rewarded(i), cards.slice(i * CARDS_PER_CELL, (i + 1) * CARDS_PER_CELL));
+  }
+
+  // Daily limits.
+  player.set(SignIn.lastTime, now);
+  player.set(Research.ads, FurnaceData.basicConfig.freeAdTimes);
+  player.set(Level.sweeps, settingsOf('initializeSetting').wipeoutLimit);
+  player.set(Level.adDoubles, ChapterData.barrierConstantCfg.doubleRewardTimes);
+  player.set(Stamina.adPurchases, Number(BuyStaminaData.basicCfg.advertisementToplimit));
+  player.set(Stamina.paidPurchases, Number(BuyStaminaData.basicCfg.purchaseToplimit));
+  player.set(FriendGifts.given, FriendData.basicCfg.giveMax);
+  player.set(FriendGifts.received, FriendData.basicCfg.receiveTimes);
+  player.set(Mine.ads, splitNumbers(MineCaveData.constantConfig[0].advertisementMax));
+  for (const { id, adv, limitTimes } of LotteryData.lotteryCfgs)
+    player.set(LotteryPools.at(id), {
+      ...player.get(LotteryPools.at(id)),
+      drawCount: limitTimes,
+      freeDrawCount: adv,
+    });
+  player.set(
+    ClaimedTasks.daily,
+    TaskData.dailyTaskCfgs.map(({ id }) => id),
+  );
+  for (const id of player.ids(PaidCards))
+    player.set(PaidCards.at(id), { endTime: now, lastTakeRewardTime: now });
+
+  // Purchases.
+  for (const shopId of player.ids(Shops)) {
+    const shop = player.get(Shops.at(shopId));
+    // Every other item is sold out. The rest has been bought once, because the first one may be free.
+    const purchases = shop.shopItemList.map((shopItemId, i) => {
+      const { buyLimit } = ShopData.getShopItemConfigById(shopItemId)!;
+      return [shopItemId, { shopItemId, buyNum: i % 2 === 0 ? 1 : Math.max(1, buyLimit), buyTime: now }];
+    });
+    player.set(Shops.at(shopId), { ...shop, shopItemBuyInfoMap: Object.fromEntries(purchases) });
+  }
+  for (const { id, buyLimit, functionID2 } of rowsOf('shopProductSetting')) {
+    const { cell, limit } = getPurchaseLimit(player, buyLimit, id, functionID2, now);
+    if (Number.isFinite(limit)) player.set(BillLimits.at(cell), limit);
+  }
+  player.set(FirstPay.claimedDays, FirstPayData.firstPayBasicCfg.length);
+  player.set(LevelGifts.at(1), { ...player.get(LevelGifts.at(1))!, buyFlag: 1 });
+
+  for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
+  for (const [title, reward] of [
+    ['视频', '2:3:8'],
+    ['已领', '2:3:9'],
+    ['通知', ''],
+  ])
+    sendMail(player, now, title, title, reward);
+  const [adMailId, claimedMailId] = player.ids(Mails);
+  player.set(Mails.at(adMailId), { ...player.get(Mails.at(adMailId))!, ad: 1 });
+  player.set(Mails.at(claimedMailId), { ...player.get(Mails.at(claimedMailId))!, sts: CLAIMED });
+}
