@@ -68,12 +68,12 @@ export class Game implements World {
 
   /** Called after a login. Disconnects the player's previous device. */
   connect(uid: number, connection: FrameSink): void {
-    const previous = this._connections.get(uid);
-    if (previous === connection) return;
-    if (previous) {
+    const previousConnection = this._connections.get(uid);
+    if (previousConnection === connection) return;
+    if (previousConnection) {
       const closePrevious = (): void => {
-        previous.send(createFrame(LOGGED_IN_ELSEWHERE, Channel.LOGIC, new Uint8Array()));
-        previous.close('logged in elsewhere');
+        previousConnection.send(createFrame(LOGGED_IN_ELSEWHERE, Channel.LOGIC, new Uint8Array()));
+        previousConnection.close('logged in elsewhere');
       };
       // Close it after the replies that still wait for a commit.
       this.store.commits.sendAfterCommit({ send: closePrevious, discard: closePrevious });

@@ -42,16 +42,20 @@ function placeSideObjects(
   { sideObjects: { drawings, spacing } }: Land,
   random: () => number,
 ): PlacedDrawing[] {
-  const placed: PlacedDrawing[] = [];
+  const placedDrawings: PlacedDrawing[] = [];
   for (let y = TOP + spacing, i = 0; y < BOTTOM + spacing; y += spacing, i++)
     for (const isRight of [false, true]) {
       // Start in the middle of the list on the right, so that the sides aren't symmetric.
       const index = i + (isRight ? Math.ceil(drawings.length / 2) : 0);
       const [drawing, inset, rightDrawing = drawing] = drawings[index % drawings.length];
       const offsetY = (isRight ? spacing / 2 : 0) + random() * 8;
-      placed.push([isRight ? rightDrawing : drawing, isRight ? 640 - inset : inset, Math.round(y + offsetY)]);
+      placedDrawings.push([
+        isRight ? rightDrawing : drawing,
+        isRight ? 640 - inset : inset,
+        Math.round(y + offsetY),
+      ]);
     }
-  return placed;
+  return placedDrawings;
 }
 
 /** Paths of glowing cracks in the ground around the enemy's house. -1 mirrors a crack. */

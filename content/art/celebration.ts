@@ -33,6 +33,6 @@ export function celebration(result: keyof typeof CROWDS): Picture {
   const crowd = CROWDS[result].map(([name, x, size, time]) =>
     place(drawPose(getDesign(name), { clip: 'win', time }), { x, y: 266, scale: size }),
   );
-  const paper = result === 'victory' ? confetti() : '';
-  return picture(640, 290, paper + crowd.join(''), { file: `fguibg/result/${result}.webp` });
+  const confettiSvg = result === 'victory' ? confetti() : '';
+  return picture(640, 290, confettiSvg + crowd.join(''), { file: `fguibg/result/${result}.webp` });
 }

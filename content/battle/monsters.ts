@@ -48,7 +48,7 @@ const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: S
 /** Basic attack of monsters that cast spells. */
 const magicBall = (
   id: number,
-  look: 'fire' | 'ice' | 'shadow' | 'nature',
+  projectileKind: 'fire' | 'ice' | 'shadow' | 'nature',
   onHit?: (enemy: string) => Step,
 ): SkillDesign[] =>
   rangedAttack(
@@ -62,9 +62,9 @@ const magicBall = (
       params: [100],
     },
     {
-      kind: look,
+      kind: projectileKind,
       damage: power(),
-      element: look === 'fire' || look === 'ice' ? look : 'none',
+      element: projectileKind === 'fire' || projectileKind === 'ice' ? projectileKind : 'none',
       speed: 360,
       target,
       ...(onHit && { onHit }),

@@ -337,8 +337,8 @@ const bullets: FieldEffect = {
   },
 };
 
-/** Circle on the ground that causes damage. `POOL_MOTION` flattens it. */
-const drawPool = (light: string, dark: string): string =>
+/** Circle on the ground that causes damage. `ZONE_MOTION` flattens it. */
+const drawZone = (light: string, dark: string): string =>
   draw((defs) => {
     const fill = defs.radialGradient([
       [0, light, 0.8],
@@ -349,10 +349,10 @@ const drawPool = (light: string, dark: string): string =>
   });
 
 /**
- * Positions of small drawings on a pool. They are for a radius of 50 px, and the battle usually scales them to twice
+ * Positions of small drawings in a zone. They are for a radius of 50 px, and the battle usually scales them to twice
  * the size.
  */
-const POOL_POSITIONS: [number, number][] = [
+const ZONE_POSITIONS: [number, number][] = [
   [-38, -5],
   [-17, -15],
   [12, -14],
@@ -361,15 +361,15 @@ const POOL_POSITIONS: [number, number][] = [
   [4, 2],
   [22, 12],
 ];
-const piecesOnPool = (slot: string, svg: string) =>
-  POOL_POSITIONS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
-const motionsOnPool = (slot: string, motionOf: (i: number) => string): Record<string, string> =>
-  Object.fromEntries(POOL_POSITIONS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
-const POOL_MOTION = '0: alpha 0.7 scaleY 0.5, 0.5: alpha 1 scaleY 0.55, 1: alpha 0.7 scaleY 0.5';
+const piecesInZone = (slot: string, svg: string) =>
+  ZONE_POSITIONS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
+const motionsInZone = (slot: string, motionOf: (i: number) => string): Record<string, string> =>
+  Object.fromEntries(ZONE_POSITIONS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
+const ZONE_MOTION = '0: alpha 0.7 scaleY 0.5, 0.5: alpha 1 scaleY 0.55, 1: alpha 0.7 scaleY 0.5';
 
 /** Loop of an arrow that falls, sticks in the ground for a moment, and disappears. */
 const fallMotion = (i: number): string => {
-  const impactTime = 0.34 + ((i * 3) % POOL_POSITIONS.length) * 0.065;
+  const impactTime = 0.34 + ((i * 3) % ZONE_POSITIONS.length) * 0.065;
   return `0: alpha 0 x 14 y -80, ${(impactTime - 0.3).toFixed(2)}: alpha 0 x 14 y -80 linear, ${(impactTime - 0.2).toFixed(2)}: alpha 1 x 9 y -53 linear, ${impactTime.toFixed(2)}: alpha 1, ${(impactTime + 0.2).toFixed(2)}: alpha 1, ${(impactTime + 0.26).toFixed(2)}: alpha 0, 1: alpha 0`;
 };
 
@@ -377,40 +377,40 @@ const fallMotion = (i: number): string => {
 const zones: FieldEffect = {
   path: 'battle/role/effect/snare/snare',
   pieces: [
-    { slot: 'fireField', svg: drawPool('#ffc24a', '#e0421c'), hidden: true },
-    { slot: 'iceField', svg: drawPool('#dffaff', '#4fb4ef'), hidden: true },
-    { slot: 'poisonField', svg: drawPool('#b9ef7a', '#4e9a2c'), hidden: true },
-    ...piecesOnPool('flame', emoji('fire', 15)),
-    ...piecesOnPool('crystal', drawSnowflake(6)),
-    ...piecesOnPool(
+    { slot: 'fireField', svg: drawZone('#ffc24a', '#e0421c'), hidden: true },
+    { slot: 'iceField', svg: drawZone('#dffaff', '#4fb4ef'), hidden: true },
+    { slot: 'poisonField', svg: drawZone('#b9ef7a', '#4e9a2c'), hidden: true },
+    ...piecesInZone('flame', emoji('fire', 15)),
+    ...piecesInZone('crystal', drawSnowflake(6)),
+    ...piecesInZone(
       'bubble',
       `<circle r="4" fill="#b4ee63" fill-opacity=".7" stroke="#2f8f36" stroke-width="1.4"/>`,
     ),
-    ...piecesOnPool('arrow', place(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
-    ...piecesOnPool('fireArrow', place(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
+    ...piecesInZone('arrow', place(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
+    ...piecesInZone('fireArrow', place(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
   ],
   clips: {
     fire: soloClip(640, {
-      fireField: POOL_MOTION,
-      ...motionsOnPool('flame', (i) =>
+      fireField: ZONE_MOTION,
+      ...motionsInZone('flame', (i) =>
         i % 2
           ? '0: scaleY 0.8, 0.5: scaleY 1.2, 1: scaleY 0.8'
           : '0: scaleY 1.2, 0.5: scaleY 0.8, 1: scaleY 1.2',
       ),
     }),
     ice: soloClip(1200, {
-      iceField: POOL_MOTION,
-      ...motionsOnPool('crystal', (i) => `0: rotate 0, 1: rotate ${i % 2 ? -60 : 60}`),
+      iceField: ZONE_MOTION,
+      ...motionsInZone('crystal', (i) => `0: rotate 0, 1: rotate ${i % 2 ? -60 : 60}`),
     }),
     poison: soloClip(900, {
-      poisonField: POOL_MOTION,
-      ...motionsOnPool('bubble', (i) => {
-        const burstTime = 0.3 + ((i * 3) % POOL_POSITIONS.length) * 0.1;
+      poisonField: ZONE_MOTION,
+      ...motionsInZone('bubble', (i) => {
+        const burstTime = 0.3 + ((i * 3) % ZONE_POSITIONS.length) * 0.1;
         return `0: scale 0.2 alpha 0, ${(burstTime - 0.28).toFixed(2)}: scale 0.2 alpha 0, ${(burstTime - 0.2).toFixed(2)}: scale 0.4 alpha 1, ${burstTime.toFixed(2)}: y -9 scale 1.1 alpha 1, ${(burstTime + 0.06).toFixed(2)}: y -10 scale 1.4 alpha 0, 1: alpha 0`;
       }),
     }),
-    arrows: soloClip(620, motionsOnPool('arrow', fallMotion)),
-    fireArrows: soloClip(620, motionsOnPool('fireArrow', fallMotion)),
+    arrows: soloClip(620, motionsInZone('arrow', fallMotion)),
+    fireArrows: soloClip(620, motionsInZone('fireArrow', fallMotion)),
   },
 };
 

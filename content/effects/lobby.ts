@@ -21,7 +21,7 @@ const drawRays = (): string =>
     ]);
     return `<g fill="${gradient}">${rayFan(176, 12)}</g>`;
   });
-const PAPER_COLORS = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
+const CONFETTI_COLORS = ['#ff6f61', '#ffd34d', '#5ac96a', '#5aa8ff', '#b98aff', '#ffffff'];
 
 /** Soft ray of light that moves over a button. */
 const drawLightRay = (width: number, height: number): string =>
@@ -115,8 +115,8 @@ const confetti = Array.from({ length: 22 }, (_, i) => {
     rotation: (i * 97) % 360,
   };
 });
-const paperSvg = (i: number): string =>
-  `<rect x="-7" y="-4" width="14" height="8" rx="2" fill="${PAPER_COLORS[i % PAPER_COLORS.length]}"/>`;
+const drawConfetti = (i: number): string =>
+  `<rect x="-7" y="-4" width="14" height="8" rx="2" fill="${CONFETTI_COLORS[i % CONFETTI_COLORS.length]}"/>`;
 /** The confetti bursts out of the title once. */
 const burstMotions = Object.fromEntries(
   confetti.map(({ slot, dx, dy, rotation }) => [
@@ -186,7 +186,7 @@ const arrivalLight: EffectDesign = {
 const resultTitle: EffectDesign = {
   path: 'ani/spine/jiesuan/jiesuan',
   pieces: [
-    ...confetti.map(({ slot }, i) => ({ slot, svg: paperSvg(i) })),
+    ...confetti.map(({ slot }, i) => ({ slot, svg: drawConfetti(i) })),
     ...raindrops.map(({ slot, x }) => ({
       slot,
       x,
@@ -216,7 +216,7 @@ const resultTitle: EffectDesign = {
 /** Confetti for good news. The titles are part of the screens. */
 const goodNews: EffectDesign = {
   path: 'ani/spine/jiesuan/duanzao',
-  pieces: confetti.map(({ slot }, i) => ({ slot, svg: paperSvg(i) })),
+  pieces: confetti.map(({ slot }, i) => ({ slot, svg: drawConfetti(i) })),
   clips: Object.fromEntries(
     // "You received", "activated", "star raised" and "upgraded".
     ['gongxihuode', 'jihuochenggong', 'shengxingchenggong', 'duanzaochenggong'].flatMap((name) => [

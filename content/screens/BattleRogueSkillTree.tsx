@@ -34,10 +34,10 @@ const REQUIRED_Y = 70;
 const CARD_Y = 566;
 const UNLOCKED_Y = 1118;
 /** Offset that moves the card and everything below it up if no other card is required. */
-const MOVE_UP = 526;
+const MOVED_UP_PX = 526;
 const movablePosition = ([x, y]: XY) => ({
   at: [x, y] as XY,
-  pages: { ctrl: { 0: { at: [x, y - MOVE_UP] as XY } } },
+  pages: { ctrl: { 0: { at: [x, y - MOVED_UP_PX] as XY } } },
 });
 
 /** Lines between a card and a row of up to three others. */

@@ -479,8 +479,8 @@ export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatM
 
 // Product IDs of the payment service. For offsets, the ID of the pack or gift is added.
 const PRIVILEGE_PRODUCT = 20001;
-const LOW_PASS_PRODUCT = 30002;
-const HIGH_PASS_PRODUCT = 30003;
+const BASIC_PASS_PRODUCT_ID = 30002;
+const PREMIUM_PASS_PRODUCT_ID = 30003;
 const PACK_PRODUCT_OFFSET = 40000;
 const GOBLET_PRODUCT = 50001;
 const LEVEL_GIFT_PRODUCT_OFFSET = 60000;
@@ -532,8 +532,8 @@ export const shopProductSetting: ShopProductSettingRow[] = [
   ),
   createProduct(PRIVILEGE_PRODUCT, Product.card, CardType.privilege, 30),
   createProduct(PRIVILEGE_PRODUCT + 1, Product.card, CardType.month, 30),
-  createProduct(LOW_PASS_PRODUCT, Product.pass, 2, 30, perMonth(1)),
-  createProduct(HIGH_PASS_PRODUCT, Product.pass, 3, 68, perMonth(1)),
+  createProduct(BASIC_PASS_PRODUCT_ID, Product.pass, 2, 30, perMonth(1)),
+  createProduct(PREMIUM_PASS_PRODUCT_ID, Product.pass, 3, 68, perMonth(1)),
   ...packs
     .filter(({ price }) => price > 0)
     .map(({ id, price, limit }) => createProduct(PACK_PRODUCT_OFFSET + id, Product.pack, id, price, limit)),
@@ -641,8 +641,8 @@ export const energyPassportBasic: EnergyPassportBasicRow[] = [
 ];
 export const energyPassportActivityId: EnergyPassportActivityIdRow[] = [
   { id: 1, group: 1, firstReward: 0, shopProductID: 0 },
-  { id: 2, group: 1, firstReward: 60, shopProductID: LOW_PASS_PRODUCT },
-  { id: 3, group: 1, firstReward: 180, shopProductID: HIGH_PASS_PRODUCT },
+  { id: 2, group: 1, firstReward: 60, shopProductID: BASIC_PASS_PRODUCT_ID },
+  { id: 3, group: 1, firstReward: 180, shopProductID: PREMIUM_PASS_PRODUCT_ID },
 ];
 export const energyPassportReward: EnergyPassportRewardRow[] = Array.from({ length: PASS_LEVELS }, (_, i) => {
   const level = i + 1;

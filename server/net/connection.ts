@@ -110,12 +110,12 @@ export class Connection implements FrameSink {
       this.sendSystem(0);
       return;
     }
-    if (frame.kind === FrameKind.CONTROL) this.onControl(frame);
-    else if (frame.kind === FrameKind.WEB) void this.onWeb(frame);
+    if (frame.kind === FrameKind.CONTROL) this.onControlFrame(frame);
+    else if (frame.kind === FrameKind.WEB) void this.onHttpRequest(frame);
     else if (frame.kind === FrameKind.MESSAGE) this.onMessage(frame);
   }
 
-  private onControl(frame: Frame): void {
+  private onControlFrame(frame: Frame): void {
     if (frame.id === ControlId.CHAT_LOGIN)
       this.sendSystem(this.uid ? SystemType.CHAT_LOGGED_IN : SystemType.CHAT_LOGIN_REQUIRED);
     // Other control frames only check the connection, so they are echoed.
@@ -128,7 +128,7 @@ export class Connection implements FrameSink {
   }
 
   /** Handles a web request that the client sends over the socket. */
-  private async onWeb(frame: Frame): Promise<void> {
+  private async onHttpRequest(frame: Frame): Promise<void> {
     const response = await this._routes.handle(
       frame.id,
       decoder.decode(frame.body),

@@ -72,8 +72,8 @@ export class ConnectionGuard {
     }
     this._connectionCounts.set(network, count);
     socket.once('close', () => {
-      const remaining = this._connectionCounts.get(network)! - 1;
-      if (remaining > 0) this._connectionCounts.set(network, remaining);
+      const remainingConnections = this._connectionCounts.get(network)! - 1;
+      if (remainingConnections > 0) this._connectionCounts.set(network, remainingConnections);
       else this._connectionCounts.delete(network);
     });
   }

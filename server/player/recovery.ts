@@ -107,11 +107,11 @@ function copyRecords(
     return nextRow[key]! > row[key]! === (order === 'ASC');
   };
   const condition = uid.length > 0 ? 'WHERE uid = ?' : '';
-  const ordering = keys.map((key) => `${key} ${order}`);
+  const orderByTerms = keys.map((key) => `${key} ${order}`);
   let [previousRow, lastRow]: (Row | undefined)[] = [];
   try {
     for (const row of damagedDb.iterate<Row>(
-      `SELECT * FROM ${name} ${condition} ORDER BY ${ordering}`,
+      `SELECT * FROM ${name} ${condition} ORDER BY ${orderByTerms}`,
       ...uid,
     )) {
       if (lastRow && !isInOrder(lastRow, row)) {

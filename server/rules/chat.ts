@@ -71,9 +71,9 @@ function saveLine(context: RequestContext, topic: string, id: string | number, l
   const relatedLines = lines.filter(
     (other) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, other),
   );
-  const remaining =
+  const remainingLines =
     relatedLines.length < MAX_LINES ? lines : lines.filter((other) => other !== relatedLines[0]);
-  context.world.store.saveShared(topic, id, [...remaining, line].slice(-MAX_LINES_PER_PLAYER));
+  context.world.store.saveShared(topic, id, [...remainingLines, line].slice(-MAX_LINES_PER_PLAYER));
 }
 
 function checkCooldown({ player, now }: RequestContext, channel: number, lines: ChatLine[]): void {

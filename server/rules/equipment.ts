@@ -27,8 +27,8 @@ function requireEquip(player: Player, gId: number) {
 function equip(player: Player, gId: number): void {
   const { mId, row } = requireEquip(player, gId);
   const slot = slotOf(player, row.type);
-  const previous = equippedIn(player, row.type);
-  if (previous) player.set(Equips.at(slot.equipmentId), { ...previous, wearState: EQUIP_IN_BAG });
+  const previousEquip = equippedIn(player, row.type);
+  if (previousEquip) player.set(Equips.at(slot.equipmentId), { ...previousEquip, wearState: EQUIP_IN_BAG });
   player.set(Equips.at(gId), { mId, wearState: EQUIP_EQUIPPED });
   player.set(EquipSlots.at(row.type), { ...slot, equipmentId: gId });
 }

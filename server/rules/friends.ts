@@ -131,8 +131,8 @@ function befriend(context: RequestContext, ownRelationships: Relationships, uid:
   return 0;
 }
 function removeRelationship(context: RequestContext, ownerUid: number, uid: number): void {
-  const { [uid]: removed, ...others } = relationshipsOf(context.world, ownerUid);
-  if (removed) saveRelationships(context, ownerUid, others, [uid]);
+  const { [uid]: removedRelationship, ...otherRelationships } = relationshipsOf(context.world, ownerUid);
+  if (removedRelationship) saveRelationships(context, ownerUid, otherRelationships, [uid]);
 }
 
 /** Adds a relationship. Deletes the oldest ones of the same type if there are too many. */

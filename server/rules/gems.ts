@@ -57,8 +57,9 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
     else if (opFlag === GemUse.lock) updateGem(player, gemId, { lockFlag: 1 });
     else if (opFlag === GemUse.unlock) updateGem(player, gemId, { lockFlag: 0 });
     else if (opFlag === GemUse.replace) {
-      const previous = requireStack(player, exchangeGemId);
-      if (!previous.wearFlag || previous.type !== gem.type) refuse(`gem ${exchangeGemId} can't be replaced`);
+      const previousGem = requireStack(player, exchangeGemId);
+      if (!previousGem.wearFlag || previousGem.type !== gem.type)
+        refuse(`gem ${exchangeGemId} can't be replaced`);
       updateGem(player, exchangeGemId, { wearFlag: 0 });
       inlayGem(player, gem);
     } else refuse(`no operation ${opFlag}`);
@@ -78,14 +79,14 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
         const mergeCount = Math.floor(
           (candidates.reduce((sum, { unusedCount }) => sum + unusedCount, 0) + mergedCount) / mergeSize,
         );
-        let remaining = mergeCount * mergeSize;
-        const usedMerged = Math.min(mergedCount, remaining);
-        remaining -= usedMerged;
+        let remainingGems = mergeCount * mergeSize;
+        const usedMerged = Math.min(mergedCount, remainingGems);
+        remainingGems -= usedMerged;
         if (mergedCount > usedMerged) rewards.push(formatGems(type, quality, mergedCount - usedMerged));
         for (const { gId, unusedCount } of candidates) {
-          const removedCount = Math.min(unusedCount, remaining);
+          const removedCount = Math.min(unusedCount, remainingGems);
           if (removedCount > 0) removeGems(player, gId, removedCount);
-          remaining -= removedCount;
+          remainingGems -= removedCount;
         }
         mergedCount = mergeCount;
       }

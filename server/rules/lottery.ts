@@ -33,10 +33,10 @@ function payDraws(context: TransactionContext, row: LotteryRow, count: number, i
   // `cost1` is the price of one draw, and `cost2` of `MULTI_DRAW_COUNT`.
   const [ticket] = parseItems(count === 1 ? row.cost1 : row.cost2);
   const { materialType, materialId } = ticket;
-  const owned = countOf(context.player, materialType, materialId);
+  const ownedCount = countOf(context.player, materialType, materialId);
   // The first draw is free if the player has no tickets for it.
-  if (isFirst && owned < ticket.count) return;
-  const usedTickets = Math.min(owned, ticket.count);
+  if (isFirst && ownedCount < ticket.count) return;
+  const usedTickets = Math.min(ownedCount, ticket.count);
   if (usedTickets > 0) pay(context, `${materialType}:${materialId}:${usedTickets}`);
   if (usedTickets < ticket.count) pay(context, row.price1, ticket.count - usedTickets);
 }

@@ -12,9 +12,9 @@ export const medalRules = requireFeature(ModuleId.Medal, {
   MedalTaskComplete(context, { taskId }) {
     const { player } = context;
     const row = MedalData.id2medalTaskConfigMap(taskId) ?? refuse(`no task ${taskId}`);
-    const next = MedalData.id2medalConfigMap(player.get(Medal.level) + 1);
+    const nextMedal = MedalData.id2medalConfigMap(player.get(Medal.level) + 1);
     const completedTaskIds = player.get(Medal.tasks);
-    if (!splitNumbers(next?.needTask).includes(taskId) || completedTaskIds.includes(taskId))
+    if (!splitNumbers(nextMedal?.needTask).includes(taskId) || completedTaskIds.includes(taskId))
       refuse(`task ${taskId} is not due`);
     if (counterOf(player, row.type) < row.demand) refuse(`task ${taskId} is not done`);
     player.set(Medal.tasks, [...completedTaskIds, taskId]);

@@ -17,21 +17,22 @@ export const shopRules = requireFeature(ModuleId.Shop, {
     const row = ShopData.getShopItemConfigById(shopItemId) ?? refuse(`no goods ${shopItemId}`);
     const shop = player.get(Shops.at(row.shopId));
     if (!shop?.shopItemList.includes(row.id)) return refuse(`goods ${shopItemId} are not on sale`);
-    const previous = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
-    if (row.buyLimit >= 0 && previous.buyNum + buyNum > row.buyLimit) refuse('sold out');
+    const previousPurchase = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
+    if (row.buyLimit >= 0 && previousPurchase.buyNum + buyNum > row.buyLimit) refuse('sold out');
 
     const priceList = splitList(row.needItems);
     const lastPrice = priceList.findLast((price) => !isFree(price));
     const prices = Array.from(
       { length: buyNum },
-      (_, i) => priceList[previous.buyNum + i] ?? lastPrice ?? refuse('no price'),
+      (_, i) => priceList[previousPurchase.buyNum + i] ?? lastPrice ?? refuse('no price'),
     );
     // Free goods can only be taken one at a time.
     if (buyNum > 1 && prices.some(isFree)) refuse('only one at a time');
-    if (!isFree(prices[0]) && now < previous.buyTime + row.buyRefresh * MINUTE_MS) refuse('out of stock');
+    if (!isFree(prices[0]) && now < previousPurchase.buyTime + row.buyRefresh * MINUTE_MS)
+      refuse('out of stock');
     for (const price of prices) if (!isFree(price)) pay(context, price);
 
-    const info = { shopItemId: row.id, buyNum: previous.buyNum + buyNum, buyTime: now };
+    const info = { shopItemId: row.id, buyNum: previousPurchase.buyNum + buyNum, buyTime: now };
     player.set(Shops.at(row.shopId), {
       ...shop,
       shopItemBuyInfoMap: { ...shop.shopItemBuyInfoMap, [row.id]: info },

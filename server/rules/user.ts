@@ -62,8 +62,8 @@ function requireOwnedImage(
   id: number,
   defaultId: number,
 ): void {
-  const owned = player.all(storedCells).some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
-  if (id !== defaultId && !owned) refuse(`no picture ${id}`);
+  const isOwned = player.all(storedCells).some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
+  if (id !== defaultId && !isOwned) refuse(`no picture ${id}`);
 }
 
 function getHeroInfos(player: Player) {

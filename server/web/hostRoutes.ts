@@ -24,8 +24,8 @@ export function hostRoutes(
   const { platform } = settings;
   if (platform)
     routes.pay = async (notice) => {
-      const paid = await platform.paidOrder(notice);
-      return { paid: paid !== null && confirmOrder(paid.orderId, Number(paid.price)) };
+      const paidOrder = await platform.paidOrder(notice);
+      return { paid: paidOrder !== null && confirmOrder(paidOrder.orderId, Number(paidOrder.price)) };
     };
   else if (takesPayments(settings))
     routes.pay = withJsonBody(({ order, sign }) => ({

@@ -10,7 +10,7 @@ const IGNORED_CHAR = /[\s\p{P}\p{S}]/u;
 const normalize = (char: string): string => char.normalize('NFKC').toLowerCase();
 
 /** Returns the index after the longest forbidden word that begins at `start`, or -1. */
-function matchEnd(chars: string[], start: number): number {
+function findMatchEnd(chars: string[], start: number): number {
   let node: TrieNode | undefined = root;
   let end = -1;
   for (let i = start; i < chars.length; i++) {
@@ -42,14 +42,14 @@ export const BadWordChecker = {
   /** Returns true if the text contains no forbidden word. */
   validate(text: string): boolean {
     const chars = [...text];
-    return chars.every((_, start) => matchEnd(chars, start) < 0);
+    return chars.every((_, start) => findMatchEnd(chars, start) < 0);
   },
 
   replace(text: string, replacement = '*'): string {
     const chars = [...text];
     let start = 0;
     while (start < chars.length) {
-      const end = matchEnd(chars, start);
+      const end = findMatchEnd(chars, start);
       if (end < 0) start++;
       else {
         chars.fill(replacement, start, end);

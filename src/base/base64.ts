@@ -19,13 +19,15 @@ export const Base64 = {
     const text = new Uint8Array(Math.ceil(bytes.length / 3) * 4);
     let length = 0;
     for (let i = 0; i < bytes.length; i += 3) {
-      const remaining = bytes.length - i;
+      const remainingBytes = bytes.length - i;
       const group =
-        (bytes[i] << 16) | ((remaining > 1 ? bytes[i + 1] : 0) << 8) | (remaining > 2 ? bytes[i + 2] : 0);
+        (bytes[i] << 16) |
+        ((remainingBytes > 1 ? bytes[i + 1] : 0) << 8) |
+        (remainingBytes > 2 ? bytes[i + 2] : 0);
       text[length++] = CODES[group >> 18];
       text[length++] = CODES[(group >> 12) & 63];
-      text[length++] = remaining > 1 ? CODES[(group >> 6) & 63] : PAD;
-      text[length++] = remaining > 2 ? CODES[group & 63] : PAD;
+      text[length++] = remainingBytes > 1 ? CODES[(group >> 6) & 63] : PAD;
+      text[length++] = remainingBytes > 2 ? CODES[group & 63] : PAD;
     }
     return decoder.decode(text);
   },

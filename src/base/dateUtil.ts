@@ -121,11 +121,11 @@ export const DateUtil = {
     ms: number,
     callback?: (days: number, hours: number, minutes: number, seconds: number) => string | void,
   ): string {
-    let remaining = Math.max(0, Math.floor(ms / 1000));
+    let remainingSeconds = Math.max(0, Math.floor(ms / 1000));
     const takeUnit = (letter: string, unitSeconds: number): number => {
       if (!callback && !pattern.toLowerCase().includes(letter)) return 0;
-      const count = Math.floor(remaining / unitSeconds);
-      remaining -= count * unitSeconds;
+      const count = Math.floor(remainingSeconds / unitSeconds);
+      remainingSeconds -= count * unitSeconds;
       return count;
     };
     const d = takeUnit('d', 86_400);

@@ -77,14 +77,14 @@ export function randArray<T>(list: T[], nextRandom: () => number): T[] {
 export function randByWeight(weights: readonly number[], nextRandom: () => number): number {
   let total = 0;
   for (const weight of weights) if (weight > 0) total += weight;
-  let remaining = nextRandom() * total;
+  let remainingWeight = nextRandom() * total;
   let lastIndex = -1;
   for (let i = 0; i < weights.length; i++) {
     // Also skips NaN.
     if (!(weights[i] > 0)) continue;
     lastIndex = i;
-    remaining -= weights[i];
-    if (remaining < 0) return i;
+    remainingWeight -= weights[i];
+    if (remainingWeight < 0) return i;
   }
   // Rounding errors can leave a remainder after the last weight.
   return lastIndex;

@@ -7,9 +7,9 @@ export class StateLock {
     private _target: unknown = null,
   ) {}
 
-  setLock(key: unknown, locked: boolean): void {
-    if (this._keys.has(key) === locked) return;
-    if (locked) this._keys.add(key);
+  setLock(key: unknown, isLocked: boolean): void {
+    if (this._keys.has(key) === isLocked) return;
+    if (isLocked) this._keys.add(key);
     else this._keys.delete(key);
     this._onChange?.call(this._target, this);
   }

@@ -122,5 +122,5 @@ export const getSoldierRefreshMs = (playerData: CellReader, now: number): number
   MINUTE_MS *
   (1 - getEconomyBonus(playerData, EconomyEffect.soldierStore, now) / 10000);
 /** Returns the interval at which a hero sends out troops in battles. */
-export const getDispatchIntervalMs = (playerData: CellReader, plainMs: number, now: number): number =>
-  plainMs / (1 + getEconomyBonus(playerData, EconomyEffect.dispatch, now) / 10000);
+export const getDispatchIntervalMs = (playerData: CellReader, baseIntervalMs: number, now: number): number =>
+  baseIntervalMs / (1 + getEconomyBonus(playerData, EconomyEffect.dispatch, now) / 10000);

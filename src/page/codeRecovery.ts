@@ -103,8 +103,8 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
   const urls = roots
     .flatMap((root) => [...root.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(selector)])
     .map(({ src, href }) => new URL(src || href, location.href).href);
-  const missing = await Promise.all(urls.map(isMissing));
-  if (!isSettled && (!isPageComplete() || missing.includes(true))) void reloadPage();
+  const missingFlags = await Promise.all(urls.map(isMissing));
+  if (!isSettled && (!isPageComplete() || missingFlags.includes(true))) void reloadPage();
 }
 
 export function watchPageLoad(): void {

@@ -84,12 +84,12 @@ export const BALANCED_KINDS = {
     createFights: (hero) =>
       SAMPLE_LEVELS.map((level, i) => {
         // If the hero is one of the companions, the previous hero of the career takes that slot.
-        const others = COMPANION_HERO_IDS[i].map((companion) =>
+        const companionIds = COMPANION_HERO_IDS[i].map((companion) =>
           companion === hero ? companion - 1 : companion,
         );
         return [
-          { level, heroes: others, cards: CAREER_SKILLS },
-          { level, heroes: [...others, hero], cards: CAREER_SKILLS },
+          { level, heroes: companionIds, cards: CAREER_SKILLS },
+          { level, heroes: [...companionIds, hero], cards: CAREER_SKILLS },
         ];
       }),
     battles: 8,

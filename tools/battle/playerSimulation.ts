@@ -105,10 +105,10 @@ export function formatDay({
   bag,
 }: Day): string {
   const levelBattles = battles.filter((battle) => battle.level > 0);
-  const lost = levelBattles.filter(({ won }) => !won).length;
+  const defeatCount = levelBattles.filter(({ won }) => !won).length;
   const stock = Object.entries(bag).filter(([, count]) => count >= MIN_SHOWN_STOCK);
   return [
-    `day ${day}  level ${level}, ${levelBattles.length - lost} won, ${lost} lost; floor ${towerFloor}`,
+    `day ${day}  level ${level}, ${levelBattles.length - defeatCount} won, ${defeatCount} lost; floor ${towerFloor}`,
     `  camps ${camps.join(' ')}  heroes ${heroes}, stars ${stars}  research ${research}  outposts ${outposts.join(' ')}  equipment ${equipLevels.join(' ')}`,
     `  bag ${stock.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ')}`,
   ].join('\n');

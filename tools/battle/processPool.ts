@@ -74,14 +74,14 @@ export async function mapInProcesses<Answer>(
   const reportProgress = (): void => {
     const completedFraction = progress.reduce((sum, taskProgress) => sum + taskProgress, 0) / progress.length;
     const elapsed = (performance.now() - started) / 1000;
-    const remaining =
+    const remainingSeconds =
       // The first results are too few for an estimate.
       completedFraction > 0.05
         ? elapsed / completedFraction - elapsed
         : estimateSeconds(tasks.length, seconds ?? 0) - elapsed;
     // Print to stderr, because stdout may be redirected to a file.
     console.error(
-      `${label}: ${Math.floor(100 * completedFraction)} %${remaining > 0 ? `, about ${formatDuration(remaining)} left` : ''}`,
+      `${label}: ${Math.floor(100 * completedFraction)} %${remainingSeconds > 0 ? `, about ${formatDuration(remainingSeconds)} left` : ''}`,
     );
   };
   reportProgress();

@@ -35,8 +35,8 @@ function createRandomBattle(seed: number): BattleEnterParam {
   const random = randomFrom(seed);
   const randomInt = (max: number): number => Math.floor(random.nextFloat() * max);
   const pickSome = <T>(items: readonly T[], count: number): T[] => {
-    const remaining = [...items];
-    return Array.from({ length: count }, () => remaining.splice(randomInt(remaining.length), 1)[0]);
+    const remainingItems = [...items];
+    return Array.from({ length: count }, () => remainingItems.splice(randomInt(remainingItems.length), 1)[0]);
   };
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
   const createRandomTeam = (size = 3 + randomInt(3)): Team => ({

@@ -8,21 +8,21 @@ interface PendingTimer {
 
 /** Replaces the global timers. Returns a function that advances their clock. */
 export function useFakeTimers(): (ms: number) => void {
-  const pending = new Map<number, PendingTimer>();
+  const pendingTimers = new Map<number, PendingTimer>();
   let now = 0;
   let lastId = 0;
   const schedule =
     (repeats: boolean) =>
     (callback: (...args: unknown[]) => void, ms = 0, ...args: unknown[]): number => {
       const delay = Math.max(1, ms);
-      pending.set(++lastId, {
+      pendingTimers.set(++lastId, {
         dueAt: now + delay,
         interval: repeats ? delay : null,
         callback: () => callback(...args),
       });
       return lastId;
     };
-  const clear = (id: number): void => void pending.delete(id);
+  const clear = (id: number): void => void pendingTimers.delete(id);
   Object.assign(globalThis, {
     setTimeout: schedule(false),
     setInterval: schedule(true),
@@ -32,11 +32,11 @@ export function useFakeTimers(): (ms: number) => void {
   return (ms) => {
     const end = now + ms;
     for (;;) {
-      const [nextTimer] = [...pending].sort((a, b) => a[1].dueAt - b[1].dueAt);
+      const [nextTimer] = [...pendingTimers].sort((a, b) => a[1].dueAt - b[1].dueAt);
       if (!nextTimer || nextTimer[1].dueAt > end) break;
       const [id, { dueAt, interval, callback }] = nextTimer;
       now = dueAt;
-      if (interval === null) pending.delete(id);
+      if (interval === null) pendingTimers.delete(id);
       else nextTimer[1].dueAt += interval;
       callback();
     }

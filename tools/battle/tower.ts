@@ -23,12 +23,19 @@ export function createTowerParam(
   const playerCamp = param.campInfo[PLAYER];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;
   const picksPerFloor = splitNumbers(constantCfg.rogueTimes).slice(0, clearedFloors + 1);
-  const picked: number[] = [];
-  for (let remaining = picksPerFloor.reduce((sum, count) => sum + count, 0); remaining > 0; remaining--)
-    picked.push(
-      drawCards(team.heroes, playerCamp.rogueEventList!, picked, seedFrom(`${seed} ${remaining}`)).reduce(
-        (best, card) => (rarityOf(card) > rarityOf(best) ? card : best),
-      ),
+  const pickedCards: number[] = [];
+  for (
+    let remainingPicks = picksPerFloor.reduce((sum, count) => sum + count, 0);
+    remainingPicks > 0;
+    remainingPicks--
+  )
+    pickedCards.push(
+      drawCards(
+        team.heroes,
+        playerCamp.rogueEventList!,
+        pickedCards,
+        seedFrom(`${seed} ${remainingPicks}`),
+      ).reduce((best, card) => (rarityOf(card) > rarityOf(best) ? card : best)),
     );
   const extraSkills = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
   const monsterSkills = Array.from(
@@ -49,7 +56,7 @@ export function createTowerParam(
     },
     campInfo: {
       ...param.campInfo,
-      [PLAYER]: { ...playerCamp, pickedRogueEventList: [...team.heroes.map(summonCardOf), ...picked] },
+      [PLAYER]: { ...playerCamp, pickedRogueEventList: [...team.heroes.map(summonCardOf), ...pickedCards] },
     },
   };
 }

@@ -125,7 +125,7 @@ async function openLobby(page: Page, url: string, isReturning = false): Promise<
 }
 
 /** Opens a page with the bandwidth and speed of a phone, or without limits if `mbit` is missing. */
-async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
+async function openPhonePage(browser: Browser, mbit?: number): Promise<Page> {
   const context = await browser.newContext({ viewport: PHONE });
   const page = await context.newPage();
   await page.addInitScript(recordStartTimes, LOBBY_MESSAGE);
@@ -148,7 +148,7 @@ async function openPhone(browser: Browser, mbit?: number): Promise<Page> {
  * step waits for `idleMs` without downloads.
  */
 async function measureDownload(browser: Browser, url: string, idleMs: number): Promise<number> {
-  const page = await openPhone(browser);
+  const page = await openPhonePage(browser);
   const session = await page.context().newCDPSession(page);
   let bytes = 0;
   let lastDownload = 0;
@@ -187,7 +187,7 @@ async function startTwice(
   url: string,
   isGame: boolean,
 ): Promise<LobbyStarts> {
-  const page = await openPhone(browser, mbit);
+  const page = await openPhonePage(browser, mbit);
   const first = await openLobby(page, url);
   // Give the page time to preload further files.
   if (isGame) await page.waitForTimeout(5000);

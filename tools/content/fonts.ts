@@ -139,7 +139,7 @@ export async function buildFonts(): Promise<void> {
   const bodyGroups = collectCodePoints(/* isHeading */ false);
   const headingGroups = collectCodePoints(/* isHeading */ true);
   const first: StartupFonts = { fonts: [], families: [] };
-  const others: FontFamily[] = [];
+  const otherFamilies: FontFamily[] = [];
   /** Code points of earlier heading fonts, which take precedence over later ones. */
   const coveredHeadingCodes = new Set<number>();
   for (const { sheet, completeFile } of STYLE_SHEETS) {
@@ -185,10 +185,10 @@ export async function buildFonts(): Promise<void> {
     }
     if (isHeading) for (const codePoint of availableCodePoints) coveredHeadingCodes.add(codePoint);
     for (const { ranges, file } of faces)
-      addSlice(others, ranges, path.basename(file), fs.readFileSync(file));
+      addSlice(otherFamilies, ranges, path.basename(file), fs.readFileSync(file));
   }
   writeRes('font/first.json', JSON.stringify(first));
-  writeRes('font/others.json', JSON.stringify(others));
+  writeRes('font/others.json', JSON.stringify(otherFamilies));
 }
 
 function cachePath(key: string): string {

@@ -37,23 +37,23 @@ const createLinks = (urls: string[], attrs: HtmlTagDescriptor['attrs']): HtmlTag
 /** Vite plugin for the page. `folder` contains the game's files. */
 export function pageFiles(folder: string): Plugin {
   let config: ResolvedConfig;
-  let naming: FileNaming | undefined;
+  let fileNaming: FileNaming | undefined;
   let files = new Map<string, GameFile>();
-  const nameOf = (name: string): string => naming?.nameOf(name) ?? name;
+  const nameOf = (name: string): string => fileNaming?.nameOf(name) ?? name;
   return {
     name: 'page-files',
     apply: 'build',
     configResolved(resolved) {
       config = resolved;
-      naming = config.plugins.find(({ name }) => name === 'naming')?.api;
+      fileNaming = config.plugins.find(({ name }) => name === 'naming')?.api;
     },
     buildStart() {
       const emitGameFile = (name: string, { data, version }: GameFile): void => {
-        const fileName = naming ? getUrlWithVersion(nameOf(name), version) : name;
+        const fileName = fileNaming ? getUrlWithVersion(nameOf(name), version) : name;
         this.emitFile({ type: 'asset', fileName, source: data });
       };
       files = readGameFiles(folder);
-      if (naming) for (const [name, file] of files) emitGameFile(name, file);
+      if (fileNaming) for (const [name, file] of files) emitGameFile(name, file);
       else archiveGameFiles(folder, files);
       const versions = [...files].map(([name, { version }]) => [nameOf(name), version]);
       const versionFile = createGameFile(JSON.stringify(Object.fromEntries(versions)));

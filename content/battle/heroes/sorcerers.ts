@@ -37,7 +37,7 @@ const orbAttack = (
   id: number,
   name: string,
   percent: number,
-  look: Shot['kind'],
+  projectileKind: Shot['kind'],
   element: ElementName = 'none',
 ): SkillDesign[] =>
   rangedAttack(
@@ -51,7 +51,7 @@ const orbAttack = (
       params: [percent, 2],
     },
     {
-      kind: look,
+      kind: projectileKind,
       element,
       damage: power(),
       speed: 400,

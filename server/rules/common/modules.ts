@@ -13,9 +13,9 @@ export const mainLevel = (player: Player): number => player.get(Level.passed);
 /** Returns the medal level, or the next one if all its tasks are done. */
 export function getReachableMedal(player: Player): number {
   const level = player.get(Medal.level);
-  const next = MedalData.id2medalConfigMap(level + 1);
+  const nextMedal = MedalData.id2medalConfigMap(level + 1);
   const completedTasks = player.get(Medal.tasks);
-  return next && splitNumbers(next.needTask).every((task) => completedTasks.includes(task))
+  return nextMedal && splitNumbers(nextMedal.needTask).every((task) => completedTasks.includes(task))
     ? level + 1
     : level;
 }

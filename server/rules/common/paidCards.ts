@@ -15,23 +15,23 @@ const countRewardsLeft = ({ endTime, rewardsLeft }: DeepReadonly<PaidCard>, now:
 
 export function extendCard(player: Player, id: number, now: number): void {
   const card = player.get(PaidCards.at(id));
-  const remaining = countRewardsLeft(card, now);
+  const remainingRewards = countRewardsLeft(card, now);
   player.set(PaidCards.at(id), {
     endTime: Math.max(now, card.endTime) + CARD_DAYS * DAY_MS,
     // The first reward of a new card is available immediately, even if the last card granted one today.
-    lastTakeRewardTime: remaining === 0 ? 0 : card.lastTakeRewardTime,
-    rewardsLeft: remaining + CARD_DAYS,
+    lastTakeRewardTime: remainingRewards === 0 ? 0 : card.lastTakeRewardTime,
+    rewardsLeft: remainingRewards + CARD_DAYS,
   });
 }
 
 /** Claims today's reward. Returns null if there is none or it was already claimed. */
 export function claimCardReward(player: Player, id: number, now: number): string | null {
   const card = player.get(PaidCards.at(id));
-  const remaining = countRewardsLeft(card, now);
+  const remainingRewards = countRewardsLeft(card, now);
   const reward = cardRow(id)?.cycleReward;
-  if (!reward || card.endTime <= now || remaining === 0) return null;
+  if (!reward || card.endTime <= now || remainingRewards === 0) return null;
   if (DateUtil.checkSameDay(card.lastTakeRewardTime, now)) return null;
-  player.set(PaidCards.at(id), { ...card, lastTakeRewardTime: now, rewardsLeft: remaining - 1 });
+  player.set(PaidCards.at(id), { ...card, lastTakeRewardTime: now, rewardsLeft: remainingRewards - 1 });
   return reward;
 }
 
@@ -40,17 +40,21 @@ export function claimMissedRewards(player: Player, lastDayStart: number, now: nu
   const today = DateUtil.getLocalDayStartTime(now);
   return player.all(PaidCards).flatMap(([id, card]) => {
     if (card.endTime <= lastDayStart) return [];
-    const remaining = countRewardsLeft(card, lastDayStart);
+    const remainingRewards = countRewardsLeft(card, lastDayStart);
     const rewards: string[] = [];
     for (
       let day = lastDayStart;
-      day < Math.min(today, card.endTime) && rewards.length < remaining;
+      day < Math.min(today, card.endTime) && rewards.length < remainingRewards;
       day += DAY_MS
     )
       if (!DateUtil.checkSameDay(card.lastTakeRewardTime, day)) rewards.push(cardRow(id)!.cycleReward);
     // If a clock that was ahead has already granted all rewards, today's counts as claimed.
-    const lastTakeRewardTime = rewards.length === remaining ? now : card.lastTakeRewardTime;
-    player.set(PaidCards.at(id), { ...card, lastTakeRewardTime, rewardsLeft: remaining - rewards.length });
+    const lastTakeRewardTime = rewards.length === remainingRewards ? now : card.lastTakeRewardTime;
+    player.set(PaidCards.at(id), {
+      ...card,
+      lastTakeRewardTime,
+      rewardsLeft: remainingRewards - rewards.length,
+    });
     return rewards;
   });
 }

@@ -23,10 +23,10 @@ export function regenerate(
   const startTime = player.get(since);
   const regenerated = Math.floor((now - startTime) / period);
   const count = player.get(Items.at(item));
-  const missing = limit - count;
-  if (regenerated <= 0 || missing <= 0) return;
-  player.set(Items.at(item), count + Math.min(regenerated, missing));
-  player.set(since, regenerated >= missing ? now : Math.round(startTime + regenerated * period));
+  const missingCount = limit - count;
+  if (regenerated <= 0 || missingCount <= 0) return;
+  player.set(Items.at(item), count + Math.min(regenerated, missingCount));
+  player.set(since, regenerated >= missingCount ? now : Math.round(startTime + regenerated * period));
 }
 
 /** Takes items, or refuses if there aren't enough. */

@@ -225,6 +225,6 @@ export function sanitizeEnterParam(param: any): string[] {
 
 /** Formats up to 5 errors in one line. */
 export function formatErrors(errors: readonly string[]): string {
-  const omitted = errors.length > 5 ? ` and ${errors.length - 5} more` : '';
-  return errors.slice(0, 5).join('; ') + omitted;
+  const omittedText = errors.length > 5 ? ` and ${errors.length - 5} more` : '';
+  return errors.slice(0, 5).join('; ') + omittedText;
 }

@@ -125,10 +125,10 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
     this._heroModel.forEachAwakedHero((hero) => {
       if (hero.tick(dt)) this._heroesToCopy.push(hero);
     }, PLAYER);
-    const pending = this._heroesToCopy;
-    if (pending.length === 0) return;
+    const heroesToCopy = this._heroesToCopy;
+    if (heroesToCopy.length === 0) return;
     this._heroesToCopy = [];
-    for (const hero of pending) this.sendCopies(hero);
+    for (const hero of heroesToCopy) this.sendCopies(hero);
   }
 
   private sendCopies(hero: SceneHeroInfo): void {

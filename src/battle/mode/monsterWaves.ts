@@ -52,14 +52,14 @@ export function planWave(
   const groups: RefreshEntry[][] = [];
   for (const [index, countText] of counts.split(':').entries()) {
     const entry = entries.get(index + 1);
-    let remaining = Number(countText) || 0;
+    let remainingMonsters = Number(countText) || 0;
     if (!entry || entry.monsterType === MonsterType.house) continue;
-    while (remaining > 0) {
+    while (remainingMonsters > 0) {
       // From `turnMin` to `turnMax`, both inclusive.
       const randomSize = turnMax <= 1 ? 1 : Math.floor(random() * (turnMax - turnMin + 1) + turnMin);
-      const groupSize = Math.min(Math.max(randomSize, 1), remaining);
+      const groupSize = Math.min(Math.max(randomSize, 1), remainingMonsters);
       groups.push(new Array(groupSize).fill(entry));
-      remaining -= groupSize;
+      remainingMonsters -= groupSize;
     }
   }
   const interval = duration / groups.length;

@@ -63,7 +63,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   }
 
   private onTick(): void {
-    for (const pick of this._pickInputs.takeAll()) this.pick(pick);
+    for (const pickInput of this._pickInputs.takeAll()) this.pickCard(pickInput);
     const time = this._rogueModel.getCurRogueTime();
     // After the last wave there is no next time, but dice may still have won offers.
     const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
@@ -79,7 +79,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     this.showNextOffer();
   }
 
-  private pick(input: TriggerBtnInfo): void {
+  private pickCard(input: TriggerBtnInfo): void {
     if (!this._canPick) return;
     this._canPick = false;
     const { eventRefreshMgr: offers } = this._rogueModel;

@@ -33,9 +33,9 @@ export class InputQueue {
   }
   /** Removes and returns all inputs since the last tick, in their order. */
   takeAll(): TriggerBtnInfo[] {
-    const pending = this._pendingInputs;
-    if (pending.length > 0) this._pendingInputs = [];
-    return pending;
+    const pendingInputs = this._pendingInputs;
+    if (pendingInputs.length > 0) this._pendingInputs = [];
+    return pendingInputs;
   }
   /** Reports that an input was executed, so that it is recorded. */
   confirm(input: TriggerBtnInfo): void {

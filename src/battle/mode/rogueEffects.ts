@@ -41,17 +41,17 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     heroId: number,
     job: number,
     campId: CampId,
-    visit: (info: SceneHeroInfo | SceneRoleInfo, onField: boolean) => void,
+    visit: (info: SceneHeroInfo | SceneRoleInfo, isOnField: boolean) => void,
   ): void {
     const isSingleHero = heroId > 0;
     const hero = this._heroModel.getHero(heroId, campId);
     if (!isSingleHero)
-      for (const jobHero of this._heroModel.getJobHeros(campId, job)) visit(jobHero, /* onField */ false);
-    else if (hero) visit(hero, /* onField */ false);
+      for (const jobHero of this._heroModel.getJobHeros(campId, job)) visit(jobHero, /* isOnField */ false);
+    else if (hero) visit(hero, /* isOnField */ false);
     const heroIds = isSingleHero ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
     for (const role of this._roleModel.aliveOfCamp(campId)) {
       const info = role.getInfo();
-      if (heroIds.includes(info.heroId)) visit(info, /* onField */ true);
+      if (heroIds.includes(info.heroId)) visit(info, /* isOnField */ true);
     }
   }
   /** Returns an awake hero, or with ID 0 all awake heroes with the job. */
@@ -115,11 +115,11 @@ export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = parseNumberAt(value, 0);
-    this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
+    this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, isOnField) => {
       const skill = this.createSkill(skillId);
       if (!skill) return;
       info.skillInfoCntlr.addRogueSkill(skill);
-      if (onField)
+      if (isOnField)
         this.dispatcher.fire('SE_addRoleExtraSkill', { sourceRoleId: info.id, skillIds: [skillId] });
     });
   }
@@ -133,10 +133,10 @@ export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = parseNumberAt(value, 0);
-    this.forEachInfos(parseNumberAt(value, 2), Number(cfg.job), campId, (info, onField) => {
+    this.forEachInfos(parseNumberAt(value, 2), Number(cfg.job), campId, (info, isOnField) => {
       const skill = info.skillInfoCntlr.getSkill(skillId);
       if (skill) skill.skillLevel = (skill.skillLevel ?? 1) + parseNumberAt(value, 1);
-      if (onField) this.dispatcher.fire('SE_resetRoleSkillTriggerEnv', { sourceRoleId: info.id, skillId });
+      if (isOnField) this.dispatcher.fire('SE_resetRoleSkillTriggerEnv', { sourceRoleId: info.id, skillId });
     });
   }
 }
@@ -170,11 +170,11 @@ export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   }
   protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
-    this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, onField) => {
+    this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, isOnField) => {
       const skill = this.createSkill(parseNumberAt(value, 0));
       if (!skill) return;
       const oldSkillId = info.skillInfoCntlr.changeAtkSkill(skill);
-      if (onField) this.dispatcher.fire('SE_changeRoleAtkSkill', { sourceRoleId: info.id, oldSkillId });
+      if (isOnField) this.dispatcher.fire('SE_changeRoleAtkSkill', { sourceRoleId: info.id, oldSkillId });
     });
   }
 }
@@ -190,9 +190,9 @@ export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
     const skillId = parseNumberAt(value, 2);
     const heroId = parseNumberAt(value, 3);
     const change = [parseNumberAt(value, 0), parseNumberAt(value, 1), skillId, heroId, cfg.id];
-    this.forEachInfos(heroId, Number(cfg.job), campId, ({ id, skillInfoCntlr: skills }, onField) => {
+    this.forEachInfos(heroId, Number(cfg.job), campId, ({ id, skillInfoCntlr: skills }, isOnField) => {
       skills.addSkillParm(change);
-      if (!onField) return;
+      if (!isOnField) return;
       const oldSkillId = skillId || skills.getAtkSkillId();
       this.dispatcher.fire('SE_changeRoleAtkSkill', { sourceRoleId: id, oldSkillId });
     });

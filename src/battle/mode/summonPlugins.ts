@@ -57,9 +57,9 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
 /** Heals the player's roles when a boss appears, if a special rule requires it. */
 export class PveBossBornPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('RME_bossAdded', this.onBoss, this);
+    this.dispatcher[method]('RME_bossAdded', this.onBossAdded, this);
   }
-  private onBoss(): void {
+  private onBossAdded(): void {
     // In basis points of the role's hit points.
     const healAmount = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
     if (healAmount <= 0) return;

@@ -2,7 +2,7 @@ import { reportError } from '../../base/report';
 
 /** Upper limit for a kind of object, far above normal use. It stops scripts that create objects endlessly. */
 export class Limit {
-  private _reported = false;
+  private _isReported = false;
 
   constructor(
     private readonly _max: number,
@@ -12,8 +12,8 @@ export class Limit {
   /** Returns true if the limit is reached. Reports this once. */
   checkReached(count: number): boolean {
     if (count < this._max) return false;
-    if (!this._reported) reportError(`more than ${this._max} ${this._description}`);
-    this._reported = true;
+    if (!this._isReported) reportError(`more than ${this._max} ${this._description}`);
+    this._isReported = true;
     return true;
   }
 }

@@ -80,9 +80,9 @@ export class Rig {
       const cos = Math.cos(r * RADIANS);
       const sin = Math.sin(r * RADIANS);
       const offset = i * FLOATS_PER_BONE;
-      const local = [cos * sx, sin * sx, -sin * sy, cos * sy, x, y, a];
-      if (parent < 0) out.set(local, offset);
-      else appendMatrix(out, parent * FLOATS_PER_BONE, local, offset);
+      const localMatrix = [cos * sx, sin * sx, -sin * sy, cos * sy, x, y, a];
+      if (parent < 0) out.set(localMatrix, offset);
+      else appendMatrix(out, parent * FLOATS_PER_BONE, localMatrix, offset);
     });
   }
 }
@@ -121,9 +121,9 @@ function interpolatePose(rest: Required<Pose>, keys: Key[], time: number): Requi
   };
 }
 
-/** Multiplies the matrix at `parentOffset` by `local`, and writes the result to `offset`. */
-function appendMatrix(out: Float64Array, parentOffset: number, local: number[], offset: number): void {
-  const [a, b, c, d, tx, ty, alpha] = local;
+/** Multiplies the matrix at `parentOffset` by `localMatrix`, and writes the result to `offset`. */
+function appendMatrix(out: Float64Array, parentOffset: number, localMatrix: number[], offset: number): void {
+  const [a, b, c, d, tx, ty, alpha] = localMatrix;
   const [pa, pb, pc, pd, px, py] = out.subarray(parentOffset, parentOffset + 6);
   out[offset] = pa * a + pc * b;
   out[offset + 1] = pb * a + pd * b;

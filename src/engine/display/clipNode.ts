@@ -14,10 +14,10 @@ export class ClipNode extends Node {
   speed = 1;
   private _frames: ClipFrame[] = [];
   /** True after `setFrames`, which is also called if loading has failed. */
-  private _ready = false;
+  private _hasFrames = false;
   private _framesPerSecond = 12;
   private _timeMs = 0;
-  private _loopsLeft = 0;
+  private _remainingLoops = 0;
   /** First frame of each loop. */
   private _loopStart = 0;
   private _onEnd: (() => void) | null = null;
@@ -31,7 +31,7 @@ export class ClipNode extends Node {
 
   setFrames(frames: ClipFrame[], rate: number): void {
     this._frames = frames;
-    this._ready = true;
+    this._hasFrames = true;
     this._framesPerSecond = rate > 0 ? rate : 12;
     // Clamps the frame to the new number of frames, and shows it.
     this.frame = this.frame;
@@ -59,7 +59,7 @@ export class ClipNode extends Node {
 
   /** Plays from frame `from` to the end, `times` times or endlessly if 0. Then calls `onEnd`. */
   play(times = 0, from = 0, onEnd: (() => void) | null = null): void {
-    this._loopsLeft = times;
+    this._remainingLoops = times;
     this._loopStart = from;
     this._onEnd = onEnd;
     this.playing = true;
@@ -73,10 +73,10 @@ export class ClipNode extends Node {
 
   tick(ms: number): void {
     const durationMs = this.duration;
-    if (!this.playing || !this._ready || (durationMs === 0 && this._loopsLeft === 0)) return;
+    if (!this.playing || !this._hasFrames || (durationMs === 0 && this._remainingLoops === 0)) return;
     this._timeMs += ms * this.speed;
     while (this.playing && this._timeMs >= durationMs) {
-      if (this._loopsLeft === 1 || durationMs === 0) {
+      if (this._remainingLoops === 1 || durationMs === 0) {
         // Keep showing the last frame.
         this._timeMs = Math.max(0, durationMs - 1);
         const onEnd = this._onEnd;
@@ -85,7 +85,7 @@ export class ClipNode extends Node {
         onEnd?.();
         return;
       }
-      if (this._loopsLeft > 1) this._loopsLeft--;
+      if (this._remainingLoops > 1) this._remainingLoops--;
       const loopStartMs = (this._loopStart * 1000) / this._framesPerSecond;
       this._timeMs = loopStartMs + ((this._timeMs - durationMs) % Math.max(1, durationMs - loopStartMs));
     }

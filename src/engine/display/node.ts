@@ -318,23 +318,23 @@ export class Node extends AppEventDispatcher {
   hitTest(x: number, y: number): Node | null {
     if (!this.touchEnabled && !this.touchChildren) return null;
     this.view.updateLocalTransform();
-    const local = transformPoint(
+    const localPoint = transformPoint(
       scratchMatrix.copyFrom(this.view.localTransform).invert(),
       x,
       y,
       new Point(),
     );
-    if (this._scrollRect && !rectContains(this._scrollRect, local.x, local.y)) return null;
+    if (this._scrollRect && !rectContains(this._scrollRect, localPoint.x, localPoint.y)) return null;
     const needsOwnHit = this.hitTestFirst && !this.touchThrough;
-    if (needsOwnHit && !this.containsPoint(local.x, local.y)) return null;
+    if (needsOwnHit && !this.containsPoint(localPoint.x, localPoint.y)) return null;
     if (this.touchChildren) {
       for (const child of this.getChildrenTopDown()) {
-        const hit = child.destroyed || !child.visible ? null : child.hitTest(local.x, local.y);
+        const hit = child.destroyed || !child.visible ? null : child.hitTest(localPoint.x, localPoint.y);
         if (hit) return hit;
       }
     }
     if (!this.touchEnabled || this.touchThrough) return null;
-    return needsOwnHit || this.containsPoint(local.x, local.y) ? this : null;
+    return needsOwnHit || this.containsPoint(localPoint.x, localPoint.y) ? this : null;
   }
 
   /** Removes the node from its parent. If `children` is false, its children survive. */
@@ -366,8 +366,11 @@ export class Node extends AppEventDispatcher {
 
   /** Inserts the child's view above the node's own graphics and clip mask, which come first in the view. */
   private insertView(child: Node, index: number): void {
-    const next = this._children[index + 1];
-    this.view.addChildAt(child.view, next ? this.view.getChildIndex(next.view) : this.view.children.length);
+    const nextChild = this._children[index + 1];
+    this.view.addChildAt(
+      child.view,
+      nextChild ? this.view.getChildIndex(nextChild.view) : this.view.children.length,
+    );
   }
 
   private detachChild(child: Node): void {
@@ -435,9 +438,9 @@ export class Node extends AppEventDispatcher {
       return;
     }
     const [low, high] = a < b ? [a, b] : [b, a];
-    const lower = this._children[low];
+    const lowerChild = this._children[low];
     this.setChildIndex(this._children[high], low);
-    this.setChildIndex(lower, high);
+    this.setChildIndex(lowerChild, high);
   }
 }
 

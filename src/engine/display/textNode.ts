@@ -218,7 +218,7 @@ export class TextNode extends Node {
       style: { ...style, size: (style.size ?? fontSize) * scale },
     }));
     const neverWraps = singleLine || autoSize === 'both' || this.width <= 0;
-    const measured = layoutText(scale === 1 ? runs : scaled, {
+    const textLayout = layoutText(scale === 1 ? runs : scaled, {
       size,
       leading,
       letterSpacing,
@@ -228,7 +228,7 @@ export class TextNode extends Node {
           ? measureBitmapText(text, this._bitmapFont, style.size ?? size)
           : measureText(text, font, style.size ?? size, style.weight ?? weight),
     });
-    return { ...measured, height: measured.height + paddingTop, size };
+    return { ...textLayout, height: textLayout.height + paddingTop, size };
   }
 
   /** True if the layout fits into the node. A node without a width fits any text. */

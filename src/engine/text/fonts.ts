@@ -232,9 +232,9 @@ function flushRedrawQueue(): void {
   callRedraws(redrawQueue, /* hasTimedOut */ false);
 }
 
-function callRedraws(pending: Set<RedrawCallback>, hasTimedOut: boolean): void {
-  const callbacks = [...pending];
-  pending.clear();
+function callRedraws(redrawCallbacks: Set<RedrawCallback>, hasTimedOut: boolean): void {
+  const callbacks = [...redrawCallbacks];
+  redrawCallbacks.clear();
   for (const callback of callbacks) callback(hasTimedOut);
 }
 

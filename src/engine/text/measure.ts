@@ -61,7 +61,7 @@ export function measureText(
   }
   const scale = size / REFERENCE_SIZE;
   let x = 0;
-  let previous = '';
+  let previousCluster = '';
   let previousWidth = 0;
   for (const cluster of clustersOf(text)) {
     let width = metrics.clusterWidths.get(cluster);
@@ -72,11 +72,11 @@ export function measureText(
       width = !isReady && FULL_WIDTH.test(cluster) ? REFERENCE_SIZE : measureRaw(cluster, metrics.css);
       if (isReady) metrics.clusterWidths.set(cluster, width);
     }
-    if (LATIN.test(cluster) && LATIN.test(previous))
-      x += getKerning(previous + cluster, previousWidth + width, metrics) * scale;
+    if (LATIN.test(cluster) && LATIN.test(previousCluster))
+      x += getKerning(previousCluster + cluster, previousWidth + width, metrics) * scale;
     onCluster?.(cluster, x);
     x += width * scale;
-    previous = cluster;
+    previousCluster = cluster;
     previousWidth = width;
   }
   return x;

@@ -46,7 +46,7 @@ class Constraint {
     readonly kinds: ConstraintKind[],
   ) {}
 
-  onSize(event: { data: { dWidth: number; dHeight: number } | null }): void {
+  onSizeChanged(event: { data: { dWidth: number; dHeight: number } | null }): void {
     const { dWidth, dHeight } = event.data!;
     const { target } = this;
     // Siblings with an anchor grow around it.
@@ -80,7 +80,7 @@ export class ConstraintSet {
   add(target: UIObject, kinds: ConstraintKind[]): void {
     const constraint = new Constraint(this, target, kinds);
     this._constraints.push(constraint);
-    target.on(SIZE_CHANGED, constraint.onSize, constraint);
+    target.on(SIZE_CHANGED, constraint.onSizeChanged, constraint);
     if (target !== this.owner.parent) target.on(XY_CHANGED, constraint.onMoved, constraint);
   }
 
@@ -136,7 +136,7 @@ export class ConstraintSet {
 
   dispose(): void {
     for (const constraint of this._constraints) {
-      constraint.target.off(SIZE_CHANGED, constraint.onSize, constraint);
+      constraint.target.off(SIZE_CHANGED, constraint.onSizeChanged, constraint);
       constraint.target.off(XY_CHANGED, constraint.onMoved, constraint);
     }
     this._constraints = [];

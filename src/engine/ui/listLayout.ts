@@ -143,9 +143,9 @@ export class ListLayout {
     const columns = perLine || countFitting(view.width, width, gap[0]);
     const perPage = columns * countFitting(view.height, height, gap[1]);
     for (let i = 0; i < this._cellCount; i++) {
-      const onPage = i % perPage;
-      this._xs[i] = Math.floor(i / perPage) * view.width + (onPage % columns) * (width + gap[0]);
-      this._ys[i] = Math.floor(onPage / columns) * (height + gap[1]);
+      const indexOnPage = i % perPage;
+      this._xs[i] = Math.floor(i / perPage) * view.width + (indexOnPage % columns) * (width + gap[0]);
+      this._ys[i] = Math.floor(indexOnPage / columns) * (height + gap[1]);
     }
     this._lineCount = Math.ceil(this._cellCount / perPage);
     for (let page = 0; page <= this._lineCount; page++) {

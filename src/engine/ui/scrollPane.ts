@@ -178,11 +178,11 @@ export class ScrollPane {
     ];
     this._flingAxes = axes;
     this._stopAnimation = runEveryFrame((ms) => {
-      const movesX = advanceMotion(axes[0], this.maxX, this.bounce, ms);
-      const movesY = advanceMotion(axes[1], this.maxY, this.bounce, ms);
+      const isMovingX = advanceMotion(axes[0], this.maxX, this.bounce, ms);
+      const isMovingY = advanceMotion(axes[1], this.maxY, this.bounce, ms);
       this.moveTo(axes[0].pos, axes[1].pos);
-      if (movesX || movesY) return true;
-      if (this._flingAxes === axes) this.onRest();
+      if (isMovingX || isMovingY) return true;
+      if (this._flingAxes === axes) this.onScrollEnd();
       return false;
     });
   }
@@ -250,11 +250,11 @@ export class ScrollPane {
           interpolate(from[1], clamp(y, this.maxY), progress),
         );
       },
-      () => this.onRest(),
+      () => this.onScrollEnd(),
     );
   }
 
-  private onRest(): void {
+  private onScrollEnd(): void {
     this.stop();
     this.clampPosition();
     this._owner.fire(ScrollEvent.END);

@@ -51,7 +51,7 @@ export class Transition {
   readonly items: TransitionItem[];
   timeScale = 1;
   private _time = 0;
-  private _repeatsLeft = 1;
+  private _remainingRepeats = 1;
   private _playing = false;
   private _onEnd: (() => void) | null = null;
   private _stopUpdates: (() => void) | null = null;
@@ -77,7 +77,7 @@ export class Transition {
   play(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
     this.stop(/* complete */ false);
     if (this._owner.isDisposed) return;
-    this._repeatsLeft = times <= 0 ? Number.POSITIVE_INFINITY : times;
+    this._remainingRepeats = times <= 0 ? Number.POSITIVE_INFINITY : times;
     this._onEnd = onEnd;
     this._playing = true;
     this.restart(-delay);
@@ -113,7 +113,7 @@ export class Transition {
   }
   /** Pauses endless transitions while they are invisible. Others continue, so that they still call `onEnd`. */
   leaveStage(): void {
-    if (this._repeatsLeft === Number.POSITIVE_INFINITY || this._duration === Number.POSITIVE_INFINITY)
+    if (this._remainingRepeats === Number.POSITIVE_INFINITY || this._duration === Number.POSITIVE_INFINITY)
       this.setUpdating(false);
   }
 
@@ -154,7 +154,7 @@ export class Transition {
       if (!this._playing) return;
     }
     if (this._time < this._duration || this.items.some((item) => item.state !== 'done')) return;
-    if (--this._repeatsLeft <= 0) {
+    if (--this._remainingRepeats <= 0) {
       this._playing = false;
       this.setUpdating(false);
       this.clearCallback(/* shouldCall */ true);

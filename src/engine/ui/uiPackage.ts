@@ -122,12 +122,12 @@ export class UIPackage {
   clip(item: ItemData, callback: (frames: ClipFrame[], rate: number) => void): void {
     if (item.type !== 'clip') return callback([], 1);
     const frames: ClipFrame[] = [];
-    let remaining = item.frames.length;
-    if (remaining === 0) callback(frames, item.rate);
+    let remainingLoads = item.frames.length;
+    if (remainingLoads === 0) callback(frames, item.rate);
     item.frames.forEach((data, i) => {
       this.sprite(data, (texture) => {
         frames[i] = { texture };
-        if (--remaining === 0) callback(frames, item.rate);
+        if (--remainingLoads === 0) callback(frames, item.rate);
       });
     });
   }
@@ -143,12 +143,12 @@ export class UIPackage {
     if (cached) return callback(cached);
     const { fontSize, lineHeight, tint } = item;
     const font: BitmapFont = { fontSize, lineHeight, tint, glyphs: new Map() };
-    let remaining = item.glyphs.length;
-    if (remaining === 0) callback(font);
+    let remainingLoads = item.glyphs.length;
+    if (remainingLoads === 0) callback(font);
     for (const { char, sprite, x, y, advance } of item.glyphs) {
       this.sprite(sprite, (texture) => {
         font.glyphs.set(char, { texture, x, y, advance });
-        if (--remaining > 0) return;
+        if (--remainingLoads > 0) return;
         this._fonts.set(item.id, font);
         callback(font);
       });
@@ -176,11 +176,11 @@ export class UIPackage {
   /** Loads the atlases and the given images. Calls back when all have loaded or failed. */
   loadAtlases(callback: () => void, images: readonly string[] = []): void {
     const files = [...this.atlasFiles, ...images];
-    let remaining = files.length;
-    if (remaining === 0) callback();
+    let remainingLoads = files.length;
+    if (remainingLoads === 0) callback();
     for (const file of files) {
       loadTexture(file, () => {
-        if (--remaining === 0) callback();
+        if (--remainingLoads === 0) callback();
       });
     }
   }

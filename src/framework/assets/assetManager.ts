@@ -204,10 +204,10 @@ export class AssetManager {
     _second?: unknown,
     kind: AssetKind = 'image',
   ): void {
-    let remaining = paths.length;
-    if (remaining === 0) callback?.call(target);
+    let remainingLoads = paths.length;
+    if (remainingLoads === 0) callback?.call(target);
     const onLoaded = (): void => {
-      if (--remaining === 0) callback?.call(target);
+      if (--remainingLoads === 0) callback?.call(target);
     };
     for (const path of paths) this.loadAsset(path, onLoaded, /* target */ null, kind);
   }

@@ -227,7 +227,7 @@ export class NetManager extends AppEventDispatcher {
       reportError('unreadable frame from the server', error);
       return;
     }
-    if (frame.kind === FrameKind.SYSTEM) this.onSystem(Number(frame.id));
+    if (frame.kind === FrameKind.SYSTEM) this.onSystemFrame(Number(frame.id));
     else if (frame.kind === FrameKind.WEB) this._web.resolve(frame);
     else if (frame.kind === FrameKind.MESSAGE) {
       if (frame.seq === NO_REPLY) this.onPush(frame);
@@ -235,7 +235,7 @@ export class NetManager extends AppEventDispatcher {
     }
   }
 
-  private onSystem(sysCmdType: number): void {
+  private onSystemFrame(sysCmdType: number): void {
     if (sysCmdType === SystemType.LOGIN_REQUIRED) this.resetLogin((channel) => !isChat(channel));
     this.fire(NetEvent.SYSTEM, { sysCmdType });
   }

@@ -67,7 +67,7 @@ const decoder = new TextDecoder();
 
 /** Sends the same requests as frames. They fail if the connection is lost, and callers decide about retries. */
 export class WebOverSocket {
-  private readonly _pending = new Map<number, (text: string, status: number) => void>();
+  private readonly _pendingCallbacks = new Map<number, (text: string, status: number) => void>();
 
   constructor(
     private readonly _seq: SeqNumGenerator,
@@ -89,20 +89,20 @@ export class WebOverSocket {
       return;
     }
     const seq = this._seq.nextSeq();
-    this._pending.set(seq, onResponse);
+    this._pendingCallbacks.set(seq, onResponse);
     const body = encoder.encode(JSON.stringify(data));
     this._write({ kind: FrameKind.WEB, channel: Channel.LOGIC, seq, key: 0, id: path, body });
   }
 
   resolve({ seq, body }: Frame): void {
-    const handler = this._pending.get(seq);
-    this._pending.delete(seq);
+    const handler = this._pendingCallbacks.get(seq);
+    this._pendingCallbacks.delete(seq);
     handler?.(decoder.decode(body), 200);
   }
 
   failAll(): void {
-    const handlers = [...this._pending.values()];
-    this._pending.clear();
+    const handlers = [...this._pendingCallbacks.values()];
+    this._pendingCallbacks.clear();
     for (const handler of handlers) handler('', 0);
   }
 }

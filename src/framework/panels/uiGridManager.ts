@@ -14,12 +14,12 @@ interface GridEntry {
 export class UIGridManager {
   static readonly instance = new UIGridManager();
   private readonly _entries = new Map<Node, GridEntry>();
-  private _listening = false;
+  private _isListening = false;
 
   addGridObject(node: Node, type: GridType): void {
     const { logicWidth, logicHeight, originWidth, originHeight, stage } = LayerManager.instance;
-    if (!this._listening) {
-      this._listening = true;
+    if (!this._isListening) {
+      this._isListening = true;
       stage.on('resize', this.onResize, this);
     }
     if (!this._entries.has(node)) node.bindDisposable({ dispose: () => this._entries.delete(node) });

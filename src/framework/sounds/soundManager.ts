@@ -40,8 +40,9 @@ async function loadSound(path: string): Promise<Sound | null> {
   const { Sound } = await soundLibrary;
   const read = ({ buffer }: Uint8Array<ArrayBuffer>): Promise<Sound> =>
     new Promise((resolve, reject) => {
-      const loaded = (error: Error | null, sound?: Sound): void => (error ? reject(error) : resolve(sound!));
-      Sound.from({ source: buffer, preload: true, loaded });
+      const onLoaded = (error: Error | null, sound?: Sound): void =>
+        error ? reject(error) : resolve(sound!);
+      Sound.from({ source: buffer, preload: true, loaded: onLoaded });
     });
   return readAsset(AssetManager.instance.resolveUrl(path), read).catch((error) => {
     reportOnce(`sound "${path}" can't be played: ${error.message}`);
@@ -152,8 +153,8 @@ export class SoundManager {
     if (volumeFactor === 0) this._music = null;
     const step = ((volumeFactor - track.volumeFactor) * FADE_STEP_MS) / Math.max(fadeMs, FADE_STEP_MS);
     track.timer = setInterval(() => {
-      const remaining = volumeFactor - track.volumeFactor;
-      const isFinished = Math.abs(remaining) <= Math.abs(step);
+      const remainingChange = volumeFactor - track.volumeFactor;
+      const isFinished = Math.abs(remainingChange) <= Math.abs(step);
       track.volumeFactor = isFinished ? volumeFactor : track.volumeFactor + step;
       if (isFinished) clearInterval(track.timer);
       if (isFinished && volumeFactor === 0) track.sound.destroy();

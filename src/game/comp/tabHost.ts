@@ -54,16 +54,16 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
   private selectPage(moduleId: FeatureId | undefined): void {
     const index = this._list.data.findIndex((tab) => tab.moduleId === moduleId);
     if (moduleId && index >= 0 && this.canOpen(moduleId, index)) GameModuleMgr.me.openUntyped(moduleId);
-    this.markCurrent();
+    this.selectVisiblePageTab();
   }
   override onPageSelected(moduleId: FeatureId): void {
     this._selectedPage = moduleId;
-    this.markCurrent();
+    this.selectVisiblePageTab();
     const page = this._pages.get(moduleId);
     if (page) this.showPage(moduleId, page);
   }
   /** Selects the tab of the visible page, because a tap selects a tab even if its page can't open. */
-  private markCurrent(): void {
+  private selectVisiblePageTab(): void {
     this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._selectedPage);
   }
   private showPage(moduleId: FeatureId, page: Node): void {

@@ -32,10 +32,10 @@ export class MDispatchMgr implements IFrameListener {
   /** Returns -1 if the event isn't queued. Undefined `data` matches any data. */
   getEvtIndex(dispatcher: AppEventDispatcher, type: string, data?: unknown): number {
     return this._queue.findIndex(
-      (pending) =>
-        pending.dispatcher === dispatcher &&
-        pending.type === type &&
-        (data === undefined || pending.data === data),
+      (pendingEvent) =>
+        pendingEvent.dispatcher === dispatcher &&
+        pendingEvent.type === type &&
+        (data === undefined || pendingEvent.data === data),
     );
   }
   onEnterFrame(): void {

@@ -67,7 +67,7 @@ export class GuideMgr implements IFrameListener {
   /** Closes the loading screen of a new player. */
   private _onBegun: (() => void) | null = null;
   private _isOn = true;
-  private readonly _registered = new Map<number, StepClass>();
+  private readonly _stepClassesById = new Map<number, StepClass>();
   private readonly _campAreas = new Map<number, Rect>();
 
   startup(): void {
@@ -121,9 +121,9 @@ export class GuideMgr implements IFrameListener {
   }
 
   private isConditionMet({ id, condition }: GuidegroupSettingRow): boolean {
-    const met = !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
-    if (!met) logOnce('引导组开启条件未满足 ', id, condition);
-    return met;
+    const isConditionMet = !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
+    if (!isConditionMet) logOnce('引导组开启条件未满足 ', id, condition);
+    return isConditionMet;
   }
   /** Returns the group `id`, or the next one that the player hasn't done. */
   private findUnfinishedGroup(id: number): GuidegroupSettingRow | undefined {
@@ -161,7 +161,7 @@ export class GuideMgr implements IFrameListener {
     // Scene 0 is outside of battles.
     else if (row.scene === 0)
       defaultClass = Number(row.funcId) === DIALOG_FUNC_ID ? steps.QuestionStep : steps.ScreenStep;
-    const Step = this._registered.get(row.id) ?? defaultClass;
+    const Step = this._stepClassesById.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);
   }
   private continue(group: GuidegroupSettingRow, { id, step, guideType }: GuideSettingRow): void {
@@ -199,7 +199,7 @@ export class GuideMgr implements IFrameListener {
   /** Replaces the class of a step. */
   registerStep(group: number, step: number, Step: StepClass): void {
     const row = GuideData.getGroupSteps(group)[step];
-    if (row) this._registered.set(row.id, Step);
+    if (row) this._stepClassesById.set(row.id, Step);
   }
   getStep(group: number, step: number): GuideStep | null {
     const row = GuideData.getGroupSteps(group)[step];

@@ -127,8 +127,8 @@ export class NewbieMaskView extends Node implements IFrameListener {
 
   private toLocalPoint(target: Node, x: number, y: number): [number, number] {
     const stage = target.localToGlobalEx(x, y);
-    const local = this.globalToLocalEx(stage.x, stage.y);
-    return [local.x, local.y];
+    const localPoint = this.globalToLocalEx(stage.x, stage.y);
+    return [localPoint.x, localPoint.y];
   }
   /** Returns the edges of the hole, even if its corners were given in reverse order. */
   private getEdges(): Edges | null {

@@ -128,8 +128,8 @@ export abstract class GuideStep {
   tick(): void {
     if (!this._isTriggered) this.logWaiting('特殊事件未完成，引导不能开启', this.row.startEvent);
     // The step waits while the connection is lost, because a dialog covers the screen.
-    const ready = this._isTriggered && NetManager.instance.hasLogin && this.isReady();
-    if (ready && !this._isShown) {
+    const canShow = this._isTriggered && NetManager.instance.hasLogin && this.isReady();
+    if (canShow && !this._isShown) {
       this._isShown = true;
       this.overlay.show({
         row: this.row,
@@ -142,8 +142,8 @@ export abstract class GuideStep {
       if (dialogueSound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(dialogueSound));
       LayerManager.instance.stage.on(PointerType.DOWN, this.onAnyPress, this);
       this.onShow();
-    } else if (!ready && this._isShown) this.hide();
-    else if (ready) this.overlay.layout();
+    } else if (!canShow && this._isShown) this.hide();
+    else if (canShow) this.overlay.layout();
   }
   protected isReady(): boolean {
     const { root, path } = this;

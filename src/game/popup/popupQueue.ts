@@ -32,9 +32,9 @@ export class PopupQueue<Task extends PopupTask = PopupTask> {
   start(): void {
     if (this._isRunning) return;
     this._isRunning = true;
-    this.openHead();
+    this.openFirst();
   }
-  private openHead(): void {
+  private openFirst(): void {
     for (let [head] = this.tasks; head && this._canOpen(); [head] = this.tasks) {
       const { moduleId } = head;
       // A dialog that a battle has closed before it was seen stays in the queue.
@@ -60,6 +60,6 @@ export class PopupQueue<Task extends PopupTask = PopupTask> {
   }
   private openNext(wasSeen: boolean): void {
     if (wasSeen) this.tasks.shift();
-    EnterFrameDispatcher.instance.callNextFrame(() => this.openHead());
+    EnterFrameDispatcher.instance.callNextFrame(() => this.openFirst());
   }
 }

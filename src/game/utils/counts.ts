@@ -12,9 +12,9 @@ export interface CostColors {
 }
 /** Formats owned and required amounts, such as "5/10". Colours the owned one, for labels that support markup. */
 export const formatOwnedCount = (
-  owned: number,
-  required: number,
+  ownedCount: number,
+  requiredCount: number,
   { enoughColor, shortColor }: Pick<CostColors, 'enoughColor' | 'shortColor'>,
-  displayCount = owned,
+  displayCount = ownedCount,
 ): string =>
-  `[color=${owned >= required ? enoughColor : shortColor}]${formatCount(displayCount)}[/color]/${formatCount(required)}`;
+  `[color=${ownedCount >= requiredCount ? enoughColor : shortColor}]${formatCount(displayCount)}[/color]/${formatCount(requiredCount)}`;

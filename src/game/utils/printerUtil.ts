@@ -15,7 +15,7 @@ interface PrintedLabel {
 class Printer implements IFrameListener {
   /** Remaining characters. Each includes the tags before it, because an incomplete tag would be displayed as text. */
   private readonly _remainingTexts: string[];
-  private _printed = '';
+  private _printedText = '';
 
   constructor(
     private readonly _label: PrintedLabel,
@@ -41,7 +41,7 @@ class Printer implements IFrameListener {
     const count = Math.min(MAX_CHARS_PER_STEP, Math.max(1, Math.round(frames / FRAMES_PER_CHAR)));
     const characters = this._label.isDisposed ? [] : this._remainingTexts.splice(0, count);
     if (characters.length === 0) this._onDone();
-    else this._label.htmlText = this._printed += characters.join('');
+    else this._label.htmlText = this._printedText += characters.join('');
   }
 }
 

@@ -110,15 +110,15 @@ export class CollectLoginUICommand extends AppSimpleCommand {}
 
 /** Loads random names for new players. The startup continues, but its next barrier waits for them. */
 export class InitRandNamesCommand extends AppSimpleCommand {
-  private _loaded = false;
+  private _isLoaded = false;
   override execute(): void {
     RandomNameUtils.initRandomName('res/login/randnames.bin', () => {
-      this._loaded = true;
+      this._isLoaded = true;
     });
     this.success();
   }
   override hasSuccess(): boolean {
-    return this._loaded;
+    return this._isLoaded;
   }
 }
 

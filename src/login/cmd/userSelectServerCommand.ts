@@ -36,7 +36,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   override execute(): void {
     this.showLoading(false);
     const screen = this.content.loadingView!;
-    this._zoneView = new ZoneSelectView(this.getLayer(), screen, (zoneId) => this.onZone(zoneId));
+    this._zoneView = new ZoneSelectView(this.getLayer(), screen, (zoneId) => this.onZoneSelected(zoneId));
     // New players don't choose a zone: the view has already started the login.
     if (ZoneUtils.getMyZoneList().length > 0) this._zoneView.show(true);
     NetManager.instance.enableReconnect = false;
@@ -61,7 +61,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     super.dispose();
   }
 
-  private onZone(zoneId: number): void {
+  private onZoneSelected(zoneId: number): void {
     this._zoneView!.show(false);
     UserInfo.subZoneId = zoneId;
     UserInfo.nickName = ZoneUtils.getMyZoneInfo(zoneId) ? null : RandomNameUtils.getRandomName();

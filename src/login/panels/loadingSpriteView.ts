@@ -55,8 +55,8 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     }
     if (!this.isLoaded || this.isChoosing) return;
     const current = this._progressValue ?? 0;
-    const next = getIdleMs() < STEP_MS ? current + (100 - current) * STEP_FRACTION : current;
-    this._progressValue = Math.max(next, this._targetProgress ?? 0);
+    const nextProgress = getIdleMs() < STEP_MS ? current + (100 - current) * STEP_FRACTION : current;
+    this._progressValue = Math.max(nextProgress, this._targetProgress ?? 0);
     this.ui!.sp_bar.value = this._progressValue;
   }
 

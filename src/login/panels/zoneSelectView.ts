@@ -49,7 +49,7 @@ export class ZoneSelectView {
       this._removeHandlers.push(() => button.offClick(handler, this));
     };
     addClickHandler(ui!.btn_startGame, this.onStart);
-    addClickHandler(ui!.btn_read2, this.onRead);
+    addClickHandler(ui!.btn_read2, this.saveConsent);
     addClickHandler(ui!.btn_changeZone, this.onChangeZone);
     addClickHandler(ui!.btn_agreement0, () =>
       new LoginProtocolPanel().updateMsg(LegalDocument.agreement).showWithLoadingSprite(LAYER),
@@ -58,7 +58,7 @@ export class ZoneSelectView {
       new LoginProtocolPanel().updateMsg(LegalDocument.privacy).showWithLoadingSprite(LAYER),
     );
     addClickHandler(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
-    addClickHandler(ui!.btn_notice, this.onNotice);
+    addClickHandler(ui!.btn_notice, this.showNotice);
     // New players start immediately, and the server chooses their zone.
     const isNew = ZoneUtils.getMyZoneList().length === 0;
     if (isNew) LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
@@ -121,7 +121,7 @@ export class ZoneSelectView {
     else this._startGame(this._curZoneId);
   }
 
-  private onRead(): void {
+  private saveConsent(): void {
     const { btn_read, btn_read2 } = this._screen.ui!;
     const isAccepted = (btn_read2 as UIButton).selected;
     (btn_read as UIButton).selected = isAccepted;
@@ -143,7 +143,7 @@ export class ZoneSelectView {
       .showWithLoadingSprite(LAYER);
   }
 
-  private onNotice(): void {
+  private showNotice(): void {
     PlatformUtils.tryShowNotice(0);
     const openNotice = (): void => {
       new GameNoticePanel(ZoneUtils.serverNotice).showWithLoadingSprite(LAYER);

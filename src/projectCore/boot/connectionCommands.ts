@@ -46,10 +46,10 @@ export class InitServerDateCommand extends AppSimpleCommand {
       this.end('net not connected!');
       return;
     }
-    const onLost = (): void => this.end('get system time failed, connection closed!');
-    net.once(NetEvent.DISCONNECTED, onLost);
+    const onDisconnected = (): void => this.end('get system time failed, connection closed!');
+    net.once(NetEvent.DISCONNECTED, onDisconnected);
     net.send(OutMessage.fromPool().formatForLogicMessage(SERVER_TIME_REQUEST), (reply) => {
-      net.off(NetEvent.DISCONNECTED, onLost);
+      net.off(NetEvent.DISCONNECTED, onDisconnected);
       if (this.hasDisposed()) return;
       // After a server error, the reply has a code of 4 bytes instead of the time.
       if (reply.length < 8) return this.end('get system time failed, server error!');
@@ -181,12 +181,12 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
     net.on(LOGGED_IN_ELSEWHERE, () => {
       this._isLoggedInElsewhere = true;
     });
-    net.on(NetEvent.DISCONNECTED, this.onLost, this);
+    net.on(NetEvent.DISCONNECTED, this.onDisconnected, this);
     net.on(NetEvent.RECONNECTED, this.onReconnected, this);
     this.success();
   }
 
-  private onLost(): void {
+  private onDisconnected(): void {
     if (this._panel || (!this._isManual && !net.enableReconnect)) return;
     if (this._isManual) net.enableReconnect = false;
     SystemPanels._clearLoadings();

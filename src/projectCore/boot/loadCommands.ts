@@ -7,16 +7,16 @@ import { Loggers, WebErrorFormatter } from '../logs/loggers';
 
 /** Loads the packages of the user interface. Later commands can start while they are loading. */
 export class LoadFguiPkgCommand extends AppSimpleCommand {
-  private _loaded = false;
+  private _isLoaded = false;
 
   override execute(): void {
     BootTaskUtils.loadFGuiPkg(() => {
-      this._loaded = true;
+      this._isLoaded = true;
     });
     this.success();
   }
   override hasSuccess(): boolean {
-    return this._loaded;
+    return this._isLoaded;
   }
   override getName(): string {
     return 'loadUICfg';
@@ -25,7 +25,7 @@ export class LoadFguiPkgCommand extends AppSimpleCommand {
 
 /** Loads the formats of all messages. Later commands can start while they are loading. */
 export class LoadProtoCfgCommand extends AppSimpleCommand {
-  private _loaded = false;
+  private _isLoaded = false;
 
   getProtoCfgPath(): string {
     return 'res/proto.json';
@@ -33,12 +33,12 @@ export class LoadProtoCfgCommand extends AppSimpleCommand {
   override execute(): void {
     const parse = (text: string): void => ProtoCfgParser.instance.buildFromString(text);
     loadText(this.getProtoCfgPath(), parse, () => {
-      this._loaded = true;
+      this._isLoaded = true;
     });
     this.success();
   }
   override hasSuccess(): boolean {
-    return this._loaded;
+    return this._isLoaded;
   }
   override getName(): string {
     return 'loadPropCfg';

@@ -115,7 +115,7 @@ export class InitConnectLostHandlerCommand extends AppSimpleCommand {
 
   constructor(
     private readonly _onKick: (() => void) | null = null,
-    private readonly _onLost: (() => void) | null = null,
+    private readonly _onDisconnected: (() => void) | null = null,
     private readonly _receiver: unknown = null,
     private readonly _kickText = 'user login on other place!',
     private readonly _lostText = 'connection lost!',
@@ -126,7 +126,7 @@ export class InitConnectLostHandlerCommand extends AppSimpleCommand {
     net.on(InitConnectLostHandlerCommand.KICK_OUT_HANDLE, () =>
       this.handleDisconnect(this._onKick, this._kickText),
     );
-    net.on(NetEvent.DISCONNECTED, () => this.handleDisconnect(this._onLost, this._lostText));
+    net.on(NetEvent.DISCONNECTED, () => this.handleDisconnect(this._onDisconnected, this._lostText));
     this.success();
   }
   private handleDisconnect(callback: (() => void) | null, text: string): void {

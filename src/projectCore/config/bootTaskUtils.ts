@@ -67,10 +67,10 @@ export function readVersionFile(text: string): Record<string, string> {
 
 /** Returns a function that calls `done` at its `count`-th call. */
 export function waitForAll(count: number, done: Callback): Callback {
-  let remaining = count;
-  if (remaining === 0) done();
+  let remainingCalls = count;
+  if (remainingCalls === 0) done();
   return () => {
-    if (--remaining === 0) done();
+    if (--remainingCalls === 0) done();
   };
 }
 
@@ -127,8 +127,8 @@ export const BootTaskUtils = {
     for (const path of paths)
       BootTaskUtils.loadCachedData(
         path,
-        (loaded) => {
-          BootTaskUtils.battleFiles.push(...loaded);
+        (loadedFiles) => {
+          BootTaskUtils.battleFiles.push(...loadedFiles);
           onPartLoaded();
         },
         /* isPermanent */ true,

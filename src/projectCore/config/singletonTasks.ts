@@ -32,11 +32,11 @@ export const SingletonTaskUtils = {
   },
   /** Runs several tasks in parallel, each at most once. */
   doTask(ids: number[], callback: Callback = null): void {
-    let remaining = ids.length;
-    if (remaining === 0) callback?.();
+    let remainingTasks = ids.length;
+    if (remainingTasks === 0) callback?.();
     for (const id of ids) {
       SingletonTaskUtils.doSingleTask(id, () => {
-        if (--remaining === 0) callback?.();
+        if (--remainingTasks === 0) callback?.();
       });
     }
   },

@@ -18,32 +18,34 @@ export const HttpUtils = {
    * Sends a request. It replaces a pending one to the same URL if the data differs, such as a login with a new name.
    */
   send(url: string, request: object, callback: Callback | null = null, usesPost = true): void {
-    const previous = pendingRequests.get(url);
-    const callbacks = previous?.callbacks ?? [];
+    const previousRequest = pendingRequests.get(url);
+    const callbacks = previousRequest?.callbacks ?? [];
     if (callback) callbacks.push(callback);
-    if (previous && JSON.stringify(previous.request) === JSON.stringify(request)) return;
-    clearTimeout(previous?.timer);
-    const pending: PendingRequest = { request, callbacks };
-    pendingRequests.set(url, pending);
-    sendAttempt(url, pending, usesPost);
+    if (previousRequest && JSON.stringify(previousRequest.request) === JSON.stringify(request)) return;
+    clearTimeout(previousRequest?.timer);
+    const pendingRequest: PendingRequest = { request, callbacks };
+    pendingRequests.set(url, pendingRequest);
+    sendAttempt(url, pendingRequest, usesPost);
   },
 };
 
-function sendAttempt(url: string, pending: PendingRequest, usesPost: boolean): void {
-  pending.timer = setTimeout(() => sendAttempt(url, pending, usesPost), RETRY_MS);
+function sendAttempt(url: string, pendingRequest: PendingRequest, usesPost: boolean): void {
+  pendingRequest.timer = setTimeout(() => sendAttempt(url, pendingRequest, usesPost), RETRY_MS);
   const net = NetManager.instance;
-  const onResponse = (_success: boolean, response: unknown): void => handleResponse(url, pending, response);
+  const onResponse = (_success: boolean, response: unknown): void =>
+    handleResponse(url, pendingRequest, response);
   if (!usesPost) net.sendHttpGetJSON(url, onResponse);
-  else if (net.connected && !url.includes('://')) net.sendHttpLoginMsg(url, pending.request, onResponse);
-  else net.sendHttpRequestJSON(url, pending.request, onResponse);
+  else if (net.connected && !url.includes('://'))
+    net.sendHttpLoginMsg(url, pendingRequest.request, onResponse);
+  else net.sendHttpRequestJSON(url, pendingRequest.request, onResponse);
 }
 
-function handleResponse(url: string, pending: PendingRequest, response: unknown): void {
+function handleResponse(url: string, pendingRequest: PendingRequest, response: unknown): void {
   // Ignore late responses to requests that were replaced or completed.
-  if (response === null || response === undefined || pendingRequests.get(url) !== pending) return;
+  if (response === null || response === undefined || pendingRequests.get(url) !== pendingRequest) return;
   pendingRequests.delete(url);
-  clearTimeout(pending.timer);
-  for (const callback of pending.callbacks) {
+  clearTimeout(pendingRequest.timer);
+  for (const callback of pendingRequest.callbacks) {
     try {
       callback(response);
     } catch (error) {

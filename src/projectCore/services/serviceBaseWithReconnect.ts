@@ -32,9 +32,9 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
     // Ignores late responses to a fetch that a lost connection interrupted.
     const fetchId = ++this._fetchId;
     // Starts at 1, because the first step may finish before the next one is registered.
-    let pending = 1;
+    let pendingSteps = 1;
     const onStepDone = (): void => {
-      if (--pending > 0 || fetchId !== this._fetchId) return;
+      if (--pendingSteps > 0 || fetchId !== this._fetchId) return;
       this._hasGotData = true;
       if (!this._hasInitOk) {
         this._hasInitOk = true;
@@ -44,7 +44,7 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
       if (!this._isOptimizeInit) this.notifyInited();
     };
     this.startInit((step) => {
-      pending++;
+      pendingSteps++;
       step.call(this, onStepDone);
     });
     onStepDone();

@@ -48,13 +48,13 @@ export class ResVersionManager {
 
   /** Adds a file whose name already contains its version. */
   addHashedVersionCfg(versionedPath: string): void {
-    const { url: plainPath, version } = UrlUtils.getVersionUrlInfo(versionedPath);
-    const name = this.useHashedUrl ? this.getHashedUrl(plainPath) : plainPath;
+    const { url: unversionedPath, version } = UrlUtils.getVersionUrlInfo(versionedPath);
+    const name = this.useHashedUrl ? this.getHashedUrl(unversionedPath) : unversionedPath;
     const url = UrlUtils.getUrlWithVersion(name, version);
-    const isPackaged = this._packagedFiles.has(plainPath);
+    const isPackaged = this._packagedFiles.has(unversionedPath);
     if (isPackaged) this._packagedFiles.add(versionedPath).add(name).add(url);
     const entry = { url, cdnUrl: isPackaged ? url : this.toCdnUrl(url) };
-    for (const key of [plainPath, versionedPath, name, url]) this._entries.set(key, entry);
+    for (const key of [unversionedPath, versionedPath, name, url]) this._entries.set(key, entry);
   }
 
   /** Adds the content of a version file, which maps paths or hashed names to versions. */

@@ -69,9 +69,9 @@ export class RedPointNode extends Node implements RedNode {
   }
   override removeChild<T extends Node>(child: T): T {
     const isChild = child.parent === this;
-    const removed = super.removeChild(child);
-    if (isChild) this.afterRemoveNode(removed);
-    return removed;
+    const removedChild = super.removeChild(child);
+    if (isChild) this.afterRemoveNode(removedChild);
+    return removedChild;
   }
   afterAddNode(child: Node): void {
     if (child instanceof RedPointNode && child.needShowRed) this.addToRedCount(1);
@@ -89,10 +89,10 @@ export class RedPointNode extends Node implements RedNode {
     this.removeRedViewItem(view);
     const item: BindItem = { viewNode: view, callback, removeIfDestroyed };
     // Remove destroyed views here, because a node that never changes would collect them.
-    const remaining = this._bindItemList.filter(
+    const remainingItems = this._bindItemList.filter(
       (other) => !(other.removeIfDestroyed && isDestroyed(other.viewNode)),
     );
-    this._bindItemList = [...remaining, item];
+    this._bindItemList = [...remainingItems, item];
     if (!isDestroyed(view)) (view as any)[VIEW_KEY] = this._nodeId;
     this.updateBindItem(item);
   }

@@ -82,15 +82,15 @@ export class UserGenericData implements CellReader {
    */
   setOptimistically<T>({ type, id }: Cell<T>, value: DeepReadonly<T>): () => boolean {
     const key = `${type}_${id}`;
-    const pending = { text: JSON.stringify(value) };
-    this._optimisticValues.set(key, pending);
+    const optimisticValue = { text: JSON.stringify(value) };
+    this._optimisticValues.set(key, optimisticValue);
     this.notifyListeners(type, id, this.findText(type, id));
     return () => {
       // Another request has replaced the optimistic value in the meantime.
-      if (this._optimisticValues.get(key) !== pending) return false;
+      if (this._optimisticValues.get(key) !== optimisticValue) return false;
       this._optimisticValues.delete(key);
-      const isDifferent = this.findText(type, id) !== pending.text;
-      if (isDifferent) this.notifyListeners(type, id, pending.text);
+      const isDifferent = this.findText(type, id) !== optimisticValue.text;
+      if (isDifferent) this.notifyListeners(type, id, optimisticValue.text);
       return isDifferent;
     };
   }

@@ -51,16 +51,16 @@ const sleep = (time: number): Promise<void> => new Promise((resolve) => setTimeo
 /** Sends frames and returns the response time in ms. */
 class Client {
   private _seq = 0;
-  private readonly _pending = new Map<number, () => void>();
+  private readonly _pendingCallbacks = new Map<number, () => void>();
 
   constructor(private readonly _socket: WebSocket) {
-    _socket.on('message', (data: Buffer) => this._pending.get(readFrame(data).seq)?.());
+    _socket.on('message', (data: Buffer) => this._pendingCallbacks.get(readFrame(data).seq)?.());
   }
   async request(kind: number, id: string, body: Uint8Array): Promise<number> {
     const seq = this._seq++;
     const sentTime = performance.now();
     this._socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key: seq + 1, id, body }));
-    await new Promise<void>((resolve) => this._pending.set(seq, resolve));
+    await new Promise<void>((resolve) => this._pendingCallbacks.set(seq, resolve));
     return performance.now() - sentTime;
   }
 }

@@ -86,9 +86,9 @@ export function parseStatement(tokens: Token[]): ExprNode {
 
   for (const [index, token] of tokens.entries()) {
     const { type } = token;
-    const previous = tokens[index - 1];
+    const previousToken = tokens[index - 1];
     const followsValue =
-      isValue(previous) || previous?.type === Op.CLOSE_INDEX || previous?.type === Op.CLOSE;
+      isValue(previousToken) || previousToken?.type === Op.CLOSE_INDEX || previousToken?.type === Op.CLOSE;
     if (isValue(token)) values.push({ node: { type, value: token.value }, index });
     else if (type === Op.OPEN_INDEX) {
       if (!followsValue) throw new Error('a[] missing a!');

@@ -6,12 +6,19 @@ const writableMembers = new Map<unknown, Set<string>>();
 const FORBIDDEN = new Set(['__proto__', 'constructor', 'prototype']);
 
 /** Lets scripts access members of a class and its subclasses. */
-export function exposeToScripts(cls: { prototype: object }, reads: string[], writes: string[] = []): void {
+export function exposeToScripts(
+  cls: { prototype: object },
+  readableNames: string[],
+  writableNames: string[] = [],
+): void {
   readableMembers.set(
     cls.prototype,
-    new Set([...(readableMembers.get(cls.prototype) ?? []), ...reads, ...writes]),
+    new Set([...(readableMembers.get(cls.prototype) ?? []), ...readableNames, ...writableNames]),
   );
-  writableMembers.set(cls.prototype, new Set([...(writableMembers.get(cls.prototype) ?? []), ...writes]));
+  writableMembers.set(
+    cls.prototype,
+    new Set([...(writableMembers.get(cls.prototype) ?? []), ...writableNames]),
+  );
   accessRulesCache.clear();
 }
 

@@ -141,10 +141,10 @@ const PREFIX_FORMS: Record<number, number> = { [Op.POST_INC]: Op.PRE_INC, [Op.PO
 const UNARY_FORMS: Record<number, number> = { [Op.ADD]: Op.PLUS, [Op.SUB]: Op.MINUS };
 
 /** Distinguishes unary and prefix operators from binary and postfix ones by the previous token. */
-function classify(type: number, previous: Token | undefined): number {
-  const followsPostfix = previous?.type === Op.POST_INC || previous?.type === Op.POST_DEC;
-  if (UNARY_FORMS[type] && !isOperandEnd(previous) && !followsPostfix) return UNARY_FORMS[type];
-  if (PREFIX_FORMS[type] && !isOperandEnd(previous)) return PREFIX_FORMS[type];
+function classify(type: number, previousToken: Token | undefined): number {
+  const followsPostfix = previousToken?.type === Op.POST_INC || previousToken?.type === Op.POST_DEC;
+  if (UNARY_FORMS[type] && !isOperandEnd(previousToken) && !followsPostfix) return UNARY_FORMS[type];
+  if (PREFIX_FORMS[type] && !isOperandEnd(previousToken)) return PREFIX_FORMS[type];
   return type;
 }
 

@@ -63,11 +63,11 @@ export class PropLinearObj extends ValueWithChangeCallback {
     const value = toSafeInteger(amount);
     const entry = this._entries.get(key);
     if (!entry && value === 0) return;
-    const previous = entry?.value ?? 0;
+    const previousValue = entry?.value ?? 0;
     if (value === 0) this._entries.delete(key);
     else if (entry) entry.value = value;
     else this._entries.set(key, { value, key, addTime });
-    this.recompute(value - previous);
+    this.recompute(value - previousValue);
     this.notifyValueChange();
   }
   protected recompute(change: number): void {

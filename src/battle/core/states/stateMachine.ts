@@ -221,27 +221,27 @@ export class AIStateMachine {
     this.leaveCurrent(null);
   }
   changeToState(type: string): void {
-    const next = this._stateGroup.getState(type);
-    if (!next) {
+    const nextState = this._stateGroup.getState(type);
+    if (!nextState) {
       console.log(`no state ${type}`);
       return;
     }
     // A state can't request another one while it is being left, because that could cause an endless loop.
     if (this._isLeaving || this._disposed) return;
     const from = this._currentState;
-    this.leaveCurrent(next, from && this._stateGroup.getStateChangeHandler(from.stateType, type));
+    this.leaveCurrent(nextState, from && this._stateGroup.getStateChangeHandler(from.stateType, type));
     this.enterNext();
     this._version++;
   }
   /** Leaves the current state, and stores the next one for `enterNext`. */
-  private leaveCurrent(next: AIStateBase | null, handler?: AIStateChangeHandlerBase | null): void {
+  private leaveCurrent(nextState: AIStateBase | null, handler?: AIStateChangeHandlerBase | null): void {
     // Set even while a state is being left, so that the latest `start` or `stop` wins.
-    this._nextState = next;
+    this._nextState = nextState;
     const state = this._currentState;
     if (!state || this._isLeaving) return;
     this._isLeaving = true;
     try {
-      if (next) handler?.handleStateChange(state, next);
+      if (nextState) handler?.handleStateChange(state, nextState);
       this._version++;
       this._currentState = null;
       state.deactive();

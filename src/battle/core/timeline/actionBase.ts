@@ -87,11 +87,11 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
 
   finishRunLogic(stack: ActionRunStack): void {
     if (this._disposed || stack.isBlocking) return;
-    const next = this._nextActions;
-    if (next.length === 1) {
+    const nextActions = this._nextActions;
+    if (nextActions.length === 1) {
       this.runStackLeave(stack);
-      next[0].exec(stack);
-    } else if (next.length > 1) this.runNextActions(stack, next);
+      nextActions[0].exec(stack);
+    } else if (nextActions.length > 1) this.runNextActions(stack, nextActions);
     else stack.runFinished();
   }
   runNextActions(stack: ActionRunStack, actions: readonly TimelineActionBase[]): void {

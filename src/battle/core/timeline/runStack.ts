@@ -3,7 +3,7 @@ import type { TimelineActionBase } from './actionBase';
 import type { TimelinePlayer } from './timelinePlayer';
 import type { VarScope } from './varScope';
 
-type EndCallback = (outer: ActionRunStack) => void;
+type EndCallback = (outerStack: ActionRunStack) => void;
 
 /**
  * One thread of a script. It runs one action at a time, may wait or split into sub-stacks, and ends after its last

@@ -148,11 +148,11 @@ export class SectorCollider extends BaseCollider {
   }
 
   protected override test(x: number, y: number): boolean {
-    const { x: ox, y: oy } = this._owner;
-    if (MathUtil.disSquare(ox, oy, x, y) > this._radius * this._radius) return false;
+    const { x: ownerX, y: ownerY } = this._owner;
+    if (MathUtil.disSquare(ownerX, ownerY, x, y) > this._radius * this._radius) return false;
     // Angles repeat every 360°, so compare the deviation from the centre of the sector.
     const centerAngle = (this._start + this._end) / 2;
-    const deviation = MathUtil.normAngle(MathUtil.getDisAngle(ox, oy, x, y) - centerAngle);
+    const deviation = MathUtil.normAngle(MathUtil.getDisAngle(ownerX, ownerY, x, y) - centerAngle);
     return Math.min(deviation, 360 - deviation) <= (this._end - this._start) / 2;
   }
 

@@ -49,14 +49,14 @@ export class BaseSceneRoleLockCntlr {
   }
 
   /** Returns the ID of the current target, or 0. */
-  getLockRole(recount = true): number {
-    if (recount) this.countLockTarget();
+  getLockRole(shouldRecount = true): number {
+    if (shouldRecount) this.countLockTarget();
     return this._currentTargetId;
   }
 
   /** Returns -1 without a target. */
-  getLockType(recount = true): number {
-    if (recount) this.countLockTarget();
+  getLockType(shouldRecount = true): number {
+    if (shouldRecount) this.countLockTarget();
     return this._currentType;
   }
 
@@ -95,7 +95,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   setSkillChooseTarget(roleId: number | undefined): void {
     this.setLockId(LockType.skillChoose, roleId);
   }
-  setAtkingTarget(roleId = this.getLockRole(/* recount */ false)): void {
+  setAtkingTarget(roleId = this.getLockRole(/* shouldRecount */ false)): void {
     this.setLockId(LockType.atking, roleId);
   }
   setHitTarget(roleId: number): void {

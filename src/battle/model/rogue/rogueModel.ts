@@ -67,17 +67,17 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
       this._fixedOffers.buildCards(cards, this.maxCardNum);
       return cards;
     }
-    const remaining = [...this._cardBuilder.buildCardPool(this.isRogueTimeStart, campId)];
+    const remainingCards = [...this._cardBuilder.buildCardPool(this.isRogueTimeStart, campId)];
     for (let slot = 0; slot < this.maxCardNum; slot++) {
-      if (remaining.length === 0) {
+      if (remainingCards.length === 0) {
         reportError('卡池中的卡片数量为0');
         cards[slot] = undefined;
         continue;
       }
-      const weights = this._weights.getWeightList(remaining, campId, this.chapterId);
+      const weights = this._weights.getWeightList(remainingCards, campId, this.chapterId);
       const index = randByWeight(weights, () => this.battleModel.random());
       // Without any positive weight the index is -1, and the first card is used.
-      cards[slot] = remaining.splice(Math.max(index, 0), 1)[0];
+      cards[slot] = remainingCards.splice(Math.max(index, 0), 1)[0];
     }
     return cards;
   }

@@ -8,7 +8,7 @@ import type { RoleAIContext } from './roleStates';
 /** AI of a role. It is reused for another role after the first one has left the field. */
 export class BattleRoleAI implements RoleAIContext {
   sceneRole: BattleSceneRole | null = null;
-  private readonly _machine = new AIStateMachine();
+  private readonly _stateMachine = new AIStateMachine();
 
   constructor(
     readonly aiType: number,
@@ -16,33 +16,33 @@ export class BattleRoleAI implements RoleAIContext {
     readonly dispatcher: BattleDispatcher,
     states: StateEntry[],
   ) {
-    this._machine.initState(states);
+    this._stateMachine.initState(states);
   }
   bind(sceneRole: BattleSceneRole): void {
     this.sceneRole = sceneRole;
-    this._machine.resetStateMachine(this);
+    this._stateMachine.resetStateMachine(this);
   }
   start(): void {
-    this._machine.start();
+    this._stateMachine.start();
   }
   stop(): void {
-    this._machine.stop();
+    this._stateMachine.stop();
   }
   unbind(): void {
     this.stop();
     this.sceneRole = null;
-    this._machine.resetStateMachine(null);
+    this._stateMachine.resetStateMachine(null);
   }
   tick(dt: number): void {
-    this._machine.tick(dt);
+    this._stateMachine.tick(dt);
   }
   dispose(): void {
-    this._machine.dispose();
+    this._stateMachine.dispose();
   }
 
   // All below is unused so far, meant for callers that need the role's current state.
   get stateType(): string | undefined {
-    return this._machine.curActiveState?.stateType;
+    return this._stateMachine.curActiveState?.stateType;
   }
 }
 

@@ -102,8 +102,8 @@ export class AIIdleAction extends RoleAction {
   }
   override tick(): void {
     const info = this._role.getInfo();
-    const lookPosition = this.lockTarget()?.getInfo().getPosition() ?? info.getInitMovePos();
-    info.getVelocity().x = lookPosition.x < info.getPosition().x ? -1 : 1;
+    const facedPosition = this.lockTarget()?.getInfo().getPosition() ?? info.getInitMovePos();
+    info.getVelocity().x = facedPosition.x < info.getPosition().x ? -1 : 1;
   }
 }
 

@@ -6,7 +6,7 @@ interface Subscription {
   handler: RoleHandler;
   receiver: unknown;
   /** Prevents calls of handlers that are removed during a dispatch. */
-  removed: boolean;
+  isRemoved: boolean;
 }
 
 /** For each event, gets the ID of the role that it is about. */
@@ -46,24 +46,24 @@ export class RoleEvents {
     // Creates a new list, because the old one may be iterated at the moment.
     subscriptionsByRole.set(roleId, [
       ...(subscriptionsByRole.get(roleId) ?? []),
-      { handler, receiver, removed: false },
+      { handler, receiver, isRemoved: false },
     ]);
   }
   off(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
     const subscriptionsByRole = this._subscriptions.get(type);
-    const remaining = subscriptionsByRole?.get(roleId)?.filter((subscription) => {
+    const remainingSubscriptions = subscriptionsByRole?.get(roleId)?.filter((subscription) => {
       if (subscription.handler !== handler || subscription.receiver !== receiver) return true;
-      subscription.removed = true;
+      subscription.isRemoved = true;
       return false;
     });
-    if (remaining?.length) subscriptionsByRole!.set(roleId, remaining);
+    if (remainingSubscriptions?.length) subscriptionsByRole!.set(roleId, remainingSubscriptions);
     else subscriptionsByRole?.delete(roleId);
   }
 
   private dispatchToRole({ type, data }: AppEvent): void {
     const roleId = ROLE_ID_GETTERS[type as RoleEvent](data);
     for (const subscription of this._subscriptions.get(type)?.get(roleId) ?? []) {
-      if (!subscription.removed) subscription.handler.call(subscription.receiver, data);
+      if (!subscription.isRemoved) subscription.handler.call(subscription.receiver, data);
     }
   }
 }

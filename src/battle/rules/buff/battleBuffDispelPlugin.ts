@@ -39,13 +39,13 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
     const roleId = sceneRole.getInfo().id;
     if (buffDefineId > 0) this._buffModel.removeRoleBuff(roleId, buffDefineId);
     if (!revertDispel && dispelEffectList.length === 0) return;
-    const matching: BattleBuff[] = [];
+    const matchingBuffs: BattleBuff[] = [];
     this._buffModel.traversalRoleBuff(roleId, (buff) => {
       const info = buff.getBuffInfo();
       if (info?.dispelType !== 0 || info.isBad !== Boolean(isBad)) return;
       // The list contains the effects to remove, or those to keep if `revertDispel` is set.
-      if (dispelEffectList.includes(info.effectType) !== Boolean(revertDispel)) matching.push(buff);
+      if (dispelEffectList.includes(info.effectType) !== Boolean(revertDispel)) matchingBuffs.push(buff);
     });
-    for (const buff of matching) this._buffModel.removeBuff(buff);
+    for (const buff of matchingBuffs) this._buffModel.removeBuff(buff);
   }
 }

@@ -174,7 +174,7 @@ export class SceneBulletHandler {
     for (const role of targets.slice(0, info.reflectCount)) {
       const target = role.getInfo();
       const targetPosition = target.getPosition();
-      const reflected: BulletRecord = {
+      const reflectedBullet: BulletRecord = {
         baseInfo: {
           ...record.baseInfo,
           moveParam: [...info.moveParam],
@@ -190,10 +190,10 @@ export class SceneBulletHandler {
         },
         defineData: { ...record.defineData, reflectTimes: info.reflectTimes - 1, maxLifeTime: lifeTime },
       };
-      info.bulletCb?.beforeReflect?.(this.bullet, reflected);
-      if (reflected.baseInfo.isInvalid) continue;
+      info.bulletCb?.beforeReflect?.(this.bullet, reflectedBullet);
+      if (reflectedBullet.baseInfo.isInvalid) continue;
       this._model.dispatcher.fire('BBE_addBulletByInfo', {
-        bulletInfo: reflected,
+        bulletInfo: reflectedBullet,
         callback: info.bulletCb,
         skillInfo: this._skill,
       });

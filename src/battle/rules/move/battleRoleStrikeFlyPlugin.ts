@@ -50,9 +50,9 @@ class Flight {
   /** Moves the role. Returns true in the first tick if the fall must be reported. */
   tick(dt: number): boolean {
     const info = this.role.getInfo();
-    const remaining = this._duration - this._elapsed;
-    const step = Math.min(0.001 * dt, remaining);
-    this.expired = 0.001 * dt >= remaining;
+    const remainingSeconds = this._duration - this._elapsed;
+    const step = Math.min(0.001 * dt, remainingSeconds);
+    this.expired = 0.001 * dt >= remainingSeconds;
     this._elapsed = this.expired ? this._duration : this._elapsed + step;
     info.getPosition().x += this._speed * step;
     if (this._height !== 0)

@@ -88,11 +88,11 @@ const toTargetBack: MoveFactory = (role, [target, offsetX, offsetY]) => {
     return null;
   return () => {
     const { x, y } = getPosition!();
-    const mirrored = target instanceof BaseSceneObject && !target.getInfo().faceRight;
+    const isMirrored = target instanceof BaseSceneObject && !target.getInfo().faceRight;
     role
       .getInfo()
       .getPosition()
-      .setTo(x + (mirrored ? -offsetX : offsetX), y + offsetY);
+      .setTo(x + (isMirrored ? -offsetX : offsetX), y + offsetY);
     return true;
   };
 };

@@ -47,13 +47,13 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
   hasDisposed(): boolean {
     return this._disposed;
   }
-  /** Stops and hides the avatar. With `onField`, `destroyPendingAvatars` destroys its nodes later. */
-  dispose(onField = true): void {
+  /** Stops and hides the avatar. With `isOnField`, `destroyPendingAvatars` destroys its nodes later. */
+  dispose(isOnField = true): void {
     if (this._disposed) return;
     this._disposed = true;
     this._animator.stop().setPlayCallback(null);
     this._container.alpha = 0;
-    if (onField) pendingDestroy.push(this);
+    if (isOnField) pendingDestroy.push(this);
     else this.clear();
   }
   /** Destroys the nodes. */

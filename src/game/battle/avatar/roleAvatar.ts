@@ -110,17 +110,17 @@ export class RoleAvatar implements AvatarProxy {
   private _curAnim = '';
   /** Replaces the figure, and disposes the previous one. */
   setupAvatar(avatar: AnimAvatar): void {
-    const previous = this._avatar;
-    const [oldContainer, newContainer] = [previous.getContainer(), avatar.getContainer()];
+    const previousAvatar = this._avatar;
+    const [oldContainer, newContainer] = [previousAvatar.getContainer(), avatar.getContainer()];
     // Keep what was attached to the previous figure, such as effects.
     for (const child of [...oldContainer.children])
-      if (child !== previous.getAnimContainer()) newContainer.addChild(child);
+      if (child !== previousAvatar.getAnimContainer()) newContainer.addChild(child);
     const { visible, scaleX, scaleY } = oldContainer;
     Object.assign(newContainer, { visible, scaleX, scaleY });
     this._container.addChildAt(newContainer, this._container.getChildIndex(oldContainer));
     if (this._layers.has(FIGURE_LAYER)) this._layers.set(FIGURE_LAYER, newContainer);
     this._avatar = avatar;
-    previous.dispose();
+    previousAvatar.dispose();
   }
   /** Last requested clip. */
   get curAnim(): string {

@@ -36,9 +36,9 @@ class SharedLoader<T> {
       callback(this.loadedByPath.get(path)!);
       return;
     }
-    const pending = this._pendingCallbacks.get(path);
-    if (pending) {
-      pending.push(callback);
+    const pendingCallbacks = this._pendingCallbacks.get(path);
+    if (pendingCallbacks) {
+      pendingCallbacks.push(callback);
       return;
     }
     this._pendingCallbacks.set(path, [callback]);
@@ -95,7 +95,9 @@ function loadSkeleton(path: string, done: (data: SkeletonFile | null) => void): 
     file.dispose();
     // High-resolution files only contain skins. Everything else is in `baseFile`.
     if (data && 'baseFile' in data)
-      loadSkeleton(data.baseFile, (lowRes) => done(lowRes && { ...lowRes, skins: data.skins }));
+      loadSkeleton(data.baseFile, (lowResSkeleton) =>
+        done(lowResSkeleton && { ...lowResSkeleton, skins: data.skins }),
+      );
     else done(data);
   });
 }

@@ -58,12 +58,12 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     dispatcher[method]('RE_heal', this.onHeal, this);
     dispatcher[method]('RE_roleDead', this.onRoleDead, this);
     dispatcher[method]('RE_roleAdded', this.onAdded, this);
-    dispatcher[method]('SE_roleUseSkill', this.onSkill, this);
-    dispatcher[method]('BattleHeroEvent_awake_hero', this.onJoin, this);
+    dispatcher[method]('SE_roleUseSkill', this.onSkillUse, this);
+    dispatcher[method]('BattleHeroEvent_awake_hero', this.onHeroAwakened, this);
     dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
     dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
-    dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDice, this);
-    dispatcher[method]('PME_pveBossAboutToRefresh', this.onBoss, this);
+    dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDiceRoll, this);
+    dispatcher[method]('PME_pveBossAboutToRefresh', this.onBossWarning, this);
   }
   private playSound(name: SoundName): void {
     if (this.isInBackground) return;
@@ -95,10 +95,10 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     const info = data.sceneRole.getInfo();
     if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.playSound('enter');
   }
-  private onSkill({ data }: AppEvent<SkillNotice>): void {
+  private onSkillUse({ data }: AppEvent<SkillNotice>): void {
     if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data.sourceRoleId) this.playSound('tactics');
   }
-  private onJoin({ data }: AppEvent<SceneHeroInfo>): void {
+  private onHeroAwakened({ data }: AppEvent<SceneHeroInfo>): void {
     this.playSound(data.isAwaken ? 'awaken' : 'join');
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
@@ -107,10 +107,10 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   private onOffer({ data }: AppEvent<RogueEvent>): void {
     if (!data.empty) this.playSound('offer');
   }
-  private onDice(): void {
+  private onDiceRoll(): void {
     this.playSound('dice');
   }
-  private onBoss(): void {
+  private onBossWarning(): void {
     this.playSound('boss');
   }
 }

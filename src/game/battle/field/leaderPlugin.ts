@@ -6,10 +6,10 @@ import { BattleViewPlugin } from '../viewPlugin';
 /** Plays the idle animation of the leaders. Other roles are animated by the battle rules. */
 export class BattleLeaderPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
-  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const { sceneRole } = data;
     const animator = sceneRole.getInfo().isLeader ? sceneRole.getAvatarProxy()?.getAnimator() : null;
     if (!animator) return;

@@ -15,7 +15,7 @@ export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
-    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
     const { heroId, campId, isAwaken } = data;
@@ -33,7 +33,7 @@ export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
       if (isAwaken) this.enlarge(role);
     }
   }
-  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const { campId, heroId } = data.sceneRole.getInfo();
     if (campId === PLAYER && heroId > 0 && this._heroModel.getHero(heroId)?.isAwaken)
       this.enlarge(data.sceneRole);

@@ -61,15 +61,15 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.onViewTick();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
-    this.dispatcher[method]('IE_itemAdded', this.onItem, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
+    this.dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
     this.dispatcher[method]('UE_timelineSceneAvatarViewAdd', this.onAvatarView, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     // Not fired yet: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
-  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const { sceneRole } = data;
     const { isHouse, campId } = sceneRole.getInfo();
     const avatar = sceneRole.getAvatarProxy();
@@ -77,7 +77,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE_OFFSET_Y;
     this.addToField(sceneRole);
   }
-  private onItem({ data }: AppEvent<{ item: BaseSceneObject }>): void {
+  private onItemAdded({ data }: AppEvent<{ item: BaseSceneObject }>): void {
     this.addToField(data.item);
   }
   private onAvatarView({ data }: AppEvent<{ avatarView: BattleSceneAvatarView }>): void {

@@ -29,10 +29,10 @@ export class BattleScreenShakePlugin extends BattleViewPlugin {
   private _remainingMs = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
-    this.dispatcher[method]('UE_shakeSceneEffect', this.onSkill, this);
+    this.dispatcher[method]('UE_shakeSceneEffect', this.onShakeEffect, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   /** Starts a shake, unless a stronger one is still running. */
@@ -41,7 +41,7 @@ export class BattleScreenShakePlugin extends BattleViewPlugin {
     this._shake = shake;
     this._remainingMs = shake.ms;
   }
-  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     if (data.sceneRole.isBoss) this.startShake(BOSS_SHAKE);
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
@@ -53,7 +53,7 @@ export class BattleScreenShakePlugin extends BattleViewPlugin {
     const info = data.targetRole.getInfo();
     if (info.isHouse && info.campId === PLAYER && causesFlinch(data.reason)) this.startShake(HOUSE_HIT_SHAKE);
   }
-  private onSkill({ data }: AppEvent<{ shakeType?: number }>): void {
+  private onShakeEffect({ data }: AppEvent<{ shakeType?: number }>): void {
     if (data.shakeType === FIELD_SHAKE_TYPE) this.startShake(SKILL_SHAKE);
   }
   private onViewTick(): void {

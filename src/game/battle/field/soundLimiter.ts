@@ -29,16 +29,16 @@ class SoundLimiter {
     { minIntervalMs = SAME_INTERVAL_MS, isImportant = false }: SoundOptions = {},
   ): SoundChannel | null {
     const now = getTimer();
-    const previous = this._recentPlays.get(path) ?? { time: Number.NEGATIVE_INFINITY, count: 0 };
-    if (now - previous.time < minIntervalMs || (!isImportant && now < this._nextCommonTime)) return null;
-    this._recentPlays.set(path, { time: now, count: previous.count + 1 });
+    const lastPlay = this._recentPlays.get(path) ?? { time: Number.NEGATIVE_INFINITY, count: 0 };
+    if (now - lastPlay.time < minIntervalMs || (!isImportant && now < this._nextCommonTime)) return null;
+    this._recentPlays.set(path, { time: now, count: lastPlay.count + 1 });
     const { min, max } = COMMON_INTERVAL_MS;
     const intervalMs = isImportant ? SOLO_MS : min + (max - min) * Math.random();
     this._nextCommonTime = Math.max(this._nextCommonTime, now + intervalMs);
     return MusicConst.playSound(
       path,
       /* loop */ false,
-      isImportant ? 1 : PLAYBACK_RATES[previous.count % PLAYBACK_RATES.length],
+      isImportant ? 1 : PLAYBACK_RATES[lastPlay.count % PLAYBACK_RATES.length],
     );
   }
 }

@@ -144,8 +144,8 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
     this._monsterList.refresh(ids);
   }
   /** Shows the picked cards, grouped by job. Cards that only add or improve a hero are left out. */
-  setRogueSkillData(picked: Record<string, number[]>): void {
-    const groups = Object.entries(picked).map(([job, ids]): JobCards => {
+  setRogueSkillData(pickedCardIds: Record<string, number[]>): void {
+    const groups = Object.entries(pickedCardIds).map(([job, ids]): JobCards => {
       const cards = ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []);
       return { job: Number(job), cfgs: cards.filter((card) => Number(card.cardType) === CardKind.skill) };
     });

@@ -51,7 +51,7 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
 }
 
 /** Plate under a monster, which shows its camp and direction. */
-class PlateCntlr extends CompCntlr<BattleRoleBgComp> {
+class GroundPlateCntlr extends CompCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
   initData(isSelf: boolean, isBoss: boolean): void {
@@ -136,7 +136,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
 }
 
 export class B_BattleRoleTalkComp extends withCntlr(BattleRoleTalkComp, TalkCntlr) {}
-export class B_BattleRoleBgComp extends withCntlr(BattleRoleBgComp, PlateCntlr) {}
+export class B_BattleRoleBgComp extends withCntlr(BattleRoleBgComp, GroundPlateCntlr) {}
 export class B_BattleRoleHpComp extends withCntlr(BattleRoleHpComp, HpBarCntlr) {}
 
 type Bar = B_BattleRoleBgComp | B_BattleRoleHpComp;

@@ -25,9 +25,9 @@ abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
-    this.dispatcher[method]('RE_roleAdded', this.onRole, this);
+    this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
   }
-  private onRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const id = data.sceneRole.getInfo().getDefineInfo()?.monsterId ?? 0;
     if (this._newMonsterIds.delete(id)) this.screen.reminderMonster(id);
   }
@@ -79,7 +79,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
-    this.dispatcher[method]('RE_roleHpMpChange', this.onHp, this);
+    this.dispatcher[method]('RE_roleHpMpChange', this.onHpChange, this);
     this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
   }
   private showBubble(tips: string): void {
@@ -90,7 +90,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   private onOffer(): void {
     if (this._bubble) this._bubble.visible = false;
   }
-  private onHp({ data }: AppEvent<{ sceneRoleId: number }>): void {
+  private onHpChange({ data }: AppEvent<{ sceneRoleId: number }>): void {
     const house = this._roleModel.getHouse(ENEMY)?.getInfo();
     if (this._hasShownHouseTip || house?.id !== data.sceneRoleId || house.hp === house.maxHp) return;
     this._hasShownHouseTip = true;
@@ -130,14 +130,14 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
   private _timer: B_BattleBossTimerComp | null = null;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('PME_pveBossAboutToRefresh', this.onBoss, this);
+    this.dispatcher[method]('PME_pveBossAboutToRefresh', this.onBossWarning, this);
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onEnd(): void {
     if (this._timer) this._timer.visible = false;
   }
-  private onBoss({ data }: AppEvent<{ refreshCfg: RefreshGroup; warnType: number }>): void {
+  private onBossWarning({ data }: AppEvent<{ refreshCfg: RefreshGroup; warnType: number }>): void {
     const anim = WARNING_ANIMS[data.warnType];
     if (!anim) return;
     this.showBanner(anim);

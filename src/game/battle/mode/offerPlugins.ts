@@ -46,14 +46,14 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     panel.chapterId = this.chapterId;
     // The help needn't pause the clock, because the offer has done so.
     panel.setHelperClick(() => this.dispatcher.fire('UE_showBattleHelper', { mgrClock: false }));
-    panel.setClickCB((card: OfferedCard, index: number) => this.pick(card, index));
+    panel.setClickCB((card: OfferedCard, index: number) => this.pickCard(card, index));
     panel.setClickRefreshRogueCB((kind: number) => this.refresh(kind));
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
     this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
     this.dispatcher[method]('battlerogueevent_trigger_rouge_refresh_card', this.onRefreshed, this);
-    this.dispatcher[method]('BUCE_tryTriggerBtn', this.onControl, this);
+    this.dispatcher[method]('BUCE_tryTriggerBtn', this.onPlayerInput, this);
   }
 
   private onOffer({ data }: AppEvent<RogueEvent>): void {
@@ -98,7 +98,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     const cards = this.getCards();
     const preferredIndex = cards.findIndex(({ cfg }) => battleDebug.rogueIds.includes(cfg.id));
     const index = preferredIndex >= 0 ? preferredIndex : Math.floor(Math.random() * cards.length);
-    this.pick(cards[index], index);
+    this.pickCard(cards[index], index);
   }
 
   /**
@@ -115,12 +115,12 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.screen.hideRoguelike();
   }
   /** Players can leave without a choice. Offers in the last tick no longer pause the battle. */
-  private onControl({ data }: AppEvent<TriggerBtnInfo>): void {
+  private onPlayerInput({ data }: AppEvent<TriggerBtnInfo>): void {
     if (data.btnType !== InputType.leave) return;
     this._hasLeftBattle = true;
     if (this._isOfferShown && this.resumeClock()) this.hide();
   }
-  private pick(card: OfferedCard, displayIndex: number): void {
+  private pickCard(card: OfferedCard, displayIndex: number): void {
     if (!this.resumeClock()) return;
     // Empty slots aren't displayed, so convert the index.
     const cardIndexes = [...this._rogueModel.getCards().entries()]
@@ -161,9 +161,9 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     this.screen.setDiceAniComplete((diceValue) => this.onEnd(diceValue));
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDice, this);
+    this.dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDiceRoll, this);
   }
-  private onDice({ data }: AppEvent<number>): void {
+  private onDiceRoll({ data }: AppEvent<number>): void {
     this._clockModel.pause(DICE_PAUSE);
     this._diceValue = data;
     this._elapsedMs = this._pendingMs = 0;

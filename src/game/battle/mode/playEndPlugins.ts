@@ -82,7 +82,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
         service.checkValid({ winCamp: NO_WINNER });
         this.leave();
       },
-      (push) => this.onVerdict(push),
+      (push) => this.onResultVerified(push),
     );
   }
   /** Leaves the battle if the server doesn't confirm the result within `VERDICT_TIMEOUT_MS`. */
@@ -108,7 +108,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this._timer = null;
     SystemPanels.closeLoading(VERIFICATION_KEY);
   }
-  private onVerdict(verdict: Verdict): void {
+  private onResultVerified(verdict: Verdict): void {
     const { result, battleId, rewards } = verdict;
     const { battleScene: scene } = this.model;
     if (this.hasDisposed() || !this._isPending) return;

@@ -123,8 +123,8 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     const screen = this.ui.getBattleUI();
     const listenerMethod = isOn ? 'onClick' : 'offClick';
     screen?.btn_pause[listenerMethod](this.onPause, this);
-    screen?.btn_helper[listenerMethod](this.onHelper, this);
-    screen?.btn_speed[listenerMethod](this.onSpeed, this);
+    screen?.btn_helper[listenerMethod](this.openHelper, this);
+    screen?.btn_speed[listenerMethod](this.switchSpeed, this);
     const battleService = serviceOf('BattleEventService');
     battleService[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
     battleService[method]('BE_BACK', this.onBack, this);
@@ -149,15 +149,15 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     if (panels.closed || this._recordModel.hasBattleEnd) return;
     if (this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
   }
-  private onHelper(): void {
+  private openHelper(): void {
     this.dispatcher.fire('UE_showBattleHelper', { mgrClock: true });
   }
-  private onSpeed(): void {
+  private switchSpeed(): void {
     if (this._recordModel.hasBattleEnd) return;
     if (this._speeds.length >= 2) {
-      // After the last speed, `next` is undefined, and the first one follows.
-      const next = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
-      this.setSpeed(next > 0 ? next : this._speeds[0]);
+      // After the last speed, `nextSpeed` is undefined, and the first one follows.
+      const nextSpeed = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
+      this.setSpeed(nextSpeed > 0 ? nextSpeed : this._speeds[0]);
     } else if (!this.isChapter || this.isCleared) this.offerCard();
     else if (PlatformUtils.curCanPay()) showTip('通关且开通特权月卡后开启加速');
   }
@@ -175,7 +175,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     EnterFrameDispatcher.instance.callNextFrame(() => this.resume());
     if (!data?.buySucc) return;
     this._speeds = getInitialNumbers('keyType');
-    this.onSpeed();
+    this.switchSpeed();
   }
   /** Resumes the battle when all dialogs of the purchase are closed. */
   private resume(): void {

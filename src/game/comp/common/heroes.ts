@@ -158,9 +158,9 @@ abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompC
 
 /** Talent that a hero gains at a number of stars. */
 class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
-  updateInfo(star: number, text: string, reached: boolean): void {
+  updateInfo(star: number, text: string, isReached: boolean): void {
     const ui = this._ui;
-    ui.ctrl.selectedIndex = reached ? 1 : 0; // 1: reached
+    ui.ctrl.selectedIndex = isReached ? 1 : 0; // 1: reached
     ui.lb_telent.text = text;
     ui.img_star.url = itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(star)}`);
     this.fitHeight();

@@ -20,7 +20,7 @@ import { showPlainTip } from '../../utils/tips';
 import { bartenderService, GuestFigure, getGuestLevel, getGuests, isAwake, showFavour } from './guest';
 
 /** Time for which a line is visible, and pause before the next one. */
-const LINE_MS = 10_000;
+const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
 /** Pages of a guest's cell. */
 const CellState = { locked: 0, open: 1, inUse: 2 } as const;
@@ -32,11 +32,11 @@ class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
   }
   protected override onRefresh(): void {
     const { id, quality, showIcon } = this._data;
-    const locked = bartenderService().getBartenderState(id) === BartenderState.locked;
+    const isLocked = bartenderService().getBartenderState(id) === BartenderState.locked;
     this._ui.img_bg.url = ImagePathUtils.getBartenderQualityImg(quality);
     this._ui.gp_role.url = ImagePathUtils.getBartenderImg(showIcon);
     const unlockedState = id === bartenderService().curBartenderId ? CellState.inUse : CellState.open;
-    this._ui.cntr_state.selectedIndex = locked ? CellState.locked : unlockedState;
+    this._ui.cntr_state.selectedIndex = isLocked ? CellState.locked : unlockedState;
   }
 }
 export class M_BartenderItem extends withCntlr(BartenderItem, GuestCellCntlr) {}
@@ -47,9 +47,9 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   private _guestIndex = 0;
   private _figure!: GuestFigure;
   private _list!: CL_ListComp<BarGuestSettingRow>;
-  private _lineIndex = 0;
+  private _speechIndex = 0;
   /** Time since the line was shown or hidden. */
-  private _lineTime = 0;
+  private _bubbleElapsedMs = 0;
   private _isTalking = false;
   private _voice: { dispose(): void } | null = null;
 
@@ -85,7 +85,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.btn_r.onClick(() => this.switchGuest(1));
     ui.btn_rule.onClick(() => this.openModule(ModuleId.Rule, ModuleId.Attendant));
     ui.btn_favorability.onClick(() => this.openModule(ModuleId.BartenderUpgrade, this._guestIndex));
-    ui.gp_roleclick.onClick(() => this.showNextLine());
+    ui.gp_roleclick.onClick(() => this.showNextSpeech());
   }
   protected override onShow(): void {
     this.refreshAll();
@@ -126,7 +126,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.btn_l.visible = this._guestIndex > 0;
     ui.btn_r.visible = this._guestIndex < getGuests().length - 1;
     this.refreshRed();
-    if (this._figure.show(guest)) this.showNextLine();
+    if (this._figure.show(guest)) this.showNextSpeech();
   }
   /** Shows the economic bonus that the guest grants at the maximum level. */
   private showPrivilege(guest: BarGuestSettingRow, level: number): void {
@@ -144,20 +144,20 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   }
 
   onEnterFrame(elapsed: number): void {
-    this._lineTime += elapsed;
-    if (this._lineTime < LINE_MS) return;
-    this._lineTime = 0;
+    this._bubbleElapsedMs += elapsed;
+    if (this._bubbleElapsedMs < BUBBLE_TOGGLE_MS) return;
+    this._bubbleElapsedMs = 0;
     if (this._isTalking) this.setTalkVisible(false);
-    else this.showNextLine();
+    else this.showNextSpeech();
   }
   /** Shows and plays a random line. Repeats the last one only if the guest has no other. */
-  private showNextLine(): void {
-    const lines = splitList(this.guest.interactiveTalk);
-    const otherIndexes = lines.map((_, i) => i).filter((i) => i !== this._lineIndex);
-    this._lineIndex = otherIndexes[Math.floor(Math.random() * otherIndexes.length)] ?? 0;
-    this.ui.lb_tips.text = lines[this._lineIndex] ?? '';
+  private showNextSpeech(): void {
+    const speechTexts = splitList(this.guest.interactiveTalk);
+    const otherIndexes = speechTexts.map((_, i) => i).filter((i) => i !== this._speechIndex);
+    this._speechIndex = otherIndexes[Math.floor(Math.random() * otherIndexes.length)] ?? 0;
+    this.ui.lb_tips.text = speechTexts[this._speechIndex] ?? '';
     this.stopVoice();
-    const voice = splitList(this.guest.interactiveVoice)[this._lineIndex];
+    const voice = splitList(this.guest.interactiveVoice)[this._speechIndex];
     if (voice) this._voice = MusicConst.playSound(MusicConst.getMusicPath(voice));
     this._figure.playOnce(Math.random() < 0.5 ? 'win' : 'talk');
     this.setTalkVisible(true);

@@ -135,12 +135,12 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
         ({ propType, propValue }) => formatAttribute(propType, propValue, /* decimals */ 0),
       );
     const currentTexts = getAttributeTexts(level);
-    const next = getAttributeTexts(level + 1);
+    const nextTexts = getAttributeTexts(level + 1);
     [ui.txt_cur0, ui.txt_cur1].forEach((label, i) => {
       label.text = currentTexts[i] ? `${currentTexts[i].name}:${currentTexts[i].value}` : '';
     });
     [ui.txt_next0, ui.txt_next1].forEach((label, i) => {
-      label.text = next[i]?.value ?? '已满级';
+      label.text = nextTexts[i]?.value ?? '已满级';
     });
   }
 

@@ -136,7 +136,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     new CL_ListComp(ui.list_shareReward, shareReward.getAllBonuses(), this, showReward, NOT_VIRTUAL);
 
     ui.btn_yes.onClick(() => this.onConfirm());
-    ui.btn_doub.onClick(() => this.onDouble());
+    ui.btn_doub.onClick(() => this.doubleReward());
     ui.btn_hurt.onClick(() => this.toggleTab(Tab.DAMAGE));
     ui.btn_skill.onClick(() => this.toggleTab(Tab.SKILLS));
     ui.btn_share.onClick(this.onShare, this);
@@ -222,7 +222,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     btn_doub.touchable = !this._isDoubled && doubleAdCount < limit && this._result.rewards.itemCount > 0;
     btn_doub.grayed = !btn_doub.touchable;
   }
-  private onDouble(): void {
+  private doubleReward(): void {
     const { ui, _result: result } = this;
     PlatformUtils.playOrSkipAd(
       () => this.claimDouble(ui, result),

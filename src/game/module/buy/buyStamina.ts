@@ -35,12 +35,12 @@ class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
     if (kind === Payment.price && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
-    const remaining = Math.max(
+    const remainingPurchases = Math.max(
       0,
       buyStaminaService().getMaxBuyCount(kind) - buyStaminaService().getEnergBuyCount(kind),
     );
-    ui.txt_limit.text = `剩余${remaining}次`;
-    if (remaining === 0) ui.c1.selectedIndex = Page.usedUp;
+    ui.txt_limit.text = `剩余${remainingPurchases}次`;
+    if (remainingPurchases === 0) ui.c1.selectedIndex = Page.usedUp;
     else ui.c1.selectedIndex = kind === Payment.ad ? Page.ad : Page.price;
   }
   private onClick(): void {

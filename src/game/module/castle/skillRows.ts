@@ -51,13 +51,13 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
   protected override onInited(): void {
     this._ui.lb_telent.on(SIZE_CHANGED, this.updateHeight, this);
   }
-  protected showText(text: string, reached: boolean): void {
+  protected showText(text: string, isReached: boolean): void {
     const { lb_lv, img_dot, lb_telent } = this._ui;
     lb_lv.text = String(this._data.row.unlockLv);
     // Background of the level: lit or unlit.
-    img_dot.icon = itemUrl(`CastleUpgrade/ShuZiDi-${reached ? 'DianLiang' : 'WeiDianLiang'}`);
+    img_dot.icon = itemUrl(`CastleUpgrade/ShuZiDi-${isReached ? 'DianLiang' : 'WeiDianLiang'}`);
     lb_telent.text = text;
-    lb_telent.color = reached ? REACHED_COLOR : LOCKED_COLOR;
+    lb_telent.color = isReached ? REACHED_COLOR : LOCKED_COLOR;
     this.updateHeight();
   }
   /** Elements that are centred vertically. */
@@ -111,13 +111,13 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
   protected override onRefresh(): void {
     const { row, level } = this._data;
     const ui = this._ui;
-    const reached = level >= row.unlockLv;
+    const isReached = level >= row.unlockLv;
     const skillLevel = getSkillLevel(row);
-    this.showText(formatSkillText(row, skillLevel), reached);
+    this.showText(formatSkillText(row, skillLevel), isReached);
     ui.btn_camp.icon = getSkillIcon(row);
-    ui.btn_camp.grayed = !reached;
-    ui.gp_lv.visible = !reached;
-    ui.btn_up.visible = reached && skillLevel < castleService().skillMaxLv;
+    ui.btn_camp.grayed = !isReached;
+    ui.gp_lv.visible = !isReached;
+    ui.btn_up.visible = isReached && skillLevel < castleService().skillMaxLv;
     bindBadge(ui.btn_up.comp_redPoint, 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
   }
 }

@@ -44,19 +44,19 @@ class TeamHeroCntlr extends CompCntlr<HeroComp, UserHeroMaterial | null> {
 export class M_LobbyHeroComp extends withCntlr(LobbyHeroComp, TeamHeroCntlr) {}
 
 /** Time for which a line is visible, and pause before the next one. */
-const LINE_MS = 10_000;
+const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
 
 /** `_data` is the selected level. Each range of levels has its own guest. */
 class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameListener {
   private _guestId = -1;
-  private _lines: string[] = [];
+  private _speechTexts: string[] = [];
   private _sounds: string[] = [];
   private _figureName = '';
   /** Suffix of the guest's animations, which depends on the friendship level. */
   private _animSuffix = '';
-  private _lineTime = 0;
-  private _lineIndex = 0;
+  private _bubbleElapsedMs = 0;
+  private _speechIndex = 0;
   private _isBubbleHidden = true;
   /** True while another screen covers the lobby, and the guest must be silent. */
   private _isCovered = false;
@@ -103,7 +103,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     const guest = BartenderData.getBartenderCfgById(this._guestId);
     if (!guest) return;
     const { text: lines, textSonud: sounds, ani: figureName } = guest;
-    this._lines = lines.split('#');
+    this._speechTexts = lines.split('#');
     this._sounds = sounds.split('#');
     this._figureName = figureName;
     const previousAnimSuffix = this._animSuffix;
@@ -123,31 +123,31 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     );
     this._guest.loopAnim(`idle${this._animSuffix}`);
     this._ui.gp_role.displayObject.addChild(this._guest);
-    this.showNextLine();
+    this.showNextSpeech();
   }
 
   onEnterFrame(elapsed: number): void {
-    this._lineTime += elapsed;
-    if (this._lineTime < LINE_MS || this._lines.length === 0) return;
-    this._lineTime = 0;
-    if (this._isBubbleHidden) this.showNextLine();
+    this._bubbleElapsedMs += elapsed;
+    if (this._bubbleElapsedMs < BUBBLE_TOGGLE_MS || this._speechTexts.length === 0) return;
+    this._bubbleElapsedMs = 0;
+    if (this._isBubbleHidden) this.showNextSpeech();
     else this.setBubbleVisible(false);
   }
   /** Returns the index of a random line. Repeats the last one only if the guest has no other. */
-  private pickLine(): number {
-    const count = this._lines.length;
+  private chooseSpeechIndex(): number {
+    const count = this._speechTexts.length;
     if (count < 2) return 0;
     const index = Math.floor(Math.random() * (count - 1));
     // Skips the current line.
-    return index < this._lineIndex ? index : index + 1;
+    return index < this._speechIndex ? index : index + 1;
   }
-  private showNextLine(): void {
-    this._lineIndex = this.pickLine();
-    this._ui.gp_dialog.lb_tips.text = this._lines[this._lineIndex];
+  private showNextSpeech(): void {
+    this._speechIndex = this.chooseSpeechIndex();
+    this._ui.gp_dialog.lb_tips.text = this._speechTexts[this._speechIndex];
     if (this._isVoiceUnlocked) {
       if (this._isCovered) return;
       this.stopVoice();
-      const sound = this._sounds[this._lineIndex];
+      const sound = this._sounds[this._speechIndex];
       if (sound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(sound));
       this._guest?.playOnce(`talk${this._animSuffix}`, () =>
         this._guest?.loopAnim(`idle${this._animSuffix}`),
@@ -156,7 +156,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     this.setBubbleVisible(true);
   }
   private setBubbleVisible(isVisible: boolean): void {
-    this._lineTime = 0;
+    this._bubbleElapsedMs = 0;
     this._isBubbleHidden = !isVisible;
     Tween.removeTweens(this._ui.gp_dialog);
     Tween.get(this._ui.gp_dialog).to({ alpha: isVisible ? 1 : 0 }, FADE_MS);

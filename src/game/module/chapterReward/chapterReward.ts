@@ -46,12 +46,12 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
   protected override onRefresh(): void {
     const { id, name } = this._data;
     const stars = levelService().getLevelStarNum(id);
-    const reached = id <= levelService().getNextLevelId();
+    const isReached = id <= levelService().getNextLevelId();
     this._ui.txt_lv.text = name;
     this._chests.refresh(LevelData.getLevelStarReward(id));
     this._ui.comp_bar.value = PERCENT_BY_STARS[stars];
-    if (reached) this._ui.c2.selectedIndex = stars; // One page per number of stars.
-    this._ui.c1.selectedIndex = reached ? 1 : 0; // 1: reached
+    if (isReached) this._ui.c2.selectedIndex = stars; // One page per number of stars.
+    this._ui.c1.selectedIndex = isReached ? 1 : 0; // 1: reached
   }
 }
 export class M_ChapterRewardCmp extends withCntlr(ChapterRewardCmp, LevelRowCntlr) {}
@@ -78,7 +78,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     const { ui } = this;
     this._list = createRecordList(ui.list_chapter, M_ChapterRewardCmp);
     ui.btn_reward.onClick(() => openChapterChest(this._chapter, ui.btn_reward));
-    ui.btn_onekey.onClick(this.onOneKey, this);
+    ui.btn_onekey.onClick(this.claimAllChests, this);
     ui.btn_l.onClick(() => this.navigate(-1));
     ui.btn_r.onClick(() => this.navigate(1));
     ui.btn_jumplast.onClick(() => {
@@ -155,7 +155,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
 
   /** Claims all star chests of the chapter. */
-  private onOneKey(): void {
+  private claimAllChests(): void {
     const rows = levelService().chapterHaveNoGetRewardList(this._chapter);
     if (rows.length > 0) levelService().reqMainLevelTakeStarReward(rows, showAward);
     else showPlainTip('暂无可领取奖励');

@@ -122,10 +122,10 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   /** Refreshes the list. Equipment that still exists stays selected. */
   refresh(): void {
     const equips = equipService().packageEquips;
-    const remaining = new Set(equips.map(({ gId }) => gId));
-    const removed = [...this._selectedIds].filter((gId) => !remaining.has(gId));
-    for (const gId of removed) this._selectedIds.delete(gId);
-    if (removed.length > 0) this.preselect();
+    const remainingIds = new Set(equips.map(({ gId }) => gId));
+    const removedIds = [...this._selectedIds].filter((gId) => !remainingIds.has(gId));
+    for (const gId of removedIds) this._selectedIds.delete(gId);
+    if (removedIds.length > 0) this.preselect();
     this._list.refresh(sortByQuality(equips));
     this.showResult();
   }

@@ -34,7 +34,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     });
     ui.btn_add.onClick(this.onAdd, this);
     ui.btn_chat.onClick(this.onChat, this);
-    ui.btn_give.onClick(this.onGive, this);
+    ui.btn_give.onClick(this.giveStamina, this);
     ui.btn_remove.onClick(() => friendService().changeFriendRelation(this._data.uid, FriendOp.remove));
   }
   refreshCell(kind: number, player: FriendInfoItem): void {
@@ -69,10 +69,10 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
     const chatService = serviceOf('ChatService');
     if (!chatService.checkHaveThisChat(uid)) chatService.sendPrivateChat(uid, '你好！');
-    const opening = { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level };
-    setTimeout(() => openOutsideBattle(ModuleId.Chat, opening), CHAT_DELAY_MS);
+    const chatData = { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level };
+    setTimeout(() => openOutsideBattle(ModuleId.Chat, chatData), CHAT_DELAY_MS);
   }
-  private onGive(): void {
+  private giveStamina(): void {
     const player = this._data;
     if (player.sendState !== 0) return;
     if (friendService().hasReachedGivingLimit) showPlainTip('今天赠送体力次数已用完');

@@ -33,7 +33,7 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
     this._playerList = createPlayerList(ui.list_friend, FriendCellKind.friend);
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendPhysical));
-    ui.btn_give.onClick(this.onGive, this);
+    ui.btn_give.onClick(this.giveStaminaToAll, this);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
@@ -47,7 +47,7 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
     ui.txt_get.text = `今日可领取:${claimedCount}/${receiveTimes}`;
     ui.txt_give.text = `今日可赠送:${sentCount}/${giveMax}`;
   }
-  private onGive(): void {
+  private giveStaminaToAll(): void {
     if (friendService().hasReachedGivingLimit) showPlainTip('今日赠送体力次数已达上限');
     else if (this._playerList.data.some(({ sendState }) => sendState === 0))
       friendService().manageFriendReward(RequestScope.all, GiftOp.give, undefined, () =>

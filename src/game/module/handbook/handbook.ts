@@ -186,29 +186,29 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     if (!nextReward) return;
     const previousScore = getRequiredScore(HandbookData.getRewardCfg(nextReward.id - 1));
     const neededScore = getRequiredScore(nextReward);
-    const reached = total >= neededScore;
+    const isReached = total >= neededScore;
     ui.bar_progress.max = neededScore - previousScore;
     ui.bar_progress.value = Math.min(total, neededScore) - previousScore;
-    ui.btn_get.visible = ui.btn_get1.visible = reached;
-    ui.btn_getGrayed.visible = ui.btn_get1Grayed.visible = !reached;
+    ui.btn_get.visible = ui.btn_get1.visible = isReached;
+    ui.btn_getGrayed.visible = ui.btn_get1Grayed.visible = !isReached;
     ui.btn_get1.title = '点击领取';
     ui.btn_get1Grayed.title = '暂未激活';
-    ui.btn_get.comp_redPoint.visible = reached;
+    ui.btn_get.comp_redPoint.visible = isReached;
     ui.txt_progress.text = `${Math.min(total, neededScore) - previousScore}/${neededScore - previousScore}`;
-    ui.txt_lack.text = reached ? '可以领取奖励了' : `还差${neededScore - total}微星可获得奖励`;
+    ui.txt_lack.text = isReached ? '可以领取奖励了' : `还差${neededScore - total}微星可获得奖励`;
     ui.txt_attr.text = `下一档:${formatNextBonus(nextReward)}`;
   }
   private onRewardClick(): void {
-    const next = handbookService().rewardCfg;
-    if (!next) return;
-    if (handbookService().totalScore >= getRequiredScore(next)) {
+    const nextReward = handbookService().rewardCfg;
+    if (!nextReward) return;
+    if (handbookService().totalScore >= getRequiredScore(nextReward)) {
       handbookService().reqGetReward((_result, rewards) => rewards && showAward(rewards));
       return;
     }
     showTip('提升英雄星级可获得微星值解锁更多奖励');
     serviceOf('PreviewAwardService').showAward({
       target: this.ui.btn_getGrayed,
-      awards: BonusWrapper.parseOrEmpty(next.des),
+      awards: BonusWrapper.parseOrEmpty(nextReward.des),
     });
   }
 }

@@ -119,9 +119,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const isMax = main !== null && isMaxQuality(main);
     ui.lbl_max.visible = ui.btn_star.visible = isMax;
     ui.gp_up.visible = main !== null && !isMax;
-    const ready = this._sacrifices.length > 0 && this._sacrifices.every(Boolean);
-    ui.btn_up.grayed = !ready;
-    ui.btn_up.touchable = ready;
+    const canUpgrade = this._sacrifices.length > 0 && this._sacrifices.every(Boolean);
+    ui.btn_up.grayed = !canUpgrade;
+    ui.btn_up.touchable = canUpgrade;
     showHero(ui.sp_selhero, main);
     this.showUpgrade();
     this.showSacrifices();

@@ -34,17 +34,17 @@ export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   }
   protected override onShow(): void {
     const rows = rowsOf('resonanceSetting');
-    const [legend, myth] = resonantQualities;
-    this.showBonuses(this.ui.gp_left, rows.slice(0, ROWS_PER_QUALITY), legend);
-    this.showBonuses(this.ui.gp_right, rows.slice(ROWS_PER_QUALITY, 2 * ROWS_PER_QUALITY), myth);
+    const [legendaryQuality, mythicQuality] = resonantQualities;
+    this.showBonuses(this.ui.gp_left, rows.slice(0, ROWS_PER_QUALITY), legendaryQuality);
+    this.showBonuses(this.ui.gp_right, rows.slice(ROWS_PER_QUALITY, 2 * ROWS_PER_QUALITY), mythicQuality);
   }
   private showBonuses(list: HeroResonanceMain['gp_left'], rows: Row[], quality: number): void {
     const count = heroService().upHeroList.filter((hero) => hero.quality >= lowestGradeOf(quality)).length;
     new CL_ListComp(list, rows, this, (row: Row, cell, i) => {
       cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄\n${formatBonuses(row)}`;
-      const reached = i < count;
-      cell.lbl_des.color = reached ? REACHED_COLOR : LOCKED_COLOR;
-      cell.img_reached.visible = reached;
+      const isReached = i < count;
+      cell.lbl_des.color = isReached ? REACHED_COLOR : LOCKED_COLOR;
+      cell.img_reached.visible = isReached;
     });
   }
 }

@@ -144,9 +144,9 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   private renderTab(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
     // Suffixes of the icons: locked, selected, normal.
-    const openSuffix = button.selected ? 'S' : 'B';
+    const unlockedIconSuffix = button.selected ? 'S' : 'B';
     button.icon = itemUrl(
-      `Lobby/${moduleId}_${moduleId === HOME_PAGE || isModuleOpen(moduleId) ? openSuffix : 'G'}`,
+      `Lobby/${moduleId}_${moduleId === HOME_PAGE || isModuleOpen(moduleId) ? unlockedIconSuffix : 'G'}`,
     );
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }

@@ -111,7 +111,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   protected override onBuildComplete(): void {
     this._successTitle = new SuccessTitle(this.ui.gp_ani);
     this.ui.btn_ok.onClick(this.closeMe, this);
-    this.ui.btn_again.onClick(this.onAgain, this);
+    this.ui.btn_again.onClick(this.drawAgain, this);
   }
   private get isMultiDraw(): boolean {
     return this._data.itemCount > 1;
@@ -163,7 +163,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     this._newHeroes = [];
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }
-  private onAgain(): void {
+  private drawAgain(): void {
     const { pool: info, count } = this;
     this.closeMe();
     if (info) drawWithConfirm(info, count, '招募', () => lotteryService().lotteryAgain(count));

@@ -154,7 +154,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     // Cells are behind the boxes, which extend into the line above.
     this._layer.addChildAt(ui, 0);
     const tile = tileOf(ui);
-    tile.clickHandler = (pressed) => this.dig(pressed);
+    tile.clickHandler = (clickedTile) => this.dig(clickedTile);
     tile.brokenHandler = (brokenTile, ore) => {
       const { x, y } = brokenTile.ui.localToGlobal(0, TILE_SIZE / 2);
       this.oreHandler?.(x, y, ore);

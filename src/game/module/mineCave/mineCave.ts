@@ -162,11 +162,11 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const maxAds = splitNumbers(config.advertisementMax);
     this._toolSlots.forEach(({ tool, refill, count, text }, slot) => {
       const { itemId: id, adIndex } = TOOLS[slot];
-      const owned = this.countItems(id);
+      const ownedCount = this.countItems(id);
       const usedAds = mineCaveService().adTimes[adIndex];
-      tool.title = `x${formatCount(owned)}`;
+      tool.title = `x${formatCount(ownedCount)}`;
       // Without tools, the slot shows the button for an ad instead, as long as there are ads left today.
-      tool.visible = owned > 0 || usedAds >= maxAds[adIndex];
+      tool.visible = ownedCount > 0 || usedAds >= maxAds[adIndex];
       refill.visible = count.visible = !tool.visible;
       refill.title = `(${maxAds[adIndex] - usedAds}/${maxAds[adIndex]})`;
       const [, , grantedCount] = splitList(config.advertisementRestore)[adIndex].split(':'); // Type, ID, and count.

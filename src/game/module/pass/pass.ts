@@ -168,9 +168,9 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     for (const [i, [moneyButton, coinButton]] of this.buyButtons.entries()) {
       // Track 0 is free. Tracks that the pass doesn't have get no buttons.
-      const owned = info.activityState[info.activityCfgs[i + 1]?.id] ?? true;
-      moneyButton.visible = !owned && !showsDouyinButton;
-      coinButton.visible = !owned && showsDouyinButton;
+      const isOwned = info.activityState[info.activityCfgs[i + 1]?.id] ?? true;
+      moneyButton.visible = !isOwned && !showsDouyinButton;
+      coinButton.visible = !isOwned && showsDouyinButton;
     }
     setButtonAvailable(ui.btn_onekey, info.red);
     // Without buttons for tracks, the button is centred.

@@ -67,11 +67,11 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     this.refreshChic();
   }
   private drawCell({ id, type, icon }: ChicInfo, cell: PlayerChicComp): void {
-    const locked = !playerChicService().chicIsUnlock(type, id);
+    const isLocked = !playerChicService().chicIsUnlock(type, id);
     cell.c1.selectedIndex = type; // The pages are in the order of `ChicType`.
     const image = type === ChicType.Head ? cell.img_head : cell.img_frame;
     image.url = icon;
-    image.grayed = cell.img_lock.visible = locked;
+    image.grayed = cell.img_lock.visible = isLocked;
   }
   private showInfo({ name, desc }: ChicInfo, cell: PlayerChicComp): void {
     const { ui } = this;

@@ -60,7 +60,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('playerinfo', 'grxxBg');
     this._figure = new HeroFigure(ui.gp_avatar, ORIGINAL_SIZE);
-    ui.btn_friend.onClick(this.onFriend, this);
+    ui.btn_friend.onClick(this.addOrRemoveFriend, this);
     ui.btn_addblack.onClick(this.onBlock, this);
   }
   protected override onShow(): void {
@@ -90,7 +90,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     btn_friend.grayed = page === 0 && serviceOf('FriendService').isFull;
   }
 
-  private onFriend(): void {
+  private addOrRemoveFriend(): void {
     const friendService = serviceOf('FriendService');
     const { nickName } = this._data.userInfo;
     if (friendService.blackFriendList.includes(this.uid)) showPlainTip('该玩家在黑名单中,请将其先移出黑名单');
@@ -99,7 +99,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
         this.uid,
         FriendOp.apply,
         () => showPlainTip('添加好友请求已发送'),
-        /* onlyOnce */ true,
+        /* skipsRepeats */ true,
       );
     else
       SystemPanels.showConfirmPanel('是否确定删除该好友', () =>
@@ -107,7 +107,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
           this.uid,
           FriendOp.remove,
           () => showPlainTip(`已将${nickName}从好友列表中移除`),
-          /* onlyOnce */ true,
+          /* skipsRepeats */ true,
         ),
       );
   }

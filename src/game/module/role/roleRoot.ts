@@ -62,7 +62,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('role', 'rolebg', 'jpg');
     this._figure = new HeroFigure(ui.loader_avatar, ORIGINAL_SIZE);
-    for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.onSkill(i));
+    for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.openTactic(i));
     // "baoshi" means gem.
     ui.btn_baoshi.onClick(() => {
       if (isOpenOrShowTip(ModuleId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemBook.inserted);
@@ -127,7 +127,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
       if (slots[i]) showTacticSlot(cell, slots[i]);
     });
   }
-  private onSkill(index: number): void {
+  private openTactic(index: number): void {
     const slot = heroTacticsService().battleTacticsList[index];
     if (slot?.unlock && slot.tacticsInfo) this.openModule(ModuleId.TacticsUpgrade, slot.tacticsInfo);
     else if (slot && !slot.unlock) showPlainTip(slot.unlockTips);

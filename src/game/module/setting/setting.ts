@@ -38,8 +38,8 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     );
     ui.btn_user.onClick(() => this.openModule(ModuleId.Protocol, LegalDocument.agreement));
     ui.btn_privacy.onClick(() => this.openModule(ModuleId.Protocol, LegalDocument.privacy));
-    ui.btn_notice.onClick(this.onNotice, this);
-    ui.btn_affirm.onClick(this.onCode, this);
+    ui.btn_notice.onClick(this.showNotice, this);
+    ui.btn_affirm.onClick(this.redeemCode, this);
   }
   protected override onShow(): void {
     this.refreshView();
@@ -53,12 +53,12 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     ui.btn_user.visible = ui.btn_privacy.visible = platformType !== PlatformTypeEnum.pemuwx;
     ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0; // Each has its own page.
   }
-  private onNotice(): void {
+  private showNotice(): void {
     const openNotice = (notice: { notice?: string }): boolean => this.openModule(ModuleId.GameNotice, notice);
     if (ZoneUtils.serverNotice) openNotice(ZoneUtils.serverNotice);
     else ZoneUtils.getServerNotice(openNotice);
   }
-  private onCode(): void {
+  private redeemCode(): void {
     const code = this.ui.txt_input.text?.trim();
     if (!code) {
       showTip('请输入兑换码');

@@ -37,11 +37,11 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
     );
   }
   private openLinkedScreens(jump: string): void {
-    const openTargets = splitList(jump)
+    const linkedScreens = splitList(jump)
       .map((target) => target.split(':').map(Number) as [FeatureId, number?])
       .filter(([id]) => isOpenOrShowTip(id));
-    for (const [id, data] of openTargets) GameModuleMgr.me.openUntyped(id, data);
-    if (openTargets.length > 0) this.closeMe();
+    for (const [id, data] of linkedScreens) GameModuleMgr.me.openUntyped(id, data);
+    if (linkedScreens.length > 0) this.closeMe();
   }
 }
 export const StrategyModule = screenModule(StrategyCntlr);

@@ -53,7 +53,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     });
     this._detail = new TacticDetail(ui);
     this.slots.forEach((cell, i) => {
-      cell.onClick(() => this.onSlot(i));
+      cell.onClick(() => this.onSlotClick(i));
     });
     ui.btn_up.onClick(this.onDeploy, this);
     ui.btn_down.onClick(() => this.deploy(withoutTactic(this._selectedId)));
@@ -110,7 +110,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
       showPlainTip('请选择已上阵替换技能');
     }
   }
-  private onSlot(index: number): void {
+  private onSlotClick(index: number): void {
     this.slots.forEach((cell, i) => {
       cell.selected = i === index;
     });

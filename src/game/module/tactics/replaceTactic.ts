@@ -26,7 +26,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
     super.onBuildComplete();
     this._figure = new HeroFigure(this.ui.loader_avatar, FIGURE_SCALE);
     this.slots.forEach((cell, i) => {
-      cell.onClick(() => this.onSlot(i));
+      cell.onClick(() => this.onSlotClick(i));
     });
   }
   protected override onShow(): void {
@@ -40,7 +40,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
   protected override onHide(): void {
     this._figure.clear();
   }
-  private onSlot(index: number): void {
+  private onSlotClick(index: number): void {
     this.slots.forEach((cell, i) => {
       cell.selected = i === index;
     });

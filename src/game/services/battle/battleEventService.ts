@@ -322,12 +322,12 @@ export class BattleEventService extends BattleReplays {
     battleId: number,
     end: BattleEnd,
     onReply: (reply: { result: number }) => void,
-    onVerdict: VerdictHandler,
+    onVerified: VerdictHandler,
   ): void {
     const battle = loadBattle();
     if (battle?.battleId === battleId && !battle.end) storeBattle({ ...battle, end });
     this._stage = 'over';
-    this._battleEndMap.set(battleId, onVerdict);
+    this._battleEndMap.set(battleId, onVerified);
     const compressedEnd = new GZipInfoData().setJsonStr(JSON.stringify(end));
     ProtoSendHelper.instance.PveBattleEnd(compressedEnd, onReply);
   }

@@ -81,18 +81,18 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
    */
   verifyBattle(
     { battleId, startParam, ctrlInfo }: BattleInfo,
-    played: BattleTest<FrameSnapshot> = { recordInfos: {}, frames: [] },
+    playedBattle: BattleTest<FrameSnapshot> = { recordInfos: {}, frames: [] },
   ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
     const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
     const rerun =
       BattleModeFactory.getModeCfg(param.modeType) && BattleReplays.runHeadless(param, end.userCtlData ?? {});
     if (!rerun) return null;
-    const frameDifference = new BattleFrameAnalyst().checkFrames(played.frames, rerun.test.frames);
+    const frameDifference = new BattleFrameAnalyst().checkFrames(playedBattle.frames, rerun.test.frames);
     const analyst = new BattleVerifyAnalyst();
     const isSame = analyst.checkEndParam(battleId, end, rerun.end, frameDifference);
     if (!isSame)
-      for (const difference of analyst.checkRecordInfos(played.recordInfos, rerun.test.recordInfos))
+      for (const difference of analyst.checkRecordInfos(playedBattle.recordInfos, rerun.test.recordInfos))
         console.error(difference);
     return isSame;
   }

@@ -65,8 +65,8 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   /** Returns the next level, or the last one of the campaign. */
   getNextLevelId(): number {
-    const passed = this.getCurrLevel();
-    return LevelData.getInfoById(passed + 1) ? passed + 1 : passed;
+    const passedLevel = this.getCurrLevel();
+    return LevelData.getInfoById(passedLevel + 1) ? passedLevel + 1 : passedLevel;
   }
   getCurrChapter(): number {
     return Number(LevelData.getInfoById(this.getNextLevelId() || 1)?.chapter ?? 1);
@@ -119,9 +119,9 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   /** Returns whether an earlier or a later level has a claimable reward: see `LevelSide`. */
   haveNoGetReward2(level: number, isEarlier: boolean): boolean {
-    const passed = this.getCurrLevel();
+    const passedLevel = this.getCurrLevel();
     return LevelData.getCopyList().some(
-      ({ id }) => (isEarlier ? id < level : id > level && id <= passed) && this.hasClaimable(id),
+      ({ id }) => (isEarlier ? id < level : id > level && id <= passedLevel) && this.hasClaimable(id),
     );
   }
   /** Like `haveNoGetReward2`, for chapters. */

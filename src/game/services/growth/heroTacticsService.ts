@@ -97,8 +97,9 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   /** All tactics, including those that the player doesn't have. */
   get tacticsInfoList(): TacticsInfo[] {
     this._infos ??= this.tacticsMatList.map((material) => {
-      const owned = this._ownedItems.get(material.id) ?? new UserHeroTacticsMaterial(material, material.id);
-      return new TacticsInfo(owned, (skill) => (this._ownedItems.get(skill)?.level ?? 0) > 0);
+      const ownedTactic =
+        this._ownedItems.get(material.id) ?? new UserHeroTacticsMaterial(material, material.id);
+      return new TacticsInfo(ownedTactic, (skill) => (this._ownedItems.get(skill)?.level ?? 0) > 0);
     });
     return this._infos;
   }
@@ -166,9 +167,9 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   /** Upgrades a tactic, which consumes its experience. */
   SkillLevelUp(skillId: number, callback: ResultCallback = null): void {
     const cell = Tactics.at(skillId);
-    const { level, exp, ...others } = getUserGenData().get(cell);
+    const { level, exp, ...otherFields } = getUserGenData().get(cell);
     const upgradedCell = {
-      ...others,
+      ...otherFields,
       level: level + 1,
       exp: exp - this.tacticsInfoMap[skillId].proficiencyCost,
     };

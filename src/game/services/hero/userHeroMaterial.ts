@@ -172,8 +172,8 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   /** Maximum level at the next quality. */
   getNextMaxLevel(): number {
-    const next = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
-    return next?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;
+    const nextRow = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
+    return nextRow?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;
   }
   /** Bonuses of the stars for the hero itself. */
   get starAttrNoumenonArr(): Required<Prop>[] {

@@ -56,7 +56,7 @@ export class LotteryService extends FeatureService {
     const cfg = LotteryData.idlotteryConfig(pool);
     if (!cfg) return null;
     const cell = this.read(LotteryPools.at(pool));
-    const left = cfg.limitTimes - cell.drawCount;
+    const remainingDraws = cfg.limitTimes - cell.drawCount;
     const parseCost = (text: string): BonusItem => BonusItem.parseFromString(text)!;
     // The table has two costs for each currency: for one draw, and for ten.
     const [itemCost1, itemCost10] = [parseCost(cfg.cost1), parseCost(cfg.cost2)];
@@ -73,10 +73,10 @@ export class LotteryService extends FeatureService {
       itemCost10Enough: canPay(itemCost10),
       moneyCost1Enough: canPay(moneyCost1),
       moneyCost10Enough: canPay(moneyCost10),
-      drawsLeft: left,
+      drawsLeft: remainingDraws,
       // `adv` is the number of draws per day that rewarded ads can pay for.
-      canAdLottery: left > 0 && cfg.adv > cell.freeDrawCount,
-      canLottery: left > 0 && canPay(itemCost1),
+      canAdLottery: remainingDraws > 0 && cfg.adv > cell.freeDrawCount,
+      canLottery: remainingDraws > 0 && canPay(itemCost1),
     };
   }
   private canDraw(pool: number): boolean {

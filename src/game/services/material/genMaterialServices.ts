@@ -75,11 +75,11 @@ export abstract class GenGameUserCountMaterialService<
   }
   syncMatCount(type: number, id: number): void {
     if (type !== this.getGenDataType()) return;
-    const owned = this._ownedItems.get(id);
+    const ownedMaterial = this._ownedItems.get(id);
     const count = this.getCount(id);
-    if (!owned || owned.count === count) return;
-    owned.updateCount(count);
-    this.updateMyMaterial(owned);
+    if (!ownedMaterial || ownedMaterial.count === count) return;
+    ownedMaterial.updateCount(count);
+    this.updateMyMaterial(ownedMaterial);
   }
 }
 
@@ -108,15 +108,16 @@ export abstract class GenGameUserUniqueMaterialService<
     const reusable = existingMaterial?.materialId === Number(cell?.mId) ? existingMaterial : null;
     if (existingMaterial && !reusable) this.removeMyMaterial(existingMaterial);
     if (!cell) return;
-    const owned = reusable ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
-    if (!owned) return;
-    owned.fromData(cell);
-    this.updateMyMaterial(owned);
+    const ownedMaterial = reusable ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
+    if (!ownedMaterial) return;
+    ownedMaterial.fromData(cell);
+    this.updateMyMaterial(ownedMaterial);
   }
   syncSevData(): void {
     const ids = userData.getDataIds(this.getGenDataType());
     const storedIds = new Set(ids);
-    for (const owned of this.getMyMaterials()) if (!storedIds.has(owned.id)) this.removeMyMaterial(owned);
+    for (const ownedMaterial of this.getMyMaterials())
+      if (!storedIds.has(ownedMaterial.id)) this.removeMyMaterial(ownedMaterial);
     for (const id of ids) this.syncSingleMat(id);
   }
   override handleReconnect(): void {

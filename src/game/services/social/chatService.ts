@@ -14,11 +14,11 @@ import { type ChatNotice, GenChatService } from './genChatService';
 
 const MAX_QUEUED_NOTICES = 3;
 /** Indexes in `redTips`. */
-const RedTip = { world: 0, cross: 1, private: 2 } as const;
-const RED_TIP_BY_CHANNEL: Record<number, number> = {
-  [ChatChannel.WORLD]: RedTip.world,
-  [ChatChannel.CROSS]: RedTip.cross,
-  [ChatChannel.PRIVATE]: RedTip.private,
+const BadgeIndex = { world: 0, cross: 1, private: 2 } as const;
+const BADGE_INDEX_BY_CHANNEL: Record<number, number> = {
+  [ChatChannel.WORLD]: BadgeIndex.world,
+  [ChatChannel.CROSS]: BadgeIndex.cross,
+  [ChatChannel.PRIVATE]: BadgeIndex.private,
 };
 
 /** Chat of the game: badges for unread messages, and notices that scroll over the lobby. */
@@ -32,8 +32,8 @@ export class ChatService extends GenChatService {
     return ModuleId.Chat;
   }
   protected override onAddChatInfo({ channel }: ChatInfoItem): void {
-    const tipIndex = RED_TIP_BY_CHANNEL[channel];
-    if (tipIndex !== undefined) this.redTips[tipIndex] = 1;
+    const badgeIndex = BADGE_INDEX_BY_CHANNEL[channel];
+    if (badgeIndex !== undefined) this.redTips[badgeIndex] = 1;
     this.fire('CHAT_REDTIP');
   }
   protected override checkEmojiId(id: number): number {

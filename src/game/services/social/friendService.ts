@@ -203,9 +203,9 @@ export class FriendService extends FeatureService {
     uid: number,
     operation: FriendOp,
     callback: ResultCallback = null,
-    onlyOnce = false,
+    skipsRepeats = false,
   ): void {
-    if (operation === FriendOp.apply && onlyOnce && this.isApplyedUser(uid)) {
+    if (operation === FriendOp.apply && skipsRepeats && this.isApplyedUser(uid)) {
       showPlainTip('已申请添加,等待玩家通过中');
       return;
     }

@@ -159,9 +159,12 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
   /** Send time of the last deleted message of each deleted conversation. */
   private get deletionTimes(): Record<string, number> {
-    const loadFor = (owner: string | number) =>
+    const loadDeletionTimes = (owner: string | number) =>
       LocalStorage.getLocalObject<Record<string, number>>(`genChatDeleted_${owner}`);
-    const stored = Object.entries({ ...loadFor(UserInfo.userUID), ...loadFor(UserInfo.ownKey) });
+    const stored = Object.entries({
+      ...loadDeletionTimes(UserInfo.userUID),
+      ...loadDeletionTimes(UserInfo.ownKey),
+    });
     return Object.fromEntries(stored.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
   }
   /** Returns the ID of the emoji in a message, or 0. */
@@ -264,7 +267,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
   parseFromLocalCache(stored: any): ChatInfoItem | null {
     if (typeof stored?.msg !== 'string') return null;
-    const parseUser = (plain: any) => (plain ? UserInfoData.fromObject(plain) : null);
+    const parseUser = (plainObject: any) => (plainObject ? UserInfoData.fromObject(plainObject) : null);
     return ChatInfoItem.fromChatInfo({
       ...stored,
       senderInfo: parseUser(stored.senderInfo),

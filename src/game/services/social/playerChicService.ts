@@ -75,8 +75,11 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     return { id, type: kind, name, desc: des, access, quality, icon: service.getMiddleViewPath(id) };
   }
   chicIsUnlock(kind: number, id: number): boolean {
-    const owned = this.getMaterialService(kind).getMyMaterials();
-    return this._selectedIds[kind] === id || owned.some((item) => item.materialId === id && !item.isExpired);
+    const ownedMaterials = this.getMaterialService(kind).getMyMaterials();
+    return (
+      this._selectedIds[kind] === id ||
+      ownedMaterials.some((item) => item.materialId === id && !item.isExpired)
+    );
   }
   /** All pictures or frames. Those that the player can select come first. */
   getChicVos(kind: number): ChicInfo[] {

@@ -151,10 +151,10 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   setFinalResetFunc(reset: ResetCallback): void {
     this._finalReset = reset;
   }
-  override dispose(onField?: boolean): void {
+  override dispose(isOnField?: boolean): void {
     if (this.hasDisposed()) return;
     this.release();
-    super.dispose(onField);
+    super.dispose(isOnField);
   }
   private release(): void {
     const target = this._target;
