@@ -48,9 +48,9 @@ const effectTable = {
   taunt: { id: 7, flag: 'sneer', params: { sneerTargetRoleId: 'expression' } },
   hidden: { id: 8, flag: 'cannotBeTarget' },
   dispel: { id: 9 },
-  noStun: { id: 10, flag: 'undizzy', blockedEffects: ['stun'] },
+  stunImmunity: { id: 10, flag: 'undizzy', blockedEffects: ['stun'] },
   frost: { id: 11, flag: 'frost' },
-  noFrost: { id: 12, flag: 'unfrost', blockedEffects: ['frost'] },
+  frostImmunity: { id: 12, flag: 'unfrost', blockedEffects: ['frost'] },
   /** The next two only mark the target, for scripts that check them. */
   vulnerable: { id: 13 },
   changedSkill: { id: 14 },
@@ -64,13 +64,13 @@ const effectTable = {
   burn: { id: 18, params: damageParams },
   /** Stops piercing bullets at the target. */
   solid: { id: 19, flag: 'unPierce' },
-  noBleed: { id: 20, blockedEffects: ['bleed'] },
-  noBurn: { id: 21, blockedEffects: ['burn'] },
+  bleedImmunity: { id: 20, blockedEffects: ['bleed'] },
+  burnImmunity: { id: 21, blockedEffects: ['burn'] },
   rooted: { id: 22, flag: 'unmove' },
   bewitch: { id: 23, flag: 'bewitch' },
-  noBewitch: { id: 24, flag: 'unBewitch', blockedEffects: ['bewitch'] },
+  bewitchImmunity: { id: 24, flag: 'unBewitch', blockedEffects: ['bewitch'] },
   stall: { id: 25, flag: 'stall' },
-  noStall: { id: 26, flag: 'unStall', blockedEffects: ['stall'] },
+  stallImmunity: { id: 26, flag: 'unStall', blockedEffects: ['stall'] },
 } as const;
 
 export type EffectName = keyof typeof effectTable;

@@ -285,7 +285,7 @@ it('adds no buff to a role that dies because of a removed buff', () => {
   const battle = startBattle();
   const onRemoveBuff = (): void => battle.info(-1).setBaseValue(3, 0);
   addBuff(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
-  addBuff(battle, { effectType: effects.noStun.id, defineId: 8 });
+  addBuff(battle, { effectType: effects.stunImmunity.id, defineId: 8 });
   expect(activeIds(battle)).toEqual([]);
 });
 
