@@ -14,7 +14,7 @@ interface ZoneChooser {
   chooseZone(id: unknown): { zoneStatus: number } | undefined;
 }
 
-const { game, page, log, step, open, tap, close } = createStartLog();
+const { game, page, log, step, open, tap, answer, close } = createStartLog();
 afterAll(close);
 
 /** Taps the row of a list that contains this text. */
@@ -30,14 +30,6 @@ const submitName = (name: string): Promise<void> =>
     60,
   );
 const goBack = (): Promise<void> => step('goes back', () => page.pressBack());
-/** Taps a button of the page's own dialog. */
-const answer = (text: string): Promise<void> =>
-  step(`answers ${text}`, () =>
-    page
-      .dialog!.querySelectorAll('button')
-      .find(({ textContent }) => textContent === text)!
-      .click(),
-  );
 
 it('a returning player reaches the lobby, pays, and reconnects', async () => {
   const account = page.accounts.createGuest();

@@ -86,9 +86,9 @@ export interface PageEvents {
   onSocket(url: string): void;
 }
 
-/** A publishing platform that embeds the page of the game. */
+/** A publishing platform that embeds the page of the game. Without `server`, the page simulates it. */
 export interface PagePlatform {
-  server: Platform;
+  server?: Platform;
   sdk: PlatformSdk;
   /** Query string of the page. */
   search: string;
@@ -105,7 +105,7 @@ export function openPage(
   events: PageEvents,
   platform?: PagePlatform,
 ) {
-  if (platform) game.settings.platform = platform.server;
+  if (platform?.server) game.settings.platform = platform.server;
   const accounts = new Accounts(Buffer.alloc(32, 1));
   const web = new WebRoutes(accounts, game, game.settings);
   const host = hostRoutes(accounts, game.settings, (id, proof) => confirmOrder(game, id, proof));
@@ -196,7 +196,7 @@ export function openPage(
   let historyIndex = 0;
   const backListeners: ((event: { state: number }) => void)[] = [];
   const globals = {
-    LOCAL_HOST: !platform,
+    LOCAL_HOST: !platform?.server,
     QZN_SDK: platform?.sdk,
     game_js_vars: platform?.variables,
     window: globalThis,

@@ -177,7 +177,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
   }
   /** Logs what the client reports to the publishing platform. Without one, the page has its own SDK. */
   function watchPlatform(): void {
-    if (platform) return;
+    if (platform?.server) return;
     const { QZN_SDK: sdk } = globalThis as unknown as { QZN_SDK: PlatformSdk };
     for (const name of ['reportServer', 'reportUserInfo', 'firstClick'] as const)
       vi.spyOn(sdk, name).mockImplementation(
@@ -192,6 +192,14 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
     open: (): Promise<void> => step('opens the page', () => import('../../../src/main').then(watchPlatform)),
     tap: (name: string, frames?: number): Promise<void> =>
       step(`taps ${name}`, () => click(findObject((object) => object.name === name)), frames),
+    /** Taps a button of the page's own dialog. */
+    answer: (text: string): Promise<void> =>
+      step(`answers ${text}`, () =>
+        page
+          .dialog!.querySelectorAll('button')
+          .find(({ textContent }) => textContent === text)!
+          .click(),
+      ),
     close(): void {
       game.close();
       setQuiet(false);

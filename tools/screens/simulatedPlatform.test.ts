@@ -1,0 +1,50 @@
+// Starts the client on a page that simulates a publishing platform with a side bar, sharing and shortcuts.
+// snapshots/simulatedPlatform.txt lists what it loads, sends and shows. After an intended change:
+// npx vitest run tools/screens/simulatedPlatform.test.ts -u, and review the difference.
+
+import path from 'node:path';
+import { afterAll, expect, it } from 'vitest';
+import { playerSetups } from './players';
+import { createStartLog, START } from './testing/startLog';
+
+const { game, page, log, step, open, tap, answer, close } = createStartLog({
+  search: '?platform=douyinwx&ads=short&privacy=off&guest=second&debug=1',
+  variables: {},
+  files: {},
+});
+afterAll(close);
+
+const goBack = (): Promise<void> => step('goes back', () => page.pressBack());
+
+it('a player shares the game, and gets the rewards for its shortcut and side bar', async () => {
+  const account = page.accounts.createGuest();
+  page.storage.set('host_account_second', JSON.stringify([account]));
+  const uid = game.game.store.createPlayer(account.username, 1, '山风', START);
+  game.game.runForPlayer(uid, 'test', playerSetups.middle);
+  await open();
+  await tap('btn_startGame', 200);
+  await goBack();
+  await tap('btn_addDesktop');
+  await tap('btn_share');
+  await goBack();
+  await tap('btn_dailyShare');
+  await tap('btn_share');
+  await answer('取消');
+  await tap('btn_share');
+  await answer('分享');
+  await goBack();
+  await tap('btn_share');
+  await goBack();
+  await tap('comp_entryReward');
+  await tap('btn_go');
+  await answer('进入游戏');
+  await tap('comp_entryReward');
+  await tap('btn_get');
+  await goBack();
+  await tap('btn_add');
+  await tap('comp_ad');
+  await answer('放弃奖励');
+  await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
+    path.resolve(import.meta.dirname, 'snapshots/simulatedPlatform.txt'),
+  );
+});
