@@ -52,7 +52,8 @@ async function drawAsText(image: Buffer): Promise<string> {
   const { data, info } = await sharp(image).ensureAlpha().raw().toBuffer({ resolveWithObject: true });
   const cellWidth = Math.max(2, Math.ceil(info.width / MAX_COLUMNS));
   const cellHeight = 2 * cellWidth;
-  const lines = [`${info.width}x${info.height}`];
+  const { isPalette } = await sharp(image).metadata();
+  const lines = [`${info.width}x${info.height}${isPalette ? ' with a palette' : ''}`];
   for (let y = cellWidth; y < info.height; y += cellHeight) {
     let line = '';
     for (let x = cellWidth >> 1; x < info.width; x += cellWidth) {
@@ -92,10 +93,22 @@ it('builds the same files as before', async () => {
   );
 });
 
-it('reports broken skills and tutorial steps', async () => {
+it('reports broken skills, images, animations and tutorial steps', async () => {
   vi.stubEnv('HAS_BROKEN_CONTENT', '1');
   await expect(buildBattle()).rejects.toThrow('skills.ts:3: broken skill');
   await expect(buildUI()).rejects.toThrow('tutorial step 1: LobbyMain has no child "btn_missing"');
+  await expect(buildFiles()).rejects.toThrowErrorMatchingInlineSnapshot(`
+    [Error: tools/content/testing/content/art/files/pictures.ts:1: an image has no file path
+    tools/content/testing/content/art/files/pictures.ts:1: duplicate image img/icon.png]
+  `);
+  await expect(buildAvatars()).rejects.toThrowErrorMatchingInlineSnapshot(`
+    [Error: the figure "ghost": no body
+    battle/hit moves no piece
+    duplicate avatar ani/spine/guest/guest
+    duplicate avatar ani/spine/guest/guest_xl
+    ani/glow: the drawing "ray" is clipped by its canvas
+    ani/mc/spin: the frame "turn_2" is clipped by its canvas]
+  `);
 });
 
 it('merged fonts draw the same characters as their slices', async () => {

@@ -14,6 +14,15 @@ import { BLUE, GREEN, RED, rect } from '../shapes';
 export default (
   <Package name="Common" id="common00">
     <PictureItem name="job_1" of={RED} />
+    <PictureItem name="Star_1" of={rect([8, 8], '#0ff', [0, 0, 8, 8])} />
+    <PictureItem
+      name="wide"
+      of={{
+        kind: 'picture',
+        size: [40, 40],
+        svg: '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 20"><rect x="8" width="20" height="16" fill="#f00"/></svg>',
+      }}
+    />
     <ClipItem name="blink" id="blink" rate={8} frames={[GREEN, BLUE, GREEN]} />
     <FontItem name="digits" fontSize={20} tint glyphs={{ 1: BLUE, 2: GREEN }} />
     <SoundItem name="click" file="res/sound/beep.mp3" />

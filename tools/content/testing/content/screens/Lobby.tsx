@@ -63,6 +63,7 @@ export default (
       />
       <Use name="btn_ok" is="Common/Key" title="Go" icon={RED} set={{ button: 1 }} at={[5, 6]} />
       <Use name="bar" is="Common/Bar" value={3} max={4} />
+      <Use name="btn_login" is="Login/LoginKey" />
       <List
         name="list"
         item="Row"

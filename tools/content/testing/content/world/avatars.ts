@@ -5,20 +5,26 @@ export { picture } from '../../../../../content/art/svg';
 const svg = (x: number, y: number, width: number, height: number, color = '#f0f'): string =>
   rect([0, 0], color, [x, y, width, height]).svg;
 const clips = { idle: { ms: 1000 } };
+const HAS_FAULT = Boolean(process.env.HAS_BROKEN_CONTENT);
 
 export const roleFigures = [
+  ...(HAS_FAULT ? [{ id: 'ghost', kind: 'infantry' }] : []),
   { id: 'cat', kind: 'cavalry' },
   { id: 'dragon', kind: 'infantry', boss: true },
 ];
-export const guestFigures = [{ id: 'guest' }];
-export const drawingsOf = (_figure: object, line: number) => [
-  { name: 'head', svg: svg(-20, -40, 30, 20) },
-  { name: 'body', svg: svg(-10, -10, 20, 20 + 4 * line, '#0f0') },
-];
+export const guestFigures = [{ id: 'guest' }, ...(HAS_FAULT ? [{ id: 'guest' }] : [])];
+export const drawingsOf = ({ id }: { id: string }, line: number) => {
+  if (id === 'ghost') throw new Error('no body');
+  return [
+    { name: 'head', svg: svg(-20, -40, 30, 20) },
+    { name: 'body', svg: svg(-10, -10, 20, 20 + 4 * line, '#0f0') },
+  ];
+};
 const createSkeleton = (_design: object, skins: object) => ({ clips, skins });
 
 export { createSkeleton as effectSkeleton, createSkeleton as skeletonOf };
-export const strayMotions = () => [];
+export const strayMotions = ({ path }: { path: string }) =>
+  HAS_FAULT && path === 'battle/hit' ? ['battle/hit moves no piece'] : [];
 export const HOUSES = {
   home: { svg: svg(-50, -30, 90, 60), clips, scale: 0.5, foot: 12 },
   shed: { svg: svg(-20, -20, 40, 40), clips, scale: 2 },
@@ -28,13 +34,18 @@ export const battleEffects = [
   { path: 'battle/hit', pieces: [{ slot: 'star', svg: svg(0, 0, 12, 6) }], clips },
 ];
 export const screenEffects = [
-  { path: 'ani/glow', pieces: [{ slot: 'ray', svg: svg(0, 0, 6, 12) }], clips, density: 1 },
+  { path: 'ani/glow', pieces: [{ slot: 'ray', svg: svg(0, 0, HAS_FAULT ? 400 : 6, 12) }], clips, density: 1 },
 ];
 export const framedEffects = [
   {
     path: 'ani/mc/spin',
     size: [40, 20],
     blendMode: 'add',
-    clips: { turn: { frames: 3, drawFrame: (progress: number) => svg(-15 + 20 * progress, -5, 10, 10) } },
+    clips: {
+      turn: {
+        frames: 3,
+        drawFrame: (progress: number) => svg(-15 + (HAS_FAULT ? 30 : 20) * progress, -5, 10, 10),
+      },
+    },
   },
 ];
