@@ -40,8 +40,8 @@ function importOrCreateKey({ db, hasPlayers }: Store): Buffer {
 
 /** Compares in constant time, to prevent timing attacks on the secret. */
 export function constantTimeEquals(input: string, secret: string): boolean {
-  const [givenBytes, secretBytes] = [Buffer.from(input), Buffer.from(secret)];
-  return givenBytes.length === secretBytes.length && timingSafeEqual(givenBytes, secretBytes);
+  const [inputBytes, secretBytes] = [Buffer.from(input), Buffer.from(secret)];
+  return inputBytes.length === secretBytes.length && timingSafeEqual(inputBytes, secretBytes);
 }
 
 export class Accounts {

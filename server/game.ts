@@ -228,14 +228,14 @@ export class Game implements World {
   /** Saves a player's changes and returns the frames that notify the client. */
   private savePlayer(player: Player): OutgoingFrame[] {
     if (player.hasChanged) this._beforeSave(player);
-    const { changedCells, infos } = player.save(this.store);
+    const { changedCells, changedInfos } = player.save(this.store);
     const connection = this._connections.get(player.uid);
     if (!connection) return [];
     return [
       ...changedCells.map(([dataType, dataId, dataValue]) =>
         encodePush('on_PushUserGenDataChange', { dataType, dataId, dataValue }),
       ),
-      ...infos.map(([changeKey, changeValue]) =>
+      ...changedInfos.map(([changeKey, changeValue]) =>
         encodePush('on_PushUserInfoDataChange', { changeKey, changeValue }),
       ),
     ].map((frame): OutgoingFrame => [connection, frame]);

@@ -52,8 +52,8 @@ export function findBrowser(): string {
     aptGet('update');
     for (const name of ['chromium-headless-shell', 'chromium']) {
       aptGet('install', '-y', '--no-install-recommends', name);
-      const installed = findInstalledBrowser();
-      if (installed) return installed;
+      const browserPath = findInstalledBrowser();
+      if (browserPath) return browserPath;
     }
   }
   throw new Error('No browser found. Install Chromium or Google Chrome, or set CHROMIUM to its path.');

@@ -90,8 +90,8 @@ export function Ribbon(props: RibbonProps) {
   const isIndigo = color === 'indigo';
   const smallStyle = isIndigo ? style.ribbonIndigo : style.ribbon;
   // High ribbons have larger text. On indigo, the text keeps the outline of small ribbons.
-  const highStyle = isIndigo ? { ...style.result, outline: style.ribbonIndigo.outline } : style.result;
-  const textStyle = height === 80 ? highStyle : smallStyle;
+  const largeStyle = isIndigo ? { ...style.result, outline: style.ribbonIndigo.outline } : style.result;
+  const textStyle = height === 80 ? largeStyle : smallStyle;
   return [
     <Image
       src={ribbon(color, height)}

@@ -33,7 +33,7 @@ export class Connection implements FrameSink {
   uid = 0;
   private readonly _queue = new ClientQueue();
   private _missedPings = 0;
-  private readonly _heartbeat = setInterval(() => this.checkHeartbeat(), PING_INTERVAL_MS).unref();
+  private readonly _heartbeatTimer = setInterval(() => this.checkHeartbeat(), PING_INTERVAL_MS).unref();
 
   constructor(
     private readonly _socket: WebSocket,
@@ -150,7 +150,7 @@ export class Connection implements FrameSink {
   }
 
   private onClose(): void {
-    clearInterval(this._heartbeat);
+    clearInterval(this._heartbeatTimer);
     this._queue.clear();
     if (this.uid) this._game.disconnect(this.uid, this);
   }

@@ -181,7 +181,7 @@ export class Player implements CellReader {
   }
 
   /** Saves the changes of the current request, and returns them for the client. */
-  save(store: Store): { changedCells: CellRow[]; infos: [number, string][] } {
+  save(store: Store): { changedCells: CellRow[]; changedInfos: [number, string][] } {
     const changedCells: CellRow[] = [];
     for (const [key, before] of this._valuesBefore) {
       const value = this._valuesByKey.get(key) ?? '';
@@ -192,11 +192,11 @@ export class Player implements CellReader {
     }
     const state = this.serializePublicState();
     if (state !== this._publicStateBefore) store.saveProfile(this.uid, this.nickname, this.profile);
-    const infos = [...this._changedInfos];
+    const changedInfos = [...this._changedInfos];
     this._valuesBefore.clear();
     this._changedInfos.clear();
     this._publicStateBefore = state;
-    return { changedCells, infos };
+    return { changedCells, changedInfos };
   }
   private serializePublicState(): string {
     return this.nickname + JSON.stringify(this.profile);

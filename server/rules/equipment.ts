@@ -80,8 +80,11 @@ export const equipmentRules = requireFeature(ModuleId.RoleEquip, {
     let hasChanged = false;
     for (const gId of player.ids(Equips)) {
       const { wearState, row } = requireEquip(player, gId);
-      const equipped = equippedIn(player, row.type);
-      if (wearState === EQUIP_EQUIPPED || row.quality <= (equipped ? itemRow(equipped.mId)!.quality : 0))
+      const equippedItem = equippedIn(player, row.type);
+      if (
+        wearState === EQUIP_EQUIPPED ||
+        row.quality <= (equippedItem ? itemRow(equippedItem.mId)!.quality : 0)
+      )
         continue;
       equip(player, gId);
       hasChanged = true;

@@ -91,14 +91,14 @@ export function getOutputBreakdown(
   });
 }
 /** Returns the output per minute, rounded to two decimals. */
-export function getOutputRate(parts: readonly OutputPart[], gapMinutes: number): number {
+export function getOutputRate(parts: readonly OutputPart[], intervalMinutes: number): number {
   let amount = 0;
   let bonusBasisPoints = 0;
   for (const { type, value } of parts) {
     if (AMOUNT_KINDS.includes(type)) amount += value;
     else bonusBasisPoints += value;
   }
-  return Math.round((amount * (1 + bonusBasisPoints / 10000) * 100) / gapMinutes) / 100;
+  return Math.round((amount * (1 + bonusBasisPoints / 10000) * 100) / intervalMinutes) / 100;
 }
 
 /** Returns the duration of the next level of a research. */

@@ -27,20 +27,20 @@ const fetchSize = (url: string, cache: RequestCache): Promise<number> =>
 
 let isReloading = false;
 /** Ends the current delay before a reload. */
-let endDelay = (): void => {};
+let skipDelay = (): void => {};
 
 async function waitBeforeReload(): Promise<void> {
   const count = Number(getReloadValue('reloads')) + 1;
   setReloadValue('reloads', count);
   const delayMs = RETRY_DELAY_MS * Math.min(count, MAX_BACKOFF_FACTOR);
-  await Promise.race([delay(delayMs), new Promise<void>((resolve) => (endDelay = resolve))]);
+  await Promise.race([delay(delayMs), new Promise<void>((resolve) => (skipDelay = resolve))]);
   globalThis.showMessage?.('网络不稳定，正在重新加载…');
 }
 
 /** Reloads the page once the server responds: browsers would replace an unreachable page with an error page. */
 export async function reloadPage(isDelayed = false): Promise<void> {
   // An immediate reload doesn't wait for the delay of an earlier call.
-  if (!isDelayed) endDelay();
+  if (!isDelayed) skipDelay();
   if (isReloading) return;
   isReloading = true;
   if (isDelayed) await waitBeforeReload();
@@ -125,7 +125,7 @@ export function watchPageLoad(): void {
   /** Doesn't let players wait who are back, or whose connection is. */
   const onReturn = (): void => {
     setReloadValue('reloads', 0);
-    endDelay();
+    skipDelay();
   };
   for (const type of ['online', 'visibilitychange']) addEventListener(type, onReturn);
   // Also repairs code that the game can do without, for the next visit.

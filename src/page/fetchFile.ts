@@ -26,11 +26,14 @@ export async function fetchWithStallTimeout(
   timeoutFactor = 1,
   controller = new AbortController(),
 ): Promise<{ response: Response; parts: Uint8Array<ArrayBuffer>[] }> {
-  let idleChecks = 0;
+  let idleCheckCount = 0;
   let stalledChecks = 0;
   const timer = setInterval(() => {
-    idleChecks = Math.min(idleChecks + 1, Math.floor(getIdleMs() / CHECK_MS));
-    if (idleChecks < MAX_IDLE_CHECKS * timeoutFactor && ++stalledChecks < MAX_STALLED_CHECKS * timeoutFactor)
+    idleCheckCount = Math.min(idleCheckCount + 1, Math.floor(getIdleMs() / CHECK_MS));
+    if (
+      idleCheckCount < MAX_IDLE_CHECKS * timeoutFactor &&
+      ++stalledChecks < MAX_STALLED_CHECKS * timeoutFactor
+    )
       return;
     clearInterval(timer);
     controller.abort();

@@ -5,7 +5,7 @@ import * as esbuild from 'esbuild';
 import { openBrowser } from '../browser';
 import type { BattleContent } from './content';
 
-export async function hashesInBrowser(
+export async function hashBattlesInBrowser(
   content: BattleContent,
   count: number,
   seed: number,
@@ -22,7 +22,7 @@ export async function hashesInBrowser(
     const page = await browser.newPage();
     await page.addScriptTag({ content: outputFiles[0].text });
     return await page.evaluate(
-      ([given, battles, first]) => (globalThis as any).randomHashes(given, battles, first),
+      ([browserContent, battles, first]) => (globalThis as any).randomHashes(browserContent, battles, first),
       [content, count, seed] as const,
     );
   } finally {

@@ -9,7 +9,7 @@ import { ContentError } from '../content/report';
 import { rebalance } from './balance';
 import { describeDifference, type Frames, readFrames, saveFrames, serializeFrame } from './compare';
 import { type BattleContent, installSourceContent } from './content';
-import { hashesInBrowser } from './inBrowser';
+import { hashBattlesInBrowser } from './inBrowser';
 import { HELP, type Options, readOptions, UsageError } from './options';
 import { type Outcome, type PlayOptions, play } from './play';
 import { playRandomBattles } from './random';
@@ -89,7 +89,7 @@ async function checkRandomBattles(
   content: BattleContent,
 ): Promise<void> {
   const { won, failures, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
-  const otherHashes = browser ? await hashesInBrowser(content, count, seed) : hashes;
+  const otherHashes = browser ? await hashBattlesInBrowser(content, count, seed) : hashes;
   for (const [i, hash] of hashes.entries())
     if (otherHashes[i] !== hash) failures.push({ seed: seed + i, message: 'different result in Chromium' });
   for (const { seed: failedSeed, message } of failures) console.error(`seed ${failedSeed}: ${message}`);

@@ -44,14 +44,14 @@ interface PoolOptions {
   /** Usual duration of a task. If it is missing, the first results are used for the estimate. */
   seconds?: number;
   /** Runs each task in a new process, because tasks change global state. */
-  freshProcess?: boolean;
+  usesNewProcesses?: boolean;
 }
 
 /** Runs all tasks, and returns their results in the same order. Prints the progress every 10 s. */
 export async function mapInProcesses<Answer>(
   file: string,
   tasks: readonly object[],
-  { label, seconds, freshProcess }: PoolOptions,
+  { label, seconds, usesNewProcesses }: PoolOptions,
 ): Promise<Answer[]> {
   const results: Answer[] = [];
   const progress = tasks.map(() => 0);
@@ -64,7 +64,7 @@ export async function mapInProcesses<Answer>(
       results[i] = (await runTask(worker, task, (completedFraction) => {
         progress[i] = completedFraction;
       })) as Answer;
-      if (!freshProcess) continue;
+      if (!usesNewProcesses) continue;
       worker.kill();
       worker = null;
     }

@@ -99,7 +99,7 @@ export async function simulateAll(days: number, firstSeed: number, runs: number)
   );
   const results = await mapInProcesses<Day[]>('lifeWorker.ts', tasks, {
     label: `simulating ${days} days of ${tasks.length} players`,
-    freshProcess: true,
+    usesNewProcesses: true,
   });
   const summaries = results.map((days, i) => summarizePlayer(describeProfile(tasks[i].profile), days));
   return [

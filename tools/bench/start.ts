@@ -151,15 +151,15 @@ async function measureDownload(browser: Browser, url: string, idleMs: number): P
   const page = await openPhonePage(browser);
   const session = await page.context().newCDPSession(page);
   let bytes = 0;
-  let lastDownload = 0;
+  let lastDownloadAt = 0;
   session.on('Network.loadingFinished', ({ encodedDataLength }) => {
     bytes += encodedDataLength;
-    lastDownload = Date.now();
+    lastDownloadAt = Date.now();
   });
   await session.send('Network.enable');
   const waitUntilIdle = async (): Promise<void> => {
     do await pause(page, 500);
-    while (Date.now() - lastDownload < idleMs);
+    while (Date.now() - lastDownloadAt < idleMs);
   };
   await openLobby(page, url);
   const startBattle = async (): Promise<void> => {
@@ -185,13 +185,13 @@ async function startTwice(
   browser: Browser,
   mbit: number | undefined,
   url: string,
-  isGame: boolean,
+  isGamePage: boolean,
 ): Promise<LobbyStarts> {
   const page = await openPhonePage(browser, mbit);
   const first = await openLobby(page, url);
   // Give the page time to preload further files.
-  if (isGame) await page.waitForTimeout(5000);
-  const second = await openLobby(page, url, isGame);
+  if (isGamePage) await page.waitForTimeout(5000);
+  const second = await openLobby(page, url, isGamePage);
   await page.context().close();
   return { first, second };
 }
@@ -206,8 +206,8 @@ async function measureNetwork(
   const [gameStarts, baselineStarts]: LobbyStarts[][] = [[], []];
   // Alternate, so that other load on the host affects both.
   for (let round = 0; round < rounds; round++) {
-    baselineStarts.push(await startTwice(browser, mbit, baselineUrl, /* isGame */ false));
-    gameStarts.push(await startTwice(browser, mbit, url, /* isGame */ true));
+    baselineStarts.push(await startTwice(browser, mbit, baselineUrl, /* isGamePage */ false));
+    gameStarts.push(await startTwice(browser, mbit, url, /* isGamePage */ true));
   }
   return (['first', 'second'] as const).flatMap((startName) => {
     const baselineMs = median(baselineStarts.map((starts) => starts[startName].lobby));

@@ -44,12 +44,12 @@ function readRun(player: Player) {
   };
 }
 /** Returns the current floor. Runs start one floor below the record. */
-const floorOf = ({ record, round }: TowerRun): number => record + round - (record > 1 ? 1 : 0);
+const getCurrentFloor = ({ record, round }: TowerRun): number => record + round - (record > 1 ? 1 : 0);
 
 /** Returns the table row of the current floor. Floors above the last row repeat it with stronger monsters. */
 function chapterOf(run: TowerRun): number {
   const lastRow = ChallengeAbyssData.chapterTowerCfgs.at(-1)!.chapter;
-  return Math.min(floorOf(run), lastRow);
+  return Math.min(getCurrentFloor(run), lastRow);
 }
 function saveRun(player: Player, run: TowerRun): void {
   player.set(Tower.state, run.state);
@@ -126,7 +126,7 @@ export const towerRules = {
     if (run.heroes.length === 0 || !run.heroes.every((id) => team.includes(id))) refuse('pick heroes first');
     const modeData = {
       chapterId: chapterOf(run),
-      floor: floorOf(run),
+      floor: getCurrentFloor(run),
       maxFloor: run.record,
       monsterSkillInfoList: run.monsterSkills.map(({ skillId, skillLevel }) =>
         createSkillRecord(skillId, skillLevel),
@@ -166,7 +166,7 @@ export function endFloor(context: TransactionContext, result: VerifiedResult): s
     });
     return '';
   }
-  const floor = floorOf(run);
+  const floor = getCurrentFloor(run);
   if (Math.floor(floor / ANNOUNCED_FLOORS) > Math.floor(run.record / ANNOUNCED_FLOORS))
     broadcastNotice(context, Notice.TOWER, floor);
   saveRun(player, { ...run, ...EMPTY_RUN, state: TowerState.resting, record: Math.max(run.record, floor) });

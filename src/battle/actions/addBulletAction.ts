@@ -49,12 +49,12 @@ export class AddBulletAction extends BattleAction<BulletData> {
       this.logError('a bullet has no start position ');
       return;
     }
-    const facing = emitter instanceof BaseSceneObject && !emitter.getInfo().faceRight ? -1 : 1;
+    const directionX = emitter instanceof BaseSceneObject && !emitter.getInfo().faceRight ? -1 : 1;
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const [offsetX, offsetY] = this.getXY('offsetXY', 0);
     const { count, splitAngle, effectParam, filterHouse, defineData } = this.evaluateShot();
     const { x: targetX, y: targetY } = target.position;
-    const x = start.x + offsetX * facing;
+    const x = start.x + offsetX * directionX;
     const y = start.y + offsetY;
     // Half of the fan is on each side of the target's direction.
     const firstAngle = MathUtil.getDisRadian(x, y, targetX, targetY) - (count - 1) * splitAngle * 0.5;

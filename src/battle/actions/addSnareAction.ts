@@ -23,7 +23,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const position = positionOf(anchor);
     if (!position) return;
-    const facing = anchor instanceof BaseSceneObject && !anchor.getInfo().faceRight ? -1 : 1;
+    const directionX = anchor instanceof BaseSceneObject && !anchor.getInfo().faceRight ? -1 : 1;
     const moveTarget = data.followTarget ? positionOf(this.getExpValue('followTarget')) : undefined;
     // `followTarget` is set, but its value has no position.
     if (moveTarget === null) return;
@@ -37,7 +37,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
     const snareInfo: SnareRecord = {
       baseInfo: {
         id: -1, // Assigned when the snare is added.
-        x: position.x + offsetX * facing,
+        x: position.x + offsetX * directionX,
         y: position.y + offsetY,
         deepOffset: Number(data.offsetDeep) || 0,
         campId: source.campId,

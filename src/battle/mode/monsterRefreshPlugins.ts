@@ -41,7 +41,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   /** Returns the limits for the size of a group, not a time. */
   protected abstract getTurnTime(): { turnMin: number; turnMax: number } | undefined;
   /** Multiplier for the growth of attack and hit points. */
-  protected abstract growthSteps(): number;
+  protected abstract getGrowthSteps(): number;
 
   protected getBossPrevNoticeTime(): number {
     return BOSS_WARNING_MS;
@@ -139,7 +139,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   }
   protected addRoleProp({ propInfo: { propValues } }: RoleInfoRecord, entry: RefreshEntry): void {
     // The growth with each wave or floor is added to the level's fixed increase.
-    const steps = this.growthSteps();
+    const steps = this.getGrowthSteps();
     propValues[Attr.atk] *= steps * entry.atkParm + 1 + entry.barrierAtkParm;
     propValues[Attr.hp] *= steps * entry.hpParm + 1 + entry.barrierHpParm;
     propValues[Attr.maxHp] = propValues[Attr.hp];
@@ -162,7 +162,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   protected getTurnTime() {
     return ChapterData.barrierConstantCfg;
   }
-  protected growthSteps(): number {
+  protected getGrowthSteps(): number {
     return this._waveId - 1;
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -195,7 +195,7 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   protected getTurnTime() {
     return ChallengeAbyssData.constantCfg;
   }
-  protected growthSteps(): number {
+  protected getGrowthSteps(): number {
     return this._floor;
   }
   protected override setBossTime(group: RefreshGroup): void {

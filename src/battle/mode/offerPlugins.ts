@@ -108,10 +108,10 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
       offers.setRogueLock(true);
       const cards = this._rogueModel.buildCards(PLAYER);
       const event = offers.getCurData()!;
-      const empty = cards.every((card) => !card);
-      this._canPick = !empty;
-      this.dispatcher.fire('BattleRogueEvent_trigger_rouge', empty ? { ...event, empty } : event);
-      if (!empty) return;
+      const isEmpty = cards.every((card) => !card);
+      this._canPick = !isEmpty;
+      this.dispatcher.fire('BattleRogueEvent_trigger_rouge', isEmpty ? { ...event, empty: isEmpty } : event);
+      if (!isEmpty) return;
       // Skips the offer, because there is nothing to pick.
       offers.rogueComplete();
       offers.setRogueLock(false);

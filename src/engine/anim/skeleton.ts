@@ -140,8 +140,8 @@ export class SkeletonSkin {
       if (part && slotKey === previousKey) part.slotCount++;
       else if (texture) {
         const firstSlot = part ? part.firstSlot + part.slotCount : 0;
-        const firstAboveGround = slots.findIndex((other, k) => k >= firstSlot && !other.ground);
-        const groundCount = (firstAboveGround < 0 ? slots.length : firstAboveGround) - firstSlot;
+        const firstSlotAboveGround = slots.findIndex((other, k) => k >= firstSlot && !other.ground);
+        const groundCount = (firstSlotAboveGround < 0 ? slots.length : firstSlotAboveGround) - firstSlot;
         const slotCount = i + 1 - firstSlot;
         this.parts.push({ texture, glow: slot.glow ?? false, firstSlot, slotCount, groundCount });
       }

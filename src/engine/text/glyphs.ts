@@ -124,7 +124,7 @@ export class GlyphSet {
 }
 
 /** Returns the cached glyphs of a style. */
-export function glyphSetFor(style: GlyphStyle): GlyphSet {
+export function getGlyphSet(style: GlyphStyle): GlyphSet {
   const key = `${style.font}|${style.outline}|${style.gradient ?? ''}`;
   let glyphSet = glyphSets.get(key);
   if (!glyphSet) glyphSets.set(key, (glyphSet = new GlyphSet(style)));

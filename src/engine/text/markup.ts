@@ -58,10 +58,10 @@ const TAG_STYLES: Record<string, (attributes: Attributes) => RunStyle | null> = 
 };
 
 function parseAttributes(text = ''): Attributes {
-  const found: Attributes = {};
+  const attributes: Attributes = {};
   for (const [, name, doubleQuoted, singleQuoted, unquoted] of text.matchAll(ATTRIBUTE_PATTERN))
-    found[name.toLowerCase()] = doubleQuoted ?? singleQuoted ?? unquoted;
-  return found;
+    attributes[name.toLowerCase()] = doubleQuoted ?? singleQuoted ?? unquoted;
+  return attributes;
 }
 
 const decodeEntities = (text: string): string =>

@@ -5,7 +5,7 @@ import { parseColor, type QuadColor, WHITE } from '../display/quadColor';
 import type { Quads } from '../display/quadView';
 import type { BitmapFont } from './bitmapFont';
 import { cssFont, fontsVersion, isCharReady } from './fonts';
-import { type Glyph, type GlyphStyle, getWhiteGlyph, glyphSetFor } from './glyphs';
+import { type Glyph, type GlyphStyle, getGlyphSet, getWhiteGlyph } from './glyphs';
 import type { Line, TextSpan } from './layout';
 import { measureText } from './measure';
 
@@ -87,9 +87,9 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
       // From 10 % to 95 % of the font size, measured from the top of the line.
       gradientSpan: [-size * (BASELINE - 0.1) * density, size * (0.95 - BASELINE) * density],
     };
-    const glyphSet = glyphSetFor(glyphStyle);
+    const glyphSet = getGlyphSet(glyphStyle);
     const outlineSet =
-      outline && glyphSetFor({ ...glyphStyle, outline: outline.width * density, gradient: undefined });
+      outline && getGlyphSet({ ...glyphStyle, outline: outline.width * density, gradient: undefined });
     let spacing = 0;
     measureText(span.text, style.font, size, weight, (char, offset) => {
       const x = roundToPixel(left + offset + spacing);

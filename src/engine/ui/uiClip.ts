@@ -34,10 +34,10 @@ export class UIClip extends UIObject {
   }
 
   setSource(url: string): void {
-    const found = UIPackage.find(url);
+    const packageItem = UIPackage.find(url);
     // Also sets missing frames, because the clip waits for them before it ends.
-    if (!found) this.node.setFrames([], 1);
-    found?.pkg.clip(found.item, (frames, rate) => {
+    if (!packageItem) this.node.setFrames([], 1);
+    packageItem?.pkg.clip(packageItem.item, (frames, rate) => {
       if (!this.isDisposed) this.node.setFrames(frames, rate);
     });
   }

@@ -61,9 +61,9 @@ export const UIFactory = {
   },
 
   createObjectFromURL(url: string, cls?: UIComponentClass): UIComponent | null {
-    const found = UIPackage.find(url);
-    if (found?.item.type === 'component') return buildComponent(found.pkg, found.item, cls);
-    if (found) reportOnce(`"${url}" is not a component, but a ${found.item.type}`);
+    const packageItem = UIPackage.find(url);
+    if (packageItem?.item.type === 'component') return buildComponent(packageItem.pkg, packageItem.item, cls);
+    if (packageItem) reportOnce(`"${url}" is not a component, but a ${packageItem.item.type}`);
     return null;
   },
 };

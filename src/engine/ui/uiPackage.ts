@@ -81,8 +81,8 @@ export class UIPackage {
   /** Converts a URL to the form with IDs. */
   static normalize(url: string): string {
     if (!url.includes('/', URL_PREFIX.length)) return url;
-    const found = UIPackage.find(url);
-    return found ? `${URL_PREFIX}${found.pkg.id}${found.item.id}` : url;
+    const packageItem = UIPackage.find(url);
+    return packageItem ? `${URL_PREFIX}${packageItem.pkg.id}${packageItem.item.id}` : url;
   }
 
   /** Loads an image by its path or "ui://" URL. Calls back with null if it can't be loaded. */
@@ -93,8 +93,8 @@ export class UIPackage {
       );
       return;
     }
-    const found = UIPackage.find(url);
-    if (found) found.pkg.image(found.item, callback);
+    const packageItem = UIPackage.find(url);
+    if (packageItem) packageItem.pkg.image(packageItem.item, callback);
     else callback(null);
   }
 
@@ -190,8 +190,8 @@ setPackageTextureLoader((url, callback) =>
   UIPackage.loadImage(url, (picture) => callback(picture?.texture ?? null)),
 );
 setBitmapFontLoader((url, callback) => {
-  const found = UIPackage.find(url);
-  if (found) found.pkg.font(found.item, callback);
+  const packageItem = UIPackage.find(url);
+  if (packageItem) packageItem.pkg.font(packageItem.item, callback);
   else callback(null);
 });
 

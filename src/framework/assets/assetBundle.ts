@@ -96,7 +96,7 @@ export class AssetBundle<T = any> {
   /** True if the file is evicted when its last wrapper is disposed. */
   notCached = false;
   /** Time of the last use, in ms. */
-  lastUsed = getTimer();
+  lastUsedAt = getTimer();
   private readonly _wrappers = new Map<number, AssetWrapper<T>>();
   private _onFree: ((bundle: AssetBundle<T>) => void) | null = null;
   private _disposed = false;
@@ -121,7 +121,7 @@ export class AssetBundle<T = any> {
   /** Called when a wrapper is disposed. */
   releaseWrapper(wrapper: AssetWrapper<T>): void {
     if (!this._wrappers.delete(wrapper.id) || this._wrappers.size > 0) return;
-    this.lastUsed = getTimer();
+    this.lastUsedAt = getTimer();
     this._onFree?.(this);
   }
   isAssetFree(): boolean {

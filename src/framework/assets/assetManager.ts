@@ -71,7 +71,7 @@ export class AssetManager {
   ): void {
     const bundle = this._bundles.get(path);
     if (bundle && (bundle.assetType === kind || bundle.isPermanent)) {
-      bundle.lastUsed = getTimer();
+      bundle.lastUsedAt = getTimer();
       callback.call(target, path);
       return;
     }
@@ -167,12 +167,12 @@ export class AssetManager {
     const options = { retry: this.policy.reloadWhenFail, isNeeded };
     if (kind === 'atlas') {
       // The image has the same name as its JSON file.
-      const imageLoaded = new Promise<Texture | null>((resolve) => {
+      const imagePromise = new Promise<Texture | null>((resolve) => {
         const imagePath = path.replace(/\.json$/, '.png');
         this.loadAsset(imagePath, () => resolve(this._bundles.get(imagePath)?.content ?? null));
       });
       const file = await readAsset(this.resolveUrl(path), readers.json, options);
-      const texture = await imageLoaded;
+      const texture = await imagePromise;
       if (!texture) throw new Error('its image is missing');
       return parseAtlas(file, texture);
     }
@@ -189,7 +189,7 @@ export class AssetManager {
       (bundle) => bundle.isAssetFree() && !bundle.isPermanent,
     );
     let size = 0;
-    for (const bundle of idleBundles.sort((a, b) => b.lastUsed - a.lastUsed)) {
+    for (const bundle of idleBundles.sort((a, b) => b.lastUsedAt - a.lastUsedAt)) {
       size += bundle.size;
       if (size > MAX_IDLE_BYTES) this.clearAsset(bundle.url);
     }

@@ -46,7 +46,7 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
     uiClass: UIClass<T>,
     private readonly _callback: ((component: any) => void) | null = null,
     bind: (() => void) | null = null,
-    private readonly _fullScreen = false,
+    private readonly _isFullScreen = false,
   ) {
     super();
     const build = (): void => {
@@ -55,7 +55,7 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
       this.ui = uiClass.createInstance();
       if (!this.ui) return;
       this.addChild(this.ui.node);
-      if (this._fullScreen) LayerManager.instance.stage.on('resize', this.fitToStage, this);
+      if (this._isFullScreen) LayerManager.instance.stage.on('resize', this.fitToStage, this);
       this.fitToStage();
       this.onLoaded();
       this._callback?.(this);
@@ -75,7 +75,7 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
 
   private fitToStage(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
-    if (this._fullScreen) this.ui?.setSize(logicWidth, logicHeight);
+    if (this._isFullScreen) this.ui?.setSize(logicWidth, logicHeight);
     this.width = this.ui?.width ?? 0;
     this.height = this.ui?.height ?? 0;
   }

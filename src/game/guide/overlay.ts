@@ -104,9 +104,9 @@ export class GuideOverlay {
     ui.img_bg.visible = !['', '0'].includes(row.sceneBg); // Both mean no background image.
     if (ui.img_bg.visible) ui.img_bg.url = ImagePathUtils.getFGuiBg('guide', row.sceneBg, 'jpg');
     ui.sp_tips.visible = Boolean(row.dialogue) && hasDialog.includes(row.guideType);
-    const isStory = hasPlot.includes(row.guideType);
-    ui.txt_content.visible = Boolean(row.dialogue) && isStory;
-    const textField = isStory ? ui.txt_content : ui.sp_tips.txt_tips;
+    const hasStoryText = hasPlot.includes(row.guideType);
+    ui.txt_content.visible = Boolean(row.dialogue) && hasStoryText;
+    const textField = hasStoryText ? ui.txt_content : ui.sp_tips.txt_tips;
     this._printer = PrinterUtil.addPrinter(textField, row.dialogue);
     const { tap, hold, img_ring } = ui.sp_hand;
     img_ring.visible = row.endEvent === 'HERO_LONG_PRESS';

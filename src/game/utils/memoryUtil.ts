@@ -19,13 +19,14 @@ export const MemoryUtil = {
   /** `files`: also lists each file. */
   memory(files = true): void {
     const assets = AssetManager.instance.usingAssets();
-    const groupOf = (path: string): string => groups.find(({ url }) => path.includes(url))?.name ?? OTHERS;
+    const findGroupName = (path: string): string =>
+      groups.find(({ url }) => path.includes(url))?.name ?? OTHERS;
     const printSummary = (name: string, list: typeof assets): void => {
       const size = list.reduce((sum, asset) => sum + asset.size, 0);
       console.log(`${name}: ${list.length} files, ${(size / MB).toFixed(1)} MB`);
     };
     for (const name of [...groups.map((group) => group.name), OTHERS]) {
-      const groupAssets = assets.filter(({ url }) => groupOf(url) === name);
+      const groupAssets = assets.filter(({ url }) => findGroupName(url) === name);
       printSummary(name, groupAssets);
       if (files) console.table(groupAssets.map(({ url, size }) => ({ url, size })));
     }

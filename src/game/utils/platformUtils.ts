@@ -48,18 +48,18 @@ export const PlatformUtils = {
       return;
     }
     let hasEnded = false;
-    const finishWith = (callback: Callback) => (): void => {
+    const finishOnce = (callback: Callback) => (): void => {
       if (hasEnded) return;
       hasEnded = true;
       clearTimeout(timeout);
       SystemPanels.closeLoading(AD_KEY);
       callback?.();
     };
-    const timeout = setTimeout(finishWith(onFailure), AD_TIMEOUT_MS);
+    const timeout = setTimeout(finishOnce(onFailure), AD_TIMEOUT_MS);
     SystemPanels.showLoading(AD_KEY, SystemPanels.NO_TIMEOUT);
     if (HostEnvironment.getVar('funcPlayRewardAd'))
-      Platform.playAd(finishWith(giveReward), finishWith(onFailure), adType);
-    else finishWith(onFailure)();
+      Platform.playAd(finishOnce(giveReward), finishOnce(onFailure), adType);
+    else finishOnce(onFailure)();
   },
   share: Platform.share,
   addDesktop: Platform.addDesktop,

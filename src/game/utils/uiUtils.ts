@@ -33,25 +33,25 @@ function findItemIndex(list: UIList, indexOrName: number | string): number {
 
 /** Follows the steps of a path from `root`. `host` has the functions that steps can call. */
 export function resolvePath(root: any, path: readonly PathStep[], host: any = null): FoundTarget {
-  let found: FoundTarget = { ...NOT_FOUND, target: root };
+  let result: FoundTarget = { ...NOT_FOUND, target: root };
   for (const step of path) {
-    const current = found.target;
+    const current = result.target;
     if (!current) return NOT_FOUND;
-    if (typeof step === 'string') found = { ...NOT_FOUND, target: current[step] };
+    if (typeof step === 'string') result = { ...NOT_FOUND, target: current[step] };
     else if ('childindex' in step) {
       if (!(current instanceof UIList)) continue;
       const index = findItemIndex(current, step.childindex);
       // `!(…)` is also true for NaN.
       if (!(index < current.children.length)) return NOT_FOUND;
-      found = { target: current.children[index], list: current, index };
+      result = { target: current.children[index], list: current, index };
     } else if ('childname' in step)
-      found = { ...NOT_FOUND, target: (current as UIComponent).getChild?.(step.childname) };
+      result = { ...NOT_FOUND, target: (current as UIComponent).getChild?.(step.childname) };
     else if ('func' in step) {
       const callback = host?.[step.func];
-      if (typeof callback === 'function') found = { ...NOT_FOUND, target: callback.call(host, step.params) };
+      if (typeof callback === 'function') result = { ...NOT_FOUND, target: callback.call(host, step.params) };
     } else break;
   }
-  return found.target ? found : NOT_FOUND;
+  return result.target ? result : NOT_FOUND;
 }
 
 export const UIUtils = {

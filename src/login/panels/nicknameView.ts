@@ -10,7 +10,7 @@ const THROTTLE_MS = 1500;
 
 /** Lets the player enter a name for a new role. */
 export class NicknameView {
-  private _lastStart = -1;
+  private _lastAttemptAt = -1;
 
   constructor(
     _layer: unknown,
@@ -52,11 +52,11 @@ export class NicknameView {
       return;
     }
     const now = getTimer();
-    if (this._lastStart >= 0 && now - this._lastStart < THROTTLE_MS) {
+    if (this._lastAttemptAt >= 0 && now - this._lastAttemptAt < THROTTLE_MS) {
       showTips('正在处理, 请稍后');
       return;
     }
-    this._lastStart = now;
+    this._lastAttemptAt = now;
     RandomNameUtils.checkMsgValid(name, NICKNAME_CHECK, (code) => {
       if (code === 0) this._startGame(name);
       else showTips('名称不合法, 请重新输入');

@@ -19,20 +19,20 @@ export type Helper<P extends Protocol> = {
 
 /** Creates a function for each message: one that sends a request, or one that listens to a push. */
 function createHelper<P extends Protocol>(protocol: P): Helper<P> {
-  const helper: Record<string, unknown> = { sendUtil: ProtoCfgNetUtils };
+  const sendHelper: Record<string, unknown> = { sendUtil: ProtoCfgNetUtils };
   for (const [name, message] of Object.entries(protocol)) {
     if (message.push) {
-      helper[name] = (callback: () => void, receiver: unknown = null) =>
+      sendHelper[name] = (callback: () => void, receiver: unknown = null) =>
         ProtoCfgNetUtils.on(message.id, callback, receiver);
       continue;
     }
     const fields = ((message.request ?? []) as [string, unknown][]).map(([field]) => field);
-    helper[name] = (...values: any[]) => {
+    sendHelper[name] = (...values: any[]) => {
       const request = Object.fromEntries(fields.map((field, i) => [field, values[i]]));
       ProtoCfgNetUtils.send(message.id, request, values[fields.length] ?? null);
     };
   }
-  return helper as Helper<P>;
+  return sendHelper as Helper<P>;
 }
 
 /** Messages of this game. */

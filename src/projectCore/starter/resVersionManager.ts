@@ -38,12 +38,12 @@ export class ResVersionManager {
   }
 
   getHashedUrl(path: string): string {
-    let hashed = this._hashedNames.get(path);
-    if (!hashed) {
-      hashed = hashedName(path, HostEnvironment.getVar('resNameSalt') ?? '');
-      this._hashedNames.set(path, hashed);
+    let hashedFileName = this._hashedNames.get(path);
+    if (!hashedFileName) {
+      hashedFileName = hashedName(path, HostEnvironment.getVar('resNameSalt') ?? '');
+      this._hashedNames.set(path, hashedFileName);
     }
-    return hashed;
+    return hashedFileName;
   }
 
   /** Adds a file whose name already contains its version. */

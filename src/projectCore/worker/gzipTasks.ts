@@ -3,11 +3,11 @@
 import { ObjectUtils } from '../../base/objectUtils';
 import type { WorkerReply, WorkerTask } from '../../framework/utils/workerUtils';
 
-type Handler = (param: any) => unknown[] | undefined;
+type TaskHandler = (param: any) => unknown[] | undefined;
 
 declare function importScripts(...paths: string[]): void;
 
-const handlers = new Map<string, Handler>([
+const handlers = new Map<string, TaskHandler>([
   [
     '_initRequire_',
     ({ requireJsPaths }) => {

@@ -21,7 +21,7 @@ export function benchHeap(isSmokeTest = false): Result[] {
   installBuiltContent();
   setFlagsFromString('--expose_gc');
   const collectGarbage = runInNewContext('gc') as () => void;
-  const heapAfter = (battles: number): number => {
+  const measureHeapAfter = (battles: number): number => {
     for (let i = 0; i < battles; i++) {
       const level = 1 + (i % 10);
       play(createLevelParam(TEAM, level, i), { player: new SimulatedPlayer(i), maxTicks: TICKS });
@@ -29,16 +29,16 @@ export function benchHeap(isSmokeTest = false): Result[] {
     collectGarbage();
     return process.memoryUsage().heapUsed / MB;
   };
-  const before = heapAfter(warmUpBattles);
-  const after = heapAfter(battleCount);
+  const heapBefore = measureHeapAfter(warmUpBattles);
+  const heapAfter = measureHeapAfter(battleCount);
   return [
     {
       label: `heap after ${battleCount} more battles`,
-      value: `${(after - before).toFixed(2)} MB more`,
-      baseline: `${before.toFixed(1)} MB after ${warmUpBattles}`,
-      ratio: after / before,
+      value: `${(heapAfter - heapBefore).toFixed(2)} MB more`,
+      baseline: `${heapBefore.toFixed(1)} MB after ${warmUpBattles}`,
+      ratio: heapAfter / heapBefore,
       limit: `under ${MAX_GROWTH_MB} MB more`,
-      isMet: after - before < MAX_GROWTH_MB,
+      isMet: heapAfter - heapBefore < MAX_GROWTH_MB,
     },
   ];
 }

@@ -176,13 +176,13 @@ function compileAssign({ type, left, right }: ExprNode): CompiledExpression {
 
 /** Compiles "++a", "a++", "--a" and "a--". */
 function compileIncrement({ type, left }: ExprNode): CompiledExpression {
-  const increments = type === Op.PRE_INC || type === Op.POST_INC;
+  const isIncrementing = type === Op.PRE_INC || type === Op.POST_INC;
   const isPrefix = type === Op.PRE_INC || type === Op.PRE_DEC;
   if (left!.type === OperandKind.VARIABLE) {
     const slot = slotOf(left!.value as string);
     return (variables) => {
       const oldValue = requirePrimitive(variables.read(slot));
-      const newValue = increments ? oldValue + 1 : oldValue - 1;
+      const newValue = isIncrementing ? oldValue + 1 : oldValue - 1;
       variables.write(slot, newValue);
       return isPrefix ? newValue : oldValue;
     };
@@ -192,7 +192,7 @@ function compileIncrement({ type, left }: ExprNode): CompiledExpression {
   return (variables) => {
     const [owner, key, value] = evalTarget(variables);
     const oldValue = requirePrimitive(value);
-    const newValue = increments ? oldValue + 1 : oldValue - 1;
+    const newValue = isIncrementing ? oldValue + 1 : oldValue - 1;
     writeMember(owner, key, newValue);
     return isPrefix ? newValue : oldValue;
   };

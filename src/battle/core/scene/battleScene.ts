@@ -32,9 +32,9 @@ export class BattleScene extends AppEventDispatcher {
     super();
   }
 
-  setupBattleScene(enter: AppCommandGroup, leave: AppCommandGroup): void {
-    this._enterCommand = enter;
-    this._leaveCommand = leave;
+  setupBattleScene(enterCommand: AppCommandGroup, leaveCommand: AppCommandGroup): void {
+    this._enterCommand = enterCommand;
+    this._leaveCommand = leaveCommand;
   }
   getPluginMediator(): BattlePluginMediator {
     return this._mediator;
@@ -98,10 +98,10 @@ export class BattleScene extends AppEventDispatcher {
 
   /** Runs a command, and reports its first result: null, or the reason of the failure. */
   private runCommand(command: AppCommandGroup, onDone: (failure: string | null) => void): void {
-    let ended = false;
+    let hasEnded = false;
     const finish = (reason: string | null): void => {
-      if (ended) return;
-      ended = true;
+      if (hasEnded) return;
+      hasEnded = true;
       onDone(reason);
     };
     command.once('ACE_SUCCEED', () => finish(null));

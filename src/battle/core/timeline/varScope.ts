@@ -63,15 +63,15 @@ export class TimelineVarScope implements Variables {
   /** Writes the variable of the current run, unless only a global one is set. */
   write(slot: number, value: unknown): void {
     const active = this._runScope;
-    const global = this._global;
-    if (active !== null && (!isSet(global[slot]) || isSet(active.get(slot)))) {
+    const globalValues = this._global;
+    if (active !== null && (!isSet(globalValues[slot]) || isSet(active.get(slot)))) {
       active.set(slot, value);
       return;
     }
-    if (typeof global[slot] === 'object' && this._readonlySlots.has(slot))
+    if (typeof globalValues[slot] === 'object' && this._readonlySlots.has(slot))
       throw new Error("scripts can't replace game objects");
-    while (global.length < slot) global.push(undefined);
-    global[slot] = value;
+    while (globalValues.length < slot) globalValues.push(undefined);
+    globalValues[slot] = value;
   }
   /** Prevents scripts from replacing the objects passed so far (role, skill), because the game relies on them. */
   fixGameObjects(): void {

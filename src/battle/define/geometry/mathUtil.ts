@@ -41,7 +41,7 @@ export const MathUtil = {
 
   /** Points on horizontal and vertical edges are inside. On slanted edges, the crossing test decides. */
   pInPolygon(x: number, y: number, vertices: readonly XY[]): boolean {
-    let inside = false;
+    let isInside = false;
     for (let i = 0, j = vertices.length - 1; i < vertices.length; j = i++) {
       const a = vertices[i];
       const b = vertices[j];
@@ -49,9 +49,9 @@ export const MathUtil = {
       if (a.y === y && b.y === y && x >= Math.min(a.x, b.x) && x <= Math.max(a.x, b.x)) return true;
       if (a.x === x && b.x === x && y >= Math.min(a.y, b.y) && y <= Math.max(a.y, b.y)) return true;
       // Ray casting: a point is inside if an odd number of edges is to its right.
-      if (a.y > y !== b.y > y && x < ((b.x - a.x) * (y - a.y)) / (b.y - a.y) + a.x) inside = !inside;
+      if (a.y > y !== b.y > y && x < ((b.x - a.x) * (y - a.y)) / (b.y - a.y) + a.x) isInside = !isInside;
     }
-    return inside;
+    return isInside;
   },
 
   // All below is unused so far, meant for code that mirrors angles or measures shapes, and for random effects of the

@@ -120,7 +120,7 @@ export class RogueBuildCardsMgr implements ConditionData {
     const campId = this._campId;
     const heroes = this._heroes;
     // Returning the expected value makes "==" true.
-    const valueIf = (isTrue: boolean): number => (isTrue ? value : -1);
+    const valueIf = (isMet: boolean): number => (isMet ? value : -1);
     switch (type) {
       case 'has_group':
         return valueIf(this._cards.getGroupUsedNum(campId, value) > 0);
@@ -189,8 +189,10 @@ export class RogueWeightMgr {
   }
   addWeight(cards: readonly RogueCard[], campId: CampId, chapter = 0): void {
     for (const card of cards) {
-      const increase = parseChapterValue(card.weightIncreaseSpecial, chapter) ?? card.weightIncrease ?? 0;
-      if (increase > 0) this.setWeight(campId, card.id, this.getWeight(campId, card.id) + increase);
+      const weightIncrease =
+        parseChapterValue(card.weightIncreaseSpecial, chapter) ?? card.weightIncrease ?? 0;
+      if (weightIncrease > 0)
+        this.setWeight(campId, card.id, this.getWeight(campId, card.id) + weightIncrease);
     }
   }
   dispose(): void {

@@ -58,7 +58,7 @@ export class AIBornAction extends RoleAction {
     const role = this._role;
     const info = role.getInfo();
     this._elapsed = 0;
-    role.animState = AnimState.in;
+    role.animState = AnimState.entrance;
     info.setSpeed(0);
     info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
     const job = info.roleJob;

@@ -23,7 +23,7 @@ export class BattleBuffEffectHandler {
   private readonly _timers: number[] = [];
   private _timeUntilTrigger: number;
   private _isDue = false;
-  private _expired = false;
+  private _isExpired = false;
 
   constructor(model: BattleModel, buff: BattleBuff) {
     const info = buff.getBuffInfo()!;
@@ -42,7 +42,7 @@ export class BattleBuffEffectHandler {
     return this._buff !== null && !this._buff.hasDisposed();
   }
   isExpired(): boolean {
-    return this._expired;
+    return this._isExpired;
   }
 
   /** Starts the buff. */
@@ -60,7 +60,7 @@ export class BattleBuffEffectHandler {
     }
     if (!this.isBound()) return;
     if (info.endTriggerType === BuffEnd.once || (info.endTriggerType === BuffEnd.fixedTime && time <= 0))
-      this._expired = true;
+      this._isExpired = true;
   }
 
   /** Adds the same buff again. The duration of the first one applies, whatever `next` contains. */
@@ -110,7 +110,8 @@ export class BattleBuffEffectHandler {
       this._effect.takeEffect(this.getEffectTimes());
       this._isDue = false;
     }
-    if (this.isBound() && (this._timers.length === 0 || this._effect.checkEffectEnd())) this._expired = true;
+    if (this.isBound() && (this._timers.length === 0 || this._effect.checkEffectEnd()))
+      this._isExpired = true;
   }
 
   /** Returns how many stacks of the buff take effect, at most `maxComposeNum`. */

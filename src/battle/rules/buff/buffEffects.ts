@@ -153,10 +153,10 @@ class BuffEffectChangeProp extends BuffEffectBase {
   /** Heals by an increase of the maximum, or removes hit points above a lower maximum. */
   private adjustHp(maxHpChange: number): void {
     const info = this._target!.getInfo();
-    const excess = info.hp - info.maxHp;
+    const excessHp = info.hp - info.maxHp;
     if (maxHpChange > 0) this.causeHeal(maxHpChange, { noShow: true });
-    else if (maxHpChange < 0 && excess > 0)
-      this.causeDamage(excess, /* realDamageType */ 0, { noShow: true });
+    else if (maxHpChange < 0 && excessHp > 0)
+      this.causeDamage(excessHp, /* realDamageType */ 0, { noShow: true });
   }
 
   /** A shield ends when its last charge is used up. */

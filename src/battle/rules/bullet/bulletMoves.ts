@@ -31,7 +31,7 @@ const RISE_TARGET_Y = -500;
 const FALL_START_Y = -100;
 
 const nextPoint = new Point();
-const goalPoint = new Point();
+const targetPoint = new Point();
 
 const getStepLength = (info: SceneBulletInfo, dt: number): number => (info.maxSpeed * dt) / 1000;
 
@@ -59,7 +59,7 @@ function flyTo(handler: SceneBulletHandler, target: Point, step: number): void {
   if (PointUtils.distance2(position, target) < ARRIVAL_RADIUS_SQUARED) handler.markExpired();
 }
 
-const getGoal = (info: SceneBulletInfo): Point => goalPoint.setTo(info.targetX, info.targetY);
+const getTargetPoint = (info: SceneBulletInfo): Point => targetPoint.setTo(info.targetX, info.targetY);
 
 /** Flies straight, and bounces off the edges of the field. */
 function mirror(handler: SceneBulletHandler, dt: number): void {
@@ -121,7 +121,7 @@ function thunder(handler: SceneBulletHandler, dt: number): void {
     flight.isFalling = true;
     position.setTo(info.targetX, FALL_START_Y);
   }
-  flyTo(handler, getGoal(info), (fallSpeed * dt) / 1000);
+  flyTo(handler, getTargetPoint(info), (fallSpeed * dt) / 1000);
 }
 
 /** Places the bullet above the field, so that it falls on the target at the given angle. */
@@ -137,7 +137,7 @@ function fallFromSky({ info }: SceneBulletHandler): void {
 function curve(handler: SceneBulletHandler): void {
   const { info, flight } = handler;
   const [height, flightTime] = info.moveParam;
-  const target = getGoal(info);
+  const target = getTargetPoint(info);
   const { x, y } = flight.start;
   const controlPoint = nextPoint.setTo((x + target.x) / 2, (y + target.y - height) / 2);
   const progress = flightTime > 0 ? Math.min(handler.time / flightTime, 1) : 1;
@@ -176,7 +176,7 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
     endsOutsideField: false,
     collides: false,
     start: fallFromSky,
-    move: (handler, dt) => flyTo(handler, getGoal(handler.info), getStepLength(handler.info, dt)),
+    move: (handler, dt) => flyTo(handler, getTargetPoint(handler.info), getStepLength(handler.info, dt)),
   },
   [BulletMove.mirror]: { endsOutsideField: false, collides: true, move: mirror },
   [BulletMove.curve]: { endsOutsideField: false, collides: true, move: curve },

@@ -66,8 +66,8 @@ const fixedDirection: MoveFactory = (role, [angle, speed, distance]) => {
   )
     return null;
   const info = role.getInfo();
-  const facing = info.faceRight ? 1 : -1;
-  const direction = PointUtils.rotate({ x: facing, y: 0 }, -facing * angle);
+  const directionX = info.faceRight ? 1 : -1;
+  const direction = PointUtils.rotate({ x: directionX, y: 0 }, -directionX * angle);
   let remainingTime = getTravelTime(distance, speed);
   return (dt) => {
     if (remainingTime <= 0) return true;

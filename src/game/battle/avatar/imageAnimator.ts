@@ -21,7 +21,7 @@ export class ImageAnimator extends AnimatorBase {
   readonly node = new Node();
   private readonly _loader = new UILoader();
   /** Time since the start of the flash, or -1. */
-  private _flashMs = -1;
+  private _flashElapsedMs = -1;
 
   constructor(path: string) {
     super();
@@ -42,18 +42,18 @@ export class ImageAnimator extends AnimatorBase {
     return super.play(loop, startTime, speed);
   }
   override tick(dt: number): this {
-    if (this._flashMs < 0) return this;
-    this._flashMs += dt * this.playSpeed;
+    if (this._flashElapsedMs < 0) return this;
+    this._flashElapsedMs += dt * this.playSpeed;
     // Rises to 1 in the first half of the flash, and falls to 0 in the second.
-    const strength = 1 - Math.abs((2 * this._flashMs) / FLASH_MS - 1);
-    if (this._flashMs >= FLASH_MS) this._flashMs = -1;
-    const alpha = this._flashMs < 0 ? 0 : Math.round(MAX_FLASH_ALPHA * strength);
+    const strength = 1 - Math.abs((2 * this._flashElapsedMs) / FLASH_MS - 1);
+    if (this._flashElapsedMs >= FLASH_MS) this._flashElapsedMs = -1;
+    const alpha = this._flashElapsedMs < 0 ? 0 : Math.round(MAX_FLASH_ALPHA * strength);
     this.node.setMixedColor(alpha * 0x1000000 + 0xffffff); // ARGB
     return this;
   }
   /** Starts a white flash for any colour except 0, which ends it. */
   override setMixedColor(color: number): this {
-    this._flashMs = color === 0 ? -1 : 0;
+    this._flashElapsedMs = color === 0 ? -1 : 0;
     if (color === 0) this.node.setMixedColor(0);
     return this;
   }

@@ -31,7 +31,7 @@ const popTween = (text: TextureText): Tween =>
     .to({ scaleX: 1, scaleY: 1 }, 60)
     .wait(150)
     .to({ y: text.y - 54, alpha: 0.1 }, 150);
-const growTween = (text: TextureText): Tween =>
+const createGrowTween = (text: TextureText): Tween =>
   Tween.get(text)
     .set({ scaleX: 0.7, scaleY: 0.7 })
     .to({ scaleX: 0.85, scaleY: 0.85, y: text.y - 12 }, 90)
@@ -60,7 +60,7 @@ const NUMBER_STYLES = {
     ...forBothCamps({ prefix: 'battlecure', '.': 'battlecuredot' }),
     spacing: -2,
     risePx: 70,
-    animate: growTween,
+    animate: createGrowTween,
   },
 } satisfies Record<string, NumberStyle>;
 

@@ -163,11 +163,11 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
   /** Shows the fastest players who passed the level, and those with the weakest teams. */
   setStrategyData(isChapter: boolean, levelId: number): void {
     this._ui.btn_strategy.visible = isChapter;
-    const showRecords = (fastest: PassRecord[], weakest: PassRecord[]): void => {
+    const showRecords = (fastestWins: PassRecord[], weakestTeams: PassRecord[]): void => {
       // The panel may have been closed while the records were loading.
       if (this._ui?.isDisposed !== false) return;
-      B_BattleStrategyItem.of(this._ui.sp_strategy0)?.refresh(fastest);
-      B_BattleStrategyItem.of(this._ui.sp_strategy1)?.refresh(weakest);
+      B_BattleStrategyItem.of(this._ui.sp_strategy0)?.refresh(fastestWins);
+      B_BattleStrategyItem.of(this._ui.sp_strategy1)?.refresh(weakestTeams);
     };
     if (isChapter) serviceOf('LevelService').getMainPassStrategy(levelId, showRecords);
   }

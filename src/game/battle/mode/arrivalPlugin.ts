@@ -11,6 +11,7 @@ export class BattleArrivalPlugin extends BattleViewPlugin implements IFrameListe
   }
   onEnterFrame(elapsed: number): void {
     if (!this._clockModel.isPaused() || this._recordModel.hasBattleEnd) return;
-    for (const role of this._roleModel.aliveRoles()) if (role.animState === AnimState.in) role.tick(elapsed);
+    for (const role of this._roleModel.aliveRoles())
+      if (role.animState === AnimState.entrance) role.tick(elapsed);
   }
 }

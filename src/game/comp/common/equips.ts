@@ -75,8 +75,8 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
       return;
     }
     const { type, quality } = equip.material.defineData;
-    const equipped = serviceOf('EquipService').getBodyEquip(type);
-    this._ui.img_up.visible = !equipped || equipped.material.defineData.quality < quality;
+    const equippedItem = serviceOf('EquipService').getBodyEquip(type);
+    this._ui.img_up.visible = !equippedItem || equippedItem.material.defineData.quality < quality;
   }
   protected override onDispose(): void {
     this.onClickHandler = null;

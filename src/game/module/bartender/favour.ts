@@ -153,7 +153,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
         if (!this._ui) return;
         this.playEffect('HAOGANDU_zengsong');
         // `parameter` is the number of friendship points.
-        this.floatFavour(serviceOf('BasicItemService').getMaterialById(foodId)?.defineData.parameter ?? 0);
+        this.showFavourGain(serviceOf('BasicItemService').getMaterialById(foodId)?.defineData.parameter ?? 0);
         done();
       });
   }
@@ -169,7 +169,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     });
   }
   /** Shows the gained points in a text that rises from the guest, and fades out. */
-  private floatFavour(count: number): void {
+  private showFavourGain(count: number): void {
     const label = FovorAddTipsItem.createInstance();
     if (!label) return;
     label.txt_des.text = `好感度+${count}`;

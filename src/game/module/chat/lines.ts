@@ -164,9 +164,9 @@ const LINE_GAP_PX = 15;
 /** Pause between two messages after which a timestamp is added. */
 const TIMESTAMP_GAP_MS = 120_000;
 
-/** Above `MAX_ROWS` rows, the oldest are removed until `KEPT_ROWS` remain. */
+/** Above `MAX_ROWS` rows, the oldest are removed until `ROWS_AFTER_CLEANUP` remain. */
 const MAX_ROWS = 100;
-const KEPT_ROWS = 50;
+const ROWS_AFTER_CLEANUP = 50;
 
 /** A scrollable list of messages that initially shows its end. */
 export class MessageList {
@@ -208,14 +208,14 @@ export class MessageList {
     this.dropOldest();
   }
   private appendPending(): void {
-    for (const message of this._pendingMessages.splice(0).slice(-KEPT_ROWS)) this.append(message);
+    for (const message of this._pendingMessages.splice(0).slice(-ROWS_AFTER_CLEANUP)) this.append(message);
   }
   /** Removes the oldest rows above the visible ones, which don't move. */
   private dropOldest(): void {
     const { children, scrollPane: pane } = this._panel;
     if (!pane || children.length <= MAX_ROWS) return;
-    const firstVisible = children.findIndex((line) => line.y + line.height > pane.posY);
-    const count = Math.min(firstVisible, children.length - KEPT_ROWS);
+    const firstVisibleIndex = children.findIndex((line) => line.y + line.height > pane.posY);
+    const count = Math.min(firstVisibleIndex, children.length - ROWS_AFTER_CLEANUP);
     if (count <= 0) return;
     const removedHeight = children[count].y - FIRST_Y;
     pane.contentShifted(0, -removedHeight);

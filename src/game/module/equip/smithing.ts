@@ -48,7 +48,7 @@ const attributesOf = (equip: EquipItem, level: number): AttrText[] =>
   equip.getEquipProps(level).map(({ propType, propValue }) => formatAttributeShort(propType, propValue));
 
 /** Details of the selected item. */
-class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
+class EquipInfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
   private _currentList!: CL_ListComp<AttrText>;
   private _nextList!: CL_ListComp<AttrText>;
 
@@ -87,7 +87,7 @@ class InfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
     setButtonAvailable(ui.btn_onekey, equipService().haveUpgradeEquip, NO_BADGE);
   }
 }
-export class M_SmithingEquipInfo extends withCntlr(SmithingEquipInfo, InfoCntlr) {}
+export class M_SmithingEquipInfo extends withCntlr(SmithingEquipInfo, EquipInfoCntlr) {}
 
 /** The smith's page, which upgrades the equipped items. */
 export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {

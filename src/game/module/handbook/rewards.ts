@@ -53,8 +53,8 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow
     const isFirst = !previousRow;
     const isLast = row === HandbookData.maxRewardCfg;
     const previousScore = getRequiredScore(previousRow);
-    const { filled, y } = getScoreProgress(total, previousScore, neededScore, isFirst, isLast);
-    ui.bar_progress.value = filled;
+    const { filledPercent, y } = getScoreProgress(total, previousScore, neededScore, isFirst, isLast);
+    ui.bar_progress.value = filledPercent;
     // `y` is the position of the current score, or null if it is in another cell.
     ui.comp_curr.visible = y !== null;
     if (y !== null) ui.comp_curr.y = y;

@@ -5,7 +5,7 @@ const BAR_LENGTH = 172;
 
 interface Progress {
   /** Filled part of the bar next to this reward, in percent. */
-  filled: number;
+  filledPercent: number;
   /** Position of the bubble in this cell, null if it is next to another reward. */
   y: number | null;
 }
@@ -17,11 +17,11 @@ export function getScoreProgress(
   isFirst: boolean,
   isLast: boolean,
 ): Progress {
-  if (total > neededScore) return { filled: 100, y: isLast ? MARKER_Y.above : null };
-  if (total <= previousScore) return { filled: 0, y: isFirst ? MARKER_Y.foot : null };
+  if (total > neededScore) return { filledPercent: 100, y: isLast ? MARKER_Y.above : null };
+  if (total <= previousScore) return { filledPercent: 0, y: isFirst ? MARKER_Y.foot : null };
   const fraction = (total - previousScore) / (neededScore - previousScore);
   const y = isFirst
     ? MARKER_Y.start - FIRST_BAR.start - FIRST_BAR.length * fraction
     : MARKER_Y.start - BAR_LENGTH * fraction;
-  return { filled: 100 * fraction, y };
+  return { filledPercent: 100 * fraction, y };
 }

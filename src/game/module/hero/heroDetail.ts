@@ -117,11 +117,11 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
       ? heroService().previewHero(hero.heroID, { star: hero.starCur + 1, gId: hero.gId })?.attrMap
       : null;
     const currentValue = (id: number): number => Math.floor(currentValues[id] ?? 0);
-    const increase = (id: number): number =>
+    const getIncrease = (id: number): number =>
       nextValues ? Math.floor(nextValues[id] ?? 0) - currentValue(id) : 0;
     return [
-      createAttributeRow(Icon.ATK, '攻击', currentValue(Attr.atk), increase(Attr.atk)),
-      createAttributeRow(Icon.HP, '生命', currentValue(Attr.hp), increase(Attr.hp)),
+      createAttributeRow(Icon.ATK, '攻击', currentValue(Attr.atk), getIncrease(Attr.atk)),
+      createAttributeRow(Icon.HP, '生命', currentValue(Attr.hp), getIncrease(Attr.hp)),
       createAttributeRow(Icon.LEVEL, '当前等级', (foreignHero ?? hero).level),
       createAttributeRow(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
     ];

@@ -187,9 +187,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
   private toggleSacrifice(candidate: HeroOrCard): void {
     const index = this._sacrifices.findIndex((sacrifice) => sacrifice?.gId === candidate.gId);
-    const freeIndex = this._sacrifices.indexOf(null);
+    const emptySlotIndex = this._sacrifices.indexOf(null);
     if (index >= 0) this._sacrifices[index] = null;
-    else if (freeIndex >= 0) this._sacrifices[freeIndex] = candidate;
+    else if (emptySlotIndex >= 0) this._sacrifices[emptySlotIndex] = candidate;
     this.refreshView();
   }
 

@@ -26,7 +26,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
   private _ore: BonusItem | null = null;
   private _remainingHits = 0;
   private _isBroken = false;
-  private _fragments: AnimAvatarWrapper | null = null;
+  private _fragmentEffect: AnimAvatarWrapper | null = null;
 
   protected override onInited(): void {
     this._ui.onClick(() => this.clickHandler?.(this));
@@ -78,12 +78,12 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     const fragments = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'suilie');
     fragments.x = fragments.y = TILE_SIZE / 2;
     this._ui.displayObject.addChild(fragments);
-    this._fragments = fragments;
+    this._fragmentEffect = fragments;
     fragments.playOnce('suilie', () => this.clear());
   }
   private clear(): void {
-    this._fragments?.destroy();
-    this._fragments = null;
+    this._fragmentEffect?.destroy();
+    this._fragmentEffect = null;
   }
   protected override onDispose(): void {
     this.clear();

@@ -73,19 +73,19 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     });
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    this.ui[method](SIZE_CHANGED, this.fitPages, this);
+    this.ui[method](SIZE_CHANGED, this.resizePages, this);
   }
   override addChildUI(moduleId: FeatureId, ui: UIComponent): void {
     super.addChildUI(moduleId, ui);
     this._pageComponents.add(ui);
-    this.fitPages();
+    this.resizePages();
   }
   override removeChildUI(moduleId: FeatureId, ui: UIComponent): void {
     this._pageComponents.delete(ui);
     super.removeChildUI(moduleId, ui);
   }
   /** Makes the pages taller on tall screens, so that more items are visible. */
-  private fitPages(): void {
+  private resizePages(): void {
     const { height, sourceHeight } = this.ui;
     for (const page of this._pageComponents) {
       page.height = page.sourceHeight + (height - sourceHeight) / 2;

@@ -74,7 +74,7 @@ export class BattleEventService extends BattleReplays {
   };
   private _stage: BattleStage = 'none';
   /** Start parameter of the granted battle, as JSON. */
-  private _grantedParam = '';
+  private _grantedStartParam = '';
   /** Requests the next battle after the player has closed the pending result. */
   private _nextRequest: (() => void) | null = null;
   /** Screen that shows the result, and a callback that leaves the battle behind it. */
@@ -117,7 +117,7 @@ export class BattleEventService extends BattleReplays {
       if (scene) scene.leaveBattle();
       else {
         this._stage = 'none';
-        this.enterBattle(this._grantedParam);
+        this.enterBattle(this._grantedStartParam);
       }
       return;
     }
@@ -164,7 +164,7 @@ export class BattleEventService extends BattleReplays {
         const startParam = result === 0 && fightStartParam.getJsonStr();
         if (startParam) {
           this._stage = 'granted';
-          this._grantedParam = startParam;
+          this._grantedStartParam = startParam;
           this.continueBattle();
           return;
         }

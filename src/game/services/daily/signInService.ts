@@ -60,8 +60,8 @@ export class SignInService extends FeatureService {
   get totalSignConfigs(): AddSignUpSettingRow[] {
     const rows = SignInData.getTotalSignCfgsByPhase(this.totalSignPhase);
     const claimedIds = this.totalSignRewardIds;
-    const firstUnclaimed = rows.findIndex(({ id }) => !claimedIds.includes(id));
-    const index = firstUnclaimed < 0 ? rows.length - 1 : firstUnclaimed;
+    const firstUnclaimedIndex = rows.findIndex(({ id }) => !claimedIds.includes(id));
+    const index = firstUnclaimedIndex < 0 ? rows.length - 1 : firstUnclaimedIndex;
     const start = Math.max(0, index - (index % GROUP_SIZE));
     return rows.slice(start, start + GROUP_SIZE);
   }

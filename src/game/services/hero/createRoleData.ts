@@ -36,7 +36,7 @@ function copyHeroAttrs(propValues: Record<number, number>, attrs?: AttrMap): voi
   if (attrs) for (const id of HERO_ATTRS) propValues[id] = Number(attrs[id]);
 }
 
-/** Creates the parameters of a battle. Role IDs (`entity`) start with the slots of the team. */
+/** Creates the parameters of a battle. Role IDs (`entityId`) start with the slots of the team. */
 export const CreateRoleData = {
   getChapterGameBattleParam(chapterId: number): BattleEnterParam {
     const { name, chapterMap } = ChapterData.getChapterInfoById(chapterId);
@@ -81,25 +81,25 @@ export const CreateRoleData = {
     return [...roles, CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[PLAYER], heroes.length, PLAYER)];
   },
   getMonsterRoleInfoList(): RoleInfoRecord[] {
-    const entity = heroService().currSelectTeamFormationHeroList.length + 1;
-    return [CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[ENEMY], entity, ENEMY)];
+    const entityId = heroService().currSelectTeamFormationHeroList.length + 1;
+    return [CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[ENEMY], entityId, ENEMY)];
   },
   getCardPool: (): number[] => BattleRogueData.rogueOptionCfgs.map(({ id }) => id),
 
-  getHouseRoleInfoData(unit: number, entity: number, camp: CampId): RoleInfoRecord {
-    const house = CreateMonsterData.createData(unit, entity, HOUSE_X, HOUSE_Y[camp]);
+  getHouseRoleInfoData(unit: number, entityId: number, camp: CampId): RoleInfoRecord {
+    const house = CreateMonsterData.createData(unit, entityId, HOUSE_X, HOUSE_Y[camp]);
     house.defineData.avatarType = 'spn';
     return camp === PLAYER ? joinPlayerCamp(house) : house;
   },
-  getSceneRoleInfoData(heroId: number, entity: number, attrs?: AttrMap): RoleInfoRecord {
+  getSceneRoleInfoData(heroId: number, entityId: number, attrs?: AttrMap): RoleInfoRecord {
     const row = HeroData.getHeroCfg(heroId)!;
-    const role = joinPlayerCamp(CreateMonsterData.createData(row.soldierType, entity));
+    const role = joinPlayerCamp(CreateMonsterData.createData(row.soldierType, entityId));
     copyHeroAttrs(role.propInfo.propValues, attrs);
-    role.heroInfo = CreateRoleData.getHeroInfo(row, entity);
+    role.heroInfo = CreateRoleData.getHeroInfo(row, entityId);
     return role;
   },
-  getHeroInfo: (row: HeroBasicSettingRow, entity: number): HeroRecord => ({
-    id: entity,
+  getHeroInfo: (row: HeroBasicSettingRow, entityId: number): HeroRecord => ({
+    id: entityId,
     defineId: row.id,
     quality: row.heroQuality,
     level: 1,

@@ -48,14 +48,14 @@ export class BillService extends GenBillService {
 
   /** Thanks for purchases that were completed while the page was closed, because many players pay in another app. */
   private thankForMissedPurchases(): void {
-    const lastNumber = Math.max(
+    const lastPurchaseNumber = Math.max(
       this._lastThankedNumber,
       Number(getUserGenData().get(Settings.lastConfirmedPurchase)),
     );
     const missedPurchases = getUserGenData()
       .get(Bills.last)
-      .filter(({ number }) => number > lastNumber);
-    this._lastThankedNumber = Math.max(lastNumber, ...missedPurchases.map(({ number }) => number));
+      .filter(({ number }) => number > lastPurchaseNumber);
+    this._lastThankedNumber = Math.max(lastPurchaseNumber, ...missedPurchases.map(({ number }) => number));
     afterCodeLoaded(() => {
       for (const { billId, orderId, chargeConfigId, reward } of missedPurchases) {
         // Purchases with a voucher have no order.

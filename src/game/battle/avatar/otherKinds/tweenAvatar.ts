@@ -117,7 +117,7 @@ const ANCHOR_FRACTION = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, b
 export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   private _target: Node | null = null;
   private _ownsTarget = false;
-  private _finalReset: ResetCallback | null = null;
+  private _resetAfterLastTween: ResetCallback | null = null;
 
   constructor() {
     super(new TweenAnimator());
@@ -149,7 +149,7 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   }
   /** Sets a function that resets the target, if it is neither owned nor a child of the avatar. */
   setFinalResetFunc(reset: ResetCallback): void {
-    this._finalReset = reset;
+    this._resetAfterLastTween = reset;
   }
   override dispose(isOnField?: boolean): void {
     if (this.hasDisposed()) return;
@@ -162,6 +162,6 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
     if (!target) return;
     if (this._ownsTarget) target.destroy();
     else if (target.parent === this.getAnimContainer()) target.removeFromParent();
-    else this._finalReset?.(target, this);
+    else this._resetAfterLastTween?.(target, this);
   }
 }

@@ -10,7 +10,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { isEmojiOwned } from './chat';
 
 /** Tab of a group of emojis. The first one is its icon. */
-class GroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
+class EmojiGroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
   protected override onRefresh(): void {
     const [firstEmoji] = ChatData.id2EmojiTypeCfgMap(this._data) ?? [];
     this._ui.img_icon.url = firstEmoji ? ImagePathUtils.getEmojiImg(firstEmoji.emotionsRes) : '';
@@ -19,15 +19,15 @@ class GroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
 }
 /** Height of the tabs above the emojis. */
 const TABS_HEIGHT = 70;
-export class EmojiChatTypeItem extends withCntlr(EmojiChatTypeItemSkin, GroupCntlr) {}
+export class EmojiChatTypeItem extends withCntlr(EmojiChatTypeItemSkin, EmojiGroupCntlr) {}
 
 /** Must be called before the chat is created. */
-export const bindFaceGroups = (): void => registerComponents(EmojiChatTypeItem);
+export const bindEmojiGroups = (): void => registerComponents(EmojiChatTypeItem);
 
 /** Fills the tabs. `show` receives the emojis of the selected group. */
-export function listFaceGroups(
+export function listEmojiGroups(
   { gp_type, gp_list }: EmojiChatItemSkin,
-  show: (faces: readonly ChatEmotionsSettingRow[]) => void,
+  show: (emojis: readonly ChatEmotionsSettingRow[]) => void,
 ): void {
   gp_type.height = TABS_HEIGHT;
   gp_list.y += TABS_HEIGHT;
