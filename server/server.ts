@@ -144,7 +144,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY_BYTES });
   // Connections of a proxy are counted later, because only the request contains the client's address.
   http.on('connection', (socket) => {
-    if (!connectionGuard.isProxy(socket)) connectionGuard.countConnection(socket);
+    if (!connectionGuard.isProxy(socket)) connectionGuard.trackConnection(socket);
   });
   http.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== SOCKET_PATH) {
@@ -157,7 +157,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     }
     const clientAddress = connectionGuard.clientAddress(request);
     if (connectionGuard.isProxy(request.socket))
-      connectionGuard.countConnection(request.socket, clientAddress);
+      connectionGuard.trackConnection(request.socket, clientAddress);
     sockets.handleUpgrade(request, socket, head, (ws) => {
       new Connection(ws, game, webRoutes, clientAddress);
     });

@@ -15,7 +15,7 @@ function confetti(): string {
   }).join('');
 }
 
-const CROWDS: Record<'victory' | 'defeat', [figure: string, x: number, size: number, time: number][]> = {
+const FIGURES: Record<'victory' | 'defeat', [figure: string, x: number, size: number, time: number][]> = {
   victory: [
     ['bear', 166, 1.15, 0.1],
     ['rabbit', 474, 1.15, 0.2],
@@ -29,10 +29,10 @@ const CROWDS: Record<'victory' | 'defeat', [figure: string, x: number, size: num
 };
 
 /** 640 × 290. The panel below covers their feet. */
-export function celebration(result: keyof typeof CROWDS): Picture {
-  const crowd = CROWDS[result].map(([name, x, size, time]) =>
+export function celebration(result: keyof typeof FIGURES): Picture {
+  const figures = FIGURES[result].map(([name, x, size, time]) =>
     place(drawPose(getDesign(name), { clip: 'win', time }), { x, y: 266, scale: size }),
   );
   const confettiSvg = result === 'victory' ? confetti() : '';
-  return picture(640, 290, confettiSvg + crowd.join(''), { file: `fguibg/result/${result}.webp` });
+  return picture(640, 290, confettiSvg + figures.join(''), { file: `fguibg/result/${result}.webp` });
 }

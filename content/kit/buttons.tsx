@@ -147,7 +147,7 @@ export function Shine({ width, height }: { width: number; height: ButtonHeight }
     <Image name={target} src={shineStroke(height)} at={[from, 4]} alpha={0} touchable={false} />,
     <Transition
       name="shine"
-      auto={{ repeat: -1 }}
+      autoPlay={{ repeat: -1 }}
       steps={[
         {
           at: SHINE_INTERVAL_MS - SHINE_DURATION_MS,
@@ -279,7 +279,7 @@ interface TabButtonProps {
 /** Tab of a radio group. The selected tab is gold and 8 px higher. */
 export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
   return (
-    <Component name={name} id={id} size={[width, 58]} button={{ mode: 'radio', down: 'none' }}>
+    <Component name={name} id={id} size={[width, 58]} button={{ mode: 'radio', pressEffect: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="imgUp"

@@ -167,7 +167,7 @@ interface ControllerProps {
 interface TransitionProps {
   name: string;
   /** Plays the transition when the component appears. -1 repeats it forever. */
-  auto?: { repeat: number; delay?: number };
+  autoPlay?: { repeat: number; delay?: number };
   steps: TransitionStep[];
 }
 /** Picture that code loads by name ("ui://Package/name") or by full ID. */

@@ -68,7 +68,7 @@ const background = (
     <FigureAnchor name="gp_ani" at={[320, 150]} />
     <Transition
       name="turn"
-      auto={{ repeat: -1 }}
+      autoPlay={{ repeat: -1 }}
       steps={[{ at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' }]}
     />
   </Component>
@@ -107,7 +107,7 @@ const stars = (
     ])}
     <Transition
       name="land"
-      auto={{ repeat: 1 }}
+      autoPlay={{ repeat: 1 }}
       steps={STARS.flatMap((_star, i) => [
         { at: 0, target: `img_star${i}`, prop: 'alpha' as const, to: 0 },
         { at: 200 + i * 200, target: `img_star${i}`, prop: 'alpha' as const, from: 0, to: 1, ms: 60 },

@@ -57,7 +57,7 @@ export default (
       name="GateView"
       size={[IMAGE_SIZE.width, IMAGE_SIZE.height]}
       mask="gp_mask"
-      button={{ down: 'none' }}
+      button={{ pressEffect: 'none' }}
     >
       <Graph
         name="gp_mask"

@@ -156,7 +156,12 @@ export default (
   <Package name="Chat" id="6peh87mo">
     <SquareButton name="EmojiButton" kind="main" size={64} picture="grinning-face" />
     <SquareButton name="DeleteButton" kind="danger" size={42} picture="wastebasket" />
-    <Component name="ChatChannelButton" id="hcapk" size={[134, 58]} button={{ mode: 'radio', down: 'none' }}>
+    <Component
+      name="ChatChannelButton"
+      id="hcapk"
+      size={[134, 58]}
+      button={{ mode: 'radio', pressEffect: 'none' }}
+    >
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_up"

@@ -18,7 +18,7 @@ export default (
       name="FashionCard"
       id="g8f2ro"
       size={[CARD_SIZE.width, CARD_SIZE.height]}
-      button={{ mode: 'radio', down: 'none' }}
+      button={{ mode: 'radio', pressEffect: 'none' }}
     >
       <Controller name="button" pages={['up', 'down']} />
       <Controller name="cntrl_type" pages={STATES} />

@@ -39,7 +39,7 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
 
 export default (
   <Package name="FirstPay" id="9fqhkyrf">
-    <Component name="TabFace" size={[TAB.width, 58]} button={{ down: 'none' }}>
+    <Component name="TabFace" size={[TAB.width, 58]} button={{ pressEffect: 'none' }}>
       <Text name="title" {...style.tab} at={[6, 2]} size={[TAB.width - 12, 52]} />
     </Component>
     <SquareButton name="LeftButton" kind="main" size={54} symbol="left" />

@@ -15,7 +15,12 @@ const PAGE_SIZE: [number, number] = [532, 748];
 
 export default (
   <Package name="Friend" id="h22islf6">
-    <Component name="FriendPageButton" id="wtjbt" size={[164, 58]} button={{ mode: 'radio', down: 'none' }}>
+    <Component
+      name="FriendPageButton"
+      id="wtjbt"
+      size={[164, 58]}
+      button={{ mode: 'radio', pressEffect: 'none' }}
+    >
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_up"

@@ -40,7 +40,7 @@ export default (
       name="C_ButtonP8"
       id="u3nux76"
       size={[TAB_WIDTH, 110]}
-      button={{ mode: 'radio', down: 'none' }}
+      button={{ mode: 'radio', pressEffect: 'none' }}
     >
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_selected" src={selectedTab} show={{ button: ['down'] }} />

@@ -22,7 +22,7 @@ const WIDTH = 588;
 const CARD_SIZE: [number, number] = [172, 326];
 
 const Row = ({ name, width }: { name: string; width: number }) => (
-  <Component name={name} size={[width, 44]} button={{ mode: 'radio', down: 'none' }}>
+  <Component name={name} size={[width, 44]} button={{ mode: 'radio', pressEffect: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
     <Image
       name="img_selected"
@@ -68,7 +68,12 @@ export default (
       <Use name="btn_useData" is="Common/C_ButtonP9" title="使用" at={[310, 826]} />
     </Component>
     {/* Selectable battle card, which the automatic selection prefers. */}
-    <Component name="GmRoguelikeItem" id="xjdq7" size={CARD_SIZE} button={{ mode: 'check', down: 'none' }}>
+    <Component
+      name="GmRoguelikeItem"
+      id="xjdq7"
+      size={CARD_SIZE}
+      button={{ mode: 'check', pressEffect: 'none' }}
+    >
       <Controller name="button" pages={['up', 'down']} />
       <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[-13, -24]} scale={0.8} touchable={false} />
       <Group name="gp_select" show={{ button: ['down'] }}>

@@ -31,7 +31,7 @@ const pageDot = (state: 'selected' | 'unselected') =>
 
 export default (
   <Package name="LevelGift" id="7lyejf2u">
-    <Component name="levelGiftComp" id="eqqxo" size={CELL_SIZE} button={{ down: 'none' }}>
+    <Component name="levelGiftComp" id="eqqxo" size={CELL_SIZE} button={{ pressEffect: 'none' }}>
       <Use name="comp_item" is="Common/C_ItemB" />
       <Text
         name="txt_name"
@@ -43,7 +43,7 @@ export default (
         autoSize="shrink"
       />
     </Component>
-    <Component name="PageDot" size={[20, 20]} button={{ mode: 'radio', down: 'none' }}>
+    <Component name="PageDot" size={[20, 20]} button={{ mode: 'radio', pressEffect: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_off" src={pageDot('unselected')} show={{ button: ['up'] }} />
       <Image name="img_on" src={pageDot('selected')} show={{ button: ['down'] }} />

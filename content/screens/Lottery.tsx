@@ -46,7 +46,12 @@ export default (
   <Package name="Lottery" id="k4zi67el">
     <LotteryComponents id="igree" />
     <PictureItem name="GuangGao01" of={lotteryTitle('酒馆招募', '水晶球里，新的伙伴正在赶来')} />
-    <Component name="LotteryItem" id="nw3rr" size={[...TITLE_SIZE]} button={{ mode: 'radio', down: 'none' }}>
+    <Component
+      name="LotteryItem"
+      id="nw3rr"
+      size={[...TITLE_SIZE]}
+      button={{ mode: 'radio', pressEffect: 'none' }}
+    >
       <Loader name="icon" size={[...TITLE_SIZE]} fit="contain" />
       <RedPoint corner={[TITLE_SIZE[0], 0]} />
     </Component>

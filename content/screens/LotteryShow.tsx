@@ -203,7 +203,7 @@ export default (
       <Transition name="flash" steps={fadeFlashSteps} />
       <Transition
         name="turn"
-        auto={{ repeat: -1 }}
+        autoPlay={{ repeat: -1 }}
         steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
       />
     </Component>

@@ -110,7 +110,7 @@ export default (
       {/* Unused so far. */}
       <Use name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
     </Component>
-    <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ downValue: 0.95 }}>
+    <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ pressValue: 0.95 }}>
       <Loader name="loader_box" url={treasureChest} at={[15, 32]} size={[170, 150]} fit="contain" />
     </Component>
     {/* Area of a treasure chest, two by two tiles. */}

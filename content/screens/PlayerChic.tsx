@@ -19,7 +19,12 @@ const listProps = {
 
 export default (
   <Package name="PlayerChic" id="ydyjuch0">
-    <Component name="PlayerChicComp" id="ulk15" size={[88, 88]} button={{ mode: 'radio', down: 'none' }}>
+    <Component
+      name="PlayerChicComp"
+      id="ulk15"
+      size={[88, 88]}
+      button={{ mode: 'radio', pressEffect: 'none' }}
+    >
       <Controller name="button" pages={['up', 'down']} />
       <Controller name="c1" pages={['head', 'frame']} />
       <Loader name="img_head" at={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: ['head'] }} />

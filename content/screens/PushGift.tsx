@@ -14,7 +14,7 @@ export default (
   <Package name="PushGift" id="znpvisih">
     <SquareButton name="LeftButton" kind="main" size={54} symbol="left" />
     <SquareButton name="RightButton" kind="main" size={54} symbol="right" />
-    <Component name="PageDot" size={[30, 24]} button={{ mode: 'radio', down: 'none' }}>
+    <Component name="PageDot" size={[30, 24]} button={{ mode: 'radio', pressEffect: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_off" src={icon('white-circle', 16)} at={[7, 4]} show={{ button: ['up'] }} />
       <Image name="img_on" src={icon('orange-circle', 22)} at={[4, 1]} show={{ button: ['down'] }} />

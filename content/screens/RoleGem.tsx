@@ -26,7 +26,7 @@ export default (
       name="GemTypeButton"
       id="r181i"
       size={[TYPE_BUTTON_SIZE.width, TYPE_BUTTON_SIZE.height]}
-      button={{ mode: 'radio', down: 'none' }}
+      button={{ mode: 'radio', pressEffect: 'none' }}
     >
       <Controller name="button" pages={['up', 'down']} />
       <Image

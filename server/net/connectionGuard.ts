@@ -62,7 +62,7 @@ export class ConnectionGuard {
   }
 
   /** Counts a connection until it closes. Closes it immediately if its network has too many. */
-  countConnection(socket: Socket, address = socket.remoteAddress ?? ''): void {
+  trackConnection(socket: Socket, address = socket.remoteAddress ?? ''): void {
     const network = networkOf(address);
     const count = (this._connectionCounts.get(network) ?? 0) + 1;
     if (isPublic(this._settings) && count > MAX_CONNECTIONS) {

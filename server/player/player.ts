@@ -1,7 +1,7 @@
 // A player's data in memory. They consist of cells, which are JSON values with a type and an ID. Changes are collected
 // during a request and saved at its end.
 
-import type { Cell, CellFamily, CellReader, CellType, DeepReadonly } from '../../src/base/ids';
+import type { Cell, CellType, DeepReadonly, PlayerDataReader, StoredCells } from '../../src/base/ids';
 import type { CellRow, PlayerRow, Store } from './store';
 
 export interface Profile {
@@ -68,7 +68,7 @@ function toJson(value: unknown, key: string): string {
   return text;
 }
 
-export class Player implements CellReader {
+export class Player implements PlayerDataReader {
   readonly uid: number;
   readonly account: string;
   readonly zone: number;
@@ -117,7 +117,7 @@ export class Player implements CellReader {
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
   /** Returns the existing cells of a type in ascending order of their IDs. */
-  all<T>(storedCells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+  all<T>(storedCells: StoredCells<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
     return this.ids(storedCells).map((id) => [
       id,
       this.get(storedCells.at(id)) as DeepReadonly<NonNullable<T>>,

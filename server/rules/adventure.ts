@@ -15,7 +15,7 @@ import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './common/counters';
+import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
 import { isOpen, mainLevel } from './common/modules';
 import { createHeroStrengthGetter } from './common/strength';
@@ -110,7 +110,7 @@ export const adventureRules = {
     const producedCount = getOutputPerMinute(context, outpost) * minutes;
     if (producedCount < 1) refuse('nothing was produced yet');
     saveOutpost(player, { ...outpost, lastTakeRewardTime: now });
-    countTask(context, TaskType.collect);
+    addTaskProgress(context, TaskType.collect);
     return { reward: grant(context, itemID, producedCount) };
   },
   AdventureLevelUp(context, { adventureId }) {

@@ -11,7 +11,7 @@ import { campLevel } from '../../src/data/strength';
 import { rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './common/counters';
+import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
 import { mainLevel, requireFeatureOpen } from './common/modules';
 import { campCellOf } from './common/strength';
@@ -65,7 +65,7 @@ export const castleRules = {
       cost = costOf(campId, level) ?? '';
     } while (oneKeyFlag === 1 && cost && canPay(player, cost));
     updateCamp(player, campId, { campLevel: level });
-    countTask(context, TaskType.trainCamps, level - levelBefore);
+    addTaskProgress(context, TaskType.trainCamps, level - levelBefore);
   },
 
   CampTypeUnlock(context, { campType }) {

@@ -194,7 +194,7 @@ function* faultsOf(
   if (findCoveringObjects().every((each) => covers.includes(each)) || isElsewhere()) return;
   const layers = (): number => findCoveringObjects().length + PanelManager.instance.panels.length;
   const all = layers();
-  PanelManager.instance.back();
+  PanelManager.instance.handleBackButton();
   if (layers() !== all - 1) yield 'covers the screen, and "back" closes nothing or too much';
   press();
 }

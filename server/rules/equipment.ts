@@ -8,7 +8,7 @@ import { byId, rowsOf } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
 import { mapAllowed, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './common/counters';
+import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, grant, joinRewards, pay } from './common/materials';
 import { requireFeature } from './common/modules';
 
@@ -42,7 +42,7 @@ function upgradeSlot(context: TransactionContext, type: number): void {
   const slot = slotOf(context.player, type);
   pay(context, costOf(context.player, type) ?? refuse(`slot ${type} can't be upgraded`));
   context.player.set(EquipSlots.at(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
-  countTask(context, TaskType.strengthen);
+  addTaskProgress(context, TaskType.strengthen);
 }
 /** Returns the slot with the lowest level whose upgrade the player can afford. */
 function nextSlotToUpgrade(player: Player): number | undefined {

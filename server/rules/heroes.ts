@@ -10,7 +10,7 @@ import { exactGold } from '../../src/data/items';
 import { findNameError } from '../../src/data/nameValidation';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './common/counters';
+import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
 import { heroOf, teamOf } from './common/strength';
@@ -56,7 +56,7 @@ export const heroRules = {
       heroPiece: hero.heroPiece - cost.cardCost,
       heroStar: hero.heroStar + 1,
     });
-    countTask(context, TaskType.raiseStars);
+    addTaskProgress(context, TaskType.raiseStars);
   },
 
   FormationUpdate({ player }, { formationId, formationName, heroIdList, skillIdList }) {

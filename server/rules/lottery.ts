@@ -11,7 +11,7 @@ import { byId, rowsOf, splitNumbers } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './common/counters';
+import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, parseItems, pay } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
@@ -100,7 +100,7 @@ export const lotteryRules = {
       totalDrawCount: pool.totalDrawCount + count,
       guaranteeInfo,
     });
-    countTask(context, TaskType.recruit, count);
+    addTaskProgress(context, TaskType.recruit, count);
     if (row.id === LotteryType.Normal) {
       addHeroPoints(context, reward);
       const bestHero = parseItems(reward)

@@ -12,7 +12,7 @@ import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
 import { checkCount, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './common/counters';
+import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, joinRewards, pay } from './common/materials';
 import { isOpen, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
@@ -79,7 +79,7 @@ function dig(context: TransactionContext, field: MineField, tool: number, target
     spendPickaxe(context);
     target.brokenNum--;
     if (target.brokenNum > 0) return [];
-    countTask(context, TaskType.dig);
+    addTaskProgress(context, TaskType.dig);
     return [formatOre(target)];
   }
   if (!isHole) refuse('needs a hole');
@@ -89,7 +89,7 @@ function dig(context: TransactionContext, field: MineField, tool: number, target
   const cells = field
     .flat()
     .filter((cell) => cell.brokenNum > 0 && isInToolRange(tool, target, cell, lastDepth));
-  countTask(context, TaskType.dig, cells.length);
+  addTaskProgress(context, TaskType.dig, cells.length);
   const boxes = field.flat().filter((cell) => cell.configId === BOX_CONFIG_ID && cell.brokenNum > 0);
   const rewards = cells.filter(({ configId }) => configId !== BOX_CONFIG_ID).map(formatOre);
   for (const cell of cells) if (cell.configId !== BOX_CONFIG_ID) cell.brokenNum = 0;

@@ -12,7 +12,7 @@ import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { countTask, TaskType } from './common/counters';
+import { addTaskProgress, TaskType } from './common/counters';
 import { pay } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 
@@ -48,7 +48,7 @@ function finishDueResearch(context: RequestContext): void {
     player.set(ResearchLevels.at(id), levelOf(player, id) + 1);
     player.set(Research.running(branch), NO_RESEARCH);
     player.set(Research.finishTime(branch), 0);
-    countTask(context, TaskType.research);
+    addTaskProgress(context, TaskType.research);
   }
 }
 

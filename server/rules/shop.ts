@@ -4,7 +4,7 @@ import { Shops } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { splitList } from '../../src/data/tables';
 import { refuse } from '../net/rules';
-import { countTask, TaskType } from './common/counters';
+import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
 import { restockShops } from './common/shops';
@@ -37,7 +37,7 @@ export const shopRules = requireFeature(ModuleId.Shop, {
       ...shop,
       shopItemBuyInfoMap: { ...shop.shopItemBuyInfoMap, [row.id]: info },
     });
-    countTask(context, TaskType.buyGoods, buyNum);
+    addTaskProgress(context, TaskType.buyGoods, buyNum);
     return { reward: grant(context, row.itemsId, buyNum) };
   },
   /** Adds the goods of newly unlocked features. Sold-out goods are restocked by the daily reset. */

@@ -5,7 +5,7 @@ import { TaskData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
-import { counterOf, countTask, TaskType } from './common/counters';
+import { addTaskProgress, counterOf, TaskType } from './common/counters';
 import { grant } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 
@@ -55,6 +55,6 @@ export const taskRules = {
   /** Increases a counter. Only accepts watched ads, because the server counts everything else itself. */
   ClientAddTaskProgress(context, { taskId }) {
     if (taskId !== TaskType.watchAds) refuse(`counter ${taskId} is managed by the server`);
-    countTask(context, taskId);
+    addTaskProgress(context, taskId);
   },
 } satisfies Rules;

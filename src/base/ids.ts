@@ -25,14 +25,14 @@ export interface Cell<T> {
 export type DeepReadonly<T> = T extends object ? { readonly [K in keyof T]: DeepReadonly<T[K]> } : T;
 
 /** Cells of the same type, such as a cell for each hero. */
-export interface CellFamily<T> {
+export interface StoredCells<T> {
   readonly type: CellType;
   readonly at: (id: number) => Cell<T>;
 }
 
 /** Read access to a player's data, for rules that run on both the server and the client. */
-export interface CellReader {
+export interface PlayerDataReader {
   get<T>(cell: Cell<T>): DeepReadonly<T>;
   /** Returns all stored values of a family, sorted by ID. */
-  all<T>(cells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][];
+  all<T>(cells: StoredCells<T>): [id: number, value: DeepReadonly<NonNullable<T>>][];
 }

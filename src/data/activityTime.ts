@@ -25,7 +25,7 @@ interface ReferenceTimes {
   createTime: number;
 }
 let getReferenceTimes: () => ReferenceTimes = () => ({ zoneOpenTime: 0, createTime: 0 });
-export function setActivityBases(getTimes: () => ReferenceTimes): void {
+export function setReferenceTimes(getTimes: () => ReferenceTimes): void {
   getReferenceTimes = getTimes;
 }
 

@@ -1,7 +1,7 @@
 // Bonuses for heroes and for the economy, with a function for each source. The server and the client share them.
 // `strength.ts` and `economy.ts` combine them: add new sources there.
 
-import type { CellReader } from '../base/ids';
+import type { PlayerDataReader } from '../base/ids';
 import {
   Buffs,
   EquipSlots,
@@ -43,13 +43,16 @@ export function sumBonuses(list: readonly AttrSums[]): AttrSums {
 }
 
 /** Returns the bonuses of the player's medals for the camps, or for the economy. */
-export const getMedalBonuses = (playerData: CellReader, column: 'heroProps1' | 'buildingAdd1'): AttrSums =>
+export const getMedalBonuses = (
+  playerData: PlayerDataReader,
+  column: 'heroProps1' | 'buildingAdd1',
+): AttrSums =>
   parseSums(
     MedalData.medalBasicCfgs.filter(({ id }) => id <= playerData.get(Medal.level)).map((row) => row[column]),
   );
 
 /** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
-export function getResearchBonuses(playerData: CellReader, kind: number, target = 0): AttrSums {
+export function getResearchBonuses(playerData: PlayerDataReader, kind: number, target = 0): AttrSums {
   const isEconomy = kind === EffectKind.economy;
   const appliesToTarget = ({ talentType: branch, targetType, targetId }: ForgeSettingRow): boolean =>
     isEconomy
@@ -63,7 +66,7 @@ export function getResearchBonuses(playerData: CellReader, kind: number, target 
 }
 
 /** Returns the bonuses of the equipped items for a building. Each level of a slot adds the item's values once. */
-export function getEquipBonuses(playerData: CellReader, building: number): AttrSums {
+export function getEquipBonuses(playerData: PlayerDataReader, building: number): AttrSums {
   const sums: AttrSums = {};
   for (const [, { equipmentId, equipmentLevel }] of playerData.all(EquipSlots)) {
     const item = equipRow(playerData.get(Equips.at(equipmentId))?.mId ?? 0);
@@ -74,41 +77,41 @@ export function getEquipBonuses(playerData: CellReader, building: number): AttrS
 }
 
 /** Returns the bonuses of the claimed handbook rewards. */
-export const getHandbookBonuses = (playerData: CellReader): AttrSums =>
+export const getHandbookBonuses = (playerData: PlayerDataReader): AttrSums =>
   parseSums(
     HandbookData.rewardCfgs.slice(0, playerData.get(Global.handbookTier)).map(({ propsAdd }) => propsAdd),
   );
 
-export const getFashionBonuses = (playerData: CellReader): AttrSums =>
+export const getFashionBonuses = (playerData: PlayerDataReader): AttrSums =>
   parseSums(
     FashionData.fashionBasicSettings
       .filter(({ id }) => playerData.get(Fashions.at(id)) !== null)
       .map(({ collectedAttribute }) => collectedAttribute),
   );
 
-const getOwnedGuests = (playerData: CellReader) =>
+const getOwnedGuests = (playerData: PlayerDataReader) =>
   BartenderData.showChessattendantCfg.flatMap((row) => {
     const level = playerData.get(Guests.at(row.id))?.level;
     return level === undefined ? [] : { row, level };
   });
-export const getGuestBonuses = (playerData: CellReader): AttrSums =>
+export const getGuestBonuses = (playerData: PlayerDataReader): AttrSums =>
   parseSums(
     getOwnedGuests(playerData).map(
       ({ row, level }) => BartenderData.getChessAttentantLvUpCfg(row.id, level)?.getProps,
     ),
   );
 /** Returns the economy bonuses of all guests at their maximum level. */
-export const getGuestEconomyBonuses = (playerData: CellReader): AttrSums =>
+export const getGuestEconomyBonuses = (playerData: PlayerDataReader): AttrSums =>
   parseSums(
     getOwnedGuests(playerData).flatMap(({ row, level }) => (level >= row.maxLevel ? row.privilege : [])),
   );
 
-export const hasCard = (playerData: CellReader, card: number, now: number): boolean =>
+export const hasCard = (playerData: PlayerDataReader, card: number, now: number): boolean =>
   playerData.get(PaidCards.at(card)).endTime > now;
 /** Returns the economy bonuses of a paid card. */
 export const getCardEconomyBonuses = (card: number): AttrSums => parseSums([cardRow(card)?.buff]);
 
-export const getPotionEconomyBonuses = (playerData: CellReader, now: number): AttrSums =>
+export const getPotionEconomyBonuses = (playerData: PlayerDataReader, now: number): AttrSums =>
   parseSums(
     playerData
       .all(Buffs)

@@ -1,7 +1,7 @@
 // Economy outside battles: the output of outposts, and the duration of everything that takes time.
 
 import { MINUTE_MS } from '../base/dateUtil';
-import type { CellReader } from '../base/ids';
+import type { PlayerDataReader } from '../base/ids';
 import { AdventureData, ALL_OUTPOSTS, getOutpostBonus, type OutpostInfo } from './adventureData';
 import {
   type AttrSums,
@@ -42,7 +42,7 @@ const LISTED_KINDS = [
 /** Kinds that the outpost screen lists by name. */
 export type ListedKind = (typeof LISTED_KINDS)[number];
 
-type BonusSource = (playerData: CellReader, now: number) => AttrSums;
+type BonusSource = (playerData: PlayerDataReader, now: number) => AttrSums;
 /** All sources of economy bonuses. A new source takes effect everywhere when it is added here. */
 const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: BonusSource } = {
   [OutputKind.MedalUpAddP]: (playerData) => getMedalBonuses(playerData, 'buildingAdd1'),
@@ -55,7 +55,7 @@ const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: 
  * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `getOutputBreakdown` excludes potions,
  * because they would also increase the output of the hours before they were used.
  */
-export const getEconomyBonus = (playerData: CellReader, effect: number, now: number): number =>
+export const getEconomyBonus = (playerData: PlayerDataReader, effect: number, now: number): number =>
   [...Object.values(effectSources), getPotionEconomyBonuses].reduce(
     (sum, source) => sum + (source(playerData, now)[effect] ?? 0),
     0,
@@ -69,7 +69,7 @@ export interface OutputPart {
 }
 /** Returns the parts of an outpost's output. `heroPower` is the total power of the heroes at the outpost. */
 export function getOutputBreakdown(
-  playerData: CellReader,
+  playerData: PlayerDataReader,
   { adventureId: id, adventureLevel: level }: Pick<OutpostInfo, 'adventureId' | 'adventureLevel'>,
   heroPower: number,
   now: number,
@@ -102,13 +102,16 @@ export function getOutputRate(parts: readonly OutputPart[], intervalMinutes: num
 }
 
 /** Returns the duration of the next level of a research. */
-export function getResearchMs(playerData: CellReader, id: number, now: number): number {
+export function getResearchMs(playerData: PlayerDataReader, id: number, now: number): number {
   const level = playerData.get(ResearchLevels.at(id));
   const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
   return (minutes * MINUTE_MS) / (1 + getEconomyBonus(playerData, EconomyEffect.researchSpeed, now) / 10000);
 }
 /** Returns up to how many pickaxes are restored automatically, and the time for each in ms. */
-export function getPickaxeRefill(playerData: CellReader, now: number): { limit: number; period: number } {
+export function getPickaxeRefill(
+  playerData: PlayerDataReader,
+  now: number,
+): { limit: number; period: number } {
   const { restoreTime, miningPickToplimit } = MineCaveData.constantConfig[0];
   return {
     limit: miningPickToplimit + getEconomyBonus(playerData, EconomyEffect.pickaxeLimit, now),
@@ -117,10 +120,13 @@ export function getPickaxeRefill(playerData: CellReader, now: number): { limit: 
   };
 }
 /** Returns the time after which the soldiers for hire are replaced. */
-export const getSoldierRefreshMs = (playerData: CellReader, now: number): number =>
+export const getSoldierRefreshMs = (playerData: PlayerDataReader, now: number): number =>
   SoldierStoreData.basicCfg.refreshType *
   MINUTE_MS *
   (1 - getEconomyBonus(playerData, EconomyEffect.soldierStore, now) / 10000);
 /** Returns the interval at which a hero sends out troops in battles. */
-export const getDispatchIntervalMs = (playerData: CellReader, baseIntervalMs: number, now: number): number =>
-  baseIntervalMs / (1 + getEconomyBonus(playerData, EconomyEffect.dispatch, now) / 10000);
+export const getDispatchIntervalMs = (
+  playerData: PlayerDataReader,
+  baseIntervalMs: number,
+  now: number,
+): number => baseIntervalMs / (1 + getEconomyBonus(playerData, EconomyEffect.dispatch, now) / 10000);

@@ -1,6 +1,6 @@
 // Strength of heroes: a percentage of their career's camp, which is increased by stars and many other bonuses.
 
-import type { CellReader } from '../base/ids';
+import type { PlayerDataReader } from '../base/ids';
 import {
   type AttrSums,
   getEquipBonuses,
@@ -27,7 +27,7 @@ export interface Strength {
 }
 
 /** Returns the percentage bonuses for the heroes of a career. The house only has bonuses from equipment. */
-export const getBuildingBonuses = (playerData: CellReader, building: number): AttrSums =>
+export const getBuildingBonuses = (playerData: PlayerDataReader, building: number): AttrSums =>
   building === HOUSE
     ? getEquipBonuses(playerData, building)
     : sumBonuses([
@@ -49,11 +49,14 @@ export const getStarBonuses = (row: HeroBasicSettingRow | undefined, star: numbe
   });
 type GetStars = (hero: number) => number;
 export const createStarGetter =
-  (playerData: CellReader): GetStars =>
+  (playerData: PlayerDataReader): GetStars =>
   (id) =>
     playerData.get(Heroes.at(id))?.heroStar ?? 0;
 /** Returns the bonuses that the stars of all heroes in the team give to the whole team. */
-export const getTeamBonuses = (playerData: CellReader, starsOf = createStarGetter(playerData)): AttrSums =>
+export const getTeamBonuses = (
+  playerData: PlayerDataReader,
+  starsOf = createStarGetter(playerData),
+): AttrSums =>
   sumBonuses(
     playerData
       .get(Teams.at(playerData.get(Global.selectedTeam)))
@@ -86,7 +89,7 @@ export const computeAddedAmounts = (attrs: AttrSums, percentages: AttrSums) =>
       : [];
   });
 
-export const campLevel = (playerData: CellReader, building: number): number =>
+export const campLevel = (playerData: PlayerDataReader, building: number): number =>
   playerData.get(Camps.at(building)).campLevel ?? 1;
 export const unitOf = (building: number) =>
   RoleData.getRoleCfg(CastleData.castleBuildingsCfg(building)?.mappingId ?? 0);
@@ -94,7 +97,7 @@ export const unitOf = (building: number) =>
 export const getLevelGrowth = (building: number, level: number): Strength | undefined =>
   CastleData.getCastleBuildingCfg(CastleData.castleBuildingsCfg(building)?.unitType ?? building, level);
 /** Returns the strength of a building's unit without research. Medals only affect camps. */
-export function getUnitStrength(playerData: CellReader, building: number): Strength {
+export function getUnitStrength(playerData: PlayerDataReader, building: number): Strength {
   const sources = [unitOf(building), getLevelGrowth(building, campLevel(playerData, building))];
   const medals = building === HOUSE ? {} : getMedalBonuses(playerData, 'heroProps1');
   const sum = (name: keyof Strength): number =>
@@ -102,7 +105,7 @@ export function getUnitStrength(playerData: CellReader, building: number): Stren
   return { hp: sum('hp'), atk: sum('atk') };
 }
 /** Returns the strength of a building's unit with research. Heroes get a percentage of it. */
-export function getCampStrength(playerData: CellReader, building: number): Strength {
+export function getCampStrength(playerData: PlayerDataReader, building: number): Strength {
   const { hp, atk } = getUnitStrength(playerData, building);
   const attrs: AttrSums = { [Attr.hp]: hp, [Attr.atk]: atk };
   const research = getResearchBonuses(playerData, EffectKind.units, unitOf(building)?.type);
@@ -168,7 +171,7 @@ interface HeroStrength extends Strength {
  * needed after changes. `starsOf` can simulate other stars.
  */
 export function createStrengthCalculator(
-  playerData: CellReader,
+  playerData: PlayerDataReader,
   starsOf?: GetStars,
 ): (hero: HeroState) => HeroStrength {
   const teamBonuses = getTeamBonuses(playerData, starsOf);

@@ -76,7 +76,7 @@ function countHitsOnHouse(attackerId: number): number {
       act({ battleModel, dispatcher }, tick) {
         const roles = battleModel.getModel('roleModel');
         const target = roles.getHouse(PLAYER)!.getInfo().id;
-        for (const role of roles.aliveOfCamp(ENEMY)) role.getInfo().lockCntlr.setTauntTarget(target);
+        for (const role of roles.aliveRolesOfCamp(ENEMY)) role.getInfo().lockCntlr.setTauntTarget(target);
         if (tick === 1) dispatcher.on('SE_roleUseSkill', () => void hitCount++);
       },
     },
@@ -168,7 +168,7 @@ describe('battles', () => {
         act(scene, tick) {
           anomalyDetector.check(scene, tick);
           cards.act(scene, tick);
-          const roles = scene.battleModel.getModel('roleModel').aliveOfCamp(PLAYER);
+          const roles = scene.battleModel.getModel('roleModel').aliveRolesOfCamp(PLAYER);
           for (const role of roles) levels.add(role.getInfo().skillInfoCntlr.getSkill(6020)?.skillLevel ?? 0);
           const effect = { type: CardEffectType.skillLevel, value: ['6020', '1', '0'] };
           if (tick % 100 === 0)

@@ -52,10 +52,10 @@ function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
           applyEffect(`0:${heroId}`, 0);
         }
         const [fighter, ...extraHeroes] = roles
-          .aliveOfCamp(PLAYER)
+          .aliveRolesOfCamp(PLAYER)
           .filter((role) => role.getInfo().heroId === heroId);
         const [monster, ...extraMonsters] = roles
-          .aliveOfCamp(ENEMY)
+          .aliveRolesOfCamp(ENEMY)
           .filter((role) => !role.getInfo().isHouse);
         for (const role of [...extraHeroes, ...extraMonsters]) roles.disposeRole(role);
         if (attacksHouse && monster) roles.disposeRole(monster);

@@ -44,8 +44,8 @@ function useSkill(id: number, target: 'house' | number) {
       act({ battleModel }) {
         battleModel.random = () => 0.2;
         const roles = battleModel.getModel('roleModel');
-        const attackerRole = roles.aliveOfCamp(PLAYER).find((role) => !role.getInfo().isHouse);
-        const enemies = roles.aliveOfCamp(ENEMY).map((role) => role.getInfo());
+        const attackerRole = roles.aliveRolesOfCamp(PLAYER).find((role) => !role.getInfo().isHouse);
+        const enemies = roles.aliveRolesOfCamp(ENEMY).map((role) => role.getInfo());
         const targets = enemies.filter(({ isHouse }) => isHouse === (target === 'house')).slice(0, count);
         for (const enemy of enemies) enemy.getPosition().setTo(20, 900);
         for (const [i, enemy] of targets.entries())
@@ -104,7 +104,7 @@ describe('a skill', () => {
       maxTicks: 120,
       player: {
         act({ battleModel }) {
-          const roles = battleModel.getModel('roleModel').aliveOfCamp(PLAYER);
+          const roles = battleModel.getModel('roleModel').aliveRolesOfCamp(PLAYER);
           const shield = roles
             .find((role) => !role.getInfo().isHouse)
             ?.getInfo()

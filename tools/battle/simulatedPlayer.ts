@@ -139,7 +139,7 @@ export class SimulatedPlayer implements Player {
   }
   private useRandomTactic(scene: BattleScene, record: RecordModel): void {
     const roles = scene.battleModel.getModel('roleModel');
-    const enemies = roles.aliveOfCamp(ENEMY).filter((role) => !role.getInfo().isHouse);
+    const enemies = roles.aliveRolesOfCamp(ENEMY).filter((role) => !role.getInfo().isHouse);
     const target = enemies[this.randomInt(enemies.length)]?.getInfo().getPosition();
     if (!target) return;
     const tactics = roles.getLeader(PLAYER)?.getInfo().skillInfoCntlr.getSkillInfoList() ?? [];

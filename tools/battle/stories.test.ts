@@ -131,7 +131,7 @@ function simulateStory(
         reportedMs += SLICE_MS;
         const roles = model.getModel('roleModel');
         const [playerSummary, enemySummary] = [PLAYER, ENEMY].map((camp) => {
-          const campRoles = roles.aliveOfCamp(camp).map((role) => role.getInfo());
+          const campRoles = roles.aliveRolesOfCamp(camp).map((role) => role.getInfo());
           return `${campRoles.length} with ${Math.round(campRoles.reduce((sum, { hp }) => sum + hp, 0))} HP`;
         });
         const { arrivals, hits, crits, misses, cards } = slice;

@@ -96,7 +96,7 @@ export function findTacticTarget(scene: BattleScene, skillId: number): { x: numb
   const roles = scene.battleModel.getModel('roleModel');
   const [allies, enemies] = [PLAYER, ENEMY].map((camp) =>
     roles
-      .aliveOfCamp(camp)
+      .aliveRolesOfCamp(camp)
       .map((role) => role.getInfo())
       .filter(isSoldier),
   );

@@ -129,7 +129,7 @@ const offerComponents = [
     id="xjw75j"
     size={[CARD_WIDTH, 380]}
     pivot={[0.5, 0.5]}
-    button={{ downValue: 0.97 }}
+    button={{ pressValue: 0.97 }}
   >
     <Controller name="cntlr_job" pages={CAREER_PAGES} selected={-1} />
     <Controller name="cntlr_quality" pages={QUALITY_PAGES} />

@@ -64,7 +64,7 @@ export const buttons = [
 
   <TabButton name="C_ButtonP5" id="n0zgx68" />,
   /** Career tab, with a larger icon while it is selected. */
-  <Component name="C_Tab1" id="k58gx3e" size={[94, 64]} button={{ mode: 'radio', down: 'none' }}>
+  <Component name="C_Tab1" id="k58gx3e" size={[94, 64]} button={{ mode: 'radio', pressEffect: 'none' }}>
     <Controller name="button" pages={['up', 'down']} />
     <Image
       name="img_up"
@@ -110,7 +110,12 @@ export const buttons = [
     <Text name="title" {...style.label} at={[-12, 46]} size={[100, 32]} />
     <RedPoint corner={[68, 0]} />
   </Component>,
-  <Component name="C_ButtonRadio" id="w6lsx2e" size={[150, 44]} button={{ mode: 'radio', down: 'none' }}>
+  <Component
+    name="C_ButtonRadio"
+    id="w6lsx2e"
+    size={[150, 44]}
+    button={{ mode: 'radio', pressEffect: 'none' }}
+  >
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_box" src={checkBox('empty')} at={[2, 5]} />
     <Image name="icon_select" src={checkBox('checked')} at={[2, 5]} show={{ button: ['down'] }} />

@@ -117,7 +117,7 @@ export const TurningRays = ({ at, constraints }: Pick<UseProps, 'at' | 'constrai
   />,
   <Transition
     name="turn"
-    auto={{ repeat: -1 }}
+    autoPlay={{ repeat: -1 }}
     steps={[{ at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' }]}
   />,
 ];

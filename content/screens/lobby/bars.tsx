@@ -140,7 +140,12 @@ const selectedTab = picture(
 
 const bottomBar = [
   icons,
-  <Component name="LobbyBottomButton" id="f6lk53" size={[105, 136]} button={{ mode: 'radio', down: 'none' }}>
+  <Component
+    name="LobbyBottomButton"
+    id="f6lk53"
+    size={[105, 136]}
+    button={{ mode: 'radio', pressEffect: 'none' }}
+  >
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_btn" src={selectedTab} at={[-5, 0]} show={{ button: ['down'] }} />
     <Loader name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />

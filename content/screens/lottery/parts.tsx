@@ -169,7 +169,7 @@ export const BackLight = ({ at }: { at: XY }) => [
   />,
   <Transition
     name="turn"
-    auto={{ repeat: -1 }}
+    autoPlay={{ repeat: -1 }}
     steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
   />,
   <StageBackdrop name="img_night" alpha={0} touchable={false} />,

@@ -7,7 +7,7 @@ import { rowsOf } from '../../../src/data/tables';
 import type { RequestContext } from '../../net/requestContext';
 import { type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { countTask, TaskType } from '../common/counters';
+import { addTaskProgress, TaskType } from '../common/counters';
 import { grant } from '../common/materials';
 import { requireFeatureOpen } from '../common/modules';
 
@@ -24,7 +24,7 @@ function addCard(player: Player, lists: CardLists, card: number): void {
 }
 
 export function addToCollection(context: RequestContext, cards: readonly number[]): void {
-  countTask(context, TaskType.pickCards, cards.length);
+  addTaskProgress(context, TaskType.pickCards, cards.length);
   for (const card of cards)
     if (!hasCard(context.player, CardCollection.picked, card))
       addCard(context.player, CardCollection.picked, card);

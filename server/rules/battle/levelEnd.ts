@@ -8,7 +8,7 @@ import { GemGoblet, Level, LevelGifts, Tactics } from '../../../src/data/cells';
 import { ChapterData, LevelData } from '../../../src/data/levelData';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
-import { countTask, raiseTaskTo, TaskType } from '../common/counters';
+import { addTaskProgress, raiseTaskTo, TaskType } from '../common/counters';
 import { grant } from '../common/materials';
 import { mainLevel } from '../common/modules';
 import { broadcastNotice, Notice } from '../common/notices';
@@ -30,11 +30,11 @@ export function endLevel(
 ): string {
   const level = startParam.modeData!.chapterId!;
   const { fightWave, star: earnedStars } = result.battleExtraInfo;
-  countFight(context, result);
+  addBattleProgress(context, result);
   addToCollection(context, result.pickedCards);
   const hasWon = result.winCampId === PLAYER;
   if (hasWon) {
-    countTask(context, TaskType.winLevels);
+    addTaskProgress(context, TaskType.winLevels);
     saveStars(context, level, earnedStars);
     saveRecord(context, startParam, result);
     const isNew = level > mainLevel(context.player);
@@ -47,10 +47,10 @@ export function endLevel(
 }
 
 /** Counts kills, and adds practice points to the tactics that were used. */
-export function countFight(context: RequestContext, { battleExtraInfo }: VerifiedResult): void {
+export function addBattleProgress(context: RequestContext, { battleExtraInfo }: VerifiedResult): void {
   const { killMonsterCount, killBossCount, battleSkillInfoStr } = battleExtraInfo;
-  countTask(context, TaskType.killMonsters, killMonsterCount);
-  countTask(context, TaskType.killBosses, killBossCount);
+  addTaskProgress(context, TaskType.killMonsters, killMonsterCount);
+  addTaskProgress(context, TaskType.killBosses, killBossCount);
   for (const tacticUse of battleSkillInfoStr.split(';').filter(Boolean)) {
     const [id, times] = tacticUse.split(':').map(Number);
     const cell = Tactics.at(id);

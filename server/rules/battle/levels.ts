@@ -12,7 +12,7 @@ import { byId, settingsOf } from '../../../src/data/tables';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Code, mapAllowed, type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { countTask, TaskType } from '../common/counters';
+import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, joinRewards } from '../common/materials';
 import { mainLevel, requireFeatureOpen } from '../common/modules';
 import { spendStamina } from '../common/stamina';
@@ -65,7 +65,7 @@ export const levelRules = {
       refuse('no sweeps left today');
     spendStamina(context, ChapterData.getChapterInfoById(passedLevel).cost);
     player.set(Level.sweeps, sweepsToday + 1);
-    countTask(context, TaskType.sweep);
+    addTaskProgress(context, TaskType.sweep);
     const reward = ChapterData.getChapterReward(passedLevel).bonusWrapperToString();
     // Bonuses are in basis points (0.01 %).
     const rewardFactor = 1 + getEconomyBonus(player, EconomyEffect.sweeping, now) / 10000;

@@ -10,14 +10,14 @@ import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import type { TransactionContext } from '../../net/requestContext';
 import { type Rules, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { countTask, TaskType } from '../common/counters';
+import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, pay } from '../common/materials';
 import { requireFeatureOpen } from '../common/modules';
 import { broadcastNotice, Notice } from '../common/notices';
 import type { VerifiedResult } from './battleReplay';
 import { addToCollection } from './cards';
 import { startBattle } from './currentBattle';
-import { countFight } from './levelEnd';
+import { addBattleProgress } from './levelEnd';
 import { getCampCards, getTeamHeroes } from './playerCamp';
 import { drawCards, seedFrom, summonCardOf } from './towerOffers';
 
@@ -154,8 +154,8 @@ export const towerRules = {
 export function endFloor(context: TransactionContext, result: VerifiedResult): string {
   const { player } = context;
   const run = readRun(player);
-  countFight(context, result);
-  countTask(context, TaskType.climbTower);
+  addBattleProgress(context, result);
+  addTaskProgress(context, TaskType.climbTower);
   if (result.winCampId === PLAYER) {
     saveRun(player, {
       ...run,

@@ -11,7 +11,7 @@ export function counterOf(player: Player, type: number): number {
   return player.get(TaskProgress.at(type));
 }
 
-export function countTask({ player }: RequestContext, taskType: number, amount = 1): void {
+export function addTaskProgress({ player }: RequestContext, taskType: number, amount = 1): void {
   if (amount <= 0) return;
   for (const type of [taskType, DAILY_OFFSET + taskType, MONTHLY_OFFSET + taskType])
     player.set(TaskProgress.at(type), counterOf(player, type) + amount);
@@ -19,7 +19,7 @@ export function countTask({ player }: RequestContext, taskType: number, amount =
 
 /** Raises a counter to a value, for counters that store progress. */
 export function raiseTaskTo(context: RequestContext, taskType: number, value: number): void {
-  countTask(context, taskType, value - counterOf(context.player, taskType));
+  addTaskProgress(context, taskType, value - counterOf(context.player, taskType));
 }
 
 /** Resets the daily or monthly counters, whose types start at `DAILY_OFFSET` or `MONTHLY_OFFSET`. */

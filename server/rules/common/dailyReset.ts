@@ -31,7 +31,7 @@ import { rowsOf, settingsOf } from '../../../src/data/tables';
 import { DAILY_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
-import { clearCounters, counterOf, countTask, TaskType } from './counters';
+import { addTaskProgress, clearCounters, counterOf, TaskType } from './counters';
 import { mailUnclaimedReward, removeOldMails } from './mail';
 import { countOf, grant, joinRewards, parseItems } from './materials';
 import { isOpen } from './modules';
@@ -148,7 +148,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   const { item, challengeTimes } = settingsOf('constantSetting');
   for (const { materialType, materialId, count } of parseItems(item, challengeTimes))
     grant(context, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);
-  countTask(context, TaskType.login);
+  addTaskProgress(context, TaskType.login);
   offerPack(context, OfferTrigger.NEW_DAY);
 }
 

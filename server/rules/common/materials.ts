@@ -24,7 +24,7 @@ import { byId, rowsOf, splitList, splitNumbers } from '../../../src/data/tables'
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import { Code, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
-import { countTask, TaskType } from './counters';
+import { addTaskProgress, TaskType } from './counters';
 import { addToTeam } from './tactics';
 
 /** Expiry time of permanent items, later than any date that the client displays. */
@@ -182,7 +182,7 @@ function addHero(context: RequestContext, id: number, count: number): void {
   if (existingHero) return;
   const heroIds = player.get(Global.heroKinds);
   if (!heroIds.includes(id)) player.set(Global.heroKinds, [...heroIds, id]);
-  countTask(context, TaskType.ownHeroes);
+  addTaskProgress(context, TaskType.ownHeroes);
   if (row.heroQuality >= HEAD_QUALITY && headRow(headOfHero(id)))
     addItem(context, MaterialType.HEAD, headOfHero(id), 1);
 }

@@ -33,7 +33,7 @@ import { Clock } from '../../clock';
 import { getZones } from '../../content';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
-import { counterOf, countTask, TaskType } from './counters';
+import { addTaskProgress, counterOf, TaskType } from './counters';
 import { grant, joinRewards, parseItems } from './materials';
 import { isOpen } from './modules';
 import { extendCard } from './paidCards';
@@ -225,7 +225,7 @@ export function fulfilPurchase(
     reward,
   };
   player.set(Bills.last, [...recentPurchases, purchase].slice(-MAX_RECENT_PURCHASES));
-  if (!useProduct) countTask(context, TaskType.recharge, Math.floor(row.price / 100));
+  if (!useProduct) addTaskProgress(context, TaskType.recharge, Math.floor(row.price / 100));
   // Push the reward last, so that it is shown above the purchase confirmation.
   world.push(player.uid, 'on_PushBillPaySucc', {
     billId: row.id,

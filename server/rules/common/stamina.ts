@@ -7,7 +7,7 @@ import { Item } from '../../../src/data/items';
 import { CardType } from '../../../src/data/products';
 import { settingsOf } from '../../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
-import { countTask, TaskType } from './counters';
+import { addTaskProgress, TaskType } from './counters';
 import { addExperience } from './experience';
 import { regenerate, spendRegeneratingItem } from './regeneration';
 
@@ -29,6 +29,6 @@ export const recoverStamina = (context: RequestContext): void =>
 export function spendStamina(context: TransactionContext, count: number): void {
   if (count <= 0) return;
   spendRegeneratingItem(context, getStaminaRegeneration(context), count);
-  countTask(context, TaskType.spendStamina, count);
+  addTaskProgress(context, TaskType.spendStamina, count);
   addExperience(context, count);
 }

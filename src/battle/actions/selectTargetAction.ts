@@ -144,7 +144,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
             : roles.getHouseEnemy(source.campId),
         );
       case TargetFilter.enemiesNotAttacked: {
-        const attackTargetId = source.lockCntlr.getLockId(LockType.atking);
+        const attackTargetId = source.lockCntlr.getLockId(LockType.currentAttack);
         return findRolesOfTeam('other').filter((role) => role.getInfo().id !== attackTargetId);
       }
       default:

@@ -51,7 +51,7 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
   private isCleared(): boolean {
     // Until this time, more monsters will come.
     if (this._recordModel.battleRecordTime <= this._roleModel.roleRefreshTime) return false;
-    return this._roleModel.aliveOfCamp(ENEMY).every((role) => role.getInfo().isHouse);
+    return this._roleModel.aliveRolesOfCamp(ENEMY).every((role) => role.getInfo().isHouse);
   }
 }
 

@@ -49,7 +49,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
       for (const jobHero of this._heroModel.getJobHeros(campId, job)) visit(jobHero, /* isOnField */ false);
     else if (hero) visit(hero, /* isOnField */ false);
     const heroIds = isSingleHero ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
-    for (const role of this._roleModel.aliveOfCamp(campId)) {
+    for (const role of this._roleModel.aliveRolesOfCamp(campId)) {
       const info = role.getInfo();
       if (heroIds.includes(info.heroId)) visit(info, /* isOnField */ true);
     }
@@ -89,7 +89,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
     const level = hero.battleLevel + (parseNumberAt(value, 0) || 1);
     this._heroModel.setBattleLevel(heroId, campId, level);
     this.awakenBigSkills(hero, level);
-    for (const role of this._roleModel.aliveOfCamp(campId)) {
+    for (const role of this._roleModel.aliveRolesOfCamp(campId)) {
       const info = role.getInfo();
       if (info.heroId !== heroId) continue;
       info.battleLevel = level;

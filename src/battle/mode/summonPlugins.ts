@@ -29,7 +29,7 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
   private onSummon({ data }: AppEvent<SummonRequest>): void {
     const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
     const summoner = fromRole?.getInfo();
-    if (!summoner || this._roleLimit.checkReached(this._roleModel.aliveOfCamp(summoner.campId).length))
+    if (!summoner || this._roleLimit.checkReached(this._roleModel.aliveRolesOfCamp(summoner.campId).length))
       return;
     if (!isUnitId(roleDefineId)) {
       reportError(`no unit ${roleDefineId} to summon`);
@@ -63,7 +63,7 @@ export class PveBossBornPlugin extends BattlePluginModels {
     // In basis points of the role's hit points.
     const healAmount = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
     if (healAmount <= 0) return;
-    for (const role of this._roleModel.aliveOfCamp(PLAYER)) {
+    for (const role of this._roleModel.aliveRolesOfCamp(PLAYER)) {
       const { id, maxHp } = role.getInfo();
       this.dispatcher.fire('RDE_geneCauseHeal', {
         sourceRoleId: id,

@@ -68,7 +68,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this._aliveRoles ??= this.select((role) => role.getInfo().isAlive());
     return this._aliveRoles;
   }
-  aliveOfCamp(campId: CampId): readonly BattleSceneRole[] {
+  aliveRolesOfCamp(campId: CampId): readonly BattleSceneRole[] {
     let list = this._aliveRolesByCamp.get(campId);
     if (!list) {
       list = this.aliveRoles().filter((role) => role.getInfo().campId === campId);
@@ -76,7 +76,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     }
     return list;
   }
-  aliveOfOtherTeams(teamId: number): readonly BattleSceneRole[] {
+  aliveRolesOfOtherTeams(teamId: number): readonly BattleSceneRole[] {
     let list = this._aliveRolesByOtherTeam.get(teamId);
     if (!list) {
       list = this.aliveRoles().filter((role) => role.getInfo().teamId !== teamId);
@@ -99,7 +99,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   getCampRoles(campId: CampId, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
     return append(
       out,
-      aliveOnly ? this.aliveOfCamp(campId) : this.select((role) => role.getInfo().campId === campId),
+      aliveOnly ? this.aliveRolesOfCamp(campId) : this.select((role) => role.getInfo().campId === campId),
     );
   }
 
@@ -244,7 +244,9 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   getEnemyCampRoles(teamId: number, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
     return append(
       out,
-      aliveOnly ? this.aliveOfOtherTeams(teamId) : this.select((role) => role.getInfo().teamId !== teamId),
+      aliveOnly
+        ? this.aliveRolesOfOtherTeams(teamId)
+        : this.select((role) => role.getInfo().teamId !== teamId),
     );
   }
   notifyRoleRevived(sceneRole: BattleSceneRole): void {

@@ -71,7 +71,7 @@ interface TextLayout {
   /** Font size, which is smaller than requested if `autoSize` is "shrink". */
   size: number;
   /** True if a number is split across two lines, where it would read as two numbers. */
-  cutsNumber: boolean;
+  splitsNumber: boolean;
 }
 
 /** All texts on the stage. */
@@ -232,11 +232,11 @@ export class TextNode extends Node {
   }
 
   /** True if the layout fits into the node. A node without a width fits any text. */
-  private fitsNode({ width, height, cutsNumber }: TextLayout): boolean {
+  private fitsNode({ width, height, splitsNumber }: TextLayout): boolean {
     if (this.width <= 0) return true;
     const fitsWidth = width <= this.width + WIDTH_TOLERANCE_PX;
     const fitsHeight = this.height <= 0 || height <= this.height + HEIGHT_TOLERANCE_PX;
-    return !cutsNumber && fitsWidth && fitsHeight;
+    return !splitsNumber && fitsWidth && fitsHeight;
   }
 
   /** Returns the lines with their positions in the node. */

@@ -99,9 +99,9 @@ function buildLine(lineUnits: BreakUnit[], options: LayoutOptions): Line {
 export function layoutText(
   runs: TextRun[],
   options: LayoutOptions,
-): { lines: Line[]; width: number; height: number; cutsNumber: boolean } {
+): { lines: Line[]; width: number; height: number; splitsNumber: boolean } {
   const lineUnitLists: BreakUnit[][] = [];
-  let cutsNumber = false;
+  let splitsNumber = false;
   let lineUnits: BreakUnit[] = [];
   let lineWidth = 0;
   /** Index of the paragraph's first line. */
@@ -153,7 +153,7 @@ export function layoutText(
         continue;
       }
       // Words that are wider than a line break between characters.
-      cutsNumber ||= /^-?\d|\+\d/.test(text);
+      splitsNumber ||= /^-?\d|\+\d/.test(text);
       for (const char of text) {
         const charWidth = widthOf(char, run.style);
         if (lineWidth + charWidth > options.wrap && lineWidth > 0) endLine();
@@ -186,5 +186,5 @@ export function layoutText(
     y += line.size + options.leading;
     width = Math.max(width, line.width - (line.width > 0 ? options.letterSpacing : 0));
   }
-  return { lines, width, height: y - options.leading, cutsNumber };
+  return { lines, width, height: y - options.leading, splitsNumber };
 }

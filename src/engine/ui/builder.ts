@@ -18,7 +18,7 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
   owner.setSize(...item.size);
   buildParts(owner, item);
   owner.underConstruct = false;
-  owner.scrollPane?.contentChanged();
+  owner.scrollPane?.onContentChanged();
   try {
     // Despite its name, this hook gets the package data.
     owner.constructFromXML(item);

@@ -101,9 +101,9 @@ export interface ButtonData {
   /** "ui://Package/item" or a path. Absent: the default sound. Empty: no sound. */
   sound?: string;
   /** Effect while pressed. A controller named "button" may add pages: up, down, over, selectedOver, disabled. */
-  down?: 'none' | 'scale' | 'dark';
+  pressEffect?: 'none' | 'scale' | 'dark';
   /** Scale while pressed, by default 0.94, or opacity of the black overlay, by default 0.2. */
-  downValue?: number;
+  pressValue?: number;
 }
 
 export interface ProgressData {
@@ -360,7 +360,7 @@ export interface ComponentChild extends ChildBase {
 export interface TransitionData {
   name: string;
   /** Plays automatically when the component enters the stage. */
-  auto?: { repeat: number; delay?: number };
+  autoPlay?: { repeat: number; delay?: number };
   steps: TransitionStep[];
 }
 

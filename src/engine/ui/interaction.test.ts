@@ -281,7 +281,7 @@ const ITEMS = [
   clip,
   createButton('plain', { button: { sound: 'click.mp3' } }),
   createButton('dark', {
-    button: { down: 'dark' },
+    button: { pressEffect: 'dark' },
     children: [{ type: 'image', name: 'back', src: itemUrl('sun') }],
   }),
   createButton('check', { button: { mode: 'check' } }),

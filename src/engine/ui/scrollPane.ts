@@ -124,7 +124,7 @@ export class ScrollPane {
     else this.setPos(...getTarget([this._x, this._y]));
   }
 
-  contentChanged(): void {
+  onContentChanged(): void {
     if (!this._owner.underConstruct) this.setContentSize(...this._owner.contentSize());
   }
   setContentSize(width: number, height: number): void {
@@ -134,7 +134,7 @@ export class ScrollPane {
   }
 
   /** Keeps the visible content in place. Must be called when content above or left of it has grown. */
-  contentShifted(dx: number, dy: number): void {
+  onContentShifted(dx: number, dy: number): void {
     const shift: XY = [dx, dy];
     for (const i of [0, 1] as const) {
       this._animationStart[i] += shift[i];
@@ -144,7 +144,7 @@ export class ScrollPane {
       axis.pos += shift[i];
       if (axis.targetOffset !== null) axis.targetOffset += shift[i];
     }
-    this._touch.contentShifted(dx, dy);
+    this._touch.onContentShifted(dx, dy);
     this.moveTo(this._x + dx, this._y + dy);
   }
 
@@ -153,7 +153,7 @@ export class ScrollPane {
     this._viewport.x = left;
     this._viewport.y = top;
     this._viewport.scrollRect = { x: 0, y: 0, width: this.viewWidth, height: this.viewHeight };
-    this.contentChanged();
+    this.onContentChanged();
   }
 
   /** Scrolls by a distance. Returns false if the content is already at its end. */

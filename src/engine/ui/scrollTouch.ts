@@ -60,7 +60,7 @@ export class ScrollTouch {
     press.startOffset = [this._pane.posX, this._pane.posY];
   }
 
-  contentShifted(dx: number, dy: number): void {
+  onContentShifted(dx: number, dy: number): void {
     const press = this._press;
     if (press) press.startOffset = [press.startOffset[0] + dx, press.startOffset[1] + dy];
   }

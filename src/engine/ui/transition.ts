@@ -107,8 +107,8 @@ export class Transition {
   }
 
   enterStage(): void {
-    const { auto } = this._data;
-    if (auto && !this._playing) this.play(/* onEnd */ null, auto.repeat, auto.delay);
+    const { autoPlay } = this._data;
+    if (autoPlay && !this._playing) this.play(/* onEnd */ null, autoPlay.repeat, autoPlay.delay);
     else if (this._playing) this.setUpdating(true);
   }
   /** Pauses endless transitions while they are invisible. Others continue, so that they still call `onEnd`. */

@@ -466,13 +466,13 @@ it('shows the value of progress bars, immediately or animated', () => {
 });
 
 describe('transitions', () => {
-  const createAnimated = (auto?: { repeat: number }) =>
+  const createAnimated = (autoPlay?: { repeat: number }) =>
     buildMain(
       createComponentItem('main', [createBox('a')], {
         transitions: [
           {
             name: 't',
-            auto,
+            autoPlay,
             steps: [
               { at: 0, target: 'a', prop: 'xy', from: [0, 0], to: [100, 0], ms: 160, ease: 'linear' },
               { at: 160, target: 'a', prop: 'alpha', to: 0, ms: 160, ease: 'linear' },

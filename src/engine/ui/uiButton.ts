@@ -22,9 +22,9 @@ export class UIButton extends UIComponent {
   mode: NonNullable<ButtonData['mode']> = 'common';
   /** "ui://" URL or path. Absent: the default sound. Empty: no sound. */
   sound: string | undefined;
-  down: NonNullable<ButtonData['down']> = 'scale';
+  pressEffect: NonNullable<ButtonData['pressEffect']> = 'scale';
   /** Scale while pressed, or opacity of the black overlay. */
-  downValue = DOWN_VALUE.scale;
+  pressValue = DOWN_VALUE.scale;
   /** In check and radio mode: true if a click changes `selected`. */
   changeStateOnClick = true;
   selectedTitle = '';
@@ -44,8 +44,8 @@ export class UIButton extends UIComponent {
     const data = item.button ?? {};
     this.mode = data.mode ?? 'common';
     this.sound = data.sound;
-    this.down = data.down ?? 'scale';
-    this.downValue = data.downValue ?? DOWN_VALUE[this.down];
+    this.pressEffect = data.pressEffect ?? 'scale';
+    this.pressValue = data.pressValue ?? DOWN_VALUE[this.pressEffect];
     this._title = this.getChild('title')?.text ?? '';
     this._icon = this.getChild('icon')?.icon ?? '';
     this.node.on(PointerType.DOWN, this.onPress, this);
@@ -143,18 +143,18 @@ export class UIButton extends UIComponent {
     stage.on(PointerType.UP, this._onRelease);
     gesture.onCancel(this._onCancel);
     this.showState();
-    // 0xAA000000: black with the opacity `downValue`.
-    if (this.down === 'dark') this.container.setMixedColor(((this.downValue * 255) << 24) >>> 0);
-    else if (this.down === 'scale')
-      this.animateScale(DOWN_MS, (from, progress) => from + (this.downValue - from) * progress);
+    // 0xAA000000: black with the opacity `pressValue`.
+    if (this.pressEffect === 'dark') this.container.setMixedColor(((this.pressValue * 255) << 24) >>> 0);
+    else if (this.pressEffect === 'scale')
+      this.animateScale(DOWN_MS, (from, progress) => from + (this.pressValue - from) * progress);
   }
 
   private release(peakScale: number): void {
     if (!this._pressedStage) return;
     this.endPress();
     this.showState();
-    if (this.down === 'dark') this.container.setMixedColor(0);
-    else if (this.down === 'scale')
+    if (this.pressEffect === 'dark') this.container.setMixedColor(0);
+    else if (this.pressEffect === 'scale')
       this.animateScale(UP_MS, (from, progress) =>
         progress < 0.6
           ? from + (peakScale - from) * EASE.sineOut(progress / 0.6)

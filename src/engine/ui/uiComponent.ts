@@ -181,7 +181,7 @@ export class UIComponent extends UIObject {
 
   /** Called when a child was moved, resized, shown or hidden. */
   onChildBoundsChanged(_child: UIObject): void {
-    if (!this.isClosing) this.scrollPane?.contentChanged();
+    if (!this.isClosing) this.scrollPane?.onContentChanged();
   }
 
   /** Returns the size of the scrollable content. */

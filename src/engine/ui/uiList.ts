@@ -287,7 +287,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       this.updateLayout(this._rowCount);
       const newAnchorPosition = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
       if (oldAnchorPosition && newAnchorPosition)
-        pane.contentShifted(
+        pane.onContentShifted(
           newAnchorPosition[0] - oldAnchorPosition[0],
           newAnchorPosition[1] - oldAnchorPosition[1],
         );

@@ -91,7 +91,7 @@ export abstract class AsyncLoadPanel implements IPanel {
   hasMask = true;
   isAnnouncement = false;
   /** Whether a click outside the panel closes it. */
-  closeOutside = true;
+  closesOnOutsideClick = true;
   protected readonly _content = new Node();
   protected readonly _decorators: PanelDecoratorBase[] = [];
   private readonly _loadingKey = `panel ${UniqueIdGenerator.nextId()}`;
@@ -105,7 +105,7 @@ export abstract class AsyncLoadPanel implements IPanel {
     return this._disposed;
   }
   _externCheckNeedClose(): boolean {
-    return this.closeOutside;
+    return this.closesOnOutsideClick;
   }
 
   addDecorator(decorator: PanelDecoratorBase): void {

@@ -8,7 +8,7 @@ import type { IPanel } from './panelManager';
 export class AppPanel extends Node {
   constructor(
     readonly takesPointer = false,
-    readonly clipped = false,
+    readonly isClipped = false,
     readonly visibleAtOnce = true,
   ) {
     super();
@@ -19,7 +19,7 @@ export class AppPanel extends Node {
   setSize(width: number, height: number): void {
     this.width = width;
     this.height = height;
-    if (this.clipped) this.scrollRect = { x: 0, y: 0, width, height };
+    if (this.isClipped) this.scrollRect = { x: 0, y: 0, width, height };
   }
 }
 

@@ -30,7 +30,7 @@ export interface IPanel {
   /** True for information that is shown nowhere else. Only the player can close the panel. */
   isAnnouncement?: boolean;
   /** Handles the back button, if it differs from a click outside the panel. */
-  back?(): void;
+  onBackButton?(): void;
   /** Called after a click outside the panel. Returns true to close it. */
   _externCheckNeedClose?(event: unknown): boolean;
 }
@@ -133,7 +133,7 @@ export class PanelManager extends AppEventDispatcher {
    * Handles the back button like a click outside the front panel, which may stay open. The loading indicator counts as
    * a panel, so that impatient players don't leave the game. Returns false if only the lobby is open.
    */
-  back(): boolean {
+  handleBackButton(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     const panel = this._openPanels.findLast(({ container }) => container !== lobby)?.panel;
     const frontContent = panel?.getContent() ?? LayerManager.instance.stage;
@@ -142,7 +142,7 @@ export class PanelManager extends AppEventDispatcher {
         close();
         return true;
       }
-    if (panel?.back) panel.back();
+    if (panel?.onBackButton) panel.onBackButton();
     else if (panel?._externCheckNeedClose?.(null)) this.removePanel(panel, DISPOSE);
     return panel !== undefined;
   }

@@ -66,7 +66,7 @@ it('opens a panel when it has loaded, and closes it once by a click outside', ()
   }
   setErrorSink((title) => log.push(title));
   const panel = new TestPanel();
-  panel.closeOutside = false;
+  panel.closesOnOutsideClick = false;
   panel.addDecorator(new FailingDecorator());
   panel.addDecorator(new ClickOutPanelCloseDecorator());
   panel.showWithCallback(null, () => log.push('closed'));
@@ -147,9 +147,13 @@ it('closes a panel by the back button, unless another one is loading', () => {
   const content = new Node();
   const indicator: IPanel = { isIndicator: true, getContent: () => content, dispose: () => {} };
   panels.addPanel(indicator);
-  expect([panels.back(), panel.hasDisposed()]).toEqual([true, false]);
+  expect([panels.handleBackButton(), panel.hasDisposed()]).toEqual([true, false]);
   panels.removePanel(indicator);
-  expect([panels.back(), panel.hasDisposed(), panels.back()]).toEqual([true, true, false]);
+  expect([panels.handleBackButton(), panel.hasDisposed(), panels.handleBackButton()]).toEqual([
+    true,
+    true,
+    false,
+  ]);
 });
 
 it('restores position and scale of a panel that is closed during its opening animation', () => {

@@ -8,7 +8,7 @@ import { GuideMgr } from '../guide/guideMgr';
 /** Closes the topmost screen or dialog. Returns false if none is open, so that the next "back" leaves the game. */
 export function closeTopmost(): boolean {
   // The tutorial ignores "back" while the player can only tap what it points at.
-  if (dismissHostPanel() || GuideMgr.me.isBlocking || PanelManager.instance.back()) return true;
+  if (dismissHostPanel() || GuideMgr.me.isBlocking || PanelManager.instance.handleBackButton()) return true;
   const battleService = serviceOf('BattleEventService');
   const isFighting = battleService.hasBattleForeground();
   if (isFighting) battleService.fire('BE_BACK');

@@ -1,5 +1,5 @@
 import { ActivityData } from '../../data/activityData';
-import { setActivityBases } from '../../data/activityTime';
+import { setReferenceTimes } from '../../data/activityTime';
 import { gameState } from '../../data/gameState';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { PlatformUtils } from '../../projectCore/platform/platformUtils';
@@ -14,7 +14,7 @@ export function connectGameState(): void {
   gameState.currentLevel = () => serviceOf('LevelService').getCurrLevel();
   ActivityData.init();
   GenActivityDataUtil.setActivityCfgData(ActivityData.getActCfgById);
-  setActivityBases(() => ({
+  setReferenceTimes(() => ({
     zoneOpenTime: ZoneUtils.getZoneInfo(UserInfo.masterZoneId)?.startTime ?? 0,
     createTime: UserInfo.createTime,
   }));

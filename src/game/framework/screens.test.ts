@@ -129,7 +129,7 @@ it('popups keep the order in which they were opened, each above its own backdrop
   const views = [FIRST, SECOND, THIRD].map((id) => modules.getModule(id)!.cntlr!.view);
   expect(PanelManager.instance.panels.map(({ panel }) => panel)).toEqual(views);
   expect(views.map(({ container }) => children.indexOf(container))).toEqual([1, 3, 5]);
-  for (let i = 0; i < 2; i++) PanelManager.instance.back();
+  for (let i = 0; i < 2; i++) PanelManager.instance.handleBackButton();
   expect([FIRST, SECOND, THIRD].map((id) => modules.isOpen(id))).toEqual([true, true, false]);
 });
 
@@ -147,7 +147,7 @@ it('a popup that loads late opens below dialogs, and above the popups opened bef
     const views = [second, first].map((id) => modules.getModule(id)!.cntlr!.view);
     const order = PanelManager.instance.panels.map(({ panel }) => [...views, dialog].indexOf(panel as never));
     expect(order).toEqual([0, 1, 2]);
-    PanelManager.instance.back();
+    PanelManager.instance.handleBackButton();
     expect(dialog.back).toHaveBeenCalled();
     PanelManager.instance.removePanel(dialog);
     modules.closeModuleAll();

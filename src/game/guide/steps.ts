@@ -498,7 +498,7 @@ export class TacticStep extends BattleStep {
     const ui = this.root as BattleUIMain | null;
     // Page 0 has the tactics. The others cover them with cards or dice.
     if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.isReady()) return false;
-    const enemyBoxes = this.roles!.aliveOfCamp(ENEMY).flatMap((role) => {
+    const enemyBoxes = this.roles!.aliveRolesOfCamp(ENEMY).flatMap((role) => {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
       return avatar?.stageBox ?? [];
     });

@@ -87,7 +87,7 @@ export class SystemCommonPanel implements CommonPanel {
     return false;
   }
   /** Handles the back button like a click on "cancel". A panel without this button stays open. */
-  back(): void {
+  onBackButton(): void {
     if (this.btn_cancel?.finalVisible) this.closeWith(this._cancel);
   }
   getContent(): Node {

@@ -15,7 +15,7 @@ export class BaseView implements IPanel {
   layerType = 'popup';
   isAnnouncement = false;
   openOrder?: number;
-  back?: () => void;
+  onBackButton?: () => void;
   private _hasMask = false;
   private _isFullScreen = false;
   private _closesOnOutsideClick = true;

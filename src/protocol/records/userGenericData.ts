@@ -1,6 +1,6 @@
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
-import type { Cell, CellFamily, CellReader, CellType, DeepReadonly } from '../../base/ids';
+import type { Cell, CellType, DeepReadonly, PlayerDataReader, StoredCells } from '../../base/ids';
 import { reportError } from '../../base/report';
 
 type DataByType = Record<string, Record<string, string>>;
@@ -21,7 +21,7 @@ interface Listener {
 /**
  * The player's data on the server. Each cell is the JSON text for a data type and an ID. Only the server changes it.
  */
-export class UserGenericData implements CellReader {
+export class UserGenericData implements PlayerDataReader {
   static readonly instance = new UserGenericData();
 
   /** Incremented by every change. */
@@ -69,7 +69,7 @@ export class UserGenericData implements CellReader {
   get<T>({ type, id, defaultValue }: Cell<T>): DeepReadonly<T> {
     return this.getData<DeepReadonly<T>>(type, id) ?? (defaultValue() as DeepReadonly<T>);
   }
-  all<T>(storedCells: CellFamily<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+  all<T>(storedCells: StoredCells<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
     return this.getDataIds(storedCells.type).map((id) => [
       id,
       this.get(storedCells.at(id)) as DeepReadonly<NonNullable<T>>,

@@ -11,7 +11,7 @@ export const LockType = {
   /** Target chosen by a skill. */
   skillChoose: 1,
   /** Target of the current attack. */
-  atking: 2,
+  currentAttack: 2,
   /** First attacker. */
   hit: 3,
   /** Enemy house, if it is within `lockRange`. */
@@ -96,7 +96,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
     this.setLockId(LockType.skillChoose, roleId);
   }
   setAtkingTarget(roleId = this.getLockRole(/* shouldRecount */ false)): void {
-    this.setLockId(LockType.atking, roleId);
+    this.setLockId(LockType.currentAttack, roleId);
   }
   setHitTarget(roleId: number): void {
     this.setLockId(LockType.hit, roleId);

@@ -138,7 +138,7 @@ export class AIMoveAction extends RoleAction {
     const { x, y } = info.getPosition();
     if (Math.abs(y - targetY) < SEPARATION_DISTANCE) return 0;
     let offset = 0;
-    for (const other of this._roleModel.aliveOfCamp(info.campId)) {
+    for (const other of this._roleModel.aliveRolesOfCamp(info.campId)) {
       const otherInfo = other.getInfo();
       if (otherInfo === info) continue;
       const otherPosition = otherInfo.getPosition();

@@ -12,7 +12,7 @@ export interface FlightState {
   /** Position of the shot. */
   start: Point;
   /** True if the bullet returns to the position of the shot. */
-  comingBack: boolean;
+  isReturning: boolean;
   /** True after the bullet was moved above its target, where it starts to fall. */
   isFalling: boolean;
 }
@@ -79,7 +79,7 @@ function mirror(handler: SceneBulletHandler, dt: number): void {
 /** Flies to the edge of the field, and returns to the position of the shot. */
 function outAndBack(handler: SceneBulletHandler, dt: number): void {
   const { info, flight } = handler;
-  if (flight.comingBack) {
+  if (flight.isReturning) {
     flyTo(handler, flight.start, getStepLength(info, dt));
     return;
   }
@@ -89,7 +89,7 @@ function outAndBack(handler: SceneBulletHandler, dt: number): void {
     return;
   }
   info.getVelocity().mul(-1);
-  flight.comingBack = true;
+  flight.isReturning = true;
   handler.turnAtEdge();
 }
 

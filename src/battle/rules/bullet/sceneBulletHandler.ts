@@ -35,7 +35,7 @@ export class SceneBulletHandler {
   ) {
     this.info = bullet.getInfo();
     this._roleModel = _model.getModel('roleModel');
-    this.flight = { start: this.info.getPosClone(), comingBack: false, isFalling: false };
+    this.flight = { start: this.info.getPosClone(), isReturning: false, isFalling: false };
     _rule.start?.(this);
   }
 
@@ -165,7 +165,7 @@ export class SceneBulletHandler {
       lifeTime = info.maxLifeTime - (clock.getLogicTime() - info.createTime);
       if (lifeTime <= 0) return;
     }
-    const targets = this._roleModel.aliveOfOtherTeams(info.teamId).filter((role) => role !== hitRole);
+    const targets = this._roleModel.aliveRolesOfOtherTeams(info.teamId).filter((role) => role !== hitRole);
     for (const role of targets) {
       const target = role.getInfo();
       target.tmpSortData = PointUtils.distance2(target.getPosition(), position);

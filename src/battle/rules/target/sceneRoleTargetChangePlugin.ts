@@ -43,8 +43,8 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   private updateAll(): void {
     for (const campId of this._infoModel.getCampTypeList()) {
       const camp = this._infoModel.getCampInfo(campId)!;
-      const allies = this._roleModel.aliveOfCamp(campId);
-      const enemies = this._roleModel.aliveOfOtherTeams(camp.teamId || campId);
+      const allies = this._roleModel.aliveRolesOfCamp(campId);
+      const enemies = this._roleModel.aliveRolesOfOtherTeams(camp.teamId || campId);
       const house = this._roleModel.getHouseEnemy(campId)?.getInfo();
       for (const role of allies) {
         const info = role.getInfo();

@@ -19,7 +19,7 @@ export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
     const { heroId, campId, isAwaken } = data;
-    for (const role of this._roleModel.aliveOfCamp(campId)) {
+    for (const role of this._roleModel.aliveRolesOfCamp(campId)) {
       if (role.getInfo().heroId !== heroId) continue;
       this.dispatcher.fire('EE_afterBuffAdded', {
         entityId: `growth_${++this._effectCount}`,

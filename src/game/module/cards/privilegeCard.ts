@@ -10,7 +10,7 @@ import { buyCard, formatCardPrice } from './monthCard';
 
 /** Offers the card that speeds up battles. The battle is paused until this dialog closes. */
 export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
-  bought = false;
+  wasBought = false;
 
   constructor() {
     super(PrivilegeCardMain, { binder: PrivilegeCardBinder });
@@ -26,7 +26,7 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
     ui.btn_buyDouyin.visible = PlatformUtils.isIOSDouyin();
   }
   onBuyCardSucc(): void {
-    this.bought = true;
+    this.wasBought = true;
     showTip('成功开通特权月卡');
     this.closeMe();
   }
@@ -38,8 +38,8 @@ const PrivilegeCardBase: new () => GameModule<PrivilegeCardCntlr> = screenModule
 export class PrivilegeCardModule extends PrivilegeCardBase {
   /** Resumes the battle, even if the dialog was closed before it became visible. */
   protected override onClose(): void {
-    const buySucc = this.cntlr!.bought;
-    this.cntlr!.bought = false;
+    const buySucc = this.cntlr!.wasBought;
+    this.cntlr!.wasBought = false;
     serviceOf('BattleEventService').fire('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', { buySucc });
   }
 }

@@ -92,7 +92,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._cardList = this.createChoiceList(ui.list_card, () => this.cardPickCount, '超出可选择升级数量！');
     ui.btn_ok.onClick(this.onConfirm, this);
     ui.btn_quite.onClick(() => this.leave());
-    this._view.back = () => this.leave(); // Called for the back key.
+    this._view.onBackButton = () => this.leave(); // Called for the back key.
   }
   private createChoiceList(
     owner: UIList<RoguelikeChooseItem>,

@@ -218,7 +218,7 @@ export class MessageList {
     const count = Math.min(firstVisibleIndex, children.length - ROWS_AFTER_CLEANUP);
     if (count <= 0) return;
     const removedHeight = children[count].y - FIRST_Y;
-    pane.contentShifted(0, -removedHeight);
+    pane.onContentShifted(0, -removedHeight);
     this._panel.removeChildren(0, count - 1, /* dispose */ true);
     for (const line of this._panel.children) line.y -= removedHeight;
     this._nextY -= removedHeight;

@@ -220,7 +220,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   /** Returns the box that covers a cell. Only the pickaxe opens boxes, so there is none for other tools. */
   private findCoveringBox({ cell }: TileCntlr): M_ButtonBox | undefined {
-    const boxes = [...this._lines.values()].flatMap(({ boxRow }) => boxRow?.boxOver(cell) ?? []);
+    const boxes = [...this._lines.values()].flatMap(({ boxRow }) => boxRow?.findBoxOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
   }
   /** The pickaxe needs a solid cell, drills and bombs an empty one. */
@@ -315,7 +315,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
 
   // All below is unused so far, meant for a tutorial step that points at a cell.
-  get diggable(): UIObject | undefined {
+  get diggableTile(): UIObject | undefined {
     return this.tiles.find(({ cell, isEmpty }) => cell.reachable && !isEmpty)?.ui;
   }
 }

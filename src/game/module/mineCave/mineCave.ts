@@ -289,7 +289,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   // All below is unused so far, meant for a tutorial step that points at a cell, whose table row can refer to this
   // function by name.
   guideTile(): UIObject | undefined {
-    return this.mineField.diggable;
+    return this.mineField.diggableTile;
   }
 }
 export const MineCaveModule = screenModule(MineCaveCntlr);

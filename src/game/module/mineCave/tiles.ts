@@ -136,7 +136,7 @@ export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]
     return this._data;
   }
   /** Returns the box that covers the cell. */
-  boxOver(cell: MineCaveGridInfo): M_ButtonBox | undefined {
+  findBoxOver(cell: MineCaveGridInfo): M_ButtonBox | undefined {
     return this._boxes.find((box) => box.getData()?.isHit(cell));
   }
   protected override onRefresh(): void {

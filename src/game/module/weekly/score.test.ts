@@ -40,7 +40,7 @@ it('adds up the points of 40 hits in one message, which blocks neither rewards n
     if (hit % 10 === 0) {
       PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, BonusWrapper.parseFromString(SUN_IRON, true));
       expect(modules.isOpen(ModuleId.GetAward)).toBe(true);
-      PanelManager.instance.back();
+      PanelManager.instance.handleBackButton();
       expect(modules.isOpen(ModuleId.GetAward)).toBe(false);
     }
     advanceTime(HIT_MS);

@@ -23,7 +23,7 @@ export default (
       <Controller name="tab" pages={2} />
       <Transition
         name="enter"
-        auto={{ repeat: 1 }}
+        autoPlay={{ repeat: 1 }}
         steps={[{ at: 0, target: 'txt_title', prop: 'alpha', from: 0, to: 1, ms: 200 }]}
       />
       <Image
