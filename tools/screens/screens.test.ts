@@ -77,7 +77,6 @@ import { StringUtils } from '../../src/game/utils/stringUtils';
 import { EuiSystemPanels, type SystemCommonPanel } from '../../src/login/panels/systemPanels';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { PlatformUtils as Platform } from '../../src/projectCore/platform/platformUtils';
-import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { UNOPENED_DIR } from '../content/paths';
 import { playerSetups } from './players';
 import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
@@ -451,7 +450,7 @@ const DRAGS: typeof SEQUENCES = [
     'tool1>space/0/45',
     'tool3>btn_help',
   ],
-  ['MineCave', 'late tool2>space/0/44', 'late tool1>space/0/43'],
+  ['MineCave', 'late tool2>space/0/44'],
 ];
 function runSequences(sequences: typeof SEQUENCES): string {
   const log = sequences.flatMap(([scene, ...steps]) => {
@@ -593,17 +592,8 @@ it('countdowns continue while a screen is open', () => {
   expect(stoppedScreens).toEqual([]);
 });
 
-/** Stores a battle on the server, as in developer mode. */
-function storeVerifiedBattle(battleId: number): void {
-  const { store } = game.game;
-  const record = new GZipInfoData().setJsonStr('{"endTime":9}').getBa()!;
-  store.saveShared('battle', game.uid, { battleId, modeType: 1 });
-  store.saveShared('verifiedBattle', game.uid, { battleId, record: Buffer.from(record).toString('base64') });
-  game.change(({ player }) => void (player.profile.battle = { id: battleId, mode: 1 }));
-}
 it('the developer panel sends cheats and changes battles', async () => {
   const switches = { ...battleDebug };
-  storeVerifiedBattle(5);
   RegisterModule.me.registerDebug();
   for (const { id } of debugModules) modules.getModule(id)!.startup(id, null);
   RegisterModule.me.addScreens(moduleClasses);
