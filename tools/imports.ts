@@ -111,7 +111,7 @@ export function findUnfiredEvents(texts: Map<string, string>): string[] {
 }
 
 /** Matches event declarations: the `eventTypes` member of a class up to the next member, or the interface `BattleEvents`. */
-const EVENT_LISTS =
+const EVENT_LIST_PATTERN =
   /declare readonly eventTypes:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
 const UNHANDLED_MARKER = '// No listeners so far: for ';
 /** Reports events without listeners above the marker, and events with listeners below it. */
@@ -128,7 +128,7 @@ export function findUnhandledEvents(texts: Map<string, string>): string[] {
     ]),
   );
   return activeCode.flatMap(([file, text]) =>
-    [...text.matchAll(EVENT_LISTS)].flatMap(([eventList]) =>
+    [...text.matchAll(EVENT_LIST_PATTERN)].flatMap(([eventList]) =>
       [...eventList.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)].flatMap(({ 0: name, index }) => {
         const isMarked = eventList.lastIndexOf(UNHANDLED_MARKER, index) >= 0;
         if (isMarked === !handledEvents.has(name)) return [];
@@ -141,7 +141,7 @@ export function findUnhandledEvents(texts: Map<string, string>): string[] {
 }
 
 /** Matches exported functions and constants. The first group is only set for values. */
-const EXPORTED = /^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm;
+const EXPORT_PATTERN = /^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm;
 /** Reports exports that only tests import. Outside `src`, the file itself may also use them. */
 export function findExportsForTests(texts: Map<string, string>): string[] {
   const nameCounts = new Map<string, number>();
@@ -156,7 +156,7 @@ export function findExportsForTests(texts: Map<string, string>): string[] {
   return [...texts].flatMap(([file, text]) =>
     TEST_FILES.test(file)
       ? []
-      : [...withoutUnused(text).matchAll(EXPORTED)]
+      : [...withoutUnused(text).matchAll(EXPORT_PATTERN)]
           .filter(([, isValue, name]) => {
             const ignoresOwnFile = file.startsWith('src/') && !isValue;
             return (

@@ -26,7 +26,7 @@ const IGNORED_FILES = /^src\/(game|login)\/ui\/|\/testing\/|\.test\./;
 const TYPE_AUGMENTATION = /^declare module '\./m;
 
 /** Matches the imported names, if any, and the relative path. */
-const IMPORT = /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/g;
+const IMPORT_PATTERN = /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/g;
 
 /** Returns all files that are reachable from the entry points, with the names that are imported from each. */
 function findUsedFiles(texts: Map<string, string>): Map<string, Set<string>> {
@@ -39,7 +39,7 @@ function findUsedFiles(texts: Map<string, string>): Map<string, Set<string>> {
     const text = texts.get(file) ?? '';
     const activeCode = withoutUnused(text).trim() ? withoutUnused(text) : text;
     const usedWords = new Set(activeCode.replace(/^import [^;]*;/gm, '').match(/\w+/g));
-    for (const [, list, target] of activeCode.matchAll(IMPORT)) {
+    for (const [, list, target] of activeCode.matchAll(IMPORT_PATTERN)) {
       const names = list?.replace(/\btype /g, '').match(/\w+/g);
       const usedNames = names?.filter((name) => usedWords.has(name)) ?? [];
       if (names && usedNames.length === 0) continue;

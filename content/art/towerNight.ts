@@ -9,7 +9,7 @@ import { draw, picture, place, randomFrom } from './svg';
 const WIDTH = 640;
 const HEIGHT = 1136 + 2 * BACKGROUND_OVERSCAN;
 const CENTER_X = WIDTH / 2;
-const FLOORS = 9;
+const FLOOR_COUNT = 9;
 /** Houses around the tower: x, y, size. */
 const CITY = [
   [60, 1190, 1.5],
@@ -30,7 +30,7 @@ export function towerNight(): Picture {
           const [x, y, r] = [random() * WIDTH, random() * HEIGHT * 0.8, 0.8 + random() * 1.8];
           return `<circle cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" r="${r.toFixed(1)}"/>`;
         });
-        const floors = Array.from({ length: FLOORS }, (_, i) => {
+        const floors = Array.from({ length: FLOOR_COUNT }, (_, i) => {
           const halfWidth = 74 + i * 9;
           const y = 150 + i * 140;
           const window = `<path d="M${CENTER_X - 15} ${y + 96} V${y + 58} a15 17 0 0 1 30 0 V${y + 96}Z" fill="#ffc94a" opacity=".5"/>`;

@@ -17,7 +17,7 @@ import { requireFeatureOpen } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { addHeroPoints } from './weekly';
 
-const FEATURES: Record<number, FeatureId> = {
+const FEATURE_BY_POOL: Record<number, FeatureId> = {
   [LotteryType.Normal]: ModuleId.Lottery,
   [LotteryType.Treasure]: ModuleId.LotteryTreasure,
 };
@@ -80,7 +80,7 @@ export const lotteryRules = {
   Lottery(context, { lotteryType, count, adFlag }) {
     const { player } = context;
     const row = LotteryData.idlotteryConfig(lotteryType) ?? refuse(`no pool ${lotteryType}`);
-    requireFeatureOpen(player, FEATURES[row.id]);
+    requireFeatureOpen(player, FEATURE_BY_POOL[row.id]);
     if (count !== 1 && count !== MULTI_DRAW_COUNT) refuse(`${count} draws at once`);
     const pool = player.get(LotteryPools.at(row.id));
     if (pool.drawCount + count > row.limitTimes) refuse('no more draws today');

@@ -16,7 +16,7 @@ import { addTaskProgress, TaskType } from './common/counters';
 import { pay } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 
-const FEATURES: Record<number, FeatureId> = {
+const FEATURE_BY_BRANCH: Record<number, FeatureId> = {
   [ResearchBranch.economy]: ModuleId.FurnaceEco,
   [ResearchBranch.battle]: ModuleId.FurnaceBattle,
 };
@@ -58,7 +58,7 @@ export const researchRules = {
     finishDueResearch(context);
     const row = FurnaceData.getFurnaceConfigById(techId) ?? refuse(`no research ${techId}`);
     const branch = row.talentType;
-    requireFeatureOpen(player, FEATURES[branch]);
+    requireFeatureOpen(player, FEATURE_BY_BRANCH[branch]);
     const level = levelOf(player, techId);
     if (player.get(Research.running(branch)) !== NO_RESEARCH) refuse('another research is running');
     if (level >= row.stage || !isUnlocked(player, techId)) refuse(`research ${techId} can't be upgraded`);

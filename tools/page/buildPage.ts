@@ -26,8 +26,8 @@ export async function buildPage(): Promise<void> {
     ],
   })) as Rolldown.RolldownOutput;
   // Write the page last, so that the previous one stays intact if the disk is full.
-  const isPage = ({ fileName }: { fileName: string }): number => Number(fileName === PAGE);
-  for (const outputFile of output.sort((a, b) => isPage(a) - isPage(b)))
+  const getSortKey = ({ fileName }: { fileName: string }): number => Number(fileName === PAGE);
+  for (const outputFile of output.sort((a, b) => getSortKey(a) - getSortKey(b)))
     writeFile(
       path.join(DIST, outputFile.fileName),
       outputFile.type === 'chunk' ? outputFile.code : outputFile.source,

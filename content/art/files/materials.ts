@@ -83,7 +83,7 @@ const PAW_ORNAMENT = [-1, 1]
   .join('');
 const frameOrnament = (name: string): string => place(emoji(name, 27, { outlineWidth: 2.4 }), { y: -34 });
 /** Metal colours and ornament of each frame. */
-const FRAMES: Record<number, [light: string, dark: string, ornament?: string]> = {
+const HEAD_FRAME_STYLES: Record<number, [light: string, dark: string, ornament?: string]> = {
   101: ['#d9a46a', '#8a5a34'],
   201: ['#ffc2a8', '#d0705a', PAW_ORNAMENT],
   202: ['#9ee07a', '#3f8f4a', frameOrnament('four-leaf-clover')],
@@ -97,8 +97,8 @@ const headFrames = headFrameItems.flatMap(({ id }) =>
     const drawRing = (width: number, stroke: string): string =>
       `<rect x="-41" y="-41" width="82" height="82" rx="20" fill="none" stroke="${stroke}" stroke-width="${width}"/>`;
     const scale = pixels / 100;
-    if (!FRAMES[id]) throw new Error(`frame ${id} needs its colours in FRAMES`);
-    const [light, dark, ornament = ''] = FRAMES[id];
+    if (!HEAD_FRAME_STYLES[id]) throw new Error(`frame ${id} needs its colours in HEAD_FRAME_STYLES`);
+    const [light, dark, ornament = ''] = HEAD_FRAME_STYLES[id];
     const frameSvg = draw((defs) => drawRing(13, INK) + drawRing(8, defs.gradient(light, dark)) + ornament);
     return picture(pixels, pixels, `<g transform="scale(${scale})">${frameSvg}</g>`, {
       topLeft: [-pixels / 2, -pixels / 2],

@@ -56,12 +56,12 @@ export function createSkillRecord(id: number, level = 1): SkillRecord {
 /** Returns the strength of a hero, a fraction of its camp's strength. The fraction grows with the stars. */
 export function computeHeroStrength(heroId: number, star: number, camp: Strength): Strength {
   const hero = HeroData.getHeroCfg(heroId);
-  const factors = hero && HeroData.getHeroAttributeStarCfg(hero.heroType, star, hero.heroQuality);
-  if (!factors) throw new Error(`there is no hero ${heroId} with ${star} stars`);
+  const multipliers = hero && HeroData.getHeroAttributeStarCfg(hero.heroType, star, hero.heroQuality);
+  if (!multipliers) throw new Error(`there is no hero ${heroId} with ${star} stars`);
   // The factors are in basis points.
   return {
-    hp: (camp.hp * factors.hpMultiplier) / 10000,
-    atk: (camp.atk * factors.attributeMultiplier) / 10000,
+    hp: (camp.hp * multipliers.hpMultiplier) / 10000,
+    atk: (camp.atk * multipliers.attributeMultiplier) / 10000,
   };
 }
 

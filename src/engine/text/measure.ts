@@ -16,8 +16,8 @@ function clustersOf(text: string): string[] {
 
 /** Font size for measuring, large enough to avoid rounding errors. */
 const REFERENCE_SIZE = 100;
-const LATIN = /^[A-Za-z.,'-]$/;
-const FULL_WIDTH = /^[\u3000-\u9fff]$/;
+const LATIN_PATTERN = /^[A-Za-z.,'-]$/;
+const FULL_WIDTH_PATTERN = /^[\u3000-\u9fff]$/;
 
 interface FontMetrics {
   /** CSS font in the reference size. */
@@ -69,10 +69,11 @@ export function measureText(
       // A device font replaces the font until it has loaded. Its widths aren't cached, and Chinese characters are
       // treated as squares, because the device may lack them.
       const isReady = isCharReady(font, weight, cluster);
-      width = !isReady && FULL_WIDTH.test(cluster) ? REFERENCE_SIZE : measureRaw(cluster, metrics.css);
+      width =
+        !isReady && FULL_WIDTH_PATTERN.test(cluster) ? REFERENCE_SIZE : measureRaw(cluster, metrics.css);
       if (isReady) metrics.clusterWidths.set(cluster, width);
     }
-    if (LATIN.test(cluster) && LATIN.test(previousCluster))
+    if (LATIN_PATTERN.test(cluster) && LATIN_PATTERN.test(previousCluster))
       x += getKerning(previousCluster + cluster, previousWidth + width, metrics) * scale;
     onCluster?.(cluster, x);
     x += width * scale;

@@ -31,7 +31,7 @@ export interface PlacedLine {
 /** Distance of the baseline from the top of a line, as a fraction of the font size. Centres Chinese characters. */
 const BASELINE = 0.87;
 
-const EMOJI = /\p{Emoji_Presentation}|\ufe0f/u;
+const EMOJI_PATTERN = /\p{Emoji_Presentation}|\ufe0f/u;
 
 /** Groups quads by texture and colour, so that each group is drawn together. */
 class QuadLayer {
@@ -99,7 +99,7 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
       const glyph = glyphSet.getGlyph(char, version);
       if (!glyph) return;
       // Emoji have their own colours.
-      addGlyph(glyphs, glyph, gradient || EMOJI.test(char) ? WHITE : color, x, baseline);
+      addGlyph(glyphs, glyph, gradient || EMOJI_PATTERN.test(char) ? WHITE : color, x, baseline);
       const outlineGlyph = outlineSet?.getGlyph(char, version);
       if (!outlineGlyph) return;
       addGlyph(outlines, outlineGlyph, outlineColor, x, baseline);

@@ -12,7 +12,7 @@ import { GuideOverlay, type Rect } from './overlay';
 import type { GuideStep, StepEnd } from './steps';
 import * as steps from './steps';
 
-const FIRST_GROUP = 101;
+const FIRST_GROUP_ID = 101;
 /** Stored as the last completed step of a finished group. */
 const DONE_STEP = 999;
 /** Steps with this `funcId` point at a confirm dialog, not at a screen. */
@@ -72,12 +72,12 @@ export class GuideMgr implements IFrameListener {
 
   startup(): void {
     this._overlay = new GuideOverlay();
-    const group = this.findUnfinishedGroup(FIRST_GROUP);
+    const group = this.findUnfinishedGroup(FIRST_GROUP_ID);
     // Stores that the group has begun, unless that would finish it.
     if (group && !this.isDone(group, 0)) guideService().setGuideStep(group.id, 0);
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
     // The loading screen needn't wait for a first battle that was won before a reload.
-    if (group?.id !== FIRST_GROUP) this.notifyBegun();
+    if (group?.id !== FIRST_GROUP_ID) this.notifyBegun();
     // When no group is left, the reminder starts immediately.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
     guideService().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
@@ -85,16 +85,16 @@ export class GuideMgr implements IFrameListener {
   }
   onEnterFrame(): void {
     if (!this._isOn) return;
-    const isFree = !this._step || this._isReminding;
-    if (isFree && this._group && this.isConditionMet(this._group)) this.goTo(this._group.id, 0);
+    const canStartGroup = !this._step || this._isReminding;
+    if (canStartGroup && this._group && this.isConditionMet(this._group)) this.goTo(this._group.id, 0);
     else if (this._step) this._step.tick();
     else this.startReminder();
   }
 
   /** True if the tutorial starts with a battle, as for new players. */
   get startsInBattle(): boolean {
-    const group = this.findUnfinishedGroup(FIRST_GROUP);
-    return group?.id === FIRST_GROUP && serviceOf('BattleEventService').stage !== 'over';
+    const group = this.findUnfinishedGroup(FIRST_GROUP_ID);
+    return group?.id === FIRST_GROUP_ID && serviceOf('BattleEventService').stage !== 'over';
   }
   /** True while the player can tap only what the tutorial points at. */
   get isBlocking(): boolean {
@@ -136,7 +136,7 @@ export class GuideMgr implements IFrameListener {
    */
   private isDone({ id, isJump }: GuidegroupSettingRow, stored = guideService().getGuideStep(id)): boolean {
     // Players who have won the first level need no first battle.
-    if (id === FIRST_GROUP && gameState.currentLevel() > 0) return true;
+    if (id === FIRST_GROUP_ID && gameState.currentLevel() > 0) return true;
     return stored >= 0 && (isJump !== 0 || stored >= GuideData.getGroupSteps(id).length - 1);
   }
 

@@ -224,9 +224,9 @@ export class GuideOverlay {
     const tapAreas = findTapAreas(LayerManager.instance.stage).filter(
       (area) => area.x < left + width && area.x + area.width > left,
     );
-    const isFree = (textY: number): boolean =>
+    const isUnoccupied = (textY: number): boolean =>
       tapAreas.every(({ y, height }) => textY >= y + height || textY + textHeight <= y);
-    return Array.from({ length: maxY }, (_, distance) => maxY - distance).find(isFree);
+    return Array.from({ length: maxY }, (_, distance) => maxY - distance).find(isUnoccupied);
   }
 
   private onDown({ data }: AppEvent<{ stageX: number; stageY: number }>): void {

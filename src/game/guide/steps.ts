@@ -213,8 +213,8 @@ export class ScreenStep extends GuideStep {
   /** Lets dialogs that open automatically in the lobby go first. */
   protected override isReady(): boolean {
     const { isShowingOffer, isShowingAnnouncement } = PopupModuleMgr.me;
-    const isFree = !isShowingOffer && !isShowingAnnouncement && super.isReady() && !this.coversPage;
-    this._readyMs = isFree ? this._readyMs + TICK_MS : 0;
+    const isUncovered = !isShowingOffer && !isShowingAnnouncement && super.isReady() && !this.coversPage;
+    this._readyMs = isUncovered ? this._readyMs + TICK_MS : 0;
     return this._readyMs >= POPUP_DELAY_MS;
   }
   /** True if the text would cover buttons. Only the lobby's first page has space for it between them. */
@@ -351,9 +351,9 @@ export class BattleStep extends GuideStep {
   }
   protected get root(): UIComponent | null {
     const ui: UIComponent | null = findBattle()?.battleModel.getModel('uiModel')?.getBattleUI() ?? null;
-    const isFree =
+    const isUncovered =
       ui && !isCovered(ui.displayObject) && !PAUSING_PANELS.some((name) => this.clock?.isPausedBy(name));
-    return isFree && isOnScreen(ui) ? ui : null;
+    return isUncovered && isOnScreen(ui) ? ui : null;
   }
   protected get clock(): ClockModel | undefined {
     return findBattle()?.battleModel.getModel('clockModel');

@@ -3,8 +3,8 @@ import { type ItemName, itemUrl } from './itemUrl';
 type Id = number | string;
 type IdOrNone = Id | null | undefined;
 
-const IMG = 'res/img';
-const MATERIAL = `${IMG}/material`;
+const IMAGE_FOLDER = 'res/img';
+const MATERIAL_FOLDER = `${IMAGE_FOLDER}/material`;
 
 /** Creates a function that returns the path of an image by its ID. */
 const createPathFunction =
@@ -29,46 +29,46 @@ const AVATAR_SUFFIXES: Record<string, string> = { spn: '.json', mc: '_mc.json' }
  * from here.
  */
 export const ImagePathUtils = {
-  materialDir: `${MATERIAL}/`,
+  materialDir: `${MATERIAL_FOLDER}/`,
 
   getBattleFontPath: (): string => 'res/battle/font/battlefont.json',
   /** Large images that belong to a package, but are separate files. */
   getFGuiBg: (pkg: string, name: Id, ext = 'png'): string => `res/fguibg/${pkg}/${name}.${ext}`,
 
-  getHeadPath: createPathFunction(`${MATERIAL}/head/middle/`),
-  getHeadFramePath: createPathFunction(`${MATERIAL}/headframe/middle/`),
-  getMiddleHeroHeadPath: createPathFunctionWithDefault(`${MATERIAL}/hero/`),
-  getSmallHeroHeadPath: createPathFunction(`${MATERIAL}/hero/small/`),
-  getMiddleSkillItemPath: createPathFunctionWithDefault(`${MATERIAL}/fightskill/`),
-  getMiddleSkillPath: createPathFunctionWithDefault(`${IMG}/fightskill/`),
-  getEquipIconPath: createPathFunction(`${MATERIAL}/equip/middle/`),
-  getGemIconPath: createPathFunction(`${MATERIAL}/gem/middle/`),
-  getHeroNameImg: createPathFunction(`${MATERIAL}/heroname/`),
-  getHeroBoxQualityImg: createPathFunction(`${MATERIAL}/heroframe/item_`),
-  getHeroBoxMaskImg: (): string => `${MATERIAL}/heroframe/item_mask.png`,
-  getItemBoxQualityImg: createPathFunction(`${MATERIAL}/itemframe/item_`),
+  getHeadPath: createPathFunction(`${MATERIAL_FOLDER}/head/middle/`),
+  getHeadFramePath: createPathFunction(`${MATERIAL_FOLDER}/headframe/middle/`),
+  getMiddleHeroHeadPath: createPathFunctionWithDefault(`${MATERIAL_FOLDER}/hero/`),
+  getSmallHeroHeadPath: createPathFunction(`${MATERIAL_FOLDER}/hero/small/`),
+  getMiddleSkillItemPath: createPathFunctionWithDefault(`${MATERIAL_FOLDER}/fightskill/`),
+  getMiddleSkillPath: createPathFunctionWithDefault(`${IMAGE_FOLDER}/fightskill/`),
+  getEquipIconPath: createPathFunction(`${MATERIAL_FOLDER}/equip/middle/`),
+  getGemIconPath: createPathFunction(`${MATERIAL_FOLDER}/gem/middle/`),
+  getHeroNameImg: createPathFunction(`${MATERIAL_FOLDER}/heroname/`),
+  getHeroBoxQualityImg: createPathFunction(`${MATERIAL_FOLDER}/heroframe/item_`),
+  getHeroBoxMaskImg: (): string => `${MATERIAL_FOLDER}/heroframe/item_mask.png`,
+  getItemBoxQualityImg: createPathFunction(`${MATERIAL_FOLDER}/itemframe/item_`),
 
-  getModuleIconPath: createPathFunction(`${IMG}/module/`),
-  getUIImgPath: (folder: string, name: Id, ext = 'png'): string => `${IMG}/${folder}/${name}.${ext}`,
-  getCastleImg: createPathFunction(`${IMG}/castle/`),
-  getActBanner: createPathFunction(`${IMG}/gift/banner`),
-  getPushGiftImgPath: createPathFunction(`${IMG}/gift/`),
-  getChapterBannerImg: createPathFunction(`${IMG}/chapterreward/bg_`),
-  getCampaignBg: createPathFunction(`${IMG}/campaign/act_`),
-  getAdventureIcon: createPathFunction(`${IMG}/adventure/`),
-  getAdventureIcon2: (name: Id, state: Id): string => `${IMG}/adventure/${name}_${state}.png`,
-  getSkillImg: createPathFunction(`${IMG}/skill/`),
-  getBartenderImg: createPathFunction(`${IMG}/barguest/`),
-  getBartenderNameImg: createPathFunction(`${IMG}/barguest/`),
-  getBartenderQualityImg: createPathFunction(`${IMG}/bartender/`),
-  getFashionItem: createPathFunction(`${IMG}/fashion/fashionshow/`),
-  getFashionName: createPathFunction(`${IMG}/fashion/fashionname/`),
-  getFashionSName: createPathFunction(`${IMG}/fashion/fashionname/s_`),
-  getFunIcon: createPathFunction(`${IMG}/funicon/`),
-  getEquipPropertyImg: createPathFunction(`${IMG}/equip/`),
-  getEmojiImg: createPathFunction(`${IMG}/emotion/`),
+  getModuleIconPath: createPathFunction(`${IMAGE_FOLDER}/module/`),
+  getUIImgPath: (folder: string, name: Id, ext = 'png'): string => `${IMAGE_FOLDER}/${folder}/${name}.${ext}`,
+  getCastleImg: createPathFunction(`${IMAGE_FOLDER}/castle/`),
+  getActBanner: createPathFunction(`${IMAGE_FOLDER}/gift/banner`),
+  getPushGiftImgPath: createPathFunction(`${IMAGE_FOLDER}/gift/`),
+  getChapterBannerImg: createPathFunction(`${IMAGE_FOLDER}/chapterreward/bg_`),
+  getCampaignBg: createPathFunction(`${IMAGE_FOLDER}/campaign/act_`),
+  getAdventureIcon: createPathFunction(`${IMAGE_FOLDER}/adventure/`),
+  getAdventureIcon2: (name: Id, state: Id): string => `${IMAGE_FOLDER}/adventure/${name}_${state}.png`,
+  getSkillImg: createPathFunction(`${IMAGE_FOLDER}/skill/`),
+  getBartenderImg: createPathFunction(`${IMAGE_FOLDER}/barguest/`),
+  getBartenderNameImg: createPathFunction(`${IMAGE_FOLDER}/barguest/`),
+  getBartenderQualityImg: createPathFunction(`${IMAGE_FOLDER}/bartender/`),
+  getFashionItem: createPathFunction(`${IMAGE_FOLDER}/fashion/fashionshow/`),
+  getFashionName: createPathFunction(`${IMAGE_FOLDER}/fashion/fashionname/`),
+  getFashionSName: createPathFunction(`${IMAGE_FOLDER}/fashion/fashionname/s_`),
+  getFunIcon: createPathFunction(`${IMAGE_FOLDER}/funicon/`),
+  getEquipPropertyImg: createPathFunction(`${IMAGE_FOLDER}/equip/`),
+  getEmojiImg: createPathFunction(`${IMAGE_FOLDER}/emotion/`),
 
-  getBattleBg: (id: Id): string => `${IMG}/battlebg/bg${id}.jpg`,
+  getBattleBg: (id: Id): string => `${IMAGE_FOLDER}/battlebg/bg${id}.jpg`,
   /** Enemy house in the style of this land. */
   getEnemyHouse: (land: Id): string => `res/battle/role/enemyhouse/enemyhouse${land}.json`,
   getEnemyHouseImg: (land: Id): string => `res/battle/avatar/castle${land}-0.webp`,
@@ -95,21 +95,21 @@ export const ImagePathUtils = {
   getTipsQualityBg: createItemUrlFunction((id) => `Common/tipBgQuality_${id}`),
 
   // All below is unused so far, meant for screens that need one of these files.
-  resImgDir: IMG,
+  resImgDir: IMAGE_FOLDER,
   getGameTTFPath: (): string => 'res/font/mkwtyt.ttf',
-  getRolePhotoPath: createPathFunction(`${MATERIAL}/role/middle/`),
-  getFashionIcon: createPathFunction(`${MATERIAL}/equip/`),
+  getRolePhotoPath: createPathFunction(`${MATERIAL_FOLDER}/role/middle/`),
+  getFashionIcon: createPathFunction(`${MATERIAL_FOLDER}/equip/`),
   getSoldierPic: (folder: string, id: Id, ext = 'png'): string =>
-    `${MATERIAL}/${folder}/soldier_show_${id}.${ext}`,
-  getModuleRes: (folder: string, name: Id): string => `${IMG}/${folder}/${name}.png`,
-  getCardQualityImg: createPathFunction(`${IMG}/lottery/card_`),
-  getHeroCardImg: createPathFunction(`${IMG}/card/card`),
-  getFirstPayImg: createPathFunction(`${IMG}/firstPay/firstPay_`),
-  getFashionPirce: createPathFunction(`${IMG}/fashion/fashionspirce/`),
-  getLotteryQualityImg: (a: Id, b: Id): string => `${IMG}/lotteryquality/q${a}_${b}.png`,
+    `${MATERIAL_FOLDER}/${folder}/soldier_show_${id}.${ext}`,
+  getModuleRes: (folder: string, name: Id): string => `${IMAGE_FOLDER}/${folder}/${name}.png`,
+  getCardQualityImg: createPathFunction(`${IMAGE_FOLDER}/lottery/card_`),
+  getHeroCardImg: createPathFunction(`${IMAGE_FOLDER}/card/card`),
+  getFirstPayImg: createPathFunction(`${IMAGE_FOLDER}/firstPay/firstPay_`),
+  getFashionPirce: createPathFunction(`${IMAGE_FOLDER}/fashion/fashionspirce/`),
+  getLotteryQualityImg: (a: Id, b: Id): string => `${IMAGE_FOLDER}/lotteryquality/q${a}_${b}.png`,
   getTimelinePath: (role: string, file: Id): string => `res/battle/role/${role}/${file}.json`,
   getUiSpinePath: (folder: string, name: Id, ext = 'json'): string =>
     `res/ui/${folder}/${name}/${name}.${ext}`,
   getAtlasPath: (name: string): string => `resource/assets/${name}/${name}.json`,
-  getChapterIcon: createPathFunction(`${IMG}/chapter/chapter_`),
+  getChapterIcon: createPathFunction(`${IMAGE_FOLDER}/chapter/chapter_`),
 };

@@ -2,7 +2,7 @@ import { reportError } from '../../base/report';
 import { TextNode } from '../../engine/display/textNode';
 import type { UIText } from '../../engine/ui/uiText';
 
-const HEX = '0123456789abcdef';
+const HEX_DIGITS = '0123456789abcdef';
 const DIGITS = ['零', '一', '二', '三', '四', '五', '六', '七', '八', '九'];
 const DIGIT_UNITS = [
   '',
@@ -91,11 +91,11 @@ export const StringUtils = {
   convertFlagArr2Str(flags: boolean[]): string {
     let text = '';
     for (let i = 0; i < flags.length; i += 4)
-      text += HEX[flags.slice(i, i + 4).reduce((sum, flag, bit) => sum + (flag ? 1 << bit : 0), 0)];
+      text += HEX_DIGITS[flags.slice(i, i + 4).reduce((sum, flag, bit) => sum + (flag ? 1 << bit : 0), 0)];
     return text;
   },
   convertStr2FlagArr(text: string): boolean[] {
-    const digits = [...text.toLowerCase()].map((char) => HEX.indexOf(char));
+    const digits = [...text.toLowerCase()].map((char) => HEX_DIGITS.indexOf(char));
     if (digits.includes(-1)) {
       reportError(`convert flag str fail!${text}`);
       return [];

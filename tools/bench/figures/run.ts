@@ -6,8 +6,8 @@ import { measureInBrowser } from '../browserPage';
 import { formatMs, type Result } from '../result';
 import type { FiguresResult } from './page';
 
-const FIGURES = 300;
-const FRAMES = 120;
+const FIGURE_COUNT = 300;
+const FRAME_COUNT = 120;
 
 /** Returns the skeleton of a hero with placeholder images. */
 function createFigure(): SkeletonFile {
@@ -23,8 +23,8 @@ export async function benchFigures(isSmokeTest = false): Promise<Result[]> {
     'measureFigures',
     isSmokeTest,
     createFigure(),
-    isSmokeTest ? 10 : FIGURES,
-    isSmokeTest ? 5 : FRAMES,
+    isSmokeTest ? 10 : FIGURE_COUNT,
+    isSmokeTest ? 5 : FRAME_COUNT,
   );
   return [
     {

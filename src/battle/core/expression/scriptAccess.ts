@@ -3,7 +3,7 @@
 
 const readableMembers = new Map<unknown, Set<string>>();
 const writableMembers = new Map<unknown, Set<string>>();
-const FORBIDDEN = new Set(['__proto__', 'constructor', 'prototype']);
+const FORBIDDEN_NAMES = new Set(['__proto__', 'constructor', 'prototype']);
 
 /** Lets scripts access members of a class and its subclasses. */
 export function exposeToScripts(
@@ -85,7 +85,7 @@ export function writeMember(object: any, key: unknown, value: unknown): void {
   const prototype = typeof object === 'object' ? Object.getPrototypeOf(object) : undefined;
   const isWritable =
     prototype !== undefined && (isPlainPrototype(prototype) || accessRulesOf(prototype).writes.has(name));
-  if (!isWritable || FORBIDDEN.has(name)) throw new Error(`"${name}" can't be written by scripts`);
+  if (!isWritable || FORBIDDEN_NAMES.has(name)) throw new Error(`"${name}" can't be written by scripts`);
   // Prevents one assignment from creating an array with millions of elements.
   if (Array.isArray(object) && !(Number(key) >= 0 && Number(key) <= object.length + MAX_ARRAY_GAP))
     throw new Error(`"${name}" is not a valid array index`);

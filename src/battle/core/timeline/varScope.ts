@@ -4,8 +4,8 @@ import { isPlainObject } from '../expression/scriptAccess';
 
 export type Values = Record<string, unknown>;
 
-const EVENT_TYPE = slotOf('_eventType_');
-const EVENT_DATA = slotOf('_eventData_');
+const EVENT_TYPE_SLOT = slotOf('_eventType_');
+const EVENT_DATA_SLOT = slotOf('_eventData_');
 
 const isSet = (value: unknown): boolean => value !== null && value !== undefined;
 
@@ -21,7 +21,7 @@ export class VarScope {
   }
   static ofEvent(event: AppEvent): VarScope {
     const scope = new VarScope();
-    scope._entries.push(EVENT_TYPE, event.type, EVENT_DATA, event.data);
+    scope._entries.push(EVENT_TYPE_SLOT, event.type, EVENT_DATA_SLOT, event.data);
     return scope;
   }
   get(slot: number): unknown {
@@ -50,8 +50,8 @@ export class TimelineVarScope implements Variables {
 
   /** Returns the variable from the innermost scope that sets it: the event, the current run, or the whole script. */
   read(slot: number): any {
-    if (this.event !== null && (slot === EVENT_DATA || slot === EVENT_TYPE)) {
-      const value = slot === EVENT_DATA ? this.event.data : this.event.type;
+    if (this.event !== null && (slot === EVENT_DATA_SLOT || slot === EVENT_TYPE_SLOT)) {
+      const value = slot === EVENT_DATA_SLOT ? this.event.data : this.event.type;
       if (isSet(value)) return value;
     }
     if (this._runScope !== null) {

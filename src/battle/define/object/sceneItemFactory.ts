@@ -22,14 +22,14 @@ export const SceneItemFactory = {
 
 /** Creates the states of objects from records. */
 export const SceneItemDataFactory = {
-  buildRoleInfo(record: RoleInfoRecord, Info: new () => SceneRoleInfo = SceneRoleInfo): SceneRoleInfo {
-    const info = new Info();
+  buildRoleInfo(record: RoleInfoRecord, InfoClass: new () => SceneRoleInfo = SceneRoleInfo): SceneRoleInfo {
+    const info = new InfoClass();
     info.parse(record);
     info.initRoleInfo();
     return info;
   },
-  buildHeroInfo(record: RoleInfoRecord, Info: new () => SceneHeroInfo = SceneHeroInfo): SceneHeroInfo {
-    const info = new Info();
+  buildHeroInfo(record: RoleInfoRecord, InfoClass: new () => SceneHeroInfo = SceneHeroInfo): SceneHeroInfo {
+    const info = new InfoClass();
     info.parse(record);
     return info;
   },

@@ -20,8 +20,8 @@ const LOCK_KEY = 'roleStrikeFlyPluginKey';
 const canFly = (state: SceneRoleBuffState): boolean => !state.isImmuneControl() && !state.isInvincible();
 
 /** A role in the air, which moves along a parabola. */
-class Flight {
-  expired = false;
+class Knockback {
+  hasEnded = false;
   private _shouldReportFall: boolean;
   // Times in s, speeds and gravity per s.
   private _elapsed = 0;
@@ -52,11 +52,11 @@ class Flight {
     const info = this.role.getInfo();
     const remainingSeconds = this._duration - this._elapsed;
     const step = Math.min(0.001 * dt, remainingSeconds);
-    this.expired = 0.001 * dt >= remainingSeconds;
-    this._elapsed = this.expired ? this._duration : this._elapsed + step;
+    this.hasEnded = 0.001 * dt >= remainingSeconds;
+    this._elapsed = this.hasEnded ? this._duration : this._elapsed + step;
     info.getPosition().x += this._speed * step;
     if (this._height !== 0)
-      info.z = this.expired ? 0 : -0.5 * this._gravity * this._elapsed * (this._duration - this._elapsed);
+      info.z = this.hasEnded ? 0 : -0.5 * this._gravity * this._elapsed * (this._duration - this._elapsed);
     const shouldReport = this._shouldReportFall;
     this._shouldReportFall = false;
     return shouldReport;
@@ -65,7 +65,7 @@ class Flight {
 
 /** Knocks roles into the air, and stuns them until they land. No skill script does so yet. */
 export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
-  private readonly _flights = new HashMap<number, Flight>();
+  private readonly _knockbacks = new HashMap<number, Knockback>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
@@ -83,15 +83,18 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     if (!role || !state || !canFly(state) || strikeFlyType !== PARABOLA) return;
     this.land(roleId);
     if (strikeFlyDelay >= 0) this.dispatcher.fire('SE_roleSkillBreak', { roleId });
-    this._flights.set(roleId, new Flight(role, sourceRole.getInfo().faceRight, effectParam, strikeFlyDelay));
+    this._knockbacks.set(
+      roleId,
+      new Knockback(role, sourceRole.getInfo().faceRight, effectParam, strikeFlyDelay),
+    );
     state.dizzy.setLock(LOCK_KEY, true);
   }
   private onTick(): void {
-    if (this._flights.size === 0) return;
+    if (this._knockbacks.size === 0) return;
     const dt = this._clockModel.getDeltTime();
-    this._flights.forEach((sceneRoleId, flight) => {
-      if (flight.tick(dt)) this.dispatcher.fire('RE_roleBeginFallDown', { sceneRoleId });
-      if (flight.expired) this.land(sceneRoleId);
+    this._knockbacks.forEach((sceneRoleId, knockback) => {
+      if (knockback.tick(dt)) this.dispatcher.fire('RE_roleBeginFallDown', { sceneRoleId });
+      if (knockback.hasEnded) this.land(sceneRoleId);
     });
   }
   private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
@@ -103,16 +106,16 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     if (!canFly(data.buffState)) this.land(data.sceneRoleId);
   }
   private land(roleId: number): void {
-    const flight = this._flights.get(roleId);
-    if (!flight) return;
-    this._flights.remove(roleId);
-    const info = flight.role.getInfo();
-    if (!flight.expired) info.z = 0;
+    const knockback = this._knockbacks.get(roleId);
+    if (!knockback) return;
+    this._knockbacks.remove(roleId);
+    const info = knockback.role.getInfo();
+    if (!knockback.hasEnded) info.z = 0;
     info.getBuffState().dizzy.setLock(LOCK_KEY, false);
   }
 
   override dispose(): void {
     super.dispose();
-    this._flights.dispose();
+    this._knockbacks.dispose();
   }
 }

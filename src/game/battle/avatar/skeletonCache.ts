@@ -5,7 +5,7 @@ import { atlasPages, cutAtlas } from '../../../engine/anim/skeletonAtlas';
 import type { HighResFile, SkeletonFile } from '../../../engine/anim/skeletonFormat';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
-/** Limit for textures. Beyond it, figures are evicted that were unused for `MIN_UNUSED_MS`. */
+/** Limit for textures. Above it, skeletons are evicted that were unused for `MIN_UNUSED_MS`. */
 const MAX_TEXTURE_BYTES = 40 << 20;
 const MIN_UNUSED_MS = 15_000;
 
@@ -13,10 +13,10 @@ interface Atlas {
   regions: Map<string, Texture>;
   pages: AssetWrapper<Texture | null>[];
 }
-interface Figure {
+interface CachedSkeleton {
   skeleton: Skeleton;
   texturePath: string;
-  /** Number of avatars that show this figure. */
+  /** Number of avatars that use the skeleton. */
   refCount: number;
   unusedSince: number;
 }
@@ -53,7 +53,7 @@ class SharedLoader<T> {
 }
 
 const atlases = new SharedLoader<Atlas>();
-const figures = new SharedLoader<Figure | null>();
+const cachedSkeletons = new SharedLoader<CachedSkeleton | null>();
 const assets = AssetManager.instance;
 
 function loadFile<T>(
@@ -109,26 +109,29 @@ function releaseAtlas({ pages }: Atlas): void {
 }
 
 const textureBytesOf = ({ pages }: Atlas): number => pages.reduce((sum, page) => sum + page.getSize(), 0);
-/** Releases the longest unused atlases, with their figures, until the textures take less than `MAX_TEXTURE_BYTES`. */
+/** Releases the longest unused atlases, with their skeletons, until the textures take less than `MAX_TEXTURE_BYTES`. */
 function evictUnused(): void {
   let textureBytes = [...atlases.loadedByPath.values()].reduce(
     (sum, atlas) => sum + textureBytesOf(atlas),
     0,
   );
   if (textureBytes <= MAX_TEXTURE_BYTES) return;
-  /** By atlas, the time since when all of its figures are unused. */
+  /** By atlas, the time since when all of its skeletons are unused. */
   const unusedSince = new Map<string, number>();
-  for (const figure of figures.loadedByPath.values()) {
-    if (!figure) continue;
-    const since = figure.refCount > 0 ? Number.POSITIVE_INFINITY : figure.unusedSince;
-    unusedSince.set(figure.texturePath, Math.max(since, unusedSince.get(figure.texturePath) ?? 0));
+  for (const cachedSkeleton of cachedSkeletons.loadedByPath.values()) {
+    if (!cachedSkeleton) continue;
+    const since = cachedSkeleton.refCount > 0 ? Number.POSITIVE_INFINITY : cachedSkeleton.unusedSince;
+    unusedSince.set(
+      cachedSkeleton.texturePath,
+      Math.max(since, unusedSince.get(cachedSkeleton.texturePath) ?? 0),
+    );
   }
   const cutoff = getTimer() - MIN_UNUSED_MS;
   const candidates = [...unusedSince].filter(([, since]) => since < cutoff).sort((a, b) => a[1] - b[1]);
   for (const [texturePath] of candidates) {
     if (textureBytes <= MAX_TEXTURE_BYTES) return;
-    for (const [path, figure] of figures.loadedByPath)
-      if (figure?.texturePath === texturePath) figures.loadedByPath.delete(path);
+    for (const [path, cachedSkeleton] of cachedSkeletons.loadedByPath)
+      if (cachedSkeleton?.texturePath === texturePath) cachedSkeletons.loadedByPath.delete(path);
     const atlas = atlases.loadedByPath.get(texturePath)!;
     atlases.loadedByPath.delete(texturePath);
     textureBytes -= textureBytesOf(atlas);
@@ -137,8 +140,8 @@ function evictUnused(): void {
 }
 
 /**
- * Loads and caches figures. Each consists of a skeleton and an atlas with the textures of its parts, which all avatars
- * share. Unused figures stay cached up to `MAX_TEXTURE_BYTES`.
+ * Loads and caches skeletons with the atlases of their textures, which all avatars share. Unused skeletons stay cached
+ * up to `MAX_TEXTURE_BYTES`.
  */
 export const SkeletonCache = {
   /**
@@ -146,7 +149,7 @@ export const SkeletonCache = {
    * `release` the skeleton.
    */
   load(skeletonPath: string, texturePath: string, callback: (skeleton: Skeleton | null) => void): void {
-    figures.get(
+    cachedSkeletons.get(
       skeletonPath,
       (done) =>
         atlases.get(
@@ -156,24 +159,24 @@ export const SkeletonCache = {
             loadSkeleton(skeletonPath, (data) => {
               const skeleton =
                 data && new Skeleton(skeletonPath, data, (region) => regions.get(region) ?? null);
-              // Figures without textures aren't cached, so that the next request loads the atlas again.
+              // Skeletons without textures aren't cached, so that the next request loads the atlas again.
               done(
                 skeleton && { skeleton, texturePath, refCount: 0, unusedSince: 0 },
                 skeleton !== null && atlases.loadedByPath.has(texturePath),
               );
             }),
         ),
-      (figure) => {
-        if (figure) figure.refCount++;
-        callback(figure?.skeleton ?? null);
+      (cachedSkeleton) => {
+        if (cachedSkeleton) cachedSkeleton.refCount++;
+        callback(cachedSkeleton?.skeleton ?? null);
       },
     );
   },
-  /** Marks the figure as unused after its last avatar. Ignores skeletons that aren't cached. */
+  /** Marks the skeleton as unused after its last avatar. Ignores skeletons that aren't cached. */
   release(skeleton: Skeleton | null): void {
-    const figure = figures.loadedByPath.get(skeleton?.name ?? '');
-    if (figure?.skeleton !== skeleton || --figure!.refCount > 0) return;
-    figure!.unusedSince = getTimer();
+    const cachedSkeleton = cachedSkeletons.loadedByPath.get(skeleton?.name ?? '');
+    if (cachedSkeleton?.skeleton !== skeleton || --cachedSkeleton!.refCount > 0) return;
+    cachedSkeleton!.unusedSince = getTimer();
     evictUnused();
   },
 };

@@ -11,13 +11,13 @@ const MAX_IDS = 50;
 
 /** Keeps the player's last battles. After a reload, only their IDs and the data of the newest one are left. */
 export class BattleInfoMgr {
-  private readonly _infos = new Map<number, BattleInfo>();
+  private readonly _battleInfos = new Map<number, BattleInfo>();
   private _ids: number[];
 
   constructor(private readonly _owner: string) {
     this._ids = LocalStorage.getLocalObject<number[]>(this.getKey('battleIds')) ?? [];
     const latestBattle = LocalStorage.getLocalObject<BattleInfo>(this.getKey('battleInfo'));
-    if (latestBattle) this._infos.set(latestBattle.battleId, latestBattle);
+    if (latestBattle) this._battleInfos.set(latestBattle.battleId, latestBattle);
   }
   private getKey(name: string): string {
     return `${name}Data_${this._owner}`;
@@ -31,14 +31,14 @@ export class BattleInfoMgr {
     if (this._ids.includes(id)) return;
     this._ids = [...this._ids, id].slice(-MAX_IDS);
     LocalStorage.setLocalObject(this.getKey('battleIds'), this._ids);
-    for (const storedId of this._infos.keys())
-      if (!this._ids.includes(storedId)) this._infos.delete(storedId);
+    for (const storedId of this._battleInfos.keys())
+      if (!this._ids.includes(storedId)) this._battleInfos.delete(storedId);
   }
   getInfo(id: number): BattleInfo | undefined {
-    return this._infos.get(id);
+    return this._battleInfos.get(id);
   }
   setInfo(info: BattleInfo): void {
-    this._infos.set(info.battleId, info);
+    this._battleInfos.set(info.battleId, info);
     LocalStorage.setLocalObject(this.getKey('battleInfo'), info);
   }
 }

@@ -41,7 +41,7 @@ export interface TacticsSlot {
 export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
   declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { HeroTactics_UPDATA_INFO: null };
   /** Cached until the player data changes. */
-  private _infos: TacticsInfo[] | null = null;
+  private _tacticsInfos: TacticsInfo[] | null = null;
   /** Stored to detect new tactics. */
   private _ownedIds = new Set<number>();
 
@@ -64,7 +64,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   override syncSevData(): void {
     super.syncSevData();
-    this._infos = null;
+    this._tacticsInfos = null;
   }
   private getOwnedIds(): Set<number> {
     const ownedTactics = this.getMyMaterials().filter(({ level }) => level > 0);
@@ -73,7 +73,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
 
   protected override onUserDataChange(type: number): void {
     if (type !== tacticsKind.dataType && type !== TaskProgress.type && type !== Teams.type) return;
-    this._infos = null;
+    this._tacticsInfos = null;
     const previousIds = this._ownedIds;
     this._ownedIds = this.getOwnedIds();
     const newId = [...this._ownedIds].findLast((id) => !previousIds.has(id));
@@ -96,12 +96,12 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** All tactics, including those that the player doesn't have. */
   get tacticsInfoList(): TacticsInfo[] {
-    this._infos ??= this.tacticsMatList.map((material) => {
+    this._tacticsInfos ??= this.tacticsMatList.map((material) => {
       const ownedTactic =
         this._ownedItems.get(material.id) ?? new UserHeroTacticsMaterial(material, material.id);
       return new TacticsInfo(ownedTactic, (skill) => (this._ownedItems.get(skill)?.level ?? 0) > 0);
     });
-    return this._infos;
+    return this._tacticsInfos;
   }
   get tacticsInfoMap(): Record<number, TacticsInfo> {
     return Object.fromEntries(this.tacticsInfoList.map((info) => [info.id, info]));

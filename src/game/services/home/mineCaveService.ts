@@ -20,7 +20,7 @@ import {
 } from '../featureService';
 
 /** ID of the topmost visible line. */
-const FIRST_LINE = Mine.line(0).id;
+const FIRST_LINE_ID = Mine.line(0).id;
 
 const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick);
 /** Returns the cost of using a tool, or an empty text if it's free. Spare pickaxes are used after the normal ones. */
@@ -113,11 +113,11 @@ export class MineCaveService extends FeatureService {
     return this.picks.limit;
   }
   getLineDataById(line: number): MineCaveGridInfo[] {
-    return this.read(Mine.line(line - FIRST_LINE)).map((cell) => new MineCaveGridInfo(cell, line));
+    return this.read(Mine.line(line - FIRST_LINE_ID)).map((cell) => new MineCaveGridInfo(cell, line));
   }
   /** Returns the cells of all visible lines, by line ID. */
   getGridsData(): Map<number, MineCaveGridInfo[]> {
-    const lines = Array.from({ length: VISIBLE_LINES }, (_, i) => FIRST_LINE + i);
+    const lines = Array.from({ length: VISIBLE_LINES }, (_, i) => FIRST_LINE_ID + i);
     return new Map(lines.map((line) => [line, this.getLineDataById(line)]));
   }
 
