@@ -187,7 +187,8 @@ function* screensIn(node: Node): Generator<UIComponent> {
 
 /** Describes a component of the battle screen. Adds the positions of notices, which depend on the window's size. */
 function describeView(view: UIComponent, ui: UIModel): string[] {
-  const [title, ...lines] = describeScreen(view);
+  const [screenTitle, ...lines] = describeScreen(view);
+  const title = screenTitle?.replace('screen', nameOfPicture(view.resourceURL));
   const isNotice = ['aboveScene', 'sceneUI'].some((layer) => ui.getLayer(layer) === view.node.parent);
   const { x, y } = view.node.localToGlobalEx(0, 0);
   const position = isNotice && (x || y) ? `@${Math.round(x)},${Math.round(y)} ` : '';
@@ -196,8 +197,8 @@ function describeView(view: UIComponent, ui: UIModel): string[] {
 
 /**
  * Actions of the player, one every two seconds. "a>b" drags a to b, "back" is the back button of the device, "resize"
- * makes the window taller, "verdict" is the
- * server's, and other names are clicked. If cards are offered, one of them is clicked first.
+ * makes the window taller, "verdict" is the server's, and other names are clicked. If cards are offered, one of them is
+ * clicked first, unless the next action belongs to the offer.
  */
 const ACTIONS = [
   ...['', '', 'btn_pause', 'btn_goOn', 'btn_helper', 'btn_tab1', 'btn_tab2', 'btn_tab0', 'btn_close'],
@@ -205,19 +206,30 @@ const ACTIONS = [
   ...['', '', 'list_skill/0>btn_speed', 'list_skill/0>bar_rogueTime', 'list_card/2>list_card/0', '', ''],
   ...['btn_pause', 'btn_quit', ''],
 ];
-const CARD = 'comp_roguelike/list_card/1';
+const OFFER = 'comp_roguelike/';
+const CARD = `${OFFER}list_card/1`;
+
+/** Result of the last battle, with the inputs of the player. */
+let lastEnd: object | null = null;
 
 /**
- * Plays a battle with `actions`, and compares what it shows with `snapshots/NAME.txt` and `snapshots/NAMEField.txt`.
+ * Plays a battle with `actions`, and compares what it shows with `snapshots/NAME.txt` and `snapshots/NAMEField.txt`. With
+ * `replayedEnd`, it is a replay of this result.
  */
-async function checkBattle(name: string, param: BattleEnterParam, allActions: string[]): Promise<void> {
+async function checkBattle(
+  name: string,
+  param: BattleEnterParam,
+  allActions: string[],
+  replayedEnd?: object | null,
+): Promise<void> {
   const actions = [...allActions];
   const log: string[] = [];
   const random = randomFrom(1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   const events = serviceOf('BattleEventService');
   newAvatars.length = effects.length = client.tips.length = 0;
-  events.enterBattle(JSON.stringify(param));
+  if (replayedEnd) events.localReplay(JSON.stringify(param), JSON.stringify(replayedEnd));
+  else events.enterBattle(JSON.stringify(param));
   await pass(500);
   const scene = events.getCurBattleScene()!;
   const ui = scene.battleModel.getModel('uiModel') as UIModel;
@@ -236,7 +248,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
       .reverse()
       .flatMap((each) => [...visibleObjectsIn(each)]);
     const find = (name: string) => objects.find((each) => pathOf(each).endsWith(`/${name}`));
-    const name = find(CARD) ? CARD : actions.shift();
+    const name = find(CARD) && !actions[0]?.startsWith(OFFER) ? CARD : actions.shift();
     const [source, target] = name?.split('>') ?? [];
     if (name) log.push(`${target ? 'drags' : name === 'resize' ? 'window' : 'presses'} ${name}`);
     if (name === 'back') pressBack();
@@ -268,6 +280,7 @@ async function checkBattle(name: string, param: BattleEnterParam, allActions: st
     if (sounds.length > 0) log.push(`sounds ${[...new Set(sounds)].join(' ')}`);
     log.push(...new Set(effects.splice(0)), ...client.tips.splice(0).map((tip) => `says ${tip}`));
   }
+  lastEnd = scene.battleEndParam;
   scene.leaveBattle();
   resizeStage(HEIGHT);
   // The figures of the lobby are on the stage again.
@@ -306,7 +319,7 @@ it('a tower battle offers the card for higher speeds, and waits for the answer',
   return checkBattle('tower', param, actions);
 });
 
-it('the first level explains its rules, announces the boss, rewards his defeat and ends in victory', () => {
+it('the first level explains its rules, announces the boss, rewards his defeat and ends in victory', async () => {
   const { chapterSetting } = content.tables;
   // The boss appears after 16 s. The enemy's house survives him.
   const shortLevel = {
@@ -322,8 +335,12 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
     ),
   };
   installContent({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
-  const actions = ['', '', 'list_skill/0', 'resize', '', '', '', 'verdict', 'btn_yes'];
-  return checkBattle('victory', createLevelParam(TEAM, 1, 1, [9002]), actions);
+  const refreshes = [`${OFFER}btn_refresh`, `${OFFER}btn_ad`];
+  const actions = [...refreshes, '', '', 'list_skill/0', 'resize', '', '', '', 'verdict', 'btn_yes'];
+  const param = createLevelParam(TEAM, 1, 1, [9002]);
+  await checkBattle('victory', param, actions);
+  // A replay repeats the inputs of the player, and ends without a verdict.
+  await checkBattle('replay', param, Array(8).fill(''), lastEnd);
 });
 
 it('enemies hit the house, and its fall ends the battle in defeat', () => {

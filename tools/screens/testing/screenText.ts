@@ -50,6 +50,10 @@ function* listDifferences(object: UIObject, design: ChildData | null): Generator
   if (object.grayed && !design?.grayed) yield 'grey';
   yield* listLayoutDifferences(object, design);
   if (object.alpha === 0) yield 'transparent';
+  if (object instanceof UIImage && !(object.parent instanceof UIProgressBar)) {
+    const percent = Math.round(100 * object.fillAmount);
+    if (percent > 0 && percent < 100) yield `filled ${percent}%`;
+  }
 }
 
 /** True for objects that a transition animates, because their position depends on the frame. */
