@@ -8,9 +8,10 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Clock } from '../../../server/clock';
 import { protocol } from '../../../server/net/rules';
 import { sendMail } from '../../../server/rules/common/mail';
+import { BADGE_ACTIONS, getBadgeLeaves, isDue } from '../../../server/testing/badges';
 import { startClient } from '../../../server/testing/client';
 import { createTestGame } from '../../../server/testing/game';
-import { nameOf } from '../../../server/testing/screens';
+import { nameOf, openScreens } from '../../../server/testing/screens';
 import { addAcquaintances, setUpCollector } from '../../../tools/screens/testing/collector';
 import { createSwitches, getStoredValues } from '../../../tools/screens/testing/storedValues';
 import { BonusItem, BonusWrapper } from '../../base/bonus';
@@ -40,11 +41,11 @@ let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => FIXED_TIME });
   vi.spyOn(Date, 'now').mockReturnValue(START);
-  vi.spyOn(Math, 'random').mockReturnValue(0.5);
   Clock.move(START - Clock.now());
   game = createTestGame();
   addAcquaintances(game);
   client = startClient(game);
+  openScreens(game);
   const { _patches: tables } = DataService.instance['_parser'] as any;
   for (const table of Object.keys(tables))
     for (const [i, row] of rowsOf(table as TableName).entries())
@@ -58,7 +59,8 @@ afterAll(() => {
 /** Name and ID of each table row. */
 const rowNames = new Map<unknown, string>();
 /** Objects that services return, by class. Their members are listed, too. */
-const examples = new Map<string, object>();
+const examples = new Map<string, Set<object>>();
+const MAX_EXAMPLES = 6;
 const MAX_LENGTH = 300;
 const MAX_DEPTH = 3;
 /** Of longer arrays, only the first and last item are listed. */
@@ -81,7 +83,11 @@ function describe(value: any, depth = 0): string {
   const className = value.constructor.name.replace(/^_|\d+$/g, '');
   if (className !== 'Object') {
     const id = value.gId ?? value.id ?? '';
-    if (!(value instanceof ServiceBase) && !examples.has(className)) examples.set(className, value);
+    if (!(value instanceof ServiceBase)) {
+      const objects = examples.get(className) ?? new Set();
+      examples.set(className, objects);
+      if (objects.size < MAX_EXAMPLES) objects.add(value);
+    }
     return `${className} ${id}`.trimEnd();
   }
   if (depth >= MAX_DEPTH) return '{…}';
@@ -105,7 +111,8 @@ const recordRequests = () =>
   });
 /** Methods that change nothing, except by requests. */
 const READING_METHOD = /^(get|is|has|have|can|find|check)[A-Z]/;
-const IGNORED = /^(get(OutMsg|Module\w*Type)|hasInitSuccess|checkModuleOpenInited|serviceName|ge\w+Helper)$/;
+const IGNORED =
+  /^(get(OutMsg|Module\w*Type)|hasInitSuccess|checkModuleOpenInited|serviceName|version|ge\w+Helper)$/;
 const MAX_RESULTS = 3;
 /** Possible first arguments: IDs, conditions, and objects. */
 const getArguments = (): unknown[] => {
@@ -155,8 +162,12 @@ function describeServices(): string[] {
   const lines = serviceNames.flatMap((name) =>
     [...describeMembers(serviceOf(name))].map((line) => `${name}.${line}`),
   );
-  for (const [name, example] of examples)
-    lines.push(...[...describeMembers(example)].map((line) => `${name}.${line}`));
+  for (const [name, objects] of examples)
+    lines.push(
+      ...new Set([...objects].flatMap((each) => [...describeMembers(each)].map((line) => `${name}.${line}`))),
+    );
+  for (const badge of getBadgeLeaves())
+    lines.push(`badge ${badge.name}${badge.item === undefined ? '' : ` ${badge.item}`}: ${isDue(badge)}`);
   sending.mockRestore();
   return lines;
 }
@@ -182,6 +193,10 @@ it('services return the expected values for each player', async () => {
     context.player.set(CardCollection.rewarded(0), cards.slice(3, 8));
   });
   describeState('A player whose values are all different');
+  // The player can afford more draws than are allowed on a day.
+  for (const badge of getBadgeLeaves())
+    if (isDue(badge) && !badge.name.startsWith('LOTTERY')) BADGE_ACTIONS[badge.name](badge.item ?? 0);
+  describeState('After all claims and upgrades');
   client.wait(40 * DAY_MS);
   describeState('40 days later');
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(fileOf('values'));
