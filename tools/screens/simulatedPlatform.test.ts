@@ -3,10 +3,11 @@
 // npx vitest run tools/screens/simulatedPlatform.test.ts -u, and review the difference.
 
 import path from 'node:path';
-import { afterAll, expect, it } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { playerSetups } from './players';
 import { createStartLog, START } from './testing/startLog';
 
+const MIDNIGHT = Date.parse('2026-12-24T00:00+08:00');
 const { game, page, log, step, open, tap, answer, close } = createStartLog({
   search: '?platform=douyinwx&ads=short&privacy=off&guest=second&debug=1',
   variables: {},
@@ -44,6 +45,9 @@ it('a player shares the game, and gets the rewards for its shortcut and side bar
   await tap('btn_add');
   await tap('comp_ad');
   await answer('放弃奖励');
+  for (let i = 0; i < 2; i++) await goBack();
+  // Services load their new data up to 10 s after midnight.
+  await step('waits until the next day', () => vi.setSystemTime(MIDNIGHT - 3000), 420);
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
     path.resolve(import.meta.dirname, 'snapshots/simulatedPlatform.txt'),
   );

@@ -19,8 +19,8 @@ export default (
       name="wide"
       of={{
         kind: 'picture',
-        size: [40, 40],
-        svg: '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 20"><rect x="8" width="20" height="16" fill="#f00"/></svg>',
+        size: [120, 120],
+        svg: '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 20"><rect x="18" y="8" width="4" height="6" fill="#f00"/></svg>',
       }}
     />
     <ClipItem name="blink" id="blink" rate={8} frames={[GREEN, BLUE, GREEN]} />
