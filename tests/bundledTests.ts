@@ -88,7 +88,7 @@ async function build(tests: string[], shouldWrite = true): Promise<void> {
       outdir: BUNDLES_DIR,
       outbase: ROOT,
       outExtension: { '.js': '.mjs' },
-      define: { 'import.meta.hot': 'undefined', 'import.meta.env': '{}' },
+      define: { 'import.meta.hot': 'undefined', 'import.meta.env': 'process.env' },
       sourcemap: 'linked',
       sourcesContent: false,
       plugins: [importMetaPlugin],

@@ -20,8 +20,9 @@ const { game, page, log, step, open, tap, close } = createStartLog({
       username === '7' && !usedTokens.has(token) && usedTokens.add(token) ? ACCOUNT : null,
     paidOrder: async () => null,
   },
-  variables: { webCfgFullPath: 'config.json' },
+  variables: { webCfgFullPath: 'config.json', loginVersion: { verFile: 'versions.json' } },
   files: {
+    'versions.json': { 'res/config.data': 'c1', 'res/login/uipkg.bin': 'u2', 'res/proto.json': 'p3' },
     'config.json': {
       versionCfg: {
         '1.0.11': {
@@ -37,6 +38,7 @@ const { game, page, log, step, open, tap, close } = createStartLog({
     },
   },
 });
+vi.stubEnv('VITE_CDN', 'https://files.example/');
 afterAll(close);
 
 it('a player of a platform reaches the lobby, chats and pays', async () => {

@@ -127,7 +127,8 @@ export function openPage(
     let data: Buffer | null = null;
     if (method === 'POST') data = Buffer.from(JSON.stringify(await respond(path, String(body), loggedUrl)));
     else {
-      const file = path.startsWith('resource/') ? `res/${path}` : path;
+      const unversionedPath = path.replace(/\w+~(?=[^/]*$)/, '');
+      const file = path.startsWith('resource/') ? `res/${path}` : unversionedPath;
       if (platform?.files[path]) data = Buffer.from(JSON.stringify(platform.files[path]));
       else if (fs.existsSync(file)) data = fs.readFileSync(file);
       events.onFile(loggedUrl, data !== null);
