@@ -332,7 +332,7 @@ const addBuff = <E extends EffectName>(
     'battle_addRoleBuff',
     (draft): BuffData => ({
       targetRoleId: role,
-      defineId: id ?? `util.skillBuffId(${draft.nextBuff()})`,
+      defineId: id ?? `util.skillBuffId(${draft.createBuffNumber()})`,
       maxComposeNum: toText(stacks),
       effectType: effects[effect].id,
       effectParam,
@@ -373,7 +373,7 @@ export const addToAttribute = (role: string, prop: Prop, points: Amount, options
 export const addShield =
   (role: string, { hits, ms }: { hits: Amount; ms: Amount }): Step =>
   (nextNodes, draft) => {
-    const id = `util.skillBuffId(${draft.nextBuff()})`;
+    const id = `util.skillBuffId(${draft.createBuffNumber()})`;
     const shield = changeAttribute(role, 'shield', 'b', toText(hits), { ms, visibleEffect: 'shield', id });
     return chain(run(`util.removeRoleBuff(${role},${id})`), shield)(nextNodes, draft);
   };
@@ -492,7 +492,7 @@ export interface Shot {
   /** Maximum distance of a straight shot. */
   maxDistance?: number;
   /** Flight time in ms of a curved shot. It takes effect where it lands. */
-  lobMs?: number;
+  curveFlightMs?: number;
   /** Falls from the sky, and only takes effect where it lands. */
   fallsFromSky?: boolean;
   scale?: number;
@@ -520,7 +520,7 @@ export const shoot = ({
   spread = 0,
   radius = 6,
   maxDistance,
-  lobMs,
+  curveFlightMs,
   scale = 1,
   bounceCount,
   onHit,
@@ -538,8 +538,8 @@ export const shoot = ({
   const hasImpact = Boolean(impactEffect || onHit || bounceCount);
   const [moveType, moveParam] = fallsFromSky
     ? [BulletMove.fallFromSky, FALL_ANGLE]
-    : lobMs
-      ? [BulletMove.curve, ['70', toText(lobMs)]]
+    : curveFlightMs
+      ? [BulletMove.curve, ['70', toText(curveFlightMs)]]
       : isStraight
         ? [BulletMove.straight, ['1']]
         : [BulletMove.homing, []];

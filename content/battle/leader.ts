@@ -263,7 +263,7 @@ export const houseSkills: SkillDesign[] = [
     },
     shoot({
       kind: 'stone',
-      lobMs: 700,
+      curveFlightMs: 700,
       scale: 1.8,
       target,
       onEnd: (place) =>
@@ -280,7 +280,7 @@ export const houseSkills: SkillDesign[] = [
       cooldownMs: 8000,
       firstUseDelayMs: 5000,
       params: [150],
-      needsInjured: allies({ radius: 300 }),
+      requiredInjuredTarget: allies({ radius: 300 }),
     },
     forEachTarget(allies({ radius: 300, limit: 5, prefer: 'hurt' }), (ally) =>
       healOverTime(ally, { percent: `${power()}/8`, ms: 4000 }),
@@ -339,7 +339,7 @@ export const houseSkills: SkillDesign[] = [
       cooldownMs: 12000,
       firstUseDelayMs: 3000,
       params: [15],
-      needsTarget: allies({ radius: 320 }),
+      requiredTarget: allies({ radius: 320 }),
     },
     forEachTarget(allies({ radius: 320, limit: 8 }), (ally) =>
       addToAttribute(ally, 'damageDown', scaledParam(), { ms: 6000, visibleEffect: 'guard' }),

@@ -140,7 +140,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
       },
       {
         kind: id === FIRE_ATTACK_ID ? 'fire' : 'stone',
-        lobMs: 750,
+        curveFlightMs: 750,
         target,
         onEnd: (place) =>
           forEachTarget(enemies({ center: place, radius: 48, limit: 4 }), (enemy) => hit(enemy, power())),
@@ -232,7 +232,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
         cooldownMs: 6500,
         firstUseDelayMs: 2500,
         params: [180],
-        needsInjured: allies({ radius: 220 }),
+        requiredInjuredTarget: allies({ radius: 220 }),
       },
       forEachTarget(allies({ radius: 220, limit: 2, prefer: 'hurt' }), (ally) => heal(ally, power())),
     ),

@@ -19,7 +19,7 @@ export class ScriptDraft {
     return `${prefix}${++this._nameCount}`;
   }
   /** Returns the next buff number of this skill. */
-  nextBuff(): number {
+  createBuffNumber(): number {
     return ++this._buffCount;
   }
   /** Adds steps that other nodes run by the tag. Returns the tag. */

@@ -43,9 +43,9 @@ interface Movement {
 /** Additional conditions. By default, the skill is used as soon as the role's target is within range. */
 interface SkillCondition {
   /** Requires one of these targets, and aims at the first one. */
-  needsTarget?: TargetChoice;
+  requiredTarget?: TargetChoice;
   /** Requires that one of these roles has less than 85 % of its health. */
-  needsInjured?: TargetChoice;
+  requiredInjuredTarget?: TargetChoice;
 }
 export interface SkillDesign {
   row: SkillBaseRow;
@@ -66,8 +66,8 @@ function createScript(
     anim,
     windUpMs,
     recoveryMs = 200,
-    needsTarget,
-    needsInjured,
+    requiredTarget,
+    requiredInjuredTarget,
   }: Usage & Movement & SkillCondition,
   steps: Step,
   initialSteps = noop,
@@ -76,11 +76,11 @@ function createScript(
     throw new Error(`the cooldown is ${cooldownMs} ms, but the animation takes ${windUpMs + recoveryMs} ms`);
   const draft = new ScriptDraft();
   draft.roots.push(...initialSteps([], draft));
-  if (needsTarget) selectionTag(draft, needsTarget, '_skillAttackRange_');
+  if (requiredTarget) selectionTag(draft, requiredTarget, '_skillAttackRange_');
   draft.addProcedure(
     '_skillTriggerFunc_',
-    needsInjured
-      ? forEachTarget({ ...needsInjured, limit: 1, prefer: 'hurt' }, (ally) =>
+    requiredInjuredTarget
+      ? forEachTarget({ ...requiredInjuredTarget, limit: 1, prefer: 'hurt' }, (ally) =>
           run(`_skill_trigger_flag_=${NOT_BUSY}&&${ally}.getInfo().hp<0.85*${ally}.getInfo().maxHp`),
         )
       : run(`_skill_trigger_flag_=${NOT_BUSY}&&util.checkCanUseSkill()`),
@@ -89,7 +89,7 @@ function createScript(
     '_skillEffectFunc_',
     run(`util.setRoleShareVar(${BUSY_UNTIL_VAR},util.time()+${windUpMs + recoveryMs})`),
     storeTarget,
-    needsTarget ? retarget(needsTarget) : noop,
+    requiredTarget ? retarget(requiredTarget) : noop,
     run('util.dirTarget(aim)'),
     play(anim),
     waitAnimTime(windUpMs),

@@ -12,14 +12,14 @@ interface PoseOptions {
   time?: number;
   shadow?: boolean;
   /** Limits the drawing to these pieces. */
-  only?: string[];
+  visiblePieces?: string[];
   /** Outline width. */
   line?: number;
 }
 
 /** Draws a single frame of a clip, with the feet at (0, 0). */
 export function drawPose(figure: FigureDesign, options: PoseOptions = {}): string {
-  const { clip = 'idle', time = 0.2, shadow = true, only, line = 1.5 } = options;
+  const { clip = 'idle', time = 0.2, shadow = true, visiblePieces, line = 1.5 } = options;
   const { bones, slots, skins, clips } = skeletonOf(figure, {});
   const skeleton = new Rig({ bones, slots, skins, clips });
   const poses = new Float64Array(skeleton.boneCount * FLOATS_PER_BONE);
@@ -28,7 +28,7 @@ export function drawPose(figure: FigureDesign, options: PoseOptions = {}): strin
   const isVisible = (slot: string): boolean => {
     const restPicture = slots.find(({ name }) => name === slot)?.picture ?? slot;
     const clipPicture = clips[clip].pictures?.[slot]?.findLast(([start]) => start <= time)?.[1];
-    return (clipPicture ?? restPicture) !== '' && (!only || only.includes(slot));
+    return (clipPicture ?? restPicture) !== '' && (!visiblePieces || visiblePieces.includes(slot));
   };
   const drawPiece = (slot: string, drawing: string): string => {
     const offset = skeleton.indexOf(slot) * FLOATS_PER_BONE;

@@ -120,7 +120,7 @@ export const mineCaveConstantSetting: MineCaveConstantSettingRow[] = [
     restoreTime: 12,
     // Ads per day, for each of the rewards below.
     advertisementMax: '3#2#2',
-    advertisementRestore: concatRewards(item(Item.sparePick, 10), item(Item.bomb), item(Item.drill)),
+    advertisementRestore: concatRewards(item(Item.sparePickaxe, 10), item(Item.bomb), item(Item.drill)),
   },
 ];
 const NO_REWARD = '-1:0:0';

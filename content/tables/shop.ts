@@ -352,7 +352,7 @@ const packs: Pack[] = [
     price: 0,
     limit: perDay(1),
     requiresAd: true,
-    reward: item(Item.sparePick, 20),
+    reward: item(Item.sparePickaxe, 20),
   },
   {
     id: 502,

@@ -105,7 +105,9 @@ const TYPES_WITHOUT_REWARD: number[] = [
   MaterialType.GEM,
 ];
 /** Picks regenerate over time, and hourglasses can't be used yet. */
-const MATERIALS_WITHOUT_REWARD = [Item.pick, Item.researchSpeedUp].map((id) => `${MaterialType.ITEM}:${id}`);
+const MATERIALS_WITHOUT_REWARD = [Item.pickaxe, Item.researchSpeedUp].map(
+  (id) => `${MaterialType.ITEM}:${id}`,
+);
 
 /** Checks that players can get every material. */
 function checkSources(tables: Rows, fail: Fail): void {

@@ -3,9 +3,9 @@
 import record from './balance.json';
 
 export type BalancedKind = keyof typeof record;
-type Numbers = Record<number, number>;
+type NumbersById = Record<number, number>;
 
-export const BALANCE: Record<BalancedKind, Numbers> = {
+export const BALANCE: Record<BalancedKind, NumbersById> = {
   /** Dispatch frequency of a hero, in percent of its career's. Balances heroes of the same quality. */
   heroes: record.heroes.values,
   /** Strength of a level's monsters, compared with soldiers from camps of the expected level. */

@@ -23,11 +23,11 @@ export interface Profile {
   /** Random seed of a tower run, for the offered cards and the battle on each floor. */
   towerSeed?: number;
   /** Unpaid orders, and the ID of the last one. */
-  orders?: Order[];
+  orders?: PaymentOrder[];
   lastOrder?: number;
 }
 
-export interface Order {
+export interface PaymentOrder {
   id: number;
   billId: number;
   sign: string;

@@ -292,7 +292,7 @@ it('buttons explain what is missing, and offer no purchases where payments are d
   game.change(({ player }) => {
     for (const id of player.ids(Money)) player.set(Money.at(id), 0);
     // Pickaxes would regenerate during the test.
-    for (const id of player.ids(Items)) if (id !== Item.pick) player.set(Items.at(id), 0);
+    for (const id of player.ids(Items)) if (id !== Item.pickaxe) player.set(Items.at(id), 0);
   });
   game.game.settings.host = '0.0.0.0';
   vi.spyOn(PlatformUtils, 'curCanPay').mockReturnValue(false);

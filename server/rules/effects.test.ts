@@ -302,8 +302,8 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['EquipmentEquip', { oneKeyFlag: 0, equipmentId: 8 }],
   ['EquipmentEquip', { oneKeyFlag: 1, equipmentId: 0 }],
   ['EquipmentDecompose', { equipmentList: [7, 8] }],
-  ['GemEquip', { gemId: 1, opFlag: GemUse.putIn, exchangeGemId: 0 }],
-  ['GemEquip', { gemId: 1, opFlag: GemUse.takeOut, exchangeGemId: 0 }, withPart(Gems.at(1), { wearFlag: 1 })],
+  ['GemEquip', { gemId: 1, opFlag: GemUse.insert, exchangeGemId: 0 }],
+  ['GemEquip', { gemId: 1, opFlag: GemUse.remove, exchangeGemId: 0 }, withPart(Gems.at(1), { wearFlag: 1 })],
   ['GemEquip', { gemId: 1, opFlag: GemUse.lock, exchangeGemId: 0 }],
   ['GemEquip', { gemId: 1, opFlag: GemUse.unlock, exchangeGemId: 0 }, withPart(Gems.at(1), { lockFlag: 1 })],
   ['GemEquip', { gemId: 1, opFlag: GemUse.replace, exchangeGemId: 2 }, withPart(Gems.at(2), { wearFlag: 1 })],
@@ -497,7 +497,7 @@ const used: Work = ({ player, now }) => {
       totalDrawCount: 50,
       guaranteeInfo: { 4: 2, 7: 30 },
     });
-  for (const id of [Item.stamina, Item.pick, Item.towerTicket]) player.set(Items.at(id), 1);
+  for (const id of [Item.stamina, Item.pickaxe, Item.towerTicket]) player.set(Items.at(id), 1);
 };
 /** Starts a battle and returns its parameters without the strength of the heroes. */
 const begin =
@@ -672,7 +672,7 @@ function* describeRequest(label: string, prepare: Work, work: Work, faults: stri
   yield* printOutcome(outcome);
 }
 /** Other items replace these when they are used up. */
-const REPLACEABLE = [Item.pick, Item.recruitTicket].map((id) => `Items:${id}`);
+const REPLACEABLE = [Item.pickaxe, Item.recruitTicket].map((id) => `Items:${id}`);
 
 /** Requests that change nothing, or whose effect is listed separately as an event. */
 const NOT_LISTED: Name[] = [

@@ -143,7 +143,7 @@ it('requests with a list handle all valid entries', () => {
 });
 
 it('the mine never ends, and always has something to dig', () => {
-  grantItems(`2:${Item.sparePick}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
+  grantItems(`2:${Item.sparePickaxe}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
   const field = () => Array.from({ length: VISIBLE_LINES }, (_, k) => game.player.get(Mine.line(k)));
   for (let i = 0; i < 400; i++) {
     const cells = field()

@@ -50,10 +50,10 @@ function inlayGem(player: Player, gem: GemStack): void {
 export const gemRules = requireFeature(ModuleId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     const gem = requireStack(player, gemId);
-    if (opFlag === GemUse.takeOut) {
+    if (opFlag === GemUse.remove) {
       if (!gem.wearFlag) refuse(`gem ${gemId} is not inlaid`);
       updateGem(player, gemId, { wearFlag: 0 });
-    } else if (opFlag === GemUse.putIn) inlayGem(player, gem);
+    } else if (opFlag === GemUse.insert) inlayGem(player, gem);
     else if (opFlag === GemUse.lock) updateGem(player, gemId, { lockFlag: 1 });
     else if (opFlag === GemUse.unlock) updateGem(player, gemId, { lockFlag: 0 });
     else if (opFlag === GemUse.replace) {

@@ -35,7 +35,7 @@ function saveMineField(player: Player, field: MineField): void {
   });
 }
 const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
-  item: Item.pick,
+  item: Item.pickaxe,
   since: Mine.recoverTime,
   ...getPickaxeRefill(player, now),
 });
@@ -50,9 +50,9 @@ export function updateMine(context: RequestContext): void {
 }
 /** Takes a regenerating pickaxe, or a spare one if there is none. */
 function spendPickaxe(context: TransactionContext): void {
-  if (countOf(context.player, MaterialType.ITEM, Item.pick) > 0)
+  if (countOf(context.player, MaterialType.ITEM, Item.pickaxe) > 0)
     spendRegeneratingItem(context, pickaxeRegeneration(context), 1);
-  else pay(context, `${MaterialType.ITEM}:${Item.sparePick}:1`);
+  else pay(context, `${MaterialType.ITEM}:${Item.sparePickaxe}:1`);
 }
 
 const formatOre = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';

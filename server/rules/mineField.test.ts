@@ -23,7 +23,7 @@ type Position = readonly [line: number, column: number];
 /** Creates a field at a certain depth. All cells are reachable, and solid except for the holes. */
 function createField(depth: number, isHole: (...position: Position) => boolean, box?: Position): void {
   game.change(({ player }) => {
-    for (const item of [Item.pick, Item.bomb, Item.drill]) player.set(Items.at(item), PLENTY);
+    for (const item of [Item.pickaxe, Item.bomb, Item.drill]) player.set(Items.at(item), PLENTY);
     player.set(Mine.depth, depth + VISIBLE_LINES - 1);
     for (let line = 0; line < VISIBLE_LINES; line++)
       player.set(

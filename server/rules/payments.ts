@@ -8,7 +8,7 @@ import { Product } from '../../src/data/products';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
 import { Code, type Rules, refuse } from '../net/rules';
-import type { Order, Player } from '../player/player';
+import type { PaymentOrder, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';
 import { grant, pay } from './common/materials';
@@ -52,7 +52,7 @@ const isFulfilled = (player: Player, id: number): boolean =>
   player.get(Bills.last).some(({ orderId }) => orderId === id);
 
 /** Returns the unpaid order for a product and price, or creates one. */
-function getOrCreateOrder(player: Player, billId: number, price: number): Order {
+function getOrCreateOrder(player: Player, billId: number, price: number): PaymentOrder {
   const { profile, uid } = player;
   const existingOrder = profile.orders?.find(
     (candidate) =>

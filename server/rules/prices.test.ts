@@ -24,7 +24,7 @@ import { grant } from './common/materials';
 
 const PLENTY = 1e9;
 /** Stamina and pickaxes regenerate during the test. */
-const GROWING = [`2:${Item.pick}`, `2:${Item.stamina}`];
+const GROWING = [`2:${Item.pickaxe}`, `2:${Item.stamina}`];
 /** Upper bound of all limits. Unlimited goods are bought `UNLIMITED_PURCHASES` times. */
 const MAX_PURCHASES = 200;
 const UNLIMITED_PURCHASES = 3;

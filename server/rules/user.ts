@@ -161,11 +161,11 @@ export const userRules = {
     if (findNameError(nickname)) refuse('name not allowed', NAME_TAKEN);
     const owner = world.store.findByName(nickname);
     if (owner && owner.uid !== player.uid) refuse('name taken', NAME_TAKEN);
-    const renames = player.get(Global.renames);
+    const renameCount = player.get(Global.renames);
     // The first change is free.
-    if (renames > 0) pay(context, settingsOf('initializeSetting').renameCost);
+    if (renameCount > 0) pay(context, settingsOf('initializeSetting').renameCost);
     player.nickname = nickname;
-    player.set(Global.renames, renames + 1);
+    player.set(Global.renames, renameCount + 1);
     player.pushInfo(InfoKey.NAME, nickname);
   },
   SetHeadPortrait({ player, now }, { headPortrait }) {

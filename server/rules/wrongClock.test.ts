@@ -122,12 +122,12 @@ it('the days after such a visit are the same as after an absence', () => {
   const absentPlayer = game.game.player(absentClient.uid)!;
   game.change(({ player }) => {
     for (const each of [player, absentPlayer])
-      for (const id of [Item.stamina, Item.pick]) each.set(Items.at(id), 0);
+      for (const id of [Item.stamina, Item.pickaxe]) each.set(Items.at(id), 0);
   });
   const recovered = ({ ask, player }: Pick<typeof game, 'ask' | 'player'>): unknown[] => {
     // Any request updates both, even without opening the mine.
     ask('GenGetUserInfo');
-    return [Item.stamina, Item.pick].map((id) => player.get(Items.at(id)));
+    return [Item.stamina, Item.pickaxe].map((id) => player.get(Items.at(id)));
   };
   const claimDaily = (who: Pick<typeof game, 'ask' | 'player'>): unknown[] => [
     who.player.get(WeeklyTarget.endTime),

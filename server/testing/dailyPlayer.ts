@@ -203,8 +203,8 @@ export class DailyPlayer {
     for (const [item, tool] of [
       [Item.bomb, MineTool.BOMB],
       [Item.drill, MineTool.MANIS],
-      [Item.pick, MineTool.PICKAXE],
-      [Item.sparePick, MineTool.PICKAXE],
+      [Item.pickaxe, MineTool.PICKAXE],
+      [Item.sparePickaxe, MineTool.PICKAXE],
     ] as const)
       while (this.owns(item) > 0) {
         const fields = [...mine.getGridsData().values()].flat().filter(({ reachable }) => reachable);

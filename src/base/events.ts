@@ -222,7 +222,12 @@ export class AppEventDispatcher {
   }
 
   /** Adds a handler that is only called for events about `subject`. */
-  onSubject(type: string, subject: EventSubject | null, handler: EventHandler, receiver: unknown): void {
+  addSubjectListener(
+    type: string,
+    subject: EventSubject | null,
+    handler: EventHandler,
+    receiver: unknown,
+  ): void {
     this.getHandlerList(type).add(handler, receiver, false, subject);
   }
 

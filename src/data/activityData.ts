@@ -9,7 +9,7 @@ const activitiesByType = groupBy('activitySetting', (row) => row.activityTypeID)
 const rechargeBasic = byId('addRechargeBasicSetting');
 const rechargeRewards = groupBy('addRechargeSetting', (row) => row.activityID);
 const openTimeById = byId('activityOpenTimeSetting');
-const openItems = cacheByTables(
+const activityItemsById = cacheByTables(
   () => new Map(rowsOf('activityOpenTimeSetting').map((row) => [row.id, new ActivityOpenDataItem(row)])),
 );
 
@@ -25,9 +25,10 @@ export const ActivityData = {
   getRechargeActCfgByActId: rechargeRewards,
   getActivityOpenDataItem: openTimeById,
   get timedActivities(): number[] {
-    return [...openItems().keys()];
+    return [...activityItemsById().keys()];
   },
-  getActivityOpenDataItem2: (id: number): ActivityOpenDataItem | undefined => openItems().get(Number(id)),
+  getActivityOpenDataItem2: (id: number): ActivityOpenDataItem | undefined =>
+    activityItemsById().get(Number(id)),
   /** Connects the rules for open times to their table. */
   init(): void {
     ActivityDateCheckUtil.setActivityData(ActivityData.getActivityOpenDataItem2);

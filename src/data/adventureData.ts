@@ -69,7 +69,9 @@ export const getOutpostBonus = (outpost: number, mainLevel: number): number =>
     .flatMap(({ adventureAdd }) => splitList(adventureAdd).map((entry) => entry.split(':').map(Number)))
     .reduce((sum, [target, value]) => (target === outpost ? sum + value : sum), 0);
 
-const openRows = cacheByTables(() => rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1));
+const enabledRows = cacheByTables(() =>
+  rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1),
+);
 const levelRows = groupBy(
   'buildingLevelSetting',
   (row) => row.type,
@@ -82,10 +84,10 @@ export class AdventureData {
   private readonly _houses = new Map<number, House>();
 
   get adventureCfgs() {
-    return openRows();
+    return enabledRows();
   }
   getAdventureCfg(id: number) {
-    return openRows().find((row) => row.id === Number(id));
+    return enabledRows().find((row) => row.id === Number(id));
   }
   getVentureLvCfg(type: number, level: number) {
     return levelRows(type)?.find((row) => row.level === level);

@@ -32,7 +32,7 @@ export const OutputKind = {
 } as const;
 /** Kinds that are amounts. All others increase the sum of these by a percentage, in basis points. */
 const AMOUNT_KINDS: number[] = [OutputKind.Base, OutputKind.Level];
-const LISTED_KINDS = [
+const DISPLAYED_OUTPUT_KINDS = [
   OutputKind.Base,
   OutputKind.MedalUpAddP,
   OutputKind.FurnaceP,
@@ -40,7 +40,7 @@ const LISTED_KINDS = [
   OutputKind.MonthCardP,
 ] as const;
 /** Kinds that the outpost screen lists by name. */
-export type ListedKind = (typeof LISTED_KINDS)[number];
+export type DisplayedOutputKind = (typeof DISPLAYED_OUTPUT_KINDS)[number];
 
 type BonusSource = (playerData: PlayerDataReader, now: number) => AttrSums;
 /** All sources of economy bonuses. A new source takes effect everywhere when it is added here. */
@@ -61,19 +61,19 @@ export const getEconomyBonus = (playerData: PlayerDataReader, effect: number, no
     0,
   );
 
-export interface OutputPart {
+export interface OutputContribution {
   type: number;
   value: number;
-  /** True if the part is listed on the screen. */
+  /** True if the contribution is listed on the screen. */
   isShow: boolean;
 }
-/** Returns the parts of an outpost's output. `heroPower` is the total power of the heroes at the outpost. */
+/** Returns what contributes to an outpost's output. `heroPower` is the total power of the heroes at the outpost. */
 export function getOutputBreakdown(
   playerData: PlayerDataReader,
   { adventureId: id, adventureLevel: level }: Pick<OutpostInfo, 'adventureId' | 'adventureLevel'>,
   heroPower: number,
   now: number,
-): OutputPart[] {
+): OutputContribution[] {
   if (level < 1) return [];
   const mainLevel = playerData.get(Level.passed);
   const { instance: data } = AdventureData;
@@ -87,14 +87,14 @@ export function getOutputBreakdown(
   return Object.values(OutputKind).map((type) => {
     const sums = effectSources[type]?.(playerData, now) ?? {};
     const value = values[type] ?? (sums[outpostEffects[id]] ?? 0) + (sums[EconomyEffect.allOutposts] ?? 0);
-    return { type, value, isShow: LISTED_KINDS.some((kind) => kind === type) };
+    return { type, value, isShow: DISPLAYED_OUTPUT_KINDS.some((kind) => kind === type) };
   });
 }
 /** Returns the output per minute, rounded to two decimals. */
-export function getOutputRate(parts: readonly OutputPart[], intervalMinutes: number): number {
+export function getOutputRate(contributions: readonly OutputContribution[], intervalMinutes: number): number {
   let amount = 0;
   let bonusBasisPoints = 0;
-  for (const { type, value } of parts) {
+  for (const { type, value } of contributions) {
     if (AMOUNT_KINDS.includes(type)) amount += value;
     else bonusBasisPoints += value;
   }

@@ -46,7 +46,7 @@ const effectCache = cacheByTables(() => new Map<string, { id: number; desc: stri
 export const EQUIP_GEM_LIMIT = 5;
 /** Highest quality of gems that can still be merged. */
 export const MAX_MERGE_QUALITY = 6;
-export const GemUse = { takeOut: 1, putIn: 2, lock: 3, unlock: 4, replace: 5 } as const;
+export const GemUse = { remove: 1, insert: 2, lock: 3, unlock: 4, replace: 5 } as const;
 
 /** Access to the tables of gems and their effects. */
 export const GemData = {

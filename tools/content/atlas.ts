@@ -28,7 +28,7 @@ export interface Page {
   /** Texture pixels per logical pixel. */
   density: number;
   /** Top left corners of the images, by image hash. */
-  places: { hash: string; x: number; y: number }[];
+  placements: { hash: string; x: number; y: number }[];
 }
 
 /**
@@ -73,7 +73,7 @@ export async function packAtlas(
     for (const page of layOut(packedRasters.filter(({ hash }) => groupOf(hash) === group))) {
       const file = `ui/skin/${name}_${group}${atlases.length}.webp`;
       writeFileTo(file, await drawPage(page, rastersByHash));
-      for (const { hash, x, y } of page.places) addSprite(rastersByHash.get(hash)!, atlases.length, x, y);
+      for (const { hash, x, y } of page.placements) addSprite(rastersByHash.get(hash)!, atlases.length, x, y);
       atlases.push({ file: `${folder}/${file}`, scale: page.density });
     }
   return { atlases, sprites };
@@ -97,8 +97,8 @@ export function layOut(rasters: Raster[]): Page[] {
         packer.add(raster.width, raster.height, raster.hash);
     }
     for (const bin of packer.bins) {
-      const places = bin.rects.map((rect) => ({ hash: rect.data as string, x: rect.x, y: rect.y }));
-      pages.push({ width: bin.width, height: bin.height, density, places });
+      const placements = bin.rects.map((rect) => ({ hash: rect.data as string, x: rect.x, y: rect.y }));
+      pages.push({ width: bin.width, height: bin.height, density, placements });
     }
   }
   return pages;
@@ -112,7 +112,7 @@ async function composePage(page: Page, rastersByHash: Map<string, Raster>): Prom
   const file = path.join(CACHE, 'atlas', `${hashOf(PAGE_CACHE_VERSION, JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const inputs = await Promise.all(
-    page.places.map(async ({ hash, x, y }) => {
+    page.placements.map(async ({ hash, x, y }) => {
       // Repeat the border pixels, so that scaling doesn't mix in transparent ones.
       const padding = { top: GAP - 1, bottom: GAP - 1, left: GAP - 1, right: GAP - 1 };
       const { data, info } = await sharp(rastersByHash.get(hash)!.png())

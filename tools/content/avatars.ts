@@ -284,11 +284,13 @@ async function writeGroup(
     pages.map(async (page, i) => {
       const name = `${group}${i}.webp`;
       writeRes(`battle/avatar/${name}`, await drawPage(page, rasters));
-      const places = page.places.map(({ hash, x, y }): [string, [number, number, number, number]] => {
-        const { width, height } = rasters.get(hash)!;
-        return [regions.get(hash)!, [x, y, width, height]];
-      });
-      return { file: name, regions: Object.fromEntries(places) };
+      const regionEntries = page.placements.map(
+        ({ hash, x, y }): [string, [number, number, number, number]] => {
+          const { width, height } = rasters.get(hash)!;
+          return [regions.get(hash)!, [x, y, width, height]];
+        },
+      );
+      return { file: name, regions: Object.fromEntries(regionEntries) };
     }),
   );
   data.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(text));
@@ -326,7 +328,7 @@ async function writeFrames(
   const rasters = new Map(frameRasters.map(({ raster }) => [raster.hash, raster]));
   const [page, secondPage] = layOut([...rasters.values()]);
   if (secondPage) throw new Error(`${design.path} needs more than one picture`);
-  const places = new Map(page.places.map((place) => [place.hash, place]));
+  const placementsByHash = new Map(page.placements.map((place) => [place.hash, place]));
   // With additive blending, the colour steps of a palette would be visible.
   const pixels = await sharp(await drawPage(page, rasters))
     .png(design.blendMode ? { adaptiveFiltering: true } : { palette: true })
@@ -338,7 +340,7 @@ async function writeFrames(
       meta: { scale: DENSITY },
       frames: Object.fromEntries(
         frameRasters.map(({ name, raster }) => {
-          const { x, y } = places.get(raster.hash)!;
+          const { x, y } = placementsByHash.get(raster.hash)!;
           const { left, top, width: w, height: h } = raster;
           const source = { sourceW: width * DENSITY, sourceH: height * DENSITY };
           return [name, { x, y, w, h, offX: left, offY: top, ...source }];

@@ -89,7 +89,7 @@ export const playerSetups = {
     upgradeCamps(context, 37);
     tryRule(() => rules.EquipmentEquip(context, { oneKeyFlag: 1, equipmentId: 0 }));
     const gemId = context.player.ids(Gems)[0];
-    tryRule(() => rules.GemEquip(context, { gemId, opFlag: GemUse.putIn, exchangeGemId: 0 }));
+    tryRule(() => rules.GemEquip(context, { gemId, opFlag: GemUse.insert, exchangeGemId: 0 }));
     setTeam(context, 101, 301, 201, 501, 102, 202, 302, 402);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
     context.player.set(LevelGifts.at(1), { packageId: 1, endTime: context.now + DAY_MS, buyFlag: 0 });

@@ -793,7 +793,7 @@ const openGem = (result: number): void => open('GemTips', () => ({ gem: findGem(
 function fillSockets(): void {
   for (const gem of sortGems())
     if (gem.compare === Comparison.RESULT_1) {
-      game.ask('GemEquip', { gemId: gem.gId, opFlag: GemUse.putIn, exchangeGemId: 0 });
+      game.ask('GemEquip', { gemId: gem.gId, opFlag: GemUse.insert, exchangeGemId: 0 });
       client.frames(2);
     }
 }

@@ -58,7 +58,7 @@ export const archers: SkillDesign[] = [
       cooldownMs: 5000,
       firstUseDelayMs: 0,
       params: [90, 1],
-      needsTarget: closeEnemies,
+      requiredTarget: closeEnemies,
     },
     retreatFrom(target, 85),
     shoot({
@@ -88,7 +88,7 @@ export const archers: SkillDesign[] = [
     },
     shoot({
       kind: 'nut',
-      lobMs: 620,
+      curveFlightMs: 620,
       target,
       onEnd: (place) =>
         forEachTarget(enemies({ center: place, radius: 62, limit: 5 }), (enemy) => hit(enemy, power())),

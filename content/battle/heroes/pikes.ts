@@ -61,7 +61,7 @@ export const pikes: SkillDesign[] = [
       cooldownMs: 8000,
       firstUseDelayMs: 1500,
       params: [80],
-      needsTarget: closeEnemies,
+      requiredTarget: closeEnemies,
     },
     forEachTarget(closeEnemies, (enemy) => chain(hit(enemy, power()), push(enemy, 62))),
   ),

@@ -80,7 +80,7 @@ export const sorcerers: SkillDesign[] = [
       cooldownMs: 9000,
       firstUseDelayMs: 0,
       params: [2],
-      needsTarget: enemies({ radius: 100, includesHouses: false }),
+      requiredTarget: enemies({ radius: 100, includesHouses: false }),
     },
     forEachTarget(enemies({ radius: 110, limit: 4, includesHouses: false }), (enemy) =>
       slow(enemy, { percent: 45, ms: 2500 }),
@@ -99,7 +99,7 @@ export const sorcerers: SkillDesign[] = [
       cooldownMs: 8000,
       firstUseDelayMs: 2500,
       params: [110],
-      needsTarget: enemiesInReach,
+      requiredTarget: enemiesInReach,
     },
     forEachTarget({ ...enemies({ center: target, radius: 80, limit: 3 }), includesHouses: false }, (enemy) =>
       chain(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1200)),
@@ -234,7 +234,7 @@ export const sorcerers: SkillDesign[] = [
       cooldownMs: 7000,
       firstUseDelayMs: 2500,
       params: [190],
-      needsInjured: allies({ radius: 280 }),
+      requiredInjuredTarget: allies({ radius: 280 }),
     },
     forEachTarget(allies({ radius: 280, limit: 3, prefer: 'hurt' }), (ally) => heal(ally, power())),
   ),

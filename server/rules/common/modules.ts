@@ -2,7 +2,7 @@
 
 import type { FeatureId } from '../../../src/base/ids';
 import { Level, Medal } from '../../../src/data/cells';
-import { MedalData, ModuleOpenData, OpenNeed } from '../../../src/data/featureData';
+import { MedalData, ModuleOpenData, UnlockRequirement } from '../../../src/data/featureData';
 import { splitNumbers } from '../../../src/data/tables';
 import { Code, type Rules, refuse, wrapRules } from '../../net/rules';
 import type { Player } from '../../player/player';
@@ -20,13 +20,13 @@ export function getReachableMedal(player: Player): number {
     : level;
 }
 
-/** Checks a condition of the form "kind:value", with kinds from `OpenNeed`. */
+/** Checks a condition of the form "kind:value", with kinds from `UnlockRequirement`. */
 export function isConditionMet(player: Player, condition: string): boolean {
   const [kind, value] = condition.split(':').map(Number);
-  if (kind === OpenNeed.mainLevel) return mainLevel(player) >= value;
-  if (kind === OpenNeed.medal) return getReachableMedal(player) >= value;
-  if (kind === OpenNeed.playerLevel) return (player.profile.level ?? 1) >= value;
-  return kind === OpenNeed.nothing;
+  if (kind === UnlockRequirement.mainLevel) return mainLevel(player) >= value;
+  if (kind === UnlockRequirement.medal) return getReachableMedal(player) >= value;
+  if (kind === UnlockRequirement.playerLevel) return (player.profile.level ?? 1) >= value;
+  return kind === UnlockRequirement.nothing;
 }
 
 export function isOpen(player: Player, id: FeatureId): boolean {

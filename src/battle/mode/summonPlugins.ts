@@ -4,7 +4,7 @@ import { Attr } from '../../data/props';
 import { PLAYER } from '../define/camps';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { Limit } from '../rules/limit';
+import { ObjectLimit } from '../rules/limit';
 import { buildUnit, isUnitId } from './monsterRefreshPlugins';
 
 export interface SummonRequest {
@@ -21,7 +21,7 @@ export interface SummonRequest {
 
 /** Adds units that are summoned by skills. */
 export class PveSummonerRefreshPlugin extends BattlePluginModels {
-  private readonly _roleLimit = new Limit(500, 'roles in a camp');
+  private readonly _roleLimit = new ObjectLimit(500, 'roles in a camp');
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('RE_addRoleByRoleProp', this.onSummon, this);

@@ -2,7 +2,7 @@ import { type AvatarProxy, tryUpdateView } from '../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../define/avatar/battleUIModel';
 import type { SceneItem } from '../model/itemsModel';
 import { BattlePluginModels } from './battlePluginModels';
-import { Limit } from './limit';
+import { ObjectLimit } from './limit';
 
 interface ItemAppearance {
   avatarType?: string;
@@ -18,7 +18,7 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
     item: T,
   ): { appearance: ItemAppearance; scaleX?: number; scaleY?: number } | null;
 
-  private readonly _limit = new Limit(3000, 'bullets or snares');
+  private readonly _limit = new ObjectLimit(3000, 'bullets or snares');
 
   /** Returns true if no more objects can be added. */
   protected isFull(): boolean {

@@ -1,7 +1,7 @@
 import { reportError } from '../../base/report';
 
 /** Upper limit for a kind of object, far above normal use. It stops scripts that create objects endlessly. */
-export class Limit {
+export class ObjectLimit {
   private _isReported = false;
 
   constructor(

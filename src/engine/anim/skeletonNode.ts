@@ -14,7 +14,7 @@ export class SkeletonNode extends Node {
   private _clip: Clip | null = null;
   private _frame: SkeletonFrame | null = null;
   /** 0xAABBGGRR */
-  private _mix = 0;
+  private _mixedColor = 0;
   private _hiddenSlots: Set<string> | null = null;
   /** Pose from which the current clip is blended in. */
   private _blendFrom: SkeletonFrame | null = null;
@@ -91,10 +91,10 @@ export class SkeletonNode extends Node {
 
   override setMixedColor(value: number): void {
     super.setMixedColor(value);
-    const mix = toAbgr(value);
-    if (mix === this._mix) return;
-    this._mix = mix;
-    for (const part of this.view.parts) part.mix = mix;
+    const mixedColor = toAbgr(value);
+    if (mixedColor === this._mixedColor) return;
+    this._mixedColor = mixedColor;
+    for (const part of this.view.parts) part.mixedColor = mixedColor;
     this.view.changed();
   }
 
@@ -111,7 +111,7 @@ export class SkeletonNode extends Node {
     const { view, _skin } = this;
     view.parts = _skin.parts.map(({ texture, glow, firstSlot, slotCount, groundCount }) => {
       const part = new QuadPart(view, texture, firstSlot, slotCount, glow, groundCount * VERTICES_PER_QUAD);
-      part.mix = this._mix;
+      part.mixedColor = this._mixedColor;
       return part;
     });
   }

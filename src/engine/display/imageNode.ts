@@ -92,7 +92,7 @@ export class ImageNode extends Node {
     const quads = {
       texture: picture.texture,
       ...parseColor(this._color),
-      mix: toAbgr(this._mixedColor),
+      mixedColor: toAbgr(this._mixedColor),
       ...vertices,
     };
     this.view.setQuads(vertices.positions.length > 0 ? [quads] : []);

@@ -106,7 +106,7 @@ export class QuadBatcher extends Batcher {
     textureId: number,
   ): void {
     const { a, b, c, d, tx, ty } = part.transform;
-    const { positions, uvs, color, mix, attributeOffset: firstVertex } = part;
+    const { positions, uvs, color, mixedColor, attributeOffset: firstVertex } = part;
     let flag = part.roundPixels ? PIXEL_ALIGNED : 0;
     // Without alignment, because the renderer's shader aligns only vertices whose flag is exactly 1.
     if (part.isAdditive) flag = ADDITIVE;
@@ -122,7 +122,7 @@ export class QuadBatcher extends Batcher {
       floats[offset++] = uvs[vertex * 2 + 1];
       words[offset++] = color;
       words[offset++] = textureAndFlag;
-      words[offset++] = vertex < firstBlendedVertex ? 0 : mix;
+      words[offset++] = vertex < firstBlendedVertex ? 0 : mixedColor;
     }
   }
 

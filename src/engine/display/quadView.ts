@@ -42,7 +42,7 @@ export class QuadPart implements BatchableMeshElement {
   /** 0xBBGGRR. Null: the tint of the view. */
   tint: number | null = null;
   /** 0xAABBGGRR, blended into the texture. Alpha is the strength. */
-  mix = 0;
+  mixedColor = 0;
   _textureId = 0;
   _attributeStart = 0;
   _indexStart = 0;
@@ -56,7 +56,7 @@ export class QuadPart implements BatchableMeshElement {
     quadCount: number,
     /** True for additive blending. */
     private readonly _additive = false,
-    /** Number of leading vertices that ignore `mix`. */
+    /** Number of leading vertices that ignore `mixedColor`. */
     readonly unblendedVertexCount = 0,
   ) {
     this.transform = _view.groupTransform;
@@ -95,7 +95,7 @@ export interface Quads {
   tint: number;
   alpha: number;
   /** 0xAABBGGRR */
-  mix?: number;
+  mixedColor?: number;
   /** x and y of four vertices per quad. */
   positions: number[];
   /** Texture coordinates of the same vertices. */
@@ -145,7 +145,7 @@ export class QuadView extends ViewContainer {
       this._parts = quadGroups.map(
         (quads) => new QuadPart(this, quads.texture, 0, vertexCount(quads) / VERTICES_PER_QUAD),
       );
-    quadGroups.forEach(({ texture, positions, uvs, tint, alpha, mix = 0 }, i) => {
+    quadGroups.forEach(({ texture, positions, uvs, tint, alpha, mixedColor = 0 }, i) => {
       const part = this._parts[i];
       part.texture = texture;
       if (canReuse) {
@@ -157,7 +157,7 @@ export class QuadView extends ViewContainer {
       }
       part.tint = tint;
       part.alpha = alpha;
-      part.mix = mix;
+      part.mixedColor = mixedColor;
     });
     if (!canReuse) this.restructured = true;
     this.changed();

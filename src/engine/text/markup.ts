@@ -82,8 +82,8 @@ interface MarkupOptions {
  */
 export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
   const runs: TextRun[] = [];
-  const openTags: { name: string; style: RunStyle }[] = [];
-  const style = (): RunStyle => Object.assign({}, ...openTags.map((tag) => tag.style));
+  const unclosedTags: { name: string; style: RunStyle }[] = [];
+  const style = (): RunStyle => Object.assign({}, ...unclosedTags.map((tag) => tag.style));
   const addText = (text: string): void => {
     if (text) runs.push({ text: decodeEntities(text), style: style() });
   };
@@ -120,10 +120,10 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     if (name === 'br') addText('\n');
     else if (isImage) runs.push(createImageRun((attributes as Attributes).src ?? '', attributes));
     else if (isEndTag) {
-      const tagIndex = openTags.findLastIndex((tag) => tag.name === name);
-      if (tagIndex >= 0) openTags.splice(tagIndex, 1);
+      const tagIndex = unclosedTags.findLastIndex((tag) => tag.name === name);
+      if (tagIndex >= 0) unclosedTags.splice(tagIndex, 1);
       if (name === 'p') addText('\n');
-    } else openTags.push({ name, style: newStyle });
+    } else unclosedTags.push({ name, style: newStyle });
   }
   addText(source.slice(textStart));
   return runs;

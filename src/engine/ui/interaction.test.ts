@@ -80,7 +80,8 @@ function* describeObject(object: UIObject): Generator<[name: string, value: unkn
   yield ['icon', object.icon];
   yield ['color', object.color];
   // Strength and colour of the overlay, as 0xAABBGGRR.
-  if (object instanceof UIImage) yield ['overlay', (object.node.view as QuadView).parts[0]?.mix.toString(16)];
+  if (object instanceof UIImage)
+    yield ['overlay', (object.node.view as QuadView).parts[0]?.mixedColor.toString(16)];
   if (object instanceof UIClip) yield ['frame', `${object.frame}${object.playing ? '' : ' stopped'}`];
   if (object instanceof UIProgressBar) yield ['value', round(object.value)];
   if (!(object instanceof UIComponent)) return;

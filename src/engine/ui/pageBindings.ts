@@ -100,7 +100,7 @@ export class PageBindings {
     const value = data.values?.[page] ?? data.fallback;
     if (value === undefined) return;
     binding.stop?.();
-    if (first || !data.tween || !owner.onStage) {
+    if (first || !data.tween || !owner.isOnStage) {
       writeProp(owner, data.prop, value);
       return;
     }

@@ -130,7 +130,7 @@ export class ScrollPane {
   setContentSize(width: number, height: number): void {
     this._contentWidth = width;
     this._contentHeight = height;
-    if (!this._touch.pressed && !this._stopAnimation) this.clampPosition();
+    if (!this._touch.isPressed && !this._stopAnimation) this.clampPosition();
   }
 
   /** Keeps the visible content in place. Must be called when content above or left of it has grown. */

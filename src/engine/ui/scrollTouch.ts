@@ -48,7 +48,7 @@ export class ScrollTouch {
     _owner.node.on(PointerType.WHEEL, this.onWheel, this);
   }
 
-  get pressed(): boolean {
+  get isPressed(): boolean {
     return this._press !== null;
   }
 

@@ -169,7 +169,7 @@ export class UIObject extends UIBox {
     this.node.blendMode = value;
   }
 
-  get onStage(): boolean {
+  get isOnStage(): boolean {
     return this.node.stage !== null;
   }
 

@@ -3,7 +3,7 @@ import type { Node } from '../../engine/display/node';
 /** Property that stores the badge's node ID on a bound view, or -1. */
 export const VIEW_KEY = '__view_red_pt_node_key__';
 
-export interface RedNode extends Node {
+export interface BadgeNode extends Node {
   readonly nodeId: number;
   _setNodeId(id: number): void;
   removeRedViewItem(view: unknown): void;
@@ -12,7 +12,7 @@ export interface RedNode extends Node {
 /** Tree of notification badges, by node ID. */
 export class RedPointManager {
   static readonly instance = new RedPointManager();
-  private readonly _nodes = new Map<number, RedNode>();
+  private readonly _nodes = new Map<number, BadgeNode>();
   private _getNodeId = (type: number, _subId?: number): number => type;
 
   /** Sets the function that maps a type and sub-ID to a node ID. */
@@ -24,12 +24,12 @@ export class RedPointManager {
   }
 
   /** Adds a node to the tree. `parentId` is -1 for a root. */
-  registerRedNode(id: number, node: RedNode, parentId: number): void {
+  registerRedNode(id: number, node: BadgeNode, parentId: number): void {
     node._setNodeId(id);
     this._nodes.set(id, node);
     if (parentId >= 0) this._nodes.get(parentId)?.addChild(node);
   }
-  getRedNode<T extends RedNode = any>(id: number): T | null {
+  getRedNode<T extends BadgeNode = any>(id: number): T | null {
     return (this._nodes.get(id) as T) ?? null;
   }
 
@@ -39,7 +39,7 @@ export class RedPointManager {
   }
 
   // All below is unused so far, meant for badges that are identified by type and sub-ID.
-  getSubRedNode<T extends RedNode = any>(type: number, subId: number): T | null {
+  getSubRedNode<T extends BadgeNode = any>(type: number, subId: number): T | null {
     return this.getRedNode<T>(this._getNodeId(type, subId));
   }
 }

@@ -2,7 +2,7 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { reportError } from '../../base/report';
 import { RedPointManager } from '../../framework/services/redPointManager';
-import { RedPointNode, type RedView } from '../../projectCore/ui/redPointNode';
+import { type BadgeView, RedPointNode } from '../../projectCore/ui/redPointNode';
 import { serviceOf, toggleListeners } from '../framework/serviceMgr';
 import { oncePerFrame } from '../utils/timers';
 import type { Badge } from './badge';
@@ -99,7 +99,7 @@ export const isBadgeActive = (name: BadgeName): boolean =>
  * hidden.
  */
 export function bindBadge(
-  view: RedView | null | undefined,
+  view: BadgeView | null | undefined,
   name?: BadgeName | '' | null,
   item?: number,
 ): void {

@@ -24,7 +24,7 @@ const castleEvents: ServiceEventList = ['CastleService', 'CASTLE_INFO_UPGRADE'];
 const REFRESH_MS = 60_000;
 const RECHARGE_ACTIVITY_ID = 1;
 
-const MINE_TOOLS = [Item.pick, Item.sparePick, Item.bomb, Item.drill];
+const MINE_TOOLS = [Item.pickaxe, Item.sparePickaxe, Item.bomb, Item.drill];
 /** Returns whether the player has a tool for the mine, or can watch a rewarded ad for one. */
 function canDig(): boolean {
   // Ads allowed per day, one number for each tool that an ad can grant.

@@ -92,7 +92,7 @@ export function upgradeEquipItem(equip: EquipItem): void {
   if (!level || level.isMax) return;
   const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(level.cost);
   if (isMaterialMissing) return;
-  equipService().reqUpgradeEquip(RequestScope.one, equip.type, () => showPlainTip('强化成功'));
+  equipService().reqUpgradeEquip(RequestScope.single, equip.type, () => showPlainTip('强化成功'));
 }
 
 interface SocketUI extends UIComponent {

@@ -3,7 +3,7 @@
 import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { Settings } from '../../data/cells';
-import { ModuleOpenData, OpenNeed } from '../../data/featureData';
+import { ModuleOpenData, UnlockRequirement } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
 import type { ModuleOpenSettingRow } from '../../data/rows';
@@ -32,7 +32,7 @@ const CONDITIONAL_FEATURES: readonly FeatureId[] = [
 ];
 
 const requiresMainLevel = ({ conditions }: ModuleOpenSettingRow): boolean =>
-  String(conditions).startsWith(`${OpenNeed.mainLevel}:`);
+  String(conditions).startsWith(`${UnlockRequirement.mainLevel}:`);
 
 /** A setting that stores the IDs of unlocked features. */
 export class ModuleOpenSaveVO {
@@ -102,13 +102,13 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (previousLevel && level !== previousLevel) this.checkModuleOpen();
   }
 
-  /** Returns the player's progress for a type of `OpenNeed`, or -1 for unknown types. */
+  /** Returns the player's progress for a type of `UnlockRequirement`, or -1 for unknown types. */
   getConditionValue(type: number): number {
-    if (type === OpenNeed.mainLevel) return serviceOf('LevelService').getCurrLevel();
+    if (type === UnlockRequirement.mainLevel) return serviceOf('LevelService').getCurrLevel();
     // The medal service starts later, so it is missing at the first check.
-    if (type === OpenNeed.medal)
+    if (type === UnlockRequirement.medal)
       return ServiceMgr.me.getService<MedalService>(ModuleId.Medal)?.canUpLevel ?? -1;
-    if (type === OpenNeed.playerLevel) return this.getPlayerLevel();
+    if (type === UnlockRequirement.playerLevel) return this.getPlayerLevel();
     return -1;
   }
   /** Returns whether the condition of a feature is met. The type -1 means no condition. */

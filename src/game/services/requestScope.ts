@@ -1,2 +1,2 @@
 /** Whether a request is for a single record, or for all records at once. */
-export const RequestScope = { one: false, all: true } as const;
+export const RequestScope = { single: false, all: true } as const;

@@ -141,7 +141,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   hasOtherModule(id: FeatureId): boolean {
     const parent = this.getParentModuleId(id);
     return [...this.$cntlr.openModuleMap.keys()].some(
-      (openId) => openId !== id && !(parent > 0 && openId === parent),
+      (openModuleId) => openModuleId !== id && !(parent > 0 && openModuleId === parent),
     );
   }
 

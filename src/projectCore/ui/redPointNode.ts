@@ -1,8 +1,8 @@
 import { Node } from '../../engine/display/node';
-import { type RedNode, RedPointManager, VIEW_KEY } from '../../framework/services/redPointManager';
+import { type BadgeNode, RedPointManager, VIEW_KEY } from '../../framework/services/redPointManager';
 
 /** A view that is visible while its node is red. */
-export interface RedView {
+export interface BadgeView {
   visible: boolean;
   destroyed?: boolean;
   isDisposed?: boolean;
@@ -10,19 +10,19 @@ export interface RedView {
 type Callback = (isRed: boolean) => void;
 
 interface BindItem {
-  viewNode: RedView | null;
+  viewNode: BadgeView | null;
   callback: Callback | null;
   removeIfDestroyed: boolean;
 }
 
-const isDestroyed = (view: RedView | null): boolean =>
+const isDestroyed = (view: BadgeView | null): boolean =>
   !view || view.destroyed === true || view.isDisposed === true;
 
 /**
  * Node in the tree of notification badges, which are visible while their node is red. A node is red by itself or because
  * of a child. Parents are only notified if the result changes.
  */
-export class RedPointNode extends Node implements RedNode {
+export class RedPointNode extends Node implements BadgeNode {
   private _nodeId?: number;
   private _selfShowRed = false;
   private _childRedCount = 0;
@@ -84,7 +84,7 @@ export class RedPointNode extends Node implements RedNode {
   }
 
   /** Binds a view to this node. A view is bound to at most one node. */
-  addRedViewItem(view: RedView | null, callback: Callback | null = null, removeIfDestroyed = true): void {
+  addRedViewItem(view: BadgeView | null, callback: Callback | null = null, removeIfDestroyed = true): void {
     RedPointManager.instance.unbindViewNode(view);
     this.removeRedViewItem(view);
     const item: BindItem = { viewNode: view, callback, removeIfDestroyed };
@@ -96,7 +96,7 @@ export class RedPointNode extends Node implements RedNode {
     if (!isDestroyed(view)) (view as any)[VIEW_KEY] = this._nodeId;
     this.updateBindItem(item);
   }
-  removeRedViewItem(view: RedView | null): void {
+  removeRedViewItem(view: BadgeView | null): void {
     if (view && (view as any)[VIEW_KEY] === this._nodeId) (view as any)[VIEW_KEY] = -1;
     this._bindItemList = this._bindItemList.filter((item) => item.viewNode !== view);
   }

@@ -30,8 +30,8 @@ interface ListTimes {
   stepMs: number;
 }
 export interface ListResult {
-  long: ListTimes;
-  short: ListTimes;
+  longList: ListTimes;
+  shortList: ListTimes;
 }
 
 /** Creates a stage with the benchmark package, in which all textures are the same. */
@@ -135,7 +135,7 @@ async function measureLists(rows: number): Promise<ListResult> {
       stepMs: median(times[i]),
     }),
   );
-  return { long, short };
+  return { longList: long, shortList: short };
 }
 
 declare global {

@@ -25,7 +25,7 @@ export async function benchScreens(isSmokeTest = false): Promise<Result[]> {
 /** Scrolling of a list with 10,000 rows, compared with a short list. */
 export async function benchLists(isSmokeTest = false): Promise<Result[]> {
   const rows = isSmokeTest ? 100 : 10_000;
-  const { long, short } = await measureInBrowser<[number], ListResult>(
+  const { longList, shortList } = await measureInBrowser<[number], ListResult>(
     'ui',
     'measureLists',
     isSmokeTest,
@@ -34,19 +34,19 @@ export async function benchLists(isSmokeTest = false): Promise<Result[]> {
   return [
     {
       label: `cells created while scrolling ${rows} rows`,
-      value: `${long.cells} cells`,
-      baseline: `${long.visible} visible`,
-      ratio: long.cells / long.visible,
+      value: `${longList.cells} cells`,
+      baseline: `${longList.visible} visible`,
+      ratio: longList.cells / longList.visible,
       limit: 'two more than visible',
-      isMet: long.cells <= long.visible + 2,
+      isMet: longList.cells <= longList.visible + 2,
     },
     {
       label: `scroll step, ${rows} rows`,
-      value: formatMs(long.stepMs),
-      baseline: `${formatMs(short.stepMs)} with ${short.rows} rows`,
-      ratio: long.stepMs / short.stepMs,
+      value: formatMs(longList.stepMs),
+      baseline: `${formatMs(shortList.stepMs)} with ${shortList.rows} rows`,
+      ratio: longList.stepMs / shortList.stepMs,
       limit: 'ratio up to 1.5',
-      isMet: long.stepMs / short.stepMs <= 1.5,
+      isMet: longList.stepMs / shortList.stepMs <= 1.5,
     },
   ];
 }

@@ -85,7 +85,7 @@ export class DisplayRecorder {
     const name = this.getName(node);
     if (name) {
       const [part] = (children[0] as SkeletonNode | undefined)?.view.parts ?? [];
-      const values = { ...placement, white: ((part?.mix ?? 0) >>> 24) / 255 };
+      const values = { ...placement, white: ((part?.mixedColor ?? 0) >>> 24) / 255 };
       this.add(name + place, node, { ...values, ...getDetails(node) });
     }
     // Bars on the field have parts. Screens are described elsewhere.

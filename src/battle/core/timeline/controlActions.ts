@@ -259,4 +259,4 @@ const BUILT_IN_ACTIONS = {
   procedure: ProcedureAction,
   call: CallAction,
 } satisfies Record<keyof FlowActions, ActionClass>;
-for (const [type, cls] of Object.entries(BUILT_IN_ACTIONS)) TimelineActionFactory.regBuildIn(type, cls);
+for (const [type, cls] of Object.entries(BUILT_IN_ACTIONS)) TimelineActionFactory.registerBuiltIn(type, cls);

@@ -15,7 +15,7 @@ export const TimelineActionFactory = {
   regAction(type: string, cls: ActionClass): void {
     gameActions.set(type, cls);
   },
-  regBuildIn(type: string, cls: ActionClass): void {
+  registerBuiltIn(type: string, cls: ActionClass): void {
     builtInActions.set(type, cls);
   },
 

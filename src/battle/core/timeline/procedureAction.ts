@@ -60,7 +60,7 @@ export class AddEventAction extends ProcedureAction {
     this._dispatcher = player.getEnv('_dispatcher_') ?? null;
   }
   override doExecActionLogic(stack: ActionRunStack): void {
-    this._dispatcher?.onSubject(this.data.eventName, this.findSubject(), this.onEvent, this);
+    this._dispatcher?.addSubjectListener(this.data.eventName, this.findSubject(), this.onEvent, this);
     super.doExecActionLogic(stack);
   }
   /** Finds the filter's first condition if it requires the script's own role, which never changes. */

@@ -4,7 +4,7 @@ import { effectOf } from '../../define/effects';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleBuff, type BuffInfo } from '../../model/battleBuff';
 import { BattlePluginModels } from '../battlePluginModels';
-import { Limit } from '../limit';
+import { ObjectLimit } from '../limit';
 import { BattleBuffEffectHandler } from './battleBuffEffectHandler';
 import { blocksBuff } from './buffEffects';
 
@@ -12,7 +12,7 @@ import { blocksBuff } from './buffEffects';
 export class BattleBuffManagerPlugin extends BattlePluginModels {
   /** ID for the next buff without one. Each ID is used once. */
   private _nextUniqueId = -1000;
-  private readonly _limit = new Limit(1000, 'buffs on a role or within a tick');
+  private readonly _limit = new ObjectLimit(1000, 'buffs on a role or within a tick');
   private _addedInTick = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {

@@ -30,7 +30,7 @@ it('redraws the map once per frame, and not while a screen covers it', () => {
   const addMaterials = (): void =>
     game.change(({ player }) => {
       // Each call sets other counts, so that the client gets an update.
-      for (const id of [Item.sunIron, Item.moonSilver, Item.pick])
+      for (const id of [Item.sunIron, Item.moonSilver, Item.pickaxe])
         player.set(Items.at(id), 900 + id + ++updateCount);
     });
   let updateCount = 0;

@@ -5,7 +5,7 @@ import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, type House } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
-import { type ListedKind, OutputKind, type OutputPart } from '../../../data/economy';
+import { type DisplayedOutputKind, type OutputContribution, OutputKind } from '../../../data/economy';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { splitList } from '../../../data/tables';
@@ -45,7 +45,7 @@ export function openProductTip(id: number): void {
 }
 
 /** Labels of the outputs. Kinds that end with `P` are percentages. */
-const OUTPUT_LABELS: Record<ListedKind, string> & Record<number, string> = {
+const OUTPUT_LABELS: Record<DisplayedOutputKind, string> & Record<number, string> = {
   [OutputKind.Base]: '基础产出：',
   [OutputKind.Level]: '关卡产出：',
   [OutputKind.LevelP]: '关卡加成：',
@@ -59,7 +59,7 @@ const BONUS_COLOR = '#1d7a2e';
 const NO_BONUS_COLOR = '#8f6446';
 
 /** A part of the output: the base amount, or a bonus. */
-class OutputCntlr extends CompCntlr<AdResOutputDetail, { output: OutputPart; outpost: House }> {
+class OutputCntlr extends CompCntlr<AdResOutputDetail, { output: OutputContribution; outpost: House }> {
   protected override onRefresh(): void {
     const { output, outpost } = this._data;
     const { c1, img_kind, txtName, txtNum, txt_nextNum, gp_next } = this._ui;

@@ -207,8 +207,10 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
   refreshView(): void {
     const service = adventureService();
-    const openOutposts = AdventureData.instance.adventureCfgs.filter(({ id }) => service.ventureIsOpen(id));
-    this._barList.refresh(openOutposts.map(({ id }) => id));
+    const unlockedOutposts = AdventureData.instance.adventureCfgs.filter(({ id }) =>
+      service.ventureIsOpen(id),
+    );
+    this._barList.refresh(unlockedOutposts.map(({ id }) => id));
     this.ui.btnOneKey.comp_redPoint.visible = service.haveVentureHeroSeat;
   }
 }

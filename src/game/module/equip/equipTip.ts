@@ -34,7 +34,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
     CC_EquipBox.of(ui.comp_equip).source = TIP_SOURCE;
     ui.btn_use.onClick(() =>
       equipService().reqWearEquip(
-        RequestScope.one,
+        RequestScope.single,
         this._data.gId,
         GameModuleMgr.me.closeCallback(ModuleId.EquipTip),
       ),

@@ -17,7 +17,7 @@ import { showPlainTip } from '../../utils/tips';
 import { formatFriendCount, friendEvents } from './friend';
 
 const answerRequest = (uid: number, isAccepted: boolean, callback?: () => void): void =>
-  friendService().manageFriendApply(RequestScope.one, isAccepted, uid, callback);
+  friendService().manageFriendApply(RequestScope.single, isAccepted, uid, callback);
 const answerAllRequests = (isAccepted: boolean): void =>
   friendService().manageFriendApply(RequestScope.all, isAccepted);
 

@@ -77,7 +77,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
     if (player.sendState !== 0) return;
     if (friendService().hasReachedGivingLimit) showPlainTip('今天赠送体力次数已用完');
     else
-      friendService().manageFriendReward(RequestScope.one, GiftOp.give, player.uid, () => {
+      friendService().manageFriendReward(RequestScope.single, GiftOp.give, player.uid, () => {
         if (this.isAwake && this._data === player) this._ui.giveCtrl.selectedIndex = 1; // Sent.
       });
   }

@@ -31,7 +31,7 @@ class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
     ui.btn_get.onClick(() => {
       if (friendService().hasReachedClaimLimit) showPlainTip(LIMIT_REACHED_TEXT);
       else
-        friendService().manageFriendReward(RequestScope.one, GiftOp.receive, this._data.uid, () =>
+        friendService().manageFriendReward(RequestScope.single, GiftOp.receive, this._data.uid, () =>
           showPlainTip('领取成功'),
         );
     });

@@ -45,7 +45,7 @@ export interface ChapterRecord {
 /** Panel with a chapter, its levels and its chest. */
 class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
   /** Called with 0 when the player clicks the chapter itself. */
-  onChapter: ((index: number) => void) | null = null;
+  onChapterSelected: ((index: number) => void) | null = null;
   private _levels!: CL_ListComp<ChapterSettingRow>;
 
   protected override onInited(): void {
@@ -54,7 +54,7 @@ class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
     btn_reward.onClick(() => {
       if (this._data) openChapterChest(this._data.chapter, btn_reward);
     });
-    comp_chapter.onClick(() => this.onChapter?.(0));
+    comp_chapter.onClick(() => this.onChapterSelected?.(0));
   }
   protected override onRefresh(): void {
     const { comp_chapter, btn_reward, img_Null } = this._ui;
@@ -82,9 +82,9 @@ export const chapterPanel = [M_ChapterEntryComp, M_LobbyCopyStarComp, M_LobbyCop
 export function listChapters(
   { list_chapter, list_entry }: LobbyFunComp,
   chapters: number[],
-  onChapter: (chapter: number) => void,
+  onChapterSelected: (chapter: number) => void,
 ): () => void {
-  createStaticList(list_chapter, M_ChapterEntryComp).onClick(onChapter).refresh(chapters);
+  createStaticList(list_chapter, M_ChapterEntryComp).onClick(onChapterSelected).refresh(chapters);
   return () => {
     list_entry.visible = list_chapter.visible;
     list_chapter.visible = !list_entry.visible;

@@ -252,7 +252,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     // Spare pickaxes are used up last.
     if (
       countOwned(item) <= 0 &&
-      (this._tool !== MineTool.PICKAXE || countOwned(Item.pick) + countOwned(Item.sparePick) <= 0)
+      (this._tool !== MineTool.PICKAXE || countOwned(Item.pickaxe) + countOwned(Item.sparePickaxe) <= 0)
     )
       return showTip('没有工具');
     const tool = this._tool;

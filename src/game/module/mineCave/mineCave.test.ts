@@ -23,7 +23,8 @@ afterAll(() => client.stop());
 it('refills each used-up tool with its own ad', () => {
   game.change(({ player, now }) => {
     player.set(Mine.recoverTime, now);
-    for (const tool of [Item.pick, Item.sparePick, Item.bomb, Item.drill]) player.set(Items.at(tool), 0);
+    for (const tool of [Item.pickaxe, Item.sparePickaxe, Item.bomb, Item.drill])
+      player.set(Items.at(tool), 0);
   });
   GameModuleMgr.me.openModule(ModuleId.MineCave);
   client.wait();
@@ -32,7 +33,7 @@ it('refills each used-up tool with its own ad', () => {
   for (const [button, tool, type] of [
     [ui.btn1, Item.drill, AdTypeEnum.CAVE_DRILL],
     [ui.btn3, Item.bomb, AdTypeEnum.CAVE_BOOM],
-    [ui.btn2, Item.sparePick, AdTypeEnum.CAVE_HOE],
+    [ui.btn2, Item.sparePickaxe, AdTypeEnum.CAVE_HOE],
   ] as const) {
     click(button);
     expect(playAd.mock.lastCall?.[2]).toBe(type);

@@ -40,7 +40,7 @@ import {
 /** The tools of the three slots. The server identifies their ads by `adIndex`, the platform by `adType`. */
 const TOOLS = [
   { itemId: Item.drill, adIndex: 2, adType: AdTypeEnum.CAVE_DRILL },
-  { itemId: Item.pick, adIndex: 0, adType: AdTypeEnum.CAVE_HOE },
+  { itemId: Item.pickaxe, adIndex: 0, adType: AdTypeEnum.CAVE_HOE },
   { itemId: Item.bomb, adIndex: 1, adType: AdTypeEnum.CAVE_BOOM },
 ];
 const PICKAXE_SLOT = 1;
@@ -59,7 +59,7 @@ const RISING_ICON_SCALE = 1.5;
 /** A tool, or a button that refills it for a rewarded ad. */
 interface ToolSlot {
   tool: MineCaveMain['tool1'];
-  refill: UIButton;
+  refillButton: UIButton;
   /** Shows how many tools the ad grants. */
   count: UIObject;
   text: { text: string | null };
@@ -97,13 +97,13 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     ui.img_bg.url = this.backgrounds[0];
     this.fitFrame();
     this._toolSlots = [
-      { tool: ui.tool1, refill: ui.btn1, count: ui.gp_t1_count, text: ui.lbl_t1_count },
-      { tool: ui.tool2, refill: ui.btn2, count: ui.gp_t2_count, text: ui.lbl_t2_count },
-      { tool: ui.tool3, refill: ui.btn3, count: ui.gp_t3_count, text: ui.lbl_t3_count },
+      { tool: ui.tool1, refillButton: ui.btn1, count: ui.gp_t1_count, text: ui.lbl_t1_count },
+      { tool: ui.tool2, refillButton: ui.btn2, count: ui.gp_t2_count, text: ui.lbl_t2_count },
+      { tool: ui.tool3, refillButton: ui.btn3, count: ui.gp_t3_count, text: ui.lbl_t3_count },
     ];
-    this._toolSlots.forEach(({ tool, refill }, slot) => {
+    this._toolSlots.forEach(({ tool, refillButton }, slot) => {
       tool.on(PointerType.DOWN, () => this.onPress(slot));
-      refill.onClick(() => this.watchRefillAd(slot));
+      refillButton.onClick(() => this.watchRefillAd(slot));
     });
     this.mineField.initView();
     this.mineField.oreHandler = (x, y, ore) => this.showFoundOre(x, y, ore);
@@ -145,8 +145,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
     moneyBar.moduleId = ModuleId.MineCave;
     moneyBar.topInfo = [
-      { ...createItemSlot(Item.pick), limit: mineCaveService().pickaxeLimit },
-      createItemSlot(Item.sparePick),
+      { ...createItemSlot(Item.pickaxe), limit: mineCaveService().pickaxeLimit },
+      createItemSlot(Item.sparePickaxe),
       DIAMONDS,
       GOLD,
     ];
@@ -160,15 +160,15 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private showToolCounts(): void {
     const [config] = MineCaveData.constantConfig;
     const maxAds = splitNumbers(config.advertisementMax);
-    this._toolSlots.forEach(({ tool, refill, count, text }, slot) => {
+    this._toolSlots.forEach(({ tool, refillButton, count, text }, slot) => {
       const { itemId: id, adIndex } = TOOLS[slot];
       const ownedCount = this.countItems(id);
       const usedAds = mineCaveService().adTimes[adIndex];
       tool.title = `x${formatCount(ownedCount)}`;
       // Without tools, the slot shows the button for an ad instead, as long as there are ads left today.
       tool.visible = ownedCount > 0 || usedAds >= maxAds[adIndex];
-      refill.visible = count.visible = !tool.visible;
-      refill.title = `(${maxAds[adIndex] - usedAds}/${maxAds[adIndex]})`;
+      refillButton.visible = count.visible = !tool.visible;
+      refillButton.title = `(${maxAds[adIndex] - usedAds}/${maxAds[adIndex]})`;
       const [, , grantedCount] = splitList(config.advertisementRestore)[adIndex].split(':'); // Type, ID, and count.
       text.text = `+${grantedCount}`;
     });
@@ -176,14 +176,14 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   /** Shows the number of pickaxes, or of spare ones once those are used up. */
   private showPickaxe(): void {
-    const spareCount = this.countItems(Item.sparePick);
-    const usesSpare = this.countItems(Item.pick) <= 0 && spareCount > 0;
-    const { tool, refill, count } = this._toolSlots[PICKAXE_SLOT];
+    const spareCount = this.countItems(Item.sparePickaxe);
+    const usesSpare = this.countItems(Item.pickaxe) <= 0 && spareCount > 0;
+    const { tool, refillButton, count } = this._toolSlots[PICKAXE_SLOT];
     tool.icon = usesSpare ? ICONS.spare : ICONS.pickaxe;
     if (!usesSpare) return;
     tool.title = `x${formatCount(spareCount)}`;
     tool.visible = true;
-    refill.visible = count.visible = false;
+    refillButton.visible = count.visible = false;
   }
   private selectTool(slot: number): void {
     this.mineField.setToolType(
@@ -195,7 +195,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     });
   }
   private onPress(slot: number): void {
-    const spareCount = slot === PICKAXE_SLOT ? this.countItems(Item.sparePick) : 0;
+    const spareCount = slot === PICKAXE_SLOT ? this.countItems(Item.sparePickaxe) : 0;
     if (this.countItems(TOOLS[slot].itemId) + spareCount <= 0) return;
     const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
     this._pressPosition = { x, y };
@@ -271,8 +271,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const { ui } = this;
     const now = DateUtil.getServerTimeInMs();
     ui.gp_miner.visible = mineCaveService().shopAppearTime > now;
-    const { limit, period } = mineCaveService().picks;
-    const isRecovering = this.countItems(Item.pick) < limit;
+    const { limit, period } = mineCaveService().pickaxeRefill;
+    const isRecovering = this.countItems(Item.pickaxe) < limit;
     ui.lbl_recover_time.visible = isRecovering;
     if (!isRecovering) return;
     const remainingMs = Math.max(0, period - (now - mineCaveService().pickaxeRecoverTime));

@@ -132,10 +132,10 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     ProtoSendHelper.instance.GemEquip(gId, operation, otherGId, onDone('GemEquip error code:', callback));
   }
   reqUseGem(gId: number, callback: ResultCallback = null): void {
-    this.sendUseRequest(gId, GemUse.putIn, callback);
+    this.sendUseRequest(gId, GemUse.insert, callback);
   }
   reqUnfixGem(gId: number, callback: ResultCallback = null): void {
-    this.sendUseRequest(gId, GemUse.takeOut, callback);
+    this.sendUseRequest(gId, GemUse.remove, callback);
   }
   reqLockGem(gId: number, callback: ResultCallback = null): void {
     this.sendUseRequest(gId, GemUse.lock, callback);

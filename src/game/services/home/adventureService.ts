@@ -9,7 +9,7 @@ import {
   VentureType,
 } from '../../../data/adventureData';
 import { Outposts } from '../../../data/cells';
-import { getOutputBreakdown, getOutputRate, type OutputPart } from '../../../data/economy';
+import { getOutputBreakdown, getOutputRate, type OutputContribution } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
@@ -131,7 +131,7 @@ export class AdventureService extends FeatureService {
   }
 
   /** Returns the sources of an outpost's output, such as its level and its heroes. */
-  getHouseOutputModeList(id: number): OutputPart[] {
+  getHouseOutputModeList(id: number): OutputContribution[] {
     const house = this.getVentureHouseInfo(id);
     if (!house) return [];
     return getOutputBreakdown(

@@ -36,7 +36,7 @@ it('upgrading a camp shows a single level immediately, and several after the res
 it('badges check each building once, however many items a reward contains', () => {
   client.frames(1);
   const findInfoSpy = vi.spyOn(serviceOf('CastleService'), 'findBuildingInfo');
-  for (const item of [Item.pick, Item.bomb, Item.drill]) setOwned(MaterialType.ITEM, item, 7);
+  for (const item of [Item.pickaxe, Item.bomb, Item.drill]) setOwned(MaterialType.ITEM, item, 7);
   client.frames(1);
   const buildings = findInfoSpy.mock.calls.map(([building]) => building);
   expect(buildings.sort()).toEqual([...careers, HOUSE]);
@@ -57,7 +57,7 @@ it('the last pickaxe fires an event after its find, other tools never do', () =>
   };
   vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
   game.change(({ player, now }) => player.set(Mine.recoverTime, now));
-  setOwned(MaterialType.ITEM, Item.pick, 2);
+  setOwned(MaterialType.ITEM, Item.pickaxe, 2);
   setOwned(MaterialType.ITEM, Item.bomb, 1);
   expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', '0']);
   expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', 'PICKAXE_COUNT_OVER', '0']);

@@ -22,10 +22,10 @@ import {
 /** ID of the topmost visible line. */
 const FIRST_LINE_ID = Mine.line(0).id;
 
-const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pick);
+const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pickaxe);
 /** Returns the cost of using a tool, or an empty text if it's free. Spare pickaxes are used after the normal ones. */
 function getToolCost(tool: number): string {
-  const pickaxeId = countPickaxes() > 0 ? Item.pick : Item.sparePick;
+  const pickaxeId = countPickaxes() > 0 ? Item.pickaxe : Item.sparePickaxe;
   const item = { [MineTool.PICKAXE]: pickaxeId, [MineTool.MANIS]: Item.drill, [MineTool.BOMB]: Item.bomb }[
     tool
   ];
@@ -106,11 +106,11 @@ export class MineCaveService extends FeatureService {
     return this.read(Mine.shopTime);
   }
   /** Limit of the pickaxes that are restored automatically, and the time for each. */
-  get picks() {
+  get pickaxeRefill() {
     return getPickaxeRefill(getUserGenData(), DateUtil.getServerTimeInMs());
   }
   get pickaxeLimit(): number {
-    return this.picks.limit;
+    return this.pickaxeRefill.limit;
   }
   getLineDataById(line: number): MineCaveGridInfo[] {
     return this.read(Mine.line(line - FIRST_LINE_ID)).map((cell) => new MineCaveGridInfo(cell, line));

@@ -32,7 +32,7 @@ it('dropped items rest, then fly to their target and disappear', () => {
     { x: 300, y: 800 },
     { x: 20, y: 40 },
   ];
-  dropItems([{ materialType: MaterialType.ITEM, materialId: Item.pick, count: 2, startPoint, endPoint }]);
+  dropItems([{ materialType: MaterialType.ITEM, materialId: Item.pickaxe, count: 2, startPoint, endPoint }]);
   const [first, second] = childrenOf('lobby').slice(-2);
   const { x } = first;
   expect(Math.abs(x - startPoint.x)).toBeLessThanOrEqual(100);
