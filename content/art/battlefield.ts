@@ -102,7 +102,7 @@ export function battlefield(land: Land): string {
   const random = randomFrom(land.seed);
   const { enemyArea, shadowColor } = land;
   return draw((defs) => {
-    const sideShadows = defs.horizontalGradient([
+    const sideShadowGradient = defs.horizontalGradient([
       [0, shadowColor, 0.32],
       [0.1, shadowColor, 0],
       [0.9, shadowColor, 0],
@@ -120,7 +120,7 @@ export function battlefield(land: Land): string {
         ${enemyArea.surface(random, defs)}
         <path d="${borderPath(land)}" fill="none" stroke="${ledgeEdgeColor}" stroke-width="9"/>
       </g>
-      ${fillField(sideShadows)}
+      ${fillField(sideShadowGradient)}
       ${enemyHouseGround(land)}${playerHouseGround(land)}
       ${placeByDepth([...placeSideObjects(land, random), ...land.landmarks])}`;
   });

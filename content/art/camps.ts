@@ -11,8 +11,8 @@ const line = (width = 4): string => `stroke="${INK}" stroke-width="${width}" str
 export function camp(career: number): string {
   const { top, bottom, symbol } = CAREERS[career];
   return draw((defs) => {
-    const roof = defs.gradient(top, bottom);
-    const wall = defs.horizontalGradient([
+    const roofGradient = defs.gradient(top, bottom);
+    const wallGradient = defs.horizontalGradient([
       [0, '#fffaf0'],
       [0.5, '#ecdcc4'],
       [1, '#c9ad90'],
@@ -28,10 +28,10 @@ export function camp(career: number): string {
     return `
       <ellipse cy="3" rx="102" ry="15" fill="#1d1030" opacity=".3"/>
       <path d="M0 -134 V-168" stroke="${INK}" stroke-width="7" stroke-linecap="round"/><path d="M0 -134 V-168" stroke="#ffd04a" stroke-width="3"/>
-      <path d="M3 -168 Q18 -174 28 -166 Q36 -160 46 -165 L43 -146 Q34 -142 25 -148 Q15 -155 3 -149Z" fill="${roof}" ${line(3.4)}/>
-      <path d="M-76 2 V-68 H76 V2 Q0 11 -76 2Z" fill="${wall}" ${line()}/>
+      <path d="M3 -168 Q18 -174 28 -166 Q36 -160 46 -165 L43 -146 Q34 -142 25 -148 Q15 -155 3 -149Z" fill="${roofGradient}" ${line(3.4)}/>
+      <path d="M-76 2 V-68 H76 V2 Q0 11 -76 2Z" fill="${wallGradient}" ${line()}/>
       ${post(-70)}${post(70)}
-      <path d="M-96 -60 Q0 -48 96 -60 L52 -132 Q0 -142 -52 -132Z" fill="${roof}" ${line(4.4)}/>${tiles}
+      <path d="M-96 -60 Q0 -48 96 -60 L52 -132 Q0 -142 -52 -132Z" fill="${roofGradient}" ${line(4.4)}/>${tiles}
       <path d="M-84 -68 L-48 -126 Q-20 -132 0 -133" fill="none" stroke="#fff" stroke-opacity=".55" stroke-width="5" stroke-linecap="round"/>
       <path d="M-24 6 V-26 Q-24 -46 0 -46 Q24 -46 24 -26 V6Z" fill="#6b3b2a" ${line()}/>
       <path d="M-17 6 V-24 Q-17 -39 0 -39 Q17 -39 17 -24 V6Z" fill="#8a5128"/><path d="M0 6 V-39" stroke="#5b3318" stroke-width="2.6"/>

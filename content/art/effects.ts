@@ -75,12 +75,12 @@ export const magicBall = (kind: Magic, radius = 10): string =>
   draw((defs) => {
     const { core, middle, edge, outline } = MAGIC[kind];
     const r = radius;
-    const tail = defs.horizontalGradient([
+    const tailGradient = defs.horizontalGradient([
       [0, edge, 0],
       [0.6, middle, 0.85],
       [1, middle],
     ]);
-    const ball = defs.radialGradient(
+    const ballGradient = defs.radialGradient(
       [
         [0, '#ffffff'],
         [0.35, core],
@@ -90,8 +90,8 @@ export const magicBall = (kind: Magic, radius = 10): string =>
       { center: [0.58, 0.4], radius: 0.62 },
     );
     return `
-    <path d="M${r * 0.5} ${-r} Q${-r * 2.2} ${-r * 1.15} ${-r * 5} ${-r * 0.2} Q${-r * 3.4} 0 ${-r * 4.2} ${r * 0.5} Q${-r * 2} ${r * 1.15} ${r * 0.5} ${r}Z" fill="${tail}"/>
-    <circle r="${r}" fill="${ball}" stroke="${outline}" stroke-width="1.6"/>`;
+    <path d="M${r * 0.5} ${-r} Q${-r * 2.2} ${-r * 1.15} ${-r * 5} ${-r * 0.2} Q${-r * 3.4} 0 ${-r * 4.2} ${r * 0.5} Q${-r * 2} ${r * 1.15} ${r * 0.5} ${r}Z" fill="${tailGradient}"/>
+    <circle r="${r}" fill="${ballGradient}" stroke="${outline}" stroke-width="1.6"/>`;
   });
 
 const CROSS = 'M-3 -9 H3 V-3 H9 V3 H3 V9 H-3 V3 H-9 V-3 H-3Z';
@@ -113,13 +113,13 @@ export const healCross = (): string =>
 /** Bubble around a role. */
 export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): string =>
   draw((defs) => {
-    const glass = defs.radialGradient([
+    const glassGradient = defs.radialGradient([
       [0.6, color, 0.04],
       [0.88, color, 0.3],
       [1, '#ffffff', 0.8],
     ]);
     return `
-    <ellipse cy="${-size * 0.86}" rx="${size}" ry="${size * 1.08}" fill="${glass}" stroke="${edge}" stroke-width="2"/>
+    <ellipse cy="${-size * 0.86}" rx="${size}" ry="${size * 1.08}" fill="${glassGradient}" stroke="${edge}" stroke-width="2"/>
     <path d="M${-size * 0.62} ${-size * 1.16} Q${-size * 0.5} ${-size * 1.66} ${-size * 0.08} ${-size * 1.74}" stroke="#fff" stroke-width="5" stroke-linecap="round" fill="none"/>`;
   });
 

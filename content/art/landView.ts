@@ -14,7 +14,7 @@ const NARROW_OFFSET = 24;
 const drawLand = ({ groundColors: [far, , near], popupView }: Land): string =>
   draw((defs) => {
     const { skyColors, hillColors, sunColor, objects } = popupView;
-    const glow = defs.radialGradient([
+    const glowGradient = defs.radialGradient([
       [0, sunColor, 0.9],
       [0.25, sunColor, 0.45],
       [1, sunColor, 0],
@@ -22,7 +22,7 @@ const drawLand = ({ groundColors: [far, , near], popupView }: Land): string =>
     const h = HORIZON;
     return `
       <rect width="${WIDTH}" height="${HEIGHT}" fill="${defs.gradient(...skyColors)}"/>
-      <circle cx="236" cy="40" r="130" fill="${glow}"/><circle cx="236" cy="40" r="17" fill="${mix(sunColor, '#ffffff', 0.6)}"/>
+      <circle cx="236" cy="40" r="130" fill="${glowGradient}"/><circle cx="236" cy="40" r="17" fill="${mix(sunColor, '#ffffff', 0.6)}"/>
       <path d="M0 ${h - 18} Q70 ${h - 66} 150 ${h - 24} Q230 ${h - 74} 330 ${h - 26} Q430 ${h - 70} 552 ${h - 28} V${h + 40} H0Z" fill="${hillColors[0]}"/>
       <path d="M0 ${h + 2} Q110 ${h - 40} 230 ${h - 2} Q360 ${h - 44} 552 ${h - 4} V${h + 40} H0Z" fill="${hillColors[1]}"/>
       <path d="M0 ${h + 14} Q150 ${h - 12} 300 ${h + 8} Q430 ${h - 10} 552 ${h + 10} V${HEIGHT} H0Z" fill="${defs.gradient(far, near)}"/>

@@ -64,7 +64,7 @@ export function landscape({
     const random = randomFrom(5);
     const drawHill = (path: string, top: string, bottom: string): string =>
       `<path d="${path}" fill="${defs.gradient(top, bottom)}"/>`;
-    const glow = defs.radialGradient([
+    const glowGradient = defs.radialGradient([
       [0, '#fffbe0', 0.95],
       [0.22, '#fff0b0', 0.7],
       [0.6, '#ffe08a', 0.2],
@@ -80,7 +80,7 @@ export function landscape({
     return `
       <rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${BACKGROUND_OVERSCAN + 2}" fill="${daylight.sky[0][1]}"/>
       <rect width="640" height="${1136 + BACKGROUND_OVERSCAN}" fill="${defs.linearGradient(daylight.sky)}"/>
-      <circle cx="${sunX}" cy="${sunY}" r="330" fill="${glow}"/>
+      <circle cx="${sunX}" cy="${sunY}" r="330" fill="${glowGradient}"/>
       <g fill="#fff8d8" opacity=".2">${rays}</g>
       <circle cx="${sunX}" cy="${sunY}" r="46" fill="#fffdf0"/>
       ${clouds.map((options) => cloud(...options)).join('')}

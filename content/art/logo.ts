@@ -15,7 +15,7 @@ const LETTER_POSITIONS: [number, number, number, number][] = [
 /** Draws four characters, centred on (0, 0). The whole logo is 640 × 290. */
 export function logo(name: string): string {
   return draw((defs) => {
-    const gold = defs.linearGradient([
+    const goldGradient = defs.linearGradient([
       [0, '#fffbd0'],
       [0.48, '#ffd84f'],
       [0.52, '#ffb422'],
@@ -43,7 +43,7 @@ export function logo(name: string): string {
       }),
     );
     const crown = `
-      <path d="M-30 4 L-36 -24 L-17 -10 L0 -32 L17 -10 L36 -24 L30 4 Q0 -5 -30 4Z" fill="${gold}"/>
+      <path d="M-30 4 L-36 -24 L-17 -10 L0 -32 L17 -10 L36 -24 L30 4 Q0 -5 -30 4Z" fill="${goldGradient}"/>
       <circle cy="-13" r="5" fill="#ff5c5c"/><circle cx="-19" cy="-8" r="3.4" fill="#6fd6ff"/><circle cx="19" cy="-8" r="3.4" fill="#6fd6ff"/>`;
     // From back to front: swords, coat of arms, then the letters with one outline over the other, the widest first.
     return `
@@ -54,8 +54,8 @@ export function logo(name: string): string {
       ${drawLetters('#c9263f', '#c9263f', 28, 8)}
       ${drawLetters('#fff4d0', '#fff4d0', 28)}
       ${drawLetters('#7a2a0a', '#7a2a0a', 13, 3)}
-      ${drawLetters(gold, '#7a2a0a', 4)}
-      ${drawLetters(gold, 'none', 0)}
+      ${drawLetters(goldGradient, '#7a2a0a', 4)}
+      ${drawLetters(goldGradient, 'none', 0)}
       ${place(addOutline(crown, 3.4), { y: -112, scale: 1.5 })}
       ${sparks.join('')}`;
   });

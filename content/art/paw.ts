@@ -24,7 +24,7 @@ function pawPrints(width: number, height: number, step: number, color: string, o
 export function menuWallpaper(): ReturnType<typeof picture> {
   const [width, height] = [640, 1472];
   const body = draw((defs) => {
-    const sky = defs.radialGradient(
+    const skyGradient = defs.radialGradient(
       [
         [0, '#8fb4ff'],
         [0.4, '#5f74e0'],
@@ -32,7 +32,7 @@ export function menuWallpaper(): ReturnType<typeof picture> {
       ],
       { center: [0.5, 0], radius: 1 },
     );
-    return `<rect width="${width}" height="${height}" fill="${sky}"/>${pawPrints(width, height, 72, '#ffffff', 0.05)}`;
+    return `<rect width="${width}" height="${height}" fill="${skyGradient}"/>${pawPrints(width, height, 72, '#ffffff', 0.05)}`;
   });
   return picture(width, height, body, { density: 1.25 });
 }

@@ -49,7 +49,7 @@ const moonlight = (): string =>
 /** Draws the side walls with their lamps, which repeat every 4 slabs. */
 function drawWalls({ stone, light }: HallStyle, defs: DefsBuilder, top: number, bottom: number): string {
   const wallColor = darker(stone, 0.24);
-  const glow = defs.radialGradient([
+  const glowGradient = defs.radialGradient([
     [0, light, 0.5],
     [1, light, 0],
   ]);
@@ -59,7 +59,7 @@ function drawWalls({ stone, light }: HallStyle, defs: DefsBuilder, top: number, 
       const lampY = y + 2 * SLAB_HEIGHT;
       markup += `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darker(stone, 0.3)}"/>
         <rect x="${x - 16}" y="${y - 14}" width="32" height="28" rx="8" fill="${mix(stone, '#2b1a3c', 0.28)}"/>
-        <circle cx="${x}" cy="${lampY}" r="74" fill="${glow}"/>
+        <circle cx="${x}" cy="${lampY}" r="74" fill="${glowGradient}"/>
         <path d="M${x} ${lampY - 15} Q${x + 11} ${lampY - 1} ${x + 5} ${lampY + 7} H${x - 5} Q${x - 11} ${lampY - 1} ${x} ${lampY - 15}Z" fill="${light}"/>
         <rect x="${x - 8}" y="${lampY + 6}" width="16" height="7" rx="3" fill="#3a2a5a"/>`;
     }

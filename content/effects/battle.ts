@@ -130,13 +130,13 @@ const HEAL_CROSS_X = [-16, 2, 18];
 /** Ice block around a frozen role. */
 const iceBlock = (): string =>
   draw((defs) => {
-    const ice = defs.linearGradient([
+    const iceGradient = defs.linearGradient([
       [0, '#f2fdff', 0.72],
       [0.5, '#9fe4ff', 0.5],
       [1, '#4fb4ef', 0.66],
     ]);
     return `
-    <path d="M-25 26 L-30 -18 L-18 -40 L6 -46 L26 -34 L31 -8 L26 26 Q0 33 -25 26Z" fill="${ice}" stroke="#1c5cbf" stroke-width="2.6" stroke-linejoin="round"/>
+    <path d="M-25 26 L-30 -18 L-18 -40 L6 -46 L26 -34 L31 -8 L26 26 Q0 33 -25 26Z" fill="${iceGradient}" stroke="#1c5cbf" stroke-width="2.6" stroke-linejoin="round"/>
     <path d="M-20 -16 L-12 -32 M-16 2 L-18 -6 M18 -26 L22 -8" stroke="#fff" stroke-width="4" stroke-linecap="round" opacity=".9"/>`;
   });
 /** Arrows for buffs (up) and debuffs (down). */
@@ -163,13 +163,13 @@ const poisonDrop = (radius: number): string =>
 /** Hit on a wall, from the right. */
 const wallHit = (): string =>
   draw((defs) => {
-    const fill = defs.horizontalGradient([
+    const fillGradient = defs.horizontalGradient([
       [0, '#fff6b0'],
       [0.45, '#ff7a2a'],
       [1, '#d9203a'],
     ]);
     return `
-    <path d="M-12 -46 Q16 -22 16 0 Q16 22 -12 46 Q3 22 3 0 Q3 -22 -12 -46Z" fill="${fill}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+    <path d="M-12 -46 Q16 -22 16 0 Q16 22 -12 46 Q3 22 3 0 Q3 -22 -12 -46Z" fill="${fillGradient}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
     <path d="M-19 0 L-3 -11 V11Z" fill="#fff6b0" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`;
   });
 
@@ -340,12 +340,12 @@ const bullets: FieldEffect = {
 /** Circle on the ground that causes damage. `ZONE_MOTION` flattens it. */
 const drawZone = (light: string, dark: string): string =>
   draw((defs) => {
-    const fill = defs.radialGradient([
+    const fillGradient = defs.radialGradient([
       [0, light, 0.8],
       [0.7, dark, 0.62],
       [1, dark, 0.4],
     ]);
-    return `<circle r="56" fill="${fill}"/><circle r="54" fill="none" stroke="${light}" stroke-width="4" stroke-opacity=".8"/><circle r="40" fill="none" stroke="${light}" stroke-width="2.4" stroke-opacity=".5" stroke-dasharray="14 12"/>`;
+    return `<circle r="56" fill="${fillGradient}"/><circle r="54" fill="none" stroke="${light}" stroke-width="4" stroke-opacity=".8"/><circle r="40" fill="none" stroke="${light}" stroke-width="2.4" stroke-opacity=".5" stroke-dasharray="14 12"/>`;
   });
 
 /**

@@ -69,15 +69,15 @@ const firstPay: EffectDesign = {
       ...Object.fromEntries(ENEMIES.map((enemy) => [enemy.slot, hitMotion(enemy)])),
       ...Object.fromEntries(
         METEORS.flatMap(({ i, x, y, hitTime }) => {
-          const ground = `x ${x} y ${y}`;
+          const groundPosition = `x ${x} y ${y}`;
           const sky = `x ${x - 56} y ${y - 150}`;
-          const flash = `0: ${ground} scale 0 alpha 0, ${hitTime}: ${ground} scale 0.2 alpha 0 easeOut, ${hitTime + 0.03}: ${ground} scale 1.1 alpha 1, ${hitTime + 0.12}: ${ground} scale 1.2 alpha 0, 1: ${ground} scale 0 alpha 0`;
+          const flash = `0: ${groundPosition} scale 0 alpha 0, ${hitTime}: ${groundPosition} scale 0.2 alpha 0 easeOut, ${hitTime + 0.03}: ${groundPosition} scale 1.1 alpha 1, ${hitTime + 0.12}: ${groundPosition} scale 1.2 alpha 0, 1: ${groundPosition} scale 0 alpha 0`;
           return [
             [`light${i}`, flash],
             [`crater${i}`, flash],
             [
               `stone${i}`,
-              `0: ${sky} alpha 0, ${(hitTime - 0.14).toFixed(2)}: ${sky} alpha 0 easeIn, ${(hitTime - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} alpha 1, ${hitTime}: ${ground} alpha 1, ${hitTime + 0.01}: ${ground} alpha 0, 1: ${ground} alpha 0`,
+              `0: ${sky} alpha 0, ${(hitTime - 0.14).toFixed(2)}: ${sky} alpha 0 easeIn, ${(hitTime - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} alpha 1, ${hitTime}: ${groundPosition} alpha 1, ${hitTime + 0.01}: ${groundPosition} alpha 0, 1: ${groundPosition} alpha 0`,
             ],
           ];
         }),

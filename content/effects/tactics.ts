@@ -142,7 +142,7 @@ const thunderstorm: MovingPiece[] = [
 ];
 
 /** Impact positions of meteors, all over the battlefield. They come from the top left. */
-const IMPACTS: Position[] = [
+const IMPACT_POSITIONS: Position[] = [
   [-190, -230],
   [70, -270],
   [-60, -130],
@@ -155,27 +155,27 @@ const IMPACTS: Position[] = [
   [-170, -90],
 ];
 const meteorSvg = place(magicBall('fire', 32), { rotation: 58 });
-const meteors = IMPACTS.flatMap(([x, y], i): MovingPiece[] => {
+const meteors = IMPACT_POSITIONS.flatMap(([x, y], i): MovingPiece[] => {
   const impactTime = 0.33 + i * 0.04;
   const start = (impactTime - 0.24).toFixed(3);
   const sky = `x ${x - 250} y ${y - 400}`;
-  const ground = `x ${x} y ${y}`;
+  const groundPosition = `x ${x} y ${y}`;
   return [
     movingLight(
       `impact${i}`,
       '#ff7a2a',
       80,
-      `0: ${ground} alpha 0, ${impactTime}: ${ground} scale 0.3 alpha 0 easeOut, ${impactTime + 0.05}: ${ground} scale 1.3 alpha 1, ${impactTime + 0.17}: ${ground} scale 1 alpha 0, 1: ${ground} alpha 0`,
+      `0: ${groundPosition} alpha 0, ${impactTime}: ${groundPosition} scale 0.3 alpha 0 easeOut, ${impactTime + 0.05}: ${groundPosition} scale 1.3 alpha 1, ${impactTime + 0.17}: ${groundPosition} scale 1 alpha 0, 1: ${groundPosition} alpha 0`,
     ),
     [
       `crater${i}`,
       burst(38, '#fff6b0', '#ff7a2a'),
-      `0: ${ground} alpha 0, ${impactTime}: ${ground} scale 0.2 alpha 0 easeOut, ${impactTime + 0.05}: ${ground} scale 1.1 alpha 1, ${impactTime + 0.13}: ${ground} scale 1.3 alpha 0, 1: ${ground} alpha 0`,
+      `0: ${groundPosition} alpha 0, ${impactTime}: ${groundPosition} scale 0.2 alpha 0 easeOut, ${impactTime + 0.05}: ${groundPosition} scale 1.1 alpha 1, ${impactTime + 0.13}: ${groundPosition} scale 1.3 alpha 0, 1: ${groundPosition} alpha 0`,
     ],
     [
       `meteor${i}`,
       meteorSvg,
-      `0: ${sky} alpha 0, ${start}: ${sky} alpha 0 easeIn, ${impactTime}: ${ground}, ${impactTime + 0.01}: ${ground} alpha 0, 1: ${ground} alpha 0`,
+      `0: ${sky} alpha 0, ${start}: ${sky} alpha 0 easeIn, ${impactTime}: ${groundPosition}, ${impactTime + 0.01}: ${groundPosition} alpha 0, 1: ${groundPosition} alpha 0`,
     ],
   ];
 });

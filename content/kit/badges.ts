@@ -178,7 +178,7 @@ export function notificationBadge(): Picture {
       30,
       30,
       draw((defs) => {
-        const fill = defs.radialGradient(
+        const fillGradient = defs.radialGradient(
           [
             [0, '#ff9a8a'],
             [0.6, '#f02343'],
@@ -186,7 +186,7 @@ export function notificationBadge(): Picture {
           ],
           { center: [0.36, 0.3], radius: 0.75 },
         );
-        return `<circle cx="15" cy="15" r="14.5" fill="${INK}"/><circle cx="15" cy="15" r="12" fill="#fff"/><circle cx="15" cy="15" r="9.5" fill="${fill}"/>`;
+        return `<circle cx="15" cy="15" r="14.5" fill="${INK}"/><circle cx="15" cy="15" r="12" fill="#fff"/><circle cx="15" cy="15" r="9.5" fill="${fillGradient}"/>`;
       }),
     ),
   );

@@ -48,12 +48,12 @@ function drawButton(
   const w = width - 2 * outlineWidth;
   const h = height - 2 * outlineWidth;
   return draw((defs) => {
-    const body = defs.linearGradient([
+    const bodyGradient = defs.linearGradient([
       [0, top],
       [0.78, bottom],
       [1, bottom],
     ]);
-    const gloss = defs.linearGradient([
+    const glossGradient = defs.linearGradient([
       [0, '#ffffff', 0.42],
       [1, '#ffffff', 0.06],
     ]);
@@ -61,9 +61,9 @@ function drawButton(
       ${svgRect(0, BUTTON_SHADOW, width, height, radius, SHADOW, 'opacity=".34"')}
       ${svgRect(0, 0, width, height, radius, INK)}
       ${svgRect(outlineWidth, outlineWidth, w, h, innerRadius, bottomEdge)}
-      ${svgRect(outlineWidth, outlineWidth, w, h - BOTTOM_EDGE_HEIGHT, innerRadius, body)}
+      ${svgRect(outlineWidth, outlineWidth, w, h - BOTTOM_EDGE_HEIGHT, innerRadius, bodyGradient)}
       <path d="M${outlineWidth} ${outlineWidth + innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${-innerRadius} h${w - 2 * innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${innerRadius} v2.5 a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${-innerRadius} h${2 * innerRadius - w} a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${innerRadius}z" fill="#fff" opacity=".7"/>
-      ${svgRect(outlineWidth + 5, outlineWidth + 4, w - 10, height * 0.4, Math.min(13, innerRadius - 3), gloss)}`;
+      ${svgRect(outlineWidth + 5, outlineWidth + 4, w - 10, height * 0.4, Math.min(13, innerRadius - 3), glossGradient)}`;
   });
 }
 

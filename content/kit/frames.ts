@@ -62,12 +62,12 @@ export function heroBackground(quality: number, width: number, height: number): 
     const { frame, fill } = qualityStyle(quality);
     const [w, h] = [width - 16, height - 16];
     const body = draw((defs) => {
-      const background = defs.linearGradient([
+      const backgroundGradient = defs.linearGradient([
         [0, mix(fill.light, '#ffffff', 0.3)],
         [0.4, fill.light],
         [1, fill.dark],
       ]);
-      const bottomShade = defs.linearGradient([
+      const bottomShadeGradient = defs.linearGradient([
         [0, mix(fill.dark, INK, 0.45), 0],
         [1, mix(fill.dark, INK, 0.45)],
       ]);
@@ -82,9 +82,9 @@ export function heroBackground(quality: number, width: number, height: number): 
         ${svgRect(3, 3, width - 6, height - 6, 15, defs.gradient(frame.light, frame.dark, { towards: [0.26, 0.97] }))}
         ${svgRect(8, 8, w, h, 12, mix(fill.light, '#ffffff', 0.7))}
         <g clip-path="${clipPath}">
-          ${svgRect(8, 10, w, h - 2, 11, background)}
+          ${svgRect(8, 10, w, h - 2, 11, backgroundGradient)}
           <g fill="#fff" opacity=".2">${rays.join('')}</g>
-          ${svgRect(8, 8 + h * 0.62, w, h * 0.38, 0, bottomShade)}
+          ${svgRect(8, 8 + h * 0.62, w, h * 0.38, 0, bottomShadeGradient)}
         </g>`;
     });
     return picture(width, height + 4, body);

@@ -14,7 +14,7 @@ export function panel(): Picture {
       width,
       height,
       draw((defs) => {
-        const frame = defs.linearGradient([
+        const frameGradient = defs.linearGradient([
           [0, '#7b7ff2'],
           [0.26, '#4b4fc4'],
           [1, '#2f2a80'],
@@ -24,7 +24,7 @@ export function panel(): Picture {
           ${svgRect(0, 0, width, bottom, 34, INK)}
           ${svgRect(4, 4, width - 8, bottom - 8, 30, '#1f1a5e')}
           ${svgRect(4, 4, width - 8, bottom - 14, 30, '#a5a8f7')}
-          ${svgRect(4, 7, width - 8, bottom - 17, 29, frame)}
+          ${svgRect(4, 7, width - 8, bottom - 17, 29, frameGradient)}
           ${svgRect(13, 13, width - 26, bottom - 30, 25, '#1f1747', 'opacity=".65"')}
           ${svgRect(15, 15, width - 30, bottom - 34, 23, '#ffc94a')}
           ${svgRect(18, 18, width - 36, bottom - 40, 20, defs.gradient('#fffaf0', '#fdebcb'))}`;
@@ -68,11 +68,11 @@ export function fadingLine(side: 'left' | 'right'): Picture {
   return cachePicture(`rule ${side}`, () => {
     const [from, to] = side === 'left' ? [0, 0.9] : [0.9, 0];
     const body = draw((defs) => {
-      const fade = defs.horizontalGradient([
+      const fadeGradient = defs.horizontalGradient([
         [0, '#c98a3f', from],
         [1, '#c98a3f', to],
       ]);
-      return `<rect width="120" height="4" rx="2" fill="${fade}"/>`;
+      return `<rect width="120" height="4" rx="2" fill="${fadeGradient}"/>`;
     });
     return picture(120, 4, body);
   });

@@ -19,10 +19,10 @@ export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
   const w = 300;
   const tailWidth = RIBBON_TAIL;
   const body = draw((defs) => {
-    const tail = defs.gradient(bottom, dark);
+    const tailGradient = defs.gradient(bottom, dark);
     return `
       <path d="M22 16 L${-tailWidth} 16 L${-tailWidth + 14} ${(h + 28) / 2} L${-tailWidth} ${h + 12} L22 ${h + 12}Z M${w - 22} 16 L${w + tailWidth} 16 L${w + tailWidth - 14} ${(h + 28) / 2} L${w + tailWidth} ${h + 12} L${w - 22} ${h + 12}Z"
-        fill="${tail}" stroke="${INK}" stroke-width="3.6" stroke-linejoin="round"/>
+        fill="${tailGradient}" stroke="${INK}" stroke-width="3.6" stroke-linejoin="round"/>
       <path d="M6 ${h} L22 ${h + 12} L22 ${h - 4}Z M${w - 6} ${h} L${w - 22} ${h + 12} L${w - 22} ${h - 4}Z"
         fill="${mix(dark, INK, 0.5)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
       <path d="M14 3 Q${w / 2} -4 ${w - 14} 3 Q${w - 4} 4 ${w - 4} 13 L${w - 4} ${h - 8} Q${w - 4} ${h + 1} ${w - 14} ${h} Q${w / 2} ${h - 7} 14 ${h} Q4 ${h + 1} 4 ${h - 8} L4 13 Q4 4 14 3Z"

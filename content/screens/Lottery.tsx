@@ -21,7 +21,7 @@ import {
 
 const BALL_CENTER: [number, number] = [320, 470];
 const ballDrawing = draw((defs) => {
-  const depth = defs.radialGradient(
+  const depthGradient = defs.radialGradient(
     [
       [0, '#ffe3ff'],
       [0.24, '#d59bff'],
@@ -32,7 +32,7 @@ const ballDrawing = draw((defs) => {
   );
   return `<path d="M-74 84 Q0 120 74 84 L94 134 Q0 160 -94 134Z" fill="${defs.gradient('#ffe98a', '#e8860f')}" stroke="${INK}" stroke-width="7" stroke-linejoin="round"/>
     <path d="M-84 120 Q0 144 84 120" fill="none" stroke="#fff3b8" stroke-width="5" stroke-linecap="round"/>
-    <circle cy="-14" r="116" fill="${depth}" stroke="${INK}" stroke-width="7"/>
+    <circle cy="-14" r="116" fill="${depthGradient}" stroke="${INK}" stroke-width="7"/>
     <g transform="translate(0 -2) scale(3.6)" fill="#fff" opacity=".34">${PAW}</g>
     <path d="M-92 16 Q-40 66 26 40 T92 -16" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".16"/>
     <path d="M84 44 A104 104 0 0 1 20 88" fill="none" stroke="#ffc8ff" stroke-width="7" stroke-linecap="round" opacity=".8"/>

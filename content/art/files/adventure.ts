@@ -90,12 +90,12 @@ const campaignImages = [
     600,
     CAMPAIGN_IMAGE_HEIGHT,
     draw((defs) => {
-      const sky = defs.linearGradient([
+      const skyGradient = defs.linearGradient([
         [0, '#1d1450'],
         [0.5, '#3a2a78'],
         [1, '#b07ad8'],
       ]);
-      return `<rect y="${-CAMPAIGN_IMAGE_HEIGHT}" width="600" height="${CAMPAIGN_IMAGE_HEIGHT}" fill="${sky}"/>
+      return `<rect y="${-CAMPAIGN_IMAGE_HEIGHT}" width="600" height="${CAMPAIGN_IMAGE_HEIGHT}" fill="${skyGradient}"/>
         ${nightSky()}<g transform="translate(0 -60) scale(1 1.5)">${drawHills('#6b5391', '#4a3670')}</g>
         <rect y="-61" width="600" height="61" fill="#4a3670"/>
         ${place(house('enemy'), { x: 84, y: -346, scale: 0.8 })}${place(house('enemy'), { x: 520, y: -334, scale: 0.7 })}

@@ -25,7 +25,7 @@ export default PAGES.map(([id, merchant, color]) =>
     HEIGHT,
     draw((defs) => {
       const clipPath = defs.clipPath(svgRect(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
-      const background = defs.horizontalGradient([
+      const backgroundGradient = defs.horizontalGradient([
         [0, color, 1],
         [0.24, color, 1],
         [0.5, DARK, 1],
@@ -35,7 +35,7 @@ export default PAGES.map(([id, merchant, color]) =>
         [1, '#ffffff', 0],
       ]);
       return `${svgRect(0, 0, WIDTH, HEIGHT - 3, 16, INK)}
-        <g clip-path="${clipPath}">${svgRect(0, 0, WIDTH, HEIGHT, 0, background)}
+        <g clip-path="${clipPath}">${svgRect(0, 0, WIDTH, HEIGHT, 0, backgroundGradient)}
           <g fill="${gradient}" transform="translate(104 62)">${rayFan(240, 12)}</g>
           ${place(drawPose(getDesign(merchant), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, scale: 0.74 })}
         </g>${place(featureLabel(id, 74).icon, { x: 128, y: 58 })}`;

@@ -29,9 +29,9 @@ const entrance = (height: number, file: string): Picture =>
     640,
     height,
     draw((defs) => {
-      const wood = defs.gradient('#d99a5b', '#8a4f26');
+      const woodGradient = defs.gradient('#d99a5b', '#8a4f26');
       const beam = (x: number, y: number, w: number, h: number, rotation = 0): string =>
-        `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${wood}" stroke="${INK}" stroke-width="5" transform="rotate(${rotation} ${x + w / 2} ${y + h / 2})"/>`;
+        `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${woodGradient}" stroke="${INK}" stroke-width="5" transform="rotate(${rotation} ${x + w / 2} ${y + h / 2})"/>`;
       const gradient = defs.radialGradient([
         [0, '#ffe9a0', 0.75],
         [1, '#ffb02e', 0],

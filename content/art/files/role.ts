@@ -12,7 +12,7 @@ const OVERSCAN = 72;
 const [HALL_WIDTH, HALL_HEIGHT] = [640, 1472 + 2 * OVERSCAN];
 const drawHall = (): string =>
   draw((defs) => {
-    const wall = defs.linearGradient([
+    const wallGradient = defs.linearGradient([
       [0, '#3b3aa6'],
       [0.34, '#6b62dd'],
       [0.42, '#8f86ee'],
@@ -28,14 +28,14 @@ const drawHall = (): string =>
       { length: 13 },
       (_, i) => `M${320 + (i - 6) * 62} ${FLOOR_Y} L${320 + (i - 6) * 250} 1544`,
     );
-    const floorGlow = defs.radialGradient([
+    const floorGlowGradient = defs.radialGradient([
       [0, '#a79bff'],
       [1, '#5a50b4'],
     ]);
-    return `<rect y="${-OVERSCAN}" width="640" height="${HALL_HEIGHT}" fill="${wall}"/>
+    return `<rect y="${-OVERSCAN}" width="640" height="${HALL_HEIGHT}" fill="${wallGradient}"/>
       <g transform="translate(320 374)" fill="#fff" opacity=".13">${rayFan(620, 16)}</g>
       <rect y="${FLOOR_Y}" width="640" height="990" fill="${defs.gradient('#5a50b4', '#2a2261')}"/>
-      <ellipse cx="320" cy="590" rx="330" ry="120" fill="${floorGlow}" opacity=".5" clip-path="${defs.clipPath(`<rect y="${FLOOR_Y}" width="640" height="400"/>`)}"/>
+      <ellipse cx="320" cy="590" rx="330" ry="120" fill="${floorGlowGradient}" opacity=".5" clip-path="${defs.clipPath(`<rect y="${FLOOR_Y}" width="640" height="400"/>`)}"/>
       <path d="${floorBoards.join('')}" stroke="#2a2261" stroke-opacity=".3" stroke-width="4"/>
       <rect y="${FLOOR_Y - 8}" width="640" height="10" fill="#3a3190"/>
       ${curtain(1)}${curtain(-1)}

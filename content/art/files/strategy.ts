@@ -34,12 +34,12 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
     504,
     120,
     draw((defs) => {
-      const fade = defs.horizontalGradient([
+      const fadeGradient = defs.horizontalGradient([
         [0, dark, 0.5],
         [0.5, light, 0.35],
         [1, light, 0],
       ]);
-      return svgRect(0, 0, 504, 120, 14, fade);
+      return svgRect(0, 0, 504, 120, 14, fadeGradient);
     }),
     { density: 1, file: `img/strategy/bg_${name}.png` },
   ),

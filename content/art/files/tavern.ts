@@ -44,12 +44,12 @@ const DRINKS = ['beer-mug', 'honey-pot', 'wine-glass', 'tropical-drink', 'teapot
 /** Draws wooden walls with shelves and lamps. The floor starts at `floorY`. */
 function drawRoom(width: number, height: number, floorY: number, shelfPositions: number[]): string {
   return draw((defs) => {
-    const wall = defs.linearGradient([
+    const wallGradient = defs.linearGradient([
       [0, '#5a3422'],
       [0.6, '#8a5634'],
       [1, '#9c6640'],
     ]);
-    const lampGlow = defs.radialGradient([
+    const lampGlowGradient = defs.radialGradient([
       [0, '#ffe6a0', 0.75],
       [1, '#ffb04a', 0],
     ]);
@@ -68,14 +68,14 @@ function drawRoom(width: number, height: number, floorY: number, shelfPositions:
         <rect x="24" y="${y + 16}" width="${width - 48}" height="9" fill="#000" opacity=".18"/>`;
     };
     const drawLamp = (x: number): string =>
-      `<circle cx="${x}" cy="${floorY * 0.3}" r="${floorY * 0.34}" fill="${lampGlow}"/>`;
+      `<circle cx="${x}" cy="${floorY * 0.3}" r="${floorY * 0.34}" fill="${lampGlowGradient}"/>`;
     // Floorboards become wider towards the viewer, for perspective.
     const floorBoards = Array.from(
       { length: 7 },
       (_, i) =>
         `<path d="M0 ${floorY + 14 + i * i * 10} H${width}" stroke="#5d3822" stroke-width="3" opacity=".45"/>`,
     );
-    return `<rect width="${width}" height="${height}" fill="${wall}"/>${planks.join('')}${shelfPositions.map(drawShelf).join('')}
+    return `<rect width="${width}" height="${height}" fill="${wallGradient}"/>${planks.join('')}${shelfPositions.map(drawShelf).join('')}
       ${drawLamp(width * 0.16)}${drawLamp(width * 0.84)}
       <rect y="${floorY}" width="${width}" height="${height - floorY}" fill="${defs.gradient('#b67a48', '#6e4328')}"/>${floorBoards.join('')}
       <rect y="${floorY - 10}" width="${width}" height="14" fill="#4a2818"/>

@@ -68,7 +68,7 @@ export const lava: Land = {
   groundColors: ['#9a7f88', '#a0858e', '#90767f'],
   shadowColor: '#e0602c',
   surface(random, defs) {
-    const glow = defs.horizontalGradient([
+    const glowGradient = defs.horizontalGradient([
       [0, '#ff9a3c'],
       [0.12, '#d8663c'],
       [0.3, '#b06a60'],
@@ -82,7 +82,7 @@ export const lava: Land = {
       { ...GROUND_AREA, x: -20, width: 680 },
       { size: [92, 66], gap: 4, unevenness: 0.2 },
     );
-    return `<rect y="190" width="640" height="1120" fill="${glow}"/>
+    return `<rect y="190" width="640" height="1120" fill="${glowGradient}"/>
       ${basalt(slabPaths, tones)}
       ${scatter(random, 26, GROUND_AREA, (x, y) => ellipse(x, y, 16 + random() * 24, 5 + random() * 5, '#b59aa0', 0.2)).join('')}${lavaStreams}`;
   },

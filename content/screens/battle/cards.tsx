@@ -269,13 +269,13 @@ function fieldShade() {
       16,
       384,
       draw((defs) => {
-        const shade = defs.linearGradient([
+        const shadeGradient = defs.linearGradient([
           [0, color.overlay, 0.3],
           [0.45, color.overlay, 0.42],
           [0.66, color.overlay, 0.9],
           [1, color.overlay, 0.94],
         ]);
-        return `<rect width="16" height="384" fill="${shade}"/>`;
+        return `<rect width="16" height="384" fill="${shadeGradient}"/>`;
       }),
       { density: 1 },
     ),

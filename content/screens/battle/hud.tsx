@@ -154,14 +154,14 @@ const buttonFill = (light: string, dark: string) =>
     56,
     56,
     draw((defs) => {
-      const fill = defs.radialGradient(
+      const fillGradient = defs.radialGradient(
         [
           [0, light],
           [1, dark],
         ],
         { center: [0.4, 0.3], radius: 0.8 },
       );
-      return `<circle cx="28" cy="28" r="28" fill="${fill}"/><path d="M8 18 Q14 5 28 4" stroke="#fff" stroke-opacity=".6" stroke-width="3" fill="none" stroke-linecap="round"/>`;
+      return `<circle cx="28" cy="28" r="28" fill="${fillGradient}"/><path d="M8 18 Q14 5 28 4" stroke="#fff" stroke-opacity=".6" stroke-width="3" fill="none" stroke-linecap="round"/>`;
     }),
   );
 /** Badge that shows how a skill is triggered: by dragging or by tapping. */
