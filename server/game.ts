@@ -87,7 +87,7 @@ export class Game implements World {
     this.markSeen(uid);
   }
   private markSeen(uid: number): void {
-    this.store.commits.savepoint(() => this.store.touchPlayer(uid, Clock.now()));
+    this.store.commits.savepoint(() => this.store.updateLastSeen(uid, Clock.now()));
   }
 
   /** Creates a player with the initial items, and returns the new ID. */

@@ -40,15 +40,15 @@ const NPM_OPTIONS = ['json', 'browser', 'save'];
  */
 export function checkOptions(help: string): void {
   const { env } = process;
-  const swallowed = [...help.matchAll(/--(\w+)/g)].find(([, name]) => {
+  const swallowedOption = [...help.matchAll(/--(\w+)/g)].find(([, name]) => {
     const value = env[`npm_config_${name}`];
     // npm_config_platform may also be set by other programs, for example to "linux".
     return name === 'platform' ? value === 'true' : value && !NPM_OPTIONS.includes(name);
   });
-  if (!swallowed) return;
+  if (!swallowedOption) return;
   const command = `npm run ${env.npm_lifecycle_event}`;
   console.error(
-    `npm swallowed the option ${swallowed[0]}. Write "--" twice: ${command} -- -- ${swallowed[0]} …`,
+    `npm swallowed the option ${swallowedOption[0]}. Write "--" twice: ${command} -- -- ${swallowedOption[0]} …`,
   );
   process.exit(1);
 }

@@ -13,9 +13,9 @@ const DRILL = draw(
 );
 
 /** Drill that points down, 128 px high. `turn` rotates its grooves, from 0 to 1. */
-export function drill(turn = 0): string {
+export function drill(rotation = 0): string {
   const grooves = [0, 1, 2].map((i) => {
-    const y = -10 + ((i + turn) % 3) * 22;
+    const y = -10 + ((i + rotation) % 3) * 22;
     const halfWidth = 26 * (1 - (y + 14) / 76);
     return `<path d="M${(-halfWidth).toFixed(2)} ${y.toFixed(2)} L${halfWidth.toFixed(2)} ${(y + 9).toFixed(2)}" stroke="#5d6a9c" stroke-width="5" stroke-linecap="round"/>`;
   });

@@ -446,7 +446,7 @@ export const rushAt = (role: string, { overshoot = 0, speed = 460 } = {}): Step 
   return chain(
     run(`way=util.ptDistance(${self},${role});stop=${runThrough}-Math.min(${MELEE_DISTANCE},way)`),
     run(`util.changeRoleShareVar(${BUSY_UNTIL_VAR},${duration})`),
-    move(self, 'roundTarget', role, 'stop', 0, speed),
+    move(self, 'dashToTarget', role, 'stop', 0, speed),
     pause(duration),
   );
 };

@@ -1,7 +1,7 @@
 // The campaign: 60 levels in 6 chapters, with their waves and rewards.
 
 import { ALL_OUTPOSTS } from '../../src/data/adventureData';
-import { careers, Unit, weakAgainst } from '../../src/data/careers';
+import { careers, getStrongerCareer, Unit } from '../../src/data/careers';
 import {
   Chest,
   chest,
@@ -178,7 +178,7 @@ const booksOf = (id: number, step: number): string =>
  * Returns the heroes of the career that counters most monsters of the level. Their IDs are also those of their cards.
  */
 function suggestedHeroes(level: Level): string {
-  const counterCareers = monstersOf(level).map((id) => weakAgainst(monsterOf(id).career));
+  const counterCareers = monstersOf(level).map((id) => getStrongerCareer(monsterOf(id).career));
   const countOf = (career: number): number => counterCareers.filter((counter) => counter === career).length;
   const bestCareer = counterCareers.reduce((a, b) => (countOf(b) > countOf(a) ? b : a));
   return heroes

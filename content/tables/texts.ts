@@ -1,6 +1,6 @@
 // Explanations of features, tips, and settings of the chat.
 
-import { careerNames, counterCycle, strongAgainst } from '../../src/data/careers';
+import { careerNames, counterCycle, getWeakerCareer } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
 import { heroCard } from '../../src/data/items';
 import type {
@@ -22,7 +22,7 @@ const EXPLANATIONS: Record<number, string[]> = {
     '每隔一段时间可以从三张卡牌中选择一张：先让英雄上阵，再为他们挑选合适的本领。',
     '上阵的英雄会不断派出分身冲锋。拖动英雄卡牌，可以交换他们的位置。',
     '战术由你来释放：带准星的拖到战场上，带手指的点一下就行。',
-    `职业相克：${counterCycle.map((career) => `${careerNames[career]}克${careerNames[strongAgainst(career)]}`).join('，')}。`,
+    `职业相克：${counterCycle.map((career) => `${careerNames[career]}克${careerNames[getWeakerCareer(career)]}`).join('，')}。`,
     '获胜得一颗星；大屋还剩一半生命得两颗，生命全满得三颗。',
   ],
   [ModuleId.MineCave]: [

@@ -6,9 +6,9 @@ import {
   buildingNames,
   careerNames,
   careers,
+  getWeakerCareer,
   HeroCareer,
   HOUSE,
-  strongAgainst,
   Unit,
   UnitKind,
 } from '../../src/data/careers';
@@ -28,7 +28,7 @@ type RequiredColumns = Pick<
 const createUnit = (row: RequiredColumns & Partial<UnitBasicSettingRow>): UnitBasicSettingRow => ({
   avatarType: 'spn',
   avatarHeight: 44,
-  aiType: AIType.walks,
+  aiType: AIType.walking,
   kind: UnitKind.common,
   appearAniTime: 360,
   hitTime: 225,
@@ -114,7 +114,7 @@ const monsters = allMonsters.map((monster) => {
 
 /** Columns of units that don't move. */
 const STATIONARY = {
-  aiType: AIType.stands,
+  aiType: AIType.stationary,
   moveSpeed: 0,
   addDodge: 0,
   addCrit: 0,
@@ -192,8 +192,8 @@ export const unitBasicSetting: UnitBasicSettingRow[] = [...soldiers, ...houses, 
 /** Careers that each career is strong against. Bonuses are in basis points. */
 export const unitRepressionSetting: UnitRepressionSettingRow[] = careers.map((id) => ({
   id,
-  attackJob: String(strongAgainst(id)),
+  attackJob: String(getWeakerCareer(id)),
   damageAdd: 2500,
-  type: String(strongAgainst(id)),
+  type: String(getWeakerCareer(id)),
   damageReduce: 1500,
 }));

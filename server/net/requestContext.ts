@@ -23,7 +23,7 @@ export interface World {
     values: Omit<Reply<Protocol[K]>, 'result'>,
   ): void;
   /** Runs a separate transaction, for results that are known only after the reply. */
-  runForPlayer(uid: number, name: string, work: (context: TransactionContext) => void): void;
+  runForPlayer(uid: number, name: string, callback: (context: TransactionContext) => void): void;
 }
 
 export interface RequestContext {

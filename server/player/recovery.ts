@@ -30,7 +30,7 @@ const TABLE_ENDS = { ASC: Number.NEGATIVE_INFINITY, DESC: new Uint8Array() };
 /** Returns false if a check returns false or fails. Throws errors that don't mean corruption, such as a full disk. */
 function passesCheck(file: string, mode: OpenMode, check: (db: Sqlite) => boolean | void): boolean {
   try {
-    return Sqlite.use(file, mode, check) !== false;
+    return Sqlite.withFile(file, mode, check) !== false;
   } catch (error) {
     if (isTransient(error)) throw error;
     return false;
@@ -208,7 +208,7 @@ function recover(file: string): void {
   try {
     const hasBackup = fs.existsSync(backupFile) && passesCheck(backupFile, 'read-only', hasIntegrity);
     if (hasBackup) fs.copyFileSync(backupFile, backup);
-    const backupVersion = Sqlite.use(backup, 'unchanged', schemaVersionOf);
+    const backupVersion = Sqlite.withFile(backup, 'unchanged', schemaVersionOf);
     let version = 0;
     passesCheck(file, 'tolerant', (db) => {
       version = versionOf(db);
@@ -216,12 +216,12 @@ function recover(file: string): void {
     // Takes all records from the backup if the file isn't a database, or needs migrations that the backup has had.
     const source = version < backupVersion ? backup : file;
     version = Math.max(version, backupVersion);
-    Sqlite.use(backup, 'unchanged', (db) => runMigrations(db, backupVersion, version));
-    Sqlite.use(result, 'unchanged', (db) => {
+    Sqlite.withFile(backup, 'unchanged', (db) => runMigrations(db, backupVersion, version));
+    Sqlite.withFile(result, 'unchanged', (db) => {
       runMigrations(db, 0, version);
       db.run('ATTACH ? AS backup', backup);
       db.exec('BEGIN; DELETE FROM shared');
-      const areComplete = Sqlite.use(source, 'tolerant', (damagedDb) =>
+      const areComplete = Sqlite.withFile(source, 'tolerant', (damagedDb) =>
         TABLES.map((table) => recoverTable(damagedDb, db, table)),
       );
       if (!hasBackup && areComplete.includes(false)) throw new Error('records are missing');
@@ -255,7 +255,7 @@ export function checkDatabase(file: string): boolean {
   if (!hasData && !hasBackup) return true;
   const isUsable = hasData && isIntact(file);
   try {
-    if (!isUsable || (hasBackup && !Sqlite.use(file, 'read-only', isComplete))) recover(file);
+    if (!isUsable || (hasBackup && !Sqlite.withFile(file, 'read-only', isComplete))) recover(file);
     return true;
   } catch (error) {
     if (!isUsable) throw error;

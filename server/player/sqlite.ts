@@ -101,7 +101,7 @@ export class Sqlite {
     this.open();
   }
   /** Opens a file while `callback` is running. */
-  static use<T>(file: string, mode: OpenMode, callback: (db: Sqlite) => T): T {
+  static withFile<T>(file: string, mode: OpenMode, callback: (db: Sqlite) => T): T {
     const db = new Sqlite(file, mode);
     try {
       return callback(db);
@@ -156,17 +156,17 @@ export class Sqlite {
   /** Executes a statement and returns the ID of the inserted row. */
   run(sql: string, ...values: SqlValue[]): number {
     this.changeCount++;
-    return this.withFileNameInErrors(() => Number(this.statement(sql).run(...values).lastInsertRowid));
+    return this.withFileNameInErrors(() => Number(this.getStatement(sql).run(...values).lastInsertRowid));
   }
   all<T>(sql: string, ...values: SqlValue[]): T[] {
-    return this.withFileNameInErrors(() => this.statement(sql).all(...values) as T[]);
+    return this.withFileNameInErrors(() => this.getStatement(sql).all(...values) as T[]);
   }
   /** Reads rows one by one, so that rows before a corrupt page can be used. */
   iterate<T>(sql: string, ...values: SqlValue[]): Iterable<T> {
-    return this.withFileNameInErrors(() => this.statement(sql).iterate(...values) as Iterable<T>);
+    return this.withFileNameInErrors(() => this.getStatement(sql).iterate(...values) as Iterable<T>);
   }
   get<T>(sql: string, ...values: SqlValue[]): T | undefined {
-    return this.withFileNameInErrors(() => this.statement(sql).get(...values) as T | undefined);
+    return this.withFileNameInErrors(() => this.getStatement(sql).get(...values) as T | undefined);
   }
 
   get isInTransaction(): boolean {
@@ -182,7 +182,7 @@ export class Sqlite {
     }
   }
 
-  private statement(sql: string): StatementSyncInstance {
+  private getStatement(sql: string): StatementSyncInstance {
     let statement = this._statements.get(sql);
     if (!statement) this._statements.set(sql, (statement = this._db.prepare(sql)));
     return statement;

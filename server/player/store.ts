@@ -47,7 +47,7 @@ export class Store {
     this._unlock = lockDatabase(file);
     try {
       checkDatabase(file);
-      Sqlite.use(file, 'unchanged', migrate);
+      Sqlite.withFile(file, 'unchanged', migrate);
       this.db = new Sqlite(file);
     } catch (error) {
       this._unlock();
@@ -70,7 +70,7 @@ export class Store {
         this.db.close();
         const isBackupOld = DateUtil.getLocalDayStartTime(this.db.lastBackupAt) !== today;
         if (checkDatabase(this.db.file) && isBackupOld)
-          Sqlite.use(this.db.file, 'unchanged', (db) => db.createBackup());
+          Sqlite.withFile(this.db.file, 'unchanged', (db) => db.createBackup());
       } finally {
         this.db.open();
       }
@@ -107,7 +107,7 @@ export class Store {
   /**
    * Marks a player as the last active one of the account, even if others have a later time from a clock that was ahead.
    */
-  touchPlayer(uid: number, now: number): void {
+  updateLastSeen(uid: number, now: number): void {
     this.db.run(
       `UPDATE players SET seen = IIF(uid = ?1, ?2, MIN(seen, ?2 - 1))
        WHERE account = (SELECT account FROM players WHERE uid = ?1)`,

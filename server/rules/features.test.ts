@@ -267,8 +267,8 @@ it('accepts applications until the list is full, and deletes the oldest ones', (
 
 it('suggests active players as friends, then bots of the zone', () => {
   const [activePlayer, inactivePlayer] = ['here', 'gone'].map((name) => game.join(name).uid);
-  game.game.store.touchPlayer(activePlayer, Clock.now() - 13 * DAY_MS);
-  game.game.store.touchPlayer(inactivePlayer, Clock.now() - 15 * DAY_MS);
+  game.game.store.updateLastSeen(activePlayer, Clock.now() - 13 * DAY_MS);
+  game.game.store.updateLastSeen(inactivePlayer, Clock.now() - 15 * DAY_MS);
   const found: number[] = game
     .ask('FriendGetRecommendList')
     .friendList.map(({ userUID }: UserInfoData) => userUID);

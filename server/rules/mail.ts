@@ -15,11 +15,11 @@ function requireMails({ player, now }: RequestContext, ids: readonly number[]): 
   });
 }
 function claim(context: TransactionContext, mails: DeepReadonly<MailCell>[]): { bonus: string } {
-  const unclaimed = mails.filter(hasUnclaimedReward);
-  if (unclaimed.length === 0) refuse('nothing to claim');
-  for (const mail of unclaimed)
+  const unclaimedMails = mails.filter(hasUnclaimedReward);
+  if (unclaimedMails.length === 0) refuse('nothing to claim');
+  for (const mail of unclaimedMails)
     context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });
-  return { bonus: grant(context, joinRewards(...unclaimed.map(({ a }) => a))) };
+  return { bonus: grant(context, joinRewards(...unclaimedMails.map(({ a }) => a))) };
 }
 
 export const mailRules = {

@@ -36,7 +36,7 @@ function saveMineField(player: Player, field: MineField): void {
 }
 const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
   item: Item.pickaxe,
-  since: Mine.recoverTime,
+  startTimeCell: Mine.recoverTime,
   ...getPickaxeRefill(player, now),
 });
 /** Creates the field when the mine is unlocked, and restores pickaxes from then on. */

@@ -197,7 +197,7 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
   },
   CHAPTER_REWARD: () => {
     const levels = serviceOf('LevelService');
-    if (levels.haveNoGetReward(/* withFinal */ false)) levels.reqOneKeyTakeReward();
+    if (levels.haveNoGetReward(/* includesFinalReward */ false)) levels.reqOneKeyTakeReward();
     const completedChapters = LevelData.getChapterIdList().filter(
       (id) => levels.getChapterFinalRewardStatus(id) === RewardState.claimable,
     );

@@ -33,12 +33,12 @@ function scheduleSlice(): void {
  * Spreads long work over several frames. A call runs immediately if the frame has time left, or else in a later one.
  */
 export const FrameDivideHelper = {
-  frameDivideCall<T>(work: () => T): Promise<T> {
+  frameDivideCall<T>(callback: () => T): Promise<T> {
     return new Promise((resolve, reject) => {
       const run = (): void => {
         const start = getTimer();
         try {
-          resolve(work());
+          resolve(callback());
         } catch (error) {
           reject(error);
         }

@@ -350,7 +350,7 @@ function playMoves(): string[] {
     ],
     toPoint: [['100', '950', '2000']],
     randomDirection: [['900', '600', '1']],
-    roundTarget: [
+    dashToTarget: [
       ['_sourceRole_', '20', '1', '900'],
       [role(-2), '-10', '1', '0'],
       [role(-4), '0', '0', '400'],

@@ -5,10 +5,10 @@ export type Career = 1 | 2 | 3 | 4 | 5;
 export const careers: readonly Career[] = [1, 2, 3, 4, 5];
 /** Each career is strong against the next one, and the last one against the first. */
 export const counterCycle: readonly Career[] = [1, 2, 4, 3, 5];
-export const strongAgainst = (career: number): number =>
+export const getWeakerCareer = (career: number): number =>
   counterCycle[(counterCycle.indexOf(career as Career) + 1) % counterCycle.length];
-export const weakAgainst = (career: number): Career =>
-  counterCycle.find((candidate) => strongAgainst(candidate) === career)!;
+export const getStrongerCareer = (career: number): Career =>
+  counterCycle.find((candidate) => getWeakerCareer(candidate) === career)!;
 /** Building ID of the house. The IDs of the camps are those of their careers. */
 export const HOUSE = 6;
 

@@ -206,9 +206,9 @@ export const Level = defineStoredCells(30, {
     (rangeIndex) => 100 * rangeIndex + 5,
   ),
 });
-export const TowerState = { resting: 1, running: 2 } as const;
+export const TowerState = { idle: 1, running: 2 } as const;
 export const Tower = defineStoredCells(38, {
-  state: numberCell(1, TowerState.resting),
+  state: numberCell(1, TowerState.idle),
   /** Highest floor before the current run. */
   highestFloor: numberCell(2, 1),
   /** Number of floors won in the current run. */

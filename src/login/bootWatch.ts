@@ -75,7 +75,7 @@ export function watchBootProgress(
   const seenStates = new Set<string>();
   let msWithoutProgress = 0;
   let msWithoutConnection = 0;
-  let shownProblem: 'lost' | 'stalled' | null = null;
+  let shownProblem: 'disconnected' | 'stalled' | null = null;
   let panel: HostPanel | null = null;
   const getSteps = (): string => [...boot.unfinishedCommandNames, detail() ?? []].flat().join(', ');
 
@@ -92,7 +92,7 @@ export function watchBootProgress(
     // Background pages get little processing time.
     if (isPaused() || document.hidden || isUntimed || (!panel && isPanelOpen())) return null;
     if (connected) msWithoutProgress += ms;
-    if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'lost';
+    if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'disconnected';
     return msWithoutProgress >= STEP_TIMEOUT_MS ? 'stalled' : null;
   };
   const check = (): void => {
@@ -102,10 +102,10 @@ export function watchBootProgress(
     panel = null;
     shownProblem = problem;
     if (!problem) return;
-    const steps = problem === 'lost' ? `connection, ${getSteps()}` : getSteps();
+    const steps = problem === 'disconnected' ? `connection, ${getSteps()}` : getSteps();
     reportError(`startup timed out at ${steps}`);
     panel =
-      problem === 'lost'
+      problem === 'disconnected'
         ? showConnectionLost()
         : showRetryPanel(steps, NETWORK_ADVICE, { text: '继续等待', isConfirmation: false });
     void panel.choice.then(() => {

@@ -58,8 +58,8 @@ const refetchCode = (): Promise<boolean> =>
   // The browser lists requests with a delay.
   (refetchResult ??= delay(1000).then(async () => {
     const refetchedUrls = getReloadValue('refetched').split(' ');
-    const requested = new Set(performance.getEntriesByType('resource').map(({ name }) => name));
-    const codeUrls = [...requested].filter(
+    const requestedUrls = new Set(performance.getEntriesByType('resource').map(({ name }) => name));
+    const codeUrls = [...requestedUrls].filter(
       (url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url) && !refetchedUrls.includes(url),
     );
     const sizes = await Promise.all(codeUrls.map((url) => fetchSize(url, 'reload')));

@@ -33,7 +33,7 @@ interface RatingRules {
    * Fights to measure. The rating is the camp level that a fight requires, or how much lower it is for a second fight with
    * the item. It is averaged over all entries.
    */
-  createFights(id: number): [fight: Fight, withItem?: Fight][];
+  createFights(id: number): [fight: Fight, fightWithItem?: Fight][];
   /** Simulated battles per fight. */
   battles: number;
   /** Returns the value to save for an item, from its rating and those of all items. */
@@ -98,8 +98,8 @@ export const BALANCED_KINDS = {
      * dampens the correction, because ratings contain random errors.
      */
     valueOf(hero, rating, ratings) {
-      const sameQuality = [...ratings].filter(([other]) => qualityOf(other) === qualityOf(hero));
-      const averageRating = average(sameQuality.map(([, value]) => value));
+      const sameQualityRatings = [...ratings].filter(([other]) => qualityOf(other) === qualityOf(hero));
+      const averageRating = average(sameQualityRatings.map(([, value]) => value));
       return Math.round(
         (BALANCE.heroes[hero] ?? 100) * Math.sqrt(averageRating / Math.max(rating, averageRating / 2)),
       );
@@ -164,15 +164,15 @@ const getExpectedLevel = (fight: Fight): number =>
 /** Returns the searches for all fights. Fights that several items need are searched once. */
 function createSearches(kind: RatingRules, ids: number[], seed: number): Map<string, CampLevelSearch> {
   const searches = new Map<string, CampLevelSearch>();
-  for (const [firstFight, withItem] of ids.flatMap((id) => kind.createFights(id)))
-    for (const fight of withItem ? [firstFight, withItem] : [firstFight])
+  for (const [firstFight, fightWithItem] of ids.flatMap((id) => kind.createFights(id)))
+    for (const fight of fightWithItem ? [firstFight, fightWithItem] : [firstFight])
       searches.set(JSON.stringify(fight), {
         fight,
         battles: kind.battles,
         seed,
         expectedLevel: getExpectedLevel(fight),
         // Levels and floors are already balanced. Fights for other items use teams that may be much stronger or weaker.
-        uncertainty: withItem ? 20 : 8,
+        uncertainty: fightWithItem ? 20 : 8,
       });
   return searches;
 }
@@ -192,7 +192,7 @@ async function rateItems(name: BalancedKindName, ids: number[], seed: number): P
     ids.map((id) => {
       const ratings = kind
         .createFights(id)
-        .map(([fight, withItem]) => getMeasuredLevel(fight) - getMeasuredLevel(withItem));
+        .map(([fight, fightWithItem]) => getMeasuredLevel(fight) - getMeasuredLevel(fightWithItem));
       return [id, average(ratings)];
     }),
   );
@@ -219,10 +219,10 @@ function computeFingerprints(name: BalancedKindName, content: BattleContent): Fi
     id,
     hashOf(hashItem(name, id), String(savedBalance[name].values[id])).slice(0, 8),
   ]);
-  const [[fight, withItem]] = kind.createFights(ids.at(-1)!);
+  const [[fight, fightWithItem]] = kind.createFights(ids.at(-1)!);
   return {
     hashes: Object.fromEntries(hashes),
-    ...(!withItem && {
+    ...(!fightWithItem && {
       battle: hashBattle({ fight, campLevel: Math.round(getExpectedLevel(fight)), seed: 1 }),
     }),
   };
@@ -255,8 +255,8 @@ export async function rebalance(
     if (requestedId && !ids.includes(requestedId))
       throw new UsageError(`Unknown ID ${requestedId} for ${name}.`);
     const changedIds = findChangedIds(name, content);
-    const requested = requestedId ? [requestedId] : requestedKind ? ids : changedIds;
-    const ratedIds = [...new Set(requested.flatMap((id) => kind.comparableIds?.(id) ?? [id]))];
+    const requestedIds = requestedId ? [requestedId] : requestedKind ? ids : changedIds;
+    const ratedIds = [...new Set(requestedIds.flatMap((id) => kind.comparableIds?.(id) ?? [id]))];
     console.log(`${name}: ${changedIds.length || 'no'} changes since the last rating`);
     const searches = createSearches(kind, ratedIds, seed).size;
     return { name, changedIds, ratedIds, seconds: estimateSeconds(searches, kind.battles * BATTLE_SECONDS) };

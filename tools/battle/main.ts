@@ -88,13 +88,13 @@ async function checkRandomBattles(
   count: number,
   content: BattleContent,
 ): Promise<void> {
-  const { won, failures, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
+  const { wonCount, failures, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
   const otherHashes = browser ? await hashBattlesInBrowser(content, count, seed) : hashes;
   for (const [i, hash] of hashes.entries())
     if (otherHashes[i] !== hash) failures.push({ seed: seed + i, message: 'different result in Chromium' });
   for (const { seed: failedSeed, message } of failures) console.error(`seed ${failedSeed}: ${message}`);
   console.log(
-    `${count} battles, ${won} won, ${failures.length} failed; simulated ${Math.round(battleMs / cpuMs)} times faster than real time`,
+    `${count} battles, ${wonCount} won, ${failures.length} failed; simulated ${Math.round(battleMs / cpuMs)} times faster than real time`,
   );
   if (failures.length > 0) process.exitCode = 1;
 }

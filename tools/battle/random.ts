@@ -21,7 +21,7 @@ const MAX_FLOOR = 100;
 const MAX_CLIMBED = 12;
 
 interface RandomReport {
-  won: number;
+  wonCount: number;
   /** Seeds with different results, errors or anomalies. */
   failures: { seed: number; message: string }[];
   cpuMs: number;
@@ -62,7 +62,7 @@ function createRandomBattle(seed: number): BattleEnterParam {
 
 /** Simulates battles with successive seeds. `verify` repeats and replays each of them. */
 export function playRandomBattles(count: number, firstSeed: number, verify = true): RandomReport {
-  const report: RandomReport = { won: 0, failures: [], cpuMs: 0, battleMs: 0, hashes: [] };
+  const report: RandomReport = { wonCount: 0, failures: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
     const param = createRandomBattle(seed);
     const detector = new AnomalyDetector();
@@ -80,7 +80,7 @@ export function playRandomBattles(count: number, firstSeed: number, verify = tru
     };
     const firstRun = playLive();
     report.hashes.push(firstRun.hash);
-    if (firstRun.winCamp === PLAYER) report.won++;
+    if (firstRun.winCamp === PLAYER) report.wonCount++;
     if (!verify) continue;
     // The same inputs must lead to the same result, played again as well as replayed from the record.
     const secondRun = playLive();

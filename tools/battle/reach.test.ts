@@ -122,7 +122,7 @@ describe('a skill', () => {
   it('that charges at the target never moves backwards', () => {
     const chargeSkills = getActiveSkills().filter(({ script }) =>
       JSON.stringify(script).includes(
-        `"actionData":{"varName":"_sourceRole_","moveType":${RoleMove.roundTarget}`,
+        `"actionData":{"varName":"_sourceRole_","moveType":${RoleMove.dashToTarget}`,
       ),
     );
     expect(chargeSkills.length).toBeGreaterThan(10);

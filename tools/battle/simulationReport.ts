@@ -47,8 +47,8 @@ function summarizeProgress(days: Day[]): string {
   const progressDays = [...newLevels.keys()].filter((day) => newLevels[day] > 0);
   const hasWonAll = days.at(-1)!.level === LevelData.getCopyList().length;
   // Without the last level, the player is still waiting at the end of the simulation.
-  const waitEnds = hasWonAll ? progressDays : [...progressDays, days.length];
-  const waitingDays = waitEnds.map((day, i) => day - (progressDays[i - 1] ?? 0));
+  const waitEndDays = hasWonAll ? progressDays : [...progressDays, days.length];
+  const waitingDays = waitEndDays.map((day, i) => day - (progressDays[i - 1] ?? 0));
   return (
     `new levels on ${progressDays.length} days, longest wait ${Math.max(...waitingDays)} days, ` +
     `at most ${Math.max(...newLevels.slice(EXCLUDED_DAYS))} on one day after day ${EXCLUDED_DAYS}`

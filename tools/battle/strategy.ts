@@ -7,7 +7,7 @@ import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { SceneHeroInfo } from '../../src/battle/define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../../src/battle/define/info/sceneRoleInfo';
 import type { RogueCard } from '../../src/battle/model/rogue/rogueCards';
-import { HOUSE, strongAgainst } from '../../src/data/careers';
+import { getWeakerCareer, HOUSE } from '../../src/data/careers';
 import { CardKind, ChapterData } from '../../src/data/levelData';
 import { heroGrade } from '../../src/data/qualities';
 import { RoleData } from '../../src/data/roleData';
@@ -39,8 +39,8 @@ export function matchupScore(career: number, chapter: number): number {
   return (
     1 +
     0.4 *
-      (fraction((enemy) => strongAgainst(career) === enemy) -
-        fraction((enemy) => strongAgainst(enemy) === career))
+      (fraction((enemy) => getWeakerCareer(career) === enemy) -
+        fraction((enemy) => getWeakerCareer(enemy) === career))
   );
 }
 /** Returns the rating of a card, or 0 if it hasn't been rated yet. */

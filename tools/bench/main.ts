@@ -5,9 +5,9 @@ import { benches } from './benches';
 import { COLUMN_HEADS, formatLine } from './result';
 
 const names = applySettings();
-const unknown = names.find((name) => !Object.hasOwn(benches, name));
-if (unknown) {
-  console.error(`Unknown benchmark "${unknown}". Available: ${Object.keys(benches).join(', ')}.`);
+const unknownName = names.find((name) => !Object.hasOwn(benches, name));
+if (unknownName) {
+  console.error(`Unknown benchmark "${unknownName}". Available: ${Object.keys(benches).join(', ')}.`);
   process.exit(1);
 }
 console.log(formatLine(COLUMN_HEADS));

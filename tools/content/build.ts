@@ -36,8 +36,8 @@ const PAGE: Step = {
 const NOTICE_DELAY_MS = 2000;
 let isNoticeShown = false;
 
-/** Prints a notice, once per process, if `work` takes longer than 2 s. */
-export async function withNotice<T>(work: () => Promise<T>): Promise<T> {
+/** Prints a notice, once per process, if `callback` takes longer than 2 s. */
+export async function withNotice<T>(callback: () => Promise<T>): Promise<T> {
   const isFirst = !fs.existsSync(path.join(CACHE, 'steps'));
   const notice = setTimeout(() => {
     if (!isNoticeShown)
@@ -45,7 +45,7 @@ export async function withNotice<T>(work: () => Promise<T>): Promise<T> {
     isNoticeShown = true;
   }, NOTICE_DELAY_MS);
   try {
-    return await work();
+    return await callback();
   } finally {
     clearTimeout(notice);
   }

@@ -98,7 +98,7 @@ function withPageIndexes(element: Element, controllers: ControllerData[]): Eleme
   // Unknown names become -1, which is reported as a missing page.
   const indexOf = (controller: string, page: number | string): number =>
     pageIndexOf(controllers, controller, page);
-  const showIndexes = Object.entries(show ?? {}).map(([controller, shownPages]) => [
+  const visiblePageIndexes = Object.entries(show ?? {}).map(([controller, shownPages]) => [
     controller,
     shownPages.map((page) => indexOf(controller, page)),
   ]);
@@ -107,7 +107,7 @@ function withPageIndexes(element: Element, controllers: ControllerData[]): Eleme
     Object.fromEntries(Object.entries(changes).map(([page, change]) => [indexOf(controller, page), change])),
   ]);
   const props = { ...element.props };
-  if (show) props.show = Object.fromEntries(showIndexes);
+  if (show) props.show = Object.fromEntries(visiblePageIndexes);
   if (pages) props.pages = Object.fromEntries(changesByIndex);
   if (pageLink) props.pageLink = { ...pageLink, page: indexOf(pageLink.controller, pageLink.page) };
   return { ...element, props };

@@ -9,13 +9,13 @@ import { CACHE } from './paths';
 const FILE = path.join(CACHE, 'build-lock');
 const CHECK_MS = 100;
 
-export async function withLock<T>(work: () => Promise<T>): Promise<T> {
+export async function withLock<T>(callback: () => Promise<T>): Promise<T> {
   fs.mkdirSync(CACHE, { recursive: true });
   for (;;) {
     const release = tryLock(FILE);
     if (release)
       try {
-        return await work();
+        return await callback();
       } finally {
         release();
       }

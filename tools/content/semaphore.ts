@@ -1,13 +1,13 @@
-/** Returns a function that runs async work, at most `free` calls at a time. Further calls are queued. */
+/** Returns a function that runs async work, at most `freeSlots` calls at a time. Further calls are queued. */
 export function createSemaphore(freeSlots: number) {
-  const waiting: (() => void)[] = [];
-  return async <T>(work: () => Promise<T>): Promise<T> => {
+  const waitingCalls: (() => void)[] = [];
+  return async <T>(callback: () => Promise<T>): Promise<T> => {
     if (freeSlots > 0) freeSlots--;
-    else await new Promise<void>((resume) => waiting.push(resume));
+    else await new Promise<void>((resume) => waitingCalls.push(resume));
     try {
-      return await work();
+      return await callback();
     } finally {
-      const resume = waiting.shift();
+      const resume = waitingCalls.shift();
       if (resume) resume();
       else freeSlots++;
     }

@@ -64,10 +64,10 @@ function findComponent(name: string): { found: string } | { error: string } {
   if (matches.length === 1) return { found: matches[0] };
   if (matches.length > 1) return { error: `"${name}" is ambiguous: ${matches.join(', ')}` };
   const prefix = name.split('/').at(-1)!.toLowerCase().slice(0, 6);
-  const similar = [...components, ...listAvatarNames()].filter((candidate) =>
+  const similarNames = [...components, ...listAvatarNames()].filter((candidate) =>
     candidate.toLowerCase().includes(prefix),
   );
-  const hint = similar.length > 0 ? `; there is ${similar.slice(0, 12).join(', ')}` : '';
+  const hint = similarNames.length > 0 ? `; there is ${similarNames.slice(0, 12).join(', ')}` : '';
   return { error: `no component, figure or effect "${name}" is drawn yet${hint}` };
 }
 
@@ -143,9 +143,9 @@ async function draw({ name, values }: PreviewRequest): Promise<PreviewResult> {
     currentClips = stage.addChild(clips.node);
     return { pkg: 'clips', name, size: [stage.width, clips.height] };
   }
-  const search = findComponent(name);
-  if ('error' in search) return search;
-  const [pkg, component] = search.found.split('/');
+  const searchResult = findComponent(name);
+  if ('error' in searchResult) return searchResult;
+  const [pkg, component] = searchResult.found.split('/');
   currentComponent?.dispose();
   currentComponent = UIFactory.createObject(pkg, component)!;
   // Screens fill the stage like in the game. Smaller components get a margin.

@@ -17,7 +17,7 @@ import { listFiles } from '../content/trace';
 import { clickObject, findObject, pause } from '../pointer';
 import { createPlayer, type PlayerName } from './players';
 import { scenesOf, unopenedNames } from './scenes';
-import { type Shot, writeSheet } from './sheet';
+import { type Screenshot, writeSheet } from './sheet';
 
 const DEFAULT_SIZES = '640x1136,390x844,1280x800';
 /** Delay before each animation frame of the game. */
@@ -48,8 +48,8 @@ interface SceneCapture {
 /** Returns all scenes of the requested screens, or of all screens if none are requested. */
 function listCaptures(requested: string[]): SceneCapture[] {
   const modules: string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames];
-  const unknown = requested.find((name) => !modules.includes(name));
-  if (unknown) throw new Error(`Unknown screen "${unknown}". Available: ${modules.join(', ')}`);
+  const unknownName = requested.find((name) => !modules.includes(name));
+  if (unknownName) throw new Error(`Unknown screen "${unknownName}". Available: ${modules.join(', ')}`);
   return (requested.length > 0 ? requested : modules).flatMap((module) =>
     scenesOf(module).map(
       ({ name = '', player = 'endgame', clicks = [], delayMs = 0 }, index): SceneCapture => ({
@@ -188,7 +188,7 @@ async function captureAnimation(
   { name, module, index, clicks: targets }: SceneCapture,
   intervalMs: number,
   folder: string,
-): Promise<Shot[]> {
+): Promise<Screenshot[]> {
   const openScene = () =>
     page.evaluate(([module, index]) => window.screenPreview.open(module, index), [module, index] as const);
   await page.evaluate(() => window.screenPreview.clear());
@@ -202,18 +202,18 @@ async function captureAnimation(
   await page.evaluate(() => window.screenPreview.pauseClock());
   if (button) await clickObject(page, button);
   else await openScene();
-  const shots: Shot[] = [];
+  const screenshots: Screenshot[] = [];
   for (let i = 1; i <= FRAMES_PER_ANIMATION; i++) {
     await page.evaluate((ms) => window.screenPreview.step(ms), intervalMs);
-    const shot = {
+    const screenshot = {
       name: `${name} ${i * intervalMs}`,
       file: path.join(folder, `${name} ${i * intervalMs}.png`),
     };
-    await page.screenshot({ path: shot.file });
-    shots.push(shot);
+    await page.screenshot({ path: screenshot.file });
+    screenshots.push(screenshot);
   }
   await page.evaluate(() => window.screenPreview.resumeClock());
-  return shots;
+  return screenshots;
 }
 
 /**
@@ -259,11 +259,13 @@ async function captureScreens(
     fs.rmSync(dataDir, { recursive: true, force: true });
   }
   if (intervalMs > 0) return;
-  const shots = captures.map(({ name }): Shot => ({ name, file: path.join(folder, `${name}.png`) }));
-  for (let start = 0; start < shots.length; start += SHOTS_PER_SHEET) {
+  const screenshots = captures.map(
+    ({ name }): Screenshot => ({ name, file: path.join(folder, `${name}.png`) }),
+  );
+  for (let start = 0; start < screenshots.length; start += SHOTS_PER_SHEET) {
     const number = String(start / SHOTS_PER_SHEET + 1).padStart(2, '0');
     const file = path.join(out, `${size}-${number}.png`);
-    await writeSheet(shots.slice(start, start + SHOTS_PER_SHEET), file);
+    await writeSheet(screenshots.slice(start, start + SHOTS_PER_SHEET), file);
     console.log(file);
   }
 }

@@ -2,7 +2,7 @@
 
 import sharp from 'sharp';
 
-export interface Shot {
+export interface Screenshot {
   name: string;
   file: string;
 }
@@ -12,20 +12,20 @@ const WIDTH = 400;
 const LABEL_HEIGHT = 26;
 const GAP = 6;
 
-export async function writeSheet(shots: Shot[], file: string, columns = COLUMNS): Promise<void> {
+export async function writeSheet(screenshots: Screenshot[], file: string, columns = COLUMNS): Promise<void> {
   const cells = await Promise.all(
-    shots.map(async ({ name, file }) => {
+    screenshots.map(async ({ name, file }) => {
       const { data, info } = await sharp(file).resize({ width: WIDTH }).toBuffer({ resolveWithObject: true });
       const label = `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${LABEL_HEIGHT}"><text x="4" y="19" font-family="sans-serif" font-size="17" fill="white">${name}</text></svg>`;
       return { data, height: info.height, label: Buffer.from(label) };
     }),
   );
   const height = Math.max(...cells.map((cell) => cell.height)) + LABEL_HEIGHT;
-  const columnCount = Math.min(columns, shots.length);
+  const columnCount = Math.min(columns, screenshots.length);
   await sharp({
     create: {
       width: columnCount * (WIDTH + GAP) + GAP,
-      height: Math.ceil(shots.length / columns) * (height + GAP) + GAP,
+      height: Math.ceil(screenshots.length / columns) * (height + GAP) + GAP,
       channels: 3,
       background: '#333',
     },

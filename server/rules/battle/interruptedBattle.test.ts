@@ -11,7 +11,10 @@ import { ModeType } from '../../../src/data/modeType';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LocalStorage } from '../../../src/framework/utils/localStorage';
 import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
-import { BattleEventService, type Verdict } from '../../../src/game/services/battle/battleEventService';
+import {
+  BattleEventService,
+  type VerifiedBattleEnd,
+} from '../../../src/game/services/battle/battleEventService';
 import { ModuleEvent } from '../../../src/projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../src/projectCore/net/sendHelpers';
 import { UserGenericData } from '../../../src/protocol/records/userGenericData';
@@ -82,7 +85,7 @@ afterEach(() => {
 
 /** Loads a page, which replaces the previous one. */
 function load() {
-  let onVerdict: (verdict: Verdict) => void;
+  let onVerdict: (verdict: VerifiedBattleEnd) => void;
   let onClosed: (event: { data: number }) => void;
   let openResult: number | null = null;
   let scene: BattleScene | null = null;

@@ -54,13 +54,13 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
   const screenStrength = getHeroStrength(player, heroId);
-  const withGems = addBonuses(
+  const strengthWithGems = addBonuses(
     screenStrength,
     getCampStrength(player, heroType),
     getGemBonuses(player, heroType),
   );
   const bonuses = getResonanceBonuses(player);
-  const strength = addBonuses(withGems, screenStrength, bonuses);
+  const strength = addBonuses(strengthWithGems, screenStrength, bonuses);
   const role = createHeroRole(
     { heroId, level: campLevel(player, heroType), star, strength },
     PLAYER,
@@ -79,10 +79,10 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
 
 function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
   const baseStrength = getUnitStrength(player, HOUSE);
-  const withCampBonuses = addBonuses(baseStrength, baseStrength, getBuildingBonuses(player, HOUSE));
+  const strengthWithCampBonuses = addBonuses(baseStrength, baseStrength, getBuildingBonuses(player, HOUSE));
   const strength = addBonuses(
-    withCampBonuses,
-    withCampBonuses,
+    strengthWithCampBonuses,
+    strengthWithCampBonuses,
     getResearchBonuses(player, EffectKind.units, HOUSE),
   );
   return createHouseRole(strength, PLAYER, entityId, getHouseSkills(player));

@@ -169,7 +169,7 @@ export function endFloor(context: TransactionContext, result: VerifiedResult): s
   const floor = getCurrentFloor(run);
   if (Math.floor(floor / ANNOUNCED_FLOORS) > Math.floor(run.record / ANNOUNCED_FLOORS))
     broadcastNotice(context, Notice.TOWER, floor);
-  saveRun(player, { ...run, ...EMPTY_RUN, state: TowerState.resting, record: Math.max(run.record, floor) });
+  saveRun(player, { ...run, ...EMPTY_RUN, state: TowerState.idle, record: Math.max(run.record, floor) });
   const reward = ChallengeAbyssData.getChapterReward(Math.max(0, floor - run.record));
   return reward ? grant(context, reward.bonusWrapperToString()) : '';
 }

@@ -130,12 +130,13 @@ export async function verifyBattle(
   const { uid, startParam } = request;
   verifyingUids.add(uid);
   try {
-    const wastedBefore = wastedMs.get(uid);
-    const delayMs = wastedBefore === undefined ? DELAY_MS.newPlayer : wastedBefore * DELAY_MS.perWastedMs;
+    const previousWastedMs = wastedMs.get(uid);
+    const delayMs =
+      previousWastedMs === undefined ? DELAY_MS.newPlayer : previousWastedMs * DELAY_MS.perWastedMs;
     const job = { ...request, hasEnded: true, delayMs };
     const { result, reason, spentMs } = await findWorker(uid).verify(job);
     if (reason) logLine('battle rejected', `${startParam.battleId} of player ${uid}: ${reason}`);
-    wastedMs.set(uid, (wastedBefore ?? 0) + (reason ? spentMs : 0));
+    wastedMs.set(uid, (previousWastedMs ?? 0) + (reason ? spentMs : 0));
     const remainingMs = result ? getEarliestEnd(result) - Clock.now() : 0;
     if (remainingMs > 0) await pause(remainingMs);
     return result;

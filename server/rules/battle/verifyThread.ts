@@ -12,7 +12,7 @@ import { warmUp } from './warmUp';
 /** Time slice per battle. After it, the thread continues with the most urgent one. */
 const TIME_SLICE_MS = 10;
 /** Longer battles get a lower priority. Honest ones rarely last more than 2000 ticks. */
-const USUAL_TICKS = 3000;
+const TYPICAL_TICKS = 3000;
 /** Size limit of a decompressed report. */
 const MAX_REPORT_BYTES = 4 << 20;
 
@@ -122,7 +122,7 @@ function* verify(job: VerifyJob): Generator<undefined, VerifiedResult | null> {
  * gets its turn. Each tick beyond `USUAL_TICKS` adds 1 ms.
  */
 const dueTimeOf = ({ job: { uid, delayMs }, arrivedAt }: Task): number =>
-  arrivedAt + delayMs + Math.max(0, (replays.get(uid)?.ticks ?? 0) - USUAL_TICKS);
+  arrivedAt + delayMs + Math.max(0, (replays.get(uid)?.ticks ?? 0) - TYPICAL_TICKS);
 
 function runNextStep(): void {
   const [task] = [...tasks.values()].toSorted((a, b) => dueTimeOf(a) - dueTimeOf(b));

@@ -122,8 +122,8 @@ function setUpBot(player: Player, level: number): void {
   });
   const heroIdList = team.slice(0, Math.min(TeamMaxHeroNum, 4 + Math.floor(level / 8)));
   for (const id of heroIdList) {
-    const topStar = HeroData.getHeroMaxStarNum(HeroData.getHeroCfg(id)!.heroQuality);
-    const heroStar = Math.min(1 + Math.floor(level / 7), topStar);
+    const maxStars = HeroData.getHeroMaxStarNum(HeroData.getHeroCfg(id)!.heroQuality);
+    const heroStar = Math.min(1 + Math.floor(level / 7), maxStars);
     player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
   }
   for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + level * 2 });

@@ -9,7 +9,7 @@ import { pay } from './materials';
 interface RegeneratingItem {
   item: number;
   /** Start of the current regeneration period. */
-  since: Cell<number>;
+  startTimeCell: Cell<number>;
   /** Time in ms until one item is restored. */
   period: number;
   limit: number;
@@ -18,26 +18,26 @@ interface RegeneratingItem {
 /** Adds the items that were restored since the last call, up to the limit. */
 export function regenerate(
   { player, now }: RequestContext,
-  { item, since, period, limit }: RegeneratingItem,
+  { item, startTimeCell, period, limit }: RegeneratingItem,
 ): void {
-  const startTime = player.get(since);
+  const startTime = player.get(startTimeCell);
   const regenerated = Math.floor((now - startTime) / period);
   const count = player.get(Items.at(item));
   const missingCount = limit - count;
   if (regenerated <= 0 || missingCount <= 0) return;
   player.set(Items.at(item), count + Math.min(regenerated, missingCount));
-  player.set(since, regenerated >= missingCount ? now : Math.round(startTime + regenerated * period));
+  player.set(startTimeCell, regenerated >= missingCount ? now : Math.round(startTime + regenerated * period));
 }
 
 /** Takes items, or refuses if there aren't enough. */
 export function spendRegeneratingItem(
   context: TransactionContext,
-  { item, since, limit }: RegeneratingItem,
+  { item, startTimeCell, limit }: RegeneratingItem,
   count: number,
 ): void {
   const { player, now } = context;
   const wasFull = player.get(Items.at(item)) >= limit;
   pay(context, `${MaterialType.ITEM}:${item}:${count}`);
   // Regeneration starts when the count drops below the limit.
-  if (wasFull && player.get(Items.at(item)) < limit) player.set(since, now);
+  if (wasFull && player.get(Items.at(item)) < limit) player.set(startTimeCell, now);
 }

@@ -17,7 +17,7 @@ function getStaminaRegeneration({ player, now }: RequestContext) {
     : 0;
   return {
     item: Item.stamina,
-    since: Stamina.recoverTime,
+    startTimeCell: Stamina.recoverTime,
     period: BuyStaminaData.restoreMs,
     limit: BuyStaminaData.basicCfg.staminaToplimit + extraLimit,
   };

@@ -9,14 +9,14 @@ import { ConfigParser } from '../../../src/data/configParser';
 import { DataService } from '../../../src/data/tables';
 
 /** Returns a function that loads a file, or reloads it after the content was rebuilt. */
-function createLoader(name: string, setUp: (text: string) => void): () => void {
+function createLoader(name: string, onLoaded: (text: string) => void): () => void {
   const file = path.resolve(import.meta.dirname, '../../../res', name);
   let loadedMtimeMs = 0;
   return () => {
     const { mtimeMs } = fs.statSync(file);
     if (mtimeMs === loadedMtimeMs) return;
     loadedMtimeMs = mtimeMs;
-    setUp(gunzipText(fs.readFileSync(file)));
+    onLoaded(gunzipText(fs.readFileSync(file)));
   };
 }
 

@@ -243,13 +243,13 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   setMaxBattleLogicY: createMaxSetter('y', FIELD_HEIGHT),
 
   /** Makes the script's own role attack the target. */
-  lockTarget(target: Role | undefined, turnsSource = true) {
+  lockTarget(target: Role | undefined, turnsToTarget = true) {
     const info = aliveInfoOf(target);
     if (!info) return;
     const source = sourceOf(this).getInfo();
     source.lockCntlr.setSkillChooseTarget(info.id);
     source.lockCntlr.countLockTarget();
-    if (turnsSource) source.dirLookPos(info.getPosition());
+    if (turnsToTarget) source.dirLookPos(info.getPosition());
   },
   getLockTargetPos(role: Role | undefined) {
     const id = aliveInfoOf(role)?.lockTargetId ?? 0;

@@ -34,7 +34,7 @@ export const RoleMove = {
   gravity: 2,
   toPoint: 3,
   randomDirection: 4,
-  roundTarget: 6,
+  dashToTarget: 6,
 } as const;
 
 export const BulletMove = {

@@ -46,7 +46,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
     }
   }
   private findSharedSkills(owners: SceneHeroInfo[]): SkillRecord[] {
-    const shared = new Map<number, SkillRecord>();
+    const sharedSkills = new Map<number, SkillRecord>();
     for (const hero of owners) {
       if (hero.job === RoleJob.house || hero.job === RoleJob.leader) continue;
       if (!hero.skillInfo) {
@@ -54,12 +54,12 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
         continue;
       }
       for (const skill of hero.skillInfo.skillInfoList) {
-        if (skill.isShared !== 1 || shared.has(skill.skillId)) continue;
+        if (skill.isShared !== 1 || sharedSkills.has(skill.skillId)) continue;
         if (skill.skillType !== SkillType.house && skill.skillType !== SkillType.normal)
-          shared.set(skill.skillId, skill);
+          sharedSkills.set(skill.skillId, skill);
       }
     }
-    return [...shared.values()];
+    return [...sharedSkills.values()];
   }
 
   // All below is unused so far, meant for heroes that learn shared skills when they are awakened.

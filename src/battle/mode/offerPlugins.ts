@@ -157,7 +157,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
 export class PveRogueBossDiePlugin extends BattlePluginModels {
   private _deadBossCount = 0;
   /** Number of offers that the current roll wins. Null while no dice are rolling. */
-  private _wonOffers: number | null = null;
+  private _wonOfferCount: number | null = null;
   private readonly _rollInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.diceRolled);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -171,29 +171,29 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
   private onTick(): void {
     const { eventRefreshMgr: offers } = this._rogueModel;
     for (const input of this._rollInputs.takeAll()) {
-      if (this._wonOffers === null) continue;
+      if (this._wonOfferCount === null) continue;
       this._rollInputs.confirm(input);
-      offers.addDatas(OfferCause.boss, this._wonOffers, this._rogueModel.getCurRogueTime());
-      this._wonOffers = null;
+      offers.addDatas(OfferCause.boss, this._wonOfferCount, this._rogueModel.getCurRogueTime());
+      this._wonOfferCount = null;
       offers.setRogueLock(false);
     }
     if (!this._rogueModel.hasCurRogueTime) return;
     if (offers.isRogueLock || offers.hasRogueNum || this._deadBossCount <= 0) return;
     offers.setRogueLock(true);
     this._deadBossCount--;
-    this._wonOffers = this.roll();
-    this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._wonOffers);
+    this._wonOfferCount = this.roll();
+    this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._wonOfferCount);
   }
   /** Returns the number of offers that the dice grants. The table contains the weight of each side. */
   private roll(): number {
-    const sides = splitList(ChapterData.barrierConstantCfg.killBossRogue).map((part) =>
+    const dieSides = splitList(ChapterData.barrierConstantCfg.killBossRogue).map((part) =>
       part.split(':').map(Number),
     );
     const index = randByWeight(
-      sides.map(([, weight]) => weight),
+      dieSides.map(([, weight]) => weight),
       () => this.model.random(),
     );
-    return sides[index]?.[0] ?? 0;
+    return dieSides[index]?.[0] ?? 0;
   }
 }
 

@@ -245,11 +245,11 @@ describe('invalid enter parameters', () => {
     let played = 0;
     for (let i = 0; i < 1500; i++) {
       const param = createEnterParam([
-        { id: 1, ai: AIType.walks, hero, x: 200, y: 300, skills: [{ skillId: 1, skillParams: '1#2' }] },
+        { id: 1, ai: AIType.walking, hero, x: 200, y: 300, skills: [{ skillId: 1, skillParams: '1#2' }] },
         {
           id: -1,
           camp: ENEMY,
-          ai: AIType.walks,
+          ai: AIType.walking,
           x: 200,
           y: 200,
           define: { repression: { job: 1, damageAdd: { 1: 5 } } },

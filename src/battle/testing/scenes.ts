@@ -58,7 +58,7 @@ const OTHER_ROLES: RoleOptions[] = [
   { id: 3, x: 293, y: 880, ...house },
   { id: -1, x: 300, y: 400, define: { monsterId: 9 }, props: { [Attr.def]: 7, [Attr.fireReduce]: 500 } },
   { id: -2, x: 370, y: 380, job: 3, props: { [Attr.atk]: 50, [Attr.hp]: 600, [Attr.maxHp]: 900 } },
-  { id: -4, x: 500, y: 300, ai: AIType.walks, props: { [Attr.addDodge]: 9900 } },
+  { id: -4, x: 500, y: 300, ai: AIType.walking, props: { [Attr.addDodge]: 9900 } },
   { id: -3, x: 293, y: 240, ...house },
 ].map((options) => ({ ...options, ...(options.id < 0 && { camp: ENEMY }) }));
 

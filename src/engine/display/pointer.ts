@@ -15,7 +15,7 @@ export const PointerType = {
 export class PointerData {
   /** The node that was hit. */
   target: Node | null = null;
-  stopped = false;
+  isPropagationStopped = false;
   /** Scroll distance of wheel events, in logical pixels. */
   deltaX = 0;
   deltaY = 0;
@@ -31,7 +31,7 @@ export class PointerData {
 
   /** Stops bubbling: ancestors don't receive the event. */
   stop(): void {
-    this.stopped = true;
+    this.isPropagationStopped = true;
   }
 }
 
@@ -281,7 +281,7 @@ export class PointerManager {
   private dispatch(target: Node, data: PointerData): void {
     data.target = target;
     for (const node of eventPathOf(target)) {
-      if (data.stopped || node.destroyed) return;
+      if (data.isPropagationStopped || node.destroyed) return;
       node.fire(data.type, data);
     }
   }

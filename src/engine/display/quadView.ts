@@ -110,7 +110,7 @@ export class QuadView extends ViewContainer {
   override readonly renderPipeId = 'quads';
   readonly batched = true;
   /** True if parts were added, removed or replaced since the batch was built. */
-  restructured = false;
+  hasChangedParts = false;
   pixelAligned = false;
   private _parts: QuadPart[] = [];
 
@@ -124,7 +124,7 @@ export class QuadView extends ViewContainer {
   }
   set parts(parts: QuadPart[]) {
     this._parts = parts;
-    this.restructured = true;
+    this.hasChangedParts = true;
     this.changed();
   }
 
@@ -159,7 +159,7 @@ export class QuadView extends ViewContainer {
       part.alpha = alpha;
       part.mixedColor = mixedColor;
     });
-    if (!canReuse) this.restructured = true;
+    if (!canReuse) this.hasChangedParts = true;
     this.changed();
   }
 
@@ -187,13 +187,13 @@ export class QuadPipe {
   constructor(private readonly _renderer: Renderer) {}
 
   validateRenderable(view: QuadView): boolean {
-    const changed = view.restructured;
-    view.restructured = false;
+    const changed = view.hasChangedParts;
+    view.hasChangedParts = false;
     return changed;
   }
 
   addRenderable(view: QuadView, instructions: InstructionSet): void {
-    view.restructured = false;
+    view.hasChangedParts = false;
     for (const part of view.parts) this._renderer.renderPipes.batch.addToBatch(part, instructions);
   }
 

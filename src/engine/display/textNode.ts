@@ -1,6 +1,6 @@
 import type { Texture } from 'pixi.js';
 import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
-import { ensureFonts, whenFontsArrive } from '../text/fonts';
+import { ensureFonts, redrawAfterFontLoad } from '../text/fonts';
 import { onGlyphsDropped } from '../text/glyphs';
 import { type Line, layoutText } from '../text/layout';
 import { parseMarkup, type TextRun } from '../text/markup';
@@ -62,7 +62,7 @@ const MIN_FONT_SIZE = 8;
 
 /** Markup languages to parse. Null: plain text. */
 type Markup = { ubb?: boolean; html?: boolean } | null;
-const sameMarkup = (a: Markup, b: Markup): boolean => a?.ubb === b?.ubb && a?.html === b?.html;
+const isSameMarkup = (a: Markup, b: Markup): boolean => a?.ubb === b?.ubb && a?.html === b?.html;
 
 interface TextLayout {
   lines: Line[];
@@ -114,7 +114,7 @@ export class TextNode extends Node {
   setText(text: string, markup: Markup): void {
     // Tolerates numbers and missing texts from untyped data.
     const newText = String(text ?? '');
-    if (newText === this._text && sameMarkup(markup, this._markup)) return;
+    if (newText === this._text && isSameMarkup(markup, this._markup)) return;
     this._text = newText;
     this._markup = markup;
     this.invalidateLayout();
@@ -213,16 +213,16 @@ export class TextNode extends Node {
   private computeLayout(runs: TextRun[], size: number): TextLayout {
     const { font, fontSize, weight, leading, letterSpacing, paddingTop, singleLine, autoSize } = this._format;
     const scale = size / fontSize;
-    const scaled = runs.map(({ style, ...run }) => ({
+    const scaledRuns = runs.map(({ style, ...run }) => ({
       ...run,
       style: { ...style, size: (style.size ?? fontSize) * scale },
     }));
     const neverWraps = singleLine || autoSize === 'both' || this.width <= 0;
-    const textLayout = layoutText(scale === 1 ? runs : scaled, {
+    const textLayout = layoutText(scale === 1 ? runs : scaledRuns, {
       size,
       leading,
       letterSpacing,
-      wrap: neverWraps ? Number.POSITIVE_INFINITY : this.width + WIDTH_TOLERANCE_PX,
+      maxWidth: neverWraps ? Number.POSITIVE_INFINITY : this.width + WIDTH_TOLERANCE_PX,
       measure: (text, style) =>
         this._bitmapFont
           ? measureBitmapText(text, this._bitmapFont, style.size ?? size)
@@ -263,7 +263,7 @@ export class TextNode extends Node {
     }
     // Wait for missing fonts. After a timeout, draw with the fallback font until they arrive.
     if (!this.requestFonts()) {
-      whenFontsArrive(this._fontsCallback, !this._hasTimedOut);
+      redrawAfterFontLoad(this._fontsCallback, !this._hasTimedOut);
       if (!this._hasTimedOut) {
         this.view.setQuads([]);
         return;

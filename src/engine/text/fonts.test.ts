@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { ensureFonts, setRemainingFonts, setStartupFonts, whenFontsArrive } from './fonts';
+import { ensureFonts, redrawAfterFontLoad, setRemainingFonts, setStartupFonts } from './fonts';
 import { measureText } from './measure';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -14,7 +14,7 @@ it('waits for the preferred font of a character, even if another one has loaded'
   const context = { measureText: () => ({ width: 60 }) };
   vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => context }) });
   vi.stubGlobal('FontFace', FontFace);
-  const waitForFonts = (): Promise<void> => new Promise((done) => whenFontsArrive(() => done(), false));
+  const waitForFonts = (): Promise<void> => new Promise((done) => redrawAfterFontLoad(() => done(), false));
   const createFamily = (name: string, file: string) => ({
     family: name,
     slices: [{ range: (0x52cb).toString(36), files: { 400: file, 500: file, 700: file } }],
@@ -38,7 +38,7 @@ it('waits for the preferred font of a character, even if another one has loaded'
 it('falls back to a device font only after a timeout', () => {
   vi.useFakeTimers();
   const calls: boolean[] = [];
-  const wait = () => whenFontsArrive((late) => calls.push(late), true);
+  const wait = () => redrawAfterFontLoad((late) => calls.push(late), true);
   wait();
   vi.advanceTimersByTime(2900);
   setRemainingFonts([]);

@@ -70,11 +70,11 @@ function getReadyChars(family: string, weight: number): Set<string> {
   return chars;
 }
 
-/** `requestRest` is called when a character is in none of these fonts. */
+/** `requestRemaining` is called when a character is in none of these fonts. */
 export async function setStartupFonts(
   { fonts, families }: StartupFonts,
   fetcher: typeof fetchFont,
-  requestRest: () => void,
+  requestRemaining: () => void,
 ): Promise<void> {
   fetchFont = fetcher;
   await Promise.all(
@@ -90,7 +90,7 @@ export async function setStartupFonts(
     }),
   );
   addFontFiles(families);
-  requestRemainingFonts = requestRest;
+  requestRemainingFonts = requestRemaining;
 }
 export function setRemainingFonts(families: FontFamily[]): void {
   addFontFiles(families);
@@ -125,7 +125,7 @@ export function isCharReady(font: string | undefined, weight: number, char: stri
   return getDrawableChars(font, weight).has(char);
 }
 
-/** Returns true if the fonts of all characters have loaded. Otherwise requests them, see `whenFontsArrive`. */
+/** Returns true if the fonts of all characters have loaded. Otherwise requests them, see `redrawAfterFontLoad`. */
 export function ensureFonts(font: string | undefined, weight: number, text: string): boolean {
   // Headless tests and the server have no fonts.
   if (typeof document === 'undefined') return true;
@@ -151,7 +151,7 @@ export function ensureFonts(font: string | undefined, weight: number, text: stri
 const FONT_TIMEOUT_MS = 3000;
 
 /** Calls back once, when font files have loaded. If `withTimeout`, also after `FONT_TIMEOUT_MS` at the latest. */
-export function whenFontsArrive(redraw: RedrawCallback, withTimeout: boolean): void {
+export function redrawAfterFontLoad(redraw: RedrawCallback, withTimeout: boolean): void {
   redrawQueue.add(redraw);
   if (!withTimeout) return;
   if (timedRedraws.size === 0) fallbackTimer = setTimeout(useFallbackFonts, FONT_TIMEOUT_MS);

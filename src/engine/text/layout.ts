@@ -25,7 +25,7 @@ export interface LayoutOptions {
   leading: number;
   letterSpacing: number;
   /** Maximum line width. Infinity: no wrapping. */
-  wrap: number;
+  maxWidth: number;
   measure(text: string, style: RunStyle): number;
 }
 
@@ -125,7 +125,7 @@ export function layoutText(
     const splitsWord =
       lastUnit && !droppedSpace && !WHITESPACE.test(unitText(lastUnit)) && isOrphan(lineUnits);
     // Moves a character down from the previous line, so that the last line isn't a single one.
-    if (splitsWord && previousLine.length > 2 && lineWidth + lastUnit.width <= options.wrap)
+    if (splitsWord && previousLine.length > 2 && lineWidth + lastUnit.width <= options.maxWidth)
       lineUnits.unshift(previousLine.pop()!);
     endLine();
     paragraphStart = lineUnitLists.length;
@@ -140,12 +140,12 @@ export function layoutText(
     const word = { parts, width: parts.reduce((sum, part) => sum + part.width, 0) };
     parts = [];
     if (word.parts.length === 0) return;
-    if (word.width > 0 && lineWidth + word.width > options.wrap) {
+    if (word.width > 0 && lineWidth + word.width > options.maxWidth) {
       if (lineWidth > 0) endLine();
       droppedSpace = WHITESPACE.test(unitText(word));
       if (droppedSpace) return;
     }
-    if (word.width <= options.wrap) return addUnit(word);
+    if (word.width <= options.maxWidth) return addUnit(word);
     for (const part of word.parts) {
       const { text, run, width } = part;
       if (run.image) {
@@ -156,7 +156,7 @@ export function layoutText(
       splitsNumber ||= /^-?\d|\+\d/.test(text);
       for (const char of text) {
         const charWidth = widthOf(char, run.style);
-        if (lineWidth + charWidth > options.wrap && lineWidth > 0) endLine();
+        if (lineWidth + charWidth > options.maxWidth && lineWidth > 0) endLine();
         addUnit({ parts: [{ text: char, run, width: charWidth }], width: charWidth });
       }
     }

@@ -33,12 +33,12 @@ describe('markup', () => {
 });
 
 /** Breaks a text into lines. Chinese characters are 20 wide, others 10. */
-function linesOf(text: string, wrap: number): string[] {
+function linesOf(text: string, maxWidth: number): string[] {
   const { lines } = layoutText(parseMarkup(text, options), {
     size: 20,
     leading: 4,
     letterSpacing: 0,
-    wrap,
+    maxWidth,
     measure: (part) => [...part].reduce((sum, char) => sum + (char > 'ÿ' ? 20 : 10), 0),
   });
   return lines.map((line) => line.spans.map((span) => span.text).join(''));

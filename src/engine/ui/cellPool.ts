@@ -13,8 +13,8 @@ export class CellPool {
   }
 
   release(cell: UIObject): void {
-    const unused = this._cellsByUrl.get(cell.resourceURL);
-    if (unused) unused.push(cell as UIComponent);
+    const unusedCells = this._cellsByUrl.get(cell.resourceURL);
+    if (unusedCells) unusedCells.push(cell as UIComponent);
     else this._cellsByUrl.set(cell.resourceURL, [cell as UIComponent]);
   }
 

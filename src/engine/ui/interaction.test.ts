@@ -432,7 +432,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
         .press(20, 60)
         .release()
         .do('scroll by 70', () => rows.scrollPane!.setPos(0, 70))
-        .do('scroll to row 20', () => rows.scrollToView(20, /* animated */ false, /* toStart */ true))
+        .do('scroll to row 20', () => rows.scrollToView(20, /* animated */ false, /* alignToStart */ true))
         // The rows above were assumed to be 40 px high.
         .press(20, 10)
         .move(20, 60, 64)

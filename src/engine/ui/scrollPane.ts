@@ -48,7 +48,7 @@ export class ScrollPane {
     node.addChildAt(this._viewport, 0);
     this._viewport.addChild(container);
     this._touch = new ScrollTouch(this, _owner);
-    this.viewResized();
+    this.updateViewport();
   }
   get isDragged(): boolean {
     return this._touch.isDragged;
@@ -105,19 +105,19 @@ export class ScrollPane {
   }
 
   /**
-   * Scrolls a rectangle of the content into view, or to the start of the view with `toStart`. The rectangle may move
+   * Scrolls a rectangle of the content into view, or to the start of the view with `alignToStart`. The rectangle may move
    * during the animation.
    */
   scrollToView(
     getRect: () => [x: number, y: number, width: number, height: number],
     animated = false,
-    toStart = false,
+    alignToStart = false,
   ): void {
     const getTarget = (from: XY): XY => {
       const [x, y, width, height] = getRect();
       return [
-        offsetIntoView(x, width, from[0], this.viewWidth, toStart),
-        offsetIntoView(y, height, from[1], this.viewHeight, toStart),
+        offsetIntoView(x, width, from[0], this.viewWidth, alignToStart),
+        offsetIntoView(y, height, from[1], this.viewHeight, alignToStart),
       ];
     };
     if (animated) this.animateTo(getTarget, SCROLL_MS);
@@ -148,7 +148,7 @@ export class ScrollPane {
     this.moveTo(this._x + dx, this._y + dy);
   }
 
-  viewResized(): void {
+  updateViewport(): void {
     const [left, , top] = this._data.margin ?? [0, 0, 0, 0];
     this._viewport.x = left;
     this._viewport.y = top;
@@ -283,8 +283,8 @@ function offsetIntoView(
   length: number,
   offset: number,
   viewLength: number,
-  toStart: boolean,
+  alignToStart: boolean,
 ): number {
-  if (toStart || position < offset || length > viewLength) return position;
+  if (alignToStart || position < offset || length > viewLength) return position;
   return position + length > offset + viewLength ? position + length - viewLength : offset;
 }

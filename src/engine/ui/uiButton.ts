@@ -11,8 +11,8 @@ const BUTTON_CHANGED = 'stateChanged';
 /** Fired when a press ends in any way: release, leaving the button, scroll, cancellation or disposal. */
 export const PRESS_ENDED = 'letGo';
 
-const DOWN_MS = 60;
-const UP_MS = 120;
+const PRESS_MS = 60;
+const RELEASE_MS = 120;
 /** A released button briefly grows to this scale. */
 const RELEASE_SCALE = 1.04;
 const DOWN_VALUE = { none: 0, scale: 0.94, dark: 0.2 };
@@ -146,7 +146,7 @@ export class UIButton extends UIComponent {
     // 0xAA000000: black with the opacity `pressValue`.
     if (this.pressEffect === 'dark') this.container.setMixedColor(((this.pressValue * 255) << 24) >>> 0);
     else if (this.pressEffect === 'scale')
-      this.animateScale(DOWN_MS, (from, progress) => from + (this.pressValue - from) * progress);
+      this.animateScale(PRESS_MS, (from, progress) => from + (this.pressValue - from) * progress);
   }
 
   private release(peakScale: number): void {
@@ -155,7 +155,7 @@ export class UIButton extends UIComponent {
     this.showState();
     if (this.pressEffect === 'dark') this.container.setMixedColor(0);
     else if (this.pressEffect === 'scale')
-      this.animateScale(UP_MS, (from, progress) =>
+      this.animateScale(RELEASE_MS, (from, progress) =>
         progress < 0.6
           ? from + (peakScale - from) * EASE.sineOut(progress / 0.6)
           : peakScale + (1 - peakScale) * EASE.sineInOut((progress - 0.6) / 0.4),

@@ -222,7 +222,7 @@ export class UIComponent extends UIObject {
   protected override handleSizeChanged(): void {
     super.handleSizeChanged();
     if (this.container.scrollRect && !this.scrollPane) this.clip();
-    this.scrollPane?.viewResized();
+    this.scrollPane?.updateViewport();
   }
 
   /** Simulates a click by the player. */

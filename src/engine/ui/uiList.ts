@@ -163,7 +163,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     this.selection.selectOnly(index);
   }
 
-  scrollToView(index: number, animated = false, toStart = false): void {
+  scrollToView(index: number, animated = false, alignToStart = false): void {
     const pane = this.scrollPane;
     // `!(…)` is also true for NaN.
     if (!pane || !(index >= 0 && index < this.numItems)) return;
@@ -174,13 +174,13 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       return [x, y, width, height];
     };
     if (animated) {
-      pane.scrollToView(getRect, /* animated */ true, toStart);
+      pane.scrollToView(getRect, /* animated */ true, alignToStart);
       return;
     }
     // Repeats until the offset is stable, because the real sizes of rows are only known when they are visible.
     for (let attempt = 0; attempt < MAX_SCROLL_ATTEMPTS; attempt++) {
       const lastOffset = pane.posX + pane.posY;
-      pane.scrollToView(getRect, /* animated */ false, toStart);
+      pane.scrollToView(getRect, /* animated */ false, alignToStart);
       if (pane.posX + pane.posY === lastOffset) return;
     }
   }
@@ -280,8 +280,8 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       while (this.numChildren > 0 && this._firstRow + this.numChildren > last)
         this.recycleCell(this.numChildren - 1);
       const anchorRow = this.numChildren > 0 ? this._firstRow : -1;
-      const resized = this.fillRows(first, last, renderAll && attempt === 0);
-      if (!resized) break;
+      const hasResizedCells = this.fillRows(first, last, renderAll && attempt === 0);
+      if (!hasResizedCells) break;
       // Keeps visible rows in place if a row above them has grown.
       const oldAnchorPosition = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
       this.updateLayout(this._rowCount);
@@ -299,24 +299,24 @@ export class UIList<C extends UIObject = any> extends UIComponent {
 
   /** Adds cells for the rows that have none. Returns true if a cell has an unexpected size. */
   private fillRows(first: number, last: number, renderAll: boolean): boolean {
-    let resized = false;
+    let hasResizedCells = false;
     const renderRow = (row: number): void => {
       const index = row - this._firstRow;
       this.renderCell(row, this.getChildAt(index)!);
-      resized = this.updateCellSize(index) || resized;
+      hasResizedCells = this.updateCellSize(index) || hasResizedCells;
     };
     if (renderAll) for (let i = 0; i < this.numChildren; i++) renderRow(this._firstRow + i);
     if (this.numChildren === 0) this._firstRow = first;
     while (this._firstRow > first) {
-      if (!this.addRow(this._firstRow - 1, 0)) return resized;
+      if (!this.addRow(this._firstRow - 1, 0)) return hasResizedCells;
       this._firstRow--;
       renderRow(this._firstRow);
     }
     for (let row = this._firstRow + this.numChildren; row < last; row++) {
-      if (!this.addRow(row, this.numChildren)) return resized;
+      if (!this.addRow(row, this.numChildren)) return hasResizedCells;
       renderRow(row);
     }
-    return resized;
+    return hasResizedCells;
   }
 
   private addRow(row: number, childIndex: number): boolean {

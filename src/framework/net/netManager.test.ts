@@ -84,7 +84,7 @@ it('resends requests after a reconnect, once the services have recovered, and ca
   // Also if the services don't recover soon.
   vi.advanceTimersByTime(60_000);
   expect(ids()).toEqual([SERVER_TIME_REQUEST]);
-  net.setRecovery(() => net.send(request('state')));
+  net.setRecoveryCallback(() => net.send(request('state')));
   const recovered = vi.fn();
   net.notifyReconnect(recovered);
   expect(recovered).toHaveBeenCalledTimes(1);

@@ -76,7 +76,7 @@ export class NetManager extends AppEventDispatcher {
       (isChat(channel) && NetManager.useChatServer ? this._hasChatLogin : this._hasLogin) &&
       (!this.needsRecovery || id === SERVER_TIME_REQUEST),
   );
-  private readonly _web = new WebOverSocket(this._seq, (frame) => this.write(frame));
+  private readonly _webRequests = new WebOverSocket(this._seq, (frame) => this.write(frame));
   private _recover = (): void => {};
 
   get connected(): boolean {
@@ -133,7 +133,7 @@ export class NetManager extends AppEventDispatcher {
   }
 
   /** `recover` makes the services request their data again. */
-  setRecovery(recover: () => void): void {
+  setRecoveryCallback(recover: () => void): void {
     this._recover = recover;
   }
   /**
@@ -175,7 +175,7 @@ export class NetManager extends AppEventDispatcher {
     callback: WebCallback | null = null,
     receiver: unknown = null,
   ): void {
-    this._web.send(path, data, callback, receiver, this.connected);
+    this._webRequests.send(path, data, callback, receiver, this.connected);
   }
 
   sendHttpRequestJSON(
@@ -213,7 +213,7 @@ export class NetManager extends AppEventDispatcher {
     this._socket = null;
     this._hasChatLogin = false;
     this.resetLogin(() => true);
-    this._web.failAll();
+    this._webRequests.failAll();
     if (wasOpen) this.fire(NetEvent.DISCONNECTED);
   }
 
@@ -228,7 +228,7 @@ export class NetManager extends AppEventDispatcher {
       return;
     }
     if (frame.kind === FrameKind.SYSTEM) this.onSystemFrame(Number(frame.id));
-    else if (frame.kind === FrameKind.WEB) this._web.resolve(frame);
+    else if (frame.kind === FrameKind.WEB) this._webRequests.resolve(frame);
     else if (frame.kind === FrameKind.MESSAGE) {
       if (frame.seq === NO_REPLY) this.onPush(frame);
       else this._requests.resolve(frame);

@@ -10,7 +10,7 @@ export type ReplyHandler = (message: InMessage) => void;
 interface PendingRequest {
   frame: Frame;
   handler: ReplyHandler | null;
-  sent: boolean;
+  isSent: boolean;
 }
 
 /** Numbers the requests of a connection. */
@@ -42,7 +42,7 @@ export class RequestQueue {
     const isSame = ({ frame: { id, body } }: PendingRequest) =>
       id === frame.id && String(body) === String(frame.body);
     if (message.once && this._requests.some(isSame)) return;
-    const request = { frame, handler, sent: false };
+    const request = { frame, handler, isSent: false };
     this._requests.push(request);
     this.send(request);
   }
@@ -54,11 +54,11 @@ export class RequestQueue {
 
   /** Queues requests again after a lost connection, because the server may not have executed them. */
   markUnsent(matches: (channel: number) => boolean): void {
-    for (const request of this._requests) if (matches(request.frame.channel)) request.sent = false;
+    for (const request of this._requests) if (matches(request.frame.channel)) request.isSent = false;
   }
 
   resolve(frame: Frame): void {
-    const index = this._requests.findIndex((request) => request.sent && request.frame.seq === frame.seq);
+    const index = this._requests.findIndex((request) => request.isSent && request.frame.seq === frame.seq);
     if (index < 0) return;
     const [{ handler }] = this._requests.splice(index, 1);
     try {
@@ -70,9 +70,9 @@ export class RequestQueue {
 
   private send(request: PendingRequest): void {
     const { frame } = request;
-    if (request.sent || !this._canSend(frame)) return;
+    if (request.isSent || !this._canSend(frame)) return;
     frame.seq = this._seq.nextSeq();
-    request.sent = true;
+    request.isSent = true;
     try {
       this._write(frame);
     } catch (error) {

@@ -23,7 +23,7 @@ const DEFAULT_HEIGHT = 46;
 /** Base of tip views. `isExpired` becomes true at the end of the animation. */
 export abstract class FloatTipsContainer extends Node {
   isExpired = false;
-  showMs = SHOW_MS;
+  displayMs = SHOW_MS;
 
   abstract reset(text: string): void;
 
@@ -36,7 +36,7 @@ export abstract class FloatTipsContainer extends Node {
     this.alpha = 0;
     Tween.get(this)
       .to({ scaleX: 1, scaleY: 1, alpha: 1 }, MOVE_MS, Ease.backOut)
-      .wait(this.showMs)
+      .wait(this.displayMs)
       .to({ alpha: 0, y: this.y - FADE_RISE_PX }, FADE_MS, Ease.quadIn)
       .call(() => {
         this.isExpired = true;
@@ -114,7 +114,7 @@ export class FloatTipsManager implements IFrameListener {
     strokeColor?: string,
   ): void {
     const tip = new PlainTip({ color: toCssColor(color), size, stroke, strokeColor });
-    tip.showMs = duration;
+    tip.displayMs = duration;
     this.show(tip, text);
   }
   addCustomTips(text: string): void {

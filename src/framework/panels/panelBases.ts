@@ -9,11 +9,11 @@ export class AppPanel extends Node {
   constructor(
     readonly takesPointer = false,
     readonly isClipped = false,
-    readonly visibleAtOnce = true,
+    readonly isInitiallyVisible = true,
   ) {
     super();
     this.touchEnabled = takesPointer;
-    this.visible = visibleAtOnce;
+    this.visible = isInitiallyVisible;
   }
 
   setSize(width: number, height: number): void {

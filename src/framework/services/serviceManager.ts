@@ -8,7 +8,7 @@ export class ServiceManager {
   private readonly _services: ServiceBase[] = [];
 
   constructor() {
-    NetManager.instance.setRecovery(() => this.recover());
+    NetManager.instance.setRecoveryCallback(() => this.recover());
   }
 
   registerService(service: ServiceBase): void {

@@ -12,7 +12,7 @@ let platform: (PlatformFiles & { download(path: string, callback: FileCallback):
 
 export const MiniFsSystem = {
   /** Sets the host's file system. Must be called before the game starts. */
-  use(files: typeof platform): void {
+  setPlatform(files: typeof platform): void {
     platform = files;
   },
   isEnable(): boolean {

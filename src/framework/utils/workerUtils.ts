@@ -33,10 +33,10 @@ function onReply(reply: WorkerReply): void {
 
 /** Runs tasks in a background worker. `ungzip` falls back to the main thread. */
 export const WorkerUtils = {
-  /** `requires` are scripts that the worker loads first. Only scripts of the page's own origin run. */
-  init(path: string, requires: string[] = []): void {
+  /** `requiredScripts` are scripts that the worker loads first. Only scripts of the page's own origin run. */
+  init(path: string, requiredScripts: string[] = []): void {
     if (worker) return;
-    const foreignScript = [path, ...requires].find((script) => !isOwnScript(script));
+    const foreignScript = [path, ...requiredScripts].find((script) => !isOwnScript(script));
     if (foreignScript !== undefined) {
       reportError(`background worker: script ${foreignScript} is from another origin`);
       return;
@@ -49,7 +49,7 @@ export const WorkerUtils = {
       worker = null;
       for (const taskId of [...pendingTasks.keys()]) onReply({ taskId, error: 'the worker has crashed' });
     };
-    postTask('_initRequire_', { requireJsPaths: requires });
+    postTask('_initRequire_', { requireJsPaths: requiredScripts });
   },
   get running(): boolean {
     return worker !== null && hasResponded;

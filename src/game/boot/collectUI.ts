@@ -16,12 +16,12 @@ export class CollectMainUICommand extends AppSimpleCommand {
     const { instance: assets } = AssetManager;
     for (const name of this._names) {
       const path = ImagePathUtils.getAtlasPath(name);
-      const retain = (): void => {
+      const keepInMemory = (): void => {
         // The reference is never released, so that the atlas stays in memory.
         assets.getAssetWrapper(path);
         this._pendingCount--;
       };
-      assets.loadAsset(path, retain, /* target */ null, 'atlas');
+      assets.loadAsset(path, keepInMemory, /* target */ null, 'atlas');
     }
     this.success();
   }

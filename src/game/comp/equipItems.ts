@@ -81,9 +81,9 @@ interface UpgradeUI {
 export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem): boolean | null {
   const level = equip.isEquipped ? equipService().getEquipPosInfo(equip.type).basicCfg : undefined;
   if (!level || level.isMax) return null;
-  const [first, second] = splitList(level.cost);
-  CC_CostComp.of(cost_1).setCost(first);
-  CC_CostComp.of(cost_2).setCost(second);
+  const [firstCost, secondCost] = splitList(level.cost);
+  CC_CostComp.of(cost_1).setCost(firstCost);
+  CC_CostComp.of(cost_2).setCost(secondCost);
   return MatNotEnoughUtil.checkMatEnough(level.cost);
 }
 /** Upgrades an equipped item by a level, or shows which material is missing. */

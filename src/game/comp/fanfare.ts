@@ -10,7 +10,7 @@ const MERGE_WINDOW_MS = 350;
 let lastSound = { quality: 0, time: Number.NEGATIVE_INFINITY };
 
 /** Pass this as the quality of a `SuccessTitle` without a sound. */
-export const SILENT = 0;
+export const NO_SOUND = 0;
 
 /** Plays a sound that is higher for better qualities. Only the best of several simultaneous rewards is audible. */
 export function playRewardSound(quality: number): void {
@@ -34,7 +34,7 @@ export class SuccessTitle {
   /** Shows the title with this name, and plays the sound of a quality. */
   play(name: string, quality: number): void {
     this.clear();
-    if (quality !== SILENT) playRewardSound(quality);
+    if (quality !== NO_SOUND) playRewardSound(quality);
     const path = ImagePathUtils.getAniSpinePath('jiesuan', 'duanzao');
     const title = new AnimAvatarWrapper().setAnimAvatar('spn', path, name);
     title.playOnce(name, () => title.loopAnim(`${name}_loop`));

@@ -64,7 +64,7 @@ export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: Tacti
 }
 
 /** Shows a tactic that isn't assigned to a slot. */
-export function showUndeployed(cell: TacticsCell, info: TacticsInfo): void {
+export function showUndeployedTactic(cell: TacticsCell, info: TacticsInfo): void {
   showTactic(cell, info);
   const { unlock, lastUnlock: ownsPrerequisite, taskInfos } = info;
   cell.ctrl.selectedIndex = unlock ? 1 : 0; // 1: unlocked

@@ -131,13 +131,16 @@ export class GuideMgr implements IFrameListener {
     return group && this.isDone(group) ? this.findUnfinishedGroup(group.nextGroup) : group;
   }
   /**
-   * With `isJump`, a group counts as done once it has begun, otherwise once its last step is stored. `stored` is the last
-   * completed step, or negative if the group hasn't begun.
+   * With `isJump`, a group counts as done once it has begun, otherwise once its last step is stored. `storedStep` is the
+   * last completed step, or negative if the group hasn't begun.
    */
-  private isDone({ id, isJump }: GuidegroupSettingRow, stored = guideService().getGuideStep(id)): boolean {
+  private isDone(
+    { id, isJump }: GuidegroupSettingRow,
+    storedStep = guideService().getGuideStep(id),
+  ): boolean {
     // Players who have won the first level need no first battle.
     if (id === FIRST_GROUP_ID && gameState.currentLevel() > 0) return true;
-    return stored >= 0 && (isJump !== 0 || stored >= GuideData.getGroupSteps(id).length - 1);
+    return storedStep >= 0 && (isJump !== 0 || storedStep >= GuideData.getGroupSteps(id).length - 1);
   }
 
   private startStep(group: GuidegroupSettingRow, index: number): void {

@@ -58,8 +58,8 @@ export class PopupQueue<Task extends PopupTask = PopupTask> {
     if (!this._isRunning || data !== this.tasks[0]?.moduleId) return;
     this.openNext(!this._isLoading);
   }
-  private openNext(wasSeen: boolean): void {
-    if (wasSeen) this.tasks.shift();
+  private openNext(isHeadDone: boolean): void {
+    if (isHeadDone) this.tasks.shift();
     EnterFrameDispatcher.instance.callNextFrame(() => this.openFirst());
   }
 }

@@ -104,8 +104,8 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
     if (scroll) this._owner.scrollToView(index, true);
     return true;
   }
-  scrollTo(index: number, animated = false, toStart = false): void {
-    if (index < this._owner.numItems) this._owner.scrollToView(index, animated, toStart);
+  scrollTo(index: number, animated = false, alignToStart = false): void {
+    if (index < this._owner.numItems) this._owner.scrollToView(index, animated, alignToStart);
     else console.error('滚动索引超出列表限制');
   }
 

@@ -18,7 +18,7 @@ interface Container {
 }
 const Align = { START: 1, CENTER: 2 } as const;
 /** CELL: cells with a fixed gap. POINTS: equal distances between the centres and edges. JUSTIFY: from edge to edge. */
-export const Spread = { CELL: 1, POINTS: 2, JUSTIFY: 3 } as const;
+export const Distribution = { CELL: 1, POINTS: 2, JUSTIFY: 3 } as const;
 
 export interface LayoutOptions {
   view: Container;
@@ -35,7 +35,7 @@ export interface LayoutOptions {
   horizontalAlign?: number;
   verticalAlign?: number;
   /**
-   * Horizontal and vertical distribution of the cells, see `Spread`. `POINTS` and `JUSTIFY` only support a single
+   * Horizontal and vertical distribution of the cells, see `Distribution`. `POINTS` and `JUSTIFY` only support a single
    * row or column.
    */
   rowAlign?: number;
@@ -54,11 +54,11 @@ function cellOffset(
   cellSize: number,
   cellsPerLine: number,
   gap: number,
-  spread: number = Spread.CELL,
+  distribution: number = Distribution.CELL,
   align: number = Align.START,
 ): number {
-  if (spread === Spread.POINTS) return (availableSize / (count + 1)) * (index + 1) - cellSize / 2;
-  if (spread === Spread.JUSTIFY)
+  if (distribution === Distribution.POINTS) return (availableSize / (count + 1)) * (index + 1) - cellSize / 2;
+  if (distribution === Distribution.JUSTIFY)
     return count > 1
       ? index * (cellSize + (availableSize - count * cellSize) / (count - 1))
       : (availableSize - cellSize) / 2;
@@ -91,7 +91,7 @@ function scaleToFit(
 export const LayoutUtils = {
   addTileLayout(options: LayoutOptions): void {
     const { view, direction, horizontalAlign, verticalAlign } = options;
-    const { rowAlign: horizontalSpread, colAlign: verticalSpread } = options;
+    const { rowAlign: horizontalDistribution, colAlign: verticalDistribution } = options;
     const { children } = view;
     const count = children.length;
     const columnCount = options.lineNumX || MAX_CELLS;
@@ -109,7 +109,7 @@ export const LayoutUtils = {
         width,
         columnCount,
         options.deltX ?? 0,
-        horizontalSpread,
+        horizontalDistribution,
         horizontalAlign,
       );
       child.y = cellOffset(
@@ -119,7 +119,7 @@ export const LayoutUtils = {
         height,
         rowCount,
         options.deltY ?? 0,
-        verticalSpread,
+        verticalDistribution,
         verticalAlign,
       );
     }

@@ -64,7 +64,7 @@ async function findAccount(): Promise<Account> {
 }
 
 /** Shows a countdown instead of an ad. The player can cancel it, but then gets no reward. */
-function playAd(succeeded: () => void, failed: () => void): void {
+function playAd(onSuccess: () => void, onFailure: () => void): void {
   let remainingSeconds = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
   const getText = (): string => `${remainingSeconds} 秒后可领取奖励`;
   const panel = openHostPanel('激励视频', getText(), [{ text: '放弃奖励', isConfirmation: false }]);
@@ -77,8 +77,8 @@ function playAd(succeeded: () => void, failed: () => void): void {
   }, 1000);
   void panel.choice.then((hasWatched) => {
     clearInterval(timer);
-    if (hasWatched) succeeded();
-    else failed();
+    if (hasWatched) onSuccess();
+    else onFailure();
   });
 }
 

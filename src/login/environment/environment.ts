@@ -193,7 +193,7 @@ export function setupEnvironment(): void {
       }
     },
     // The website has no ads, so players get the reward immediately.
-    funcPlayRewardAd: (succeeded: () => void) => void setTimeout(succeeded),
+    funcPlayRewardAd: (onSuccess: () => void) => void setTimeout(onSuccess),
     funcDisableShare: () => true,
     funcCheckMsgValid: (text: string, _scene: number, callback: (code: number, text?: string) => void) =>
       checkText(text, callback),

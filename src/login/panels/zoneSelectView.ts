@@ -111,11 +111,11 @@ export class ZoneSelectView {
     if (ui.showname.selectedPage === 'nickname') return;
     const zone = ZoneUtils.getZoneInfo(this._curZoneId);
     if (PlatformUtils.needShowPrivacy() && !(ui.btn_read as UIButton).selected) {
-      const startAgain = (): void => {
+      const retryStart = (): void => {
         this.showPrivacy();
         this.onStart();
       };
-      new LoginSelectProtocolPanel().updateMsg().setSelectFunc(startAgain).showWithLoadingSprite(LAYER);
+      new LoginSelectProtocolPanel().updateMsg().setSelectFunc(retryStart).showWithLoadingSprite(LAYER);
     } else if (!UserInfo.canUserLogin) showTips(UserInfo.cannotLoginPmt);
     else if (this._curZoneId >= 0 && !((zone?.zoneStatus ?? 0) > 0)) showTips('区服维护中...');
     else this._startGame(this._curZoneId);

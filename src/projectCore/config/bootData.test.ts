@@ -163,11 +163,11 @@ it('combines names of two parts, uses a number before the list has loaded, and p
   files['names.bin'] = gzip('大\n!split!\n王\n!split!\n多余\n');
   await new Promise<void>((done) => RandomNameUtils.initRandomName('names.bin', done));
   expect(RandomNameUtils.getRandomName()).toBe('大王');
-  RandomNameUtils.setOffered(['大王1', '大王2']);
+  RandomNameUtils.setOfferedNames(['大王1', '大王2']);
   expect(Array.from({ length: 3 }, () => RandomNameUtils.getRandomName())).toEqual([
     '大王1',
     '大王2',
     '大王1',
   ]);
-  RandomNameUtils.setOffered([]);
+  RandomNameUtils.setOfferedNames([]);
 });

@@ -25,7 +25,7 @@ export const RandomNameUtils = {
     );
   },
   /** Sets free names that the server proposes. `getRandomName` returns them in turn. */
-  setOffered(names: string[]): void {
+  setOfferedNames(names: string[]): void {
     offeredNames = names;
   },
   getRandomName(): string {

@@ -57,7 +57,7 @@ export class ZoneUtils {
   /** Resolves `_versionMatched`. Null after that. */
   private static _resolveVersionMatched: (() => void) | null = null;
 
-  static loginToServer(succeeded: () => void, failed: (code: number, message: string) => void): void {
+  static loginToServer(onSuccess: () => void, onFailure: (code: number, message: string) => void): void {
     const request: Record<string, unknown> = {
       ...HostEnvironment.callFunc('funcGetLoginInfo'),
       version: UserInfo.version,
@@ -72,8 +72,8 @@ export class ZoneUtils {
       }
       if (response.result !== 0) {
         // If the nickname can't be used, the server suggests others.
-        RandomNameUtils.setOffered(response.names ?? []);
-        failed(response.result, response.message);
+        RandomNameUtils.setOfferedNames(response.names ?? []);
+        onFailure(response.result, response.message);
         return;
       }
       for (const key of ['subZoneId', 'masterZoneId', 'userId', 'userUID'] as const) {
@@ -82,7 +82,7 @@ export class ZoneUtils {
       if (response.registTime !== undefined) UserInfo.createTime = Number(response.registTime);
       UserInfo.loginParam = response;
       NetManager.instance.markLogin();
-      succeeded();
+      onSuccess();
     });
   }
 

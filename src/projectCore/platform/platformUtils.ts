@@ -7,11 +7,11 @@ let isFastBootEnabled: boolean | null = null;
 /** Features of the publishing platform. A feature is unavailable if the host doesn't provide its callback. */
 export const PlatformUtils = {
   /** Shows a rewarded ad. `index` is its placement in the game. */
-  playAd(succeeded: () => void, failed: () => void, index = 0): void {
-    call('funcPlayRewardAd', succeeded, failed, index);
+  playAd(onSuccess: () => void, onFailure: () => void, index = 0): void {
+    call('funcPlayRewardAd', onSuccess, onFailure, index);
   },
-  share(param: unknown, message: string, image: string, succeeded: () => void, failed: () => void): void {
-    call('funcShareGame', param, message, image, succeeded, failed);
+  share(param: unknown, message: string, image: string, onSuccess: () => void, onFailure: () => void): void {
+    call('funcShareGame', param, message, image, onSuccess, onFailure);
   },
   shareCustom(param: unknown): void {
     call('funcShareGameCustom', param);
@@ -46,11 +46,11 @@ export const PlatformUtils = {
     return call('funcHidePrivacyPolicy');
   },
   /** Adds a shortcut to the game on the home screen of the phone. */
-  addDesktop(succeeded: () => void, failed: () => void): unknown {
-    return call('funcAddShortcut', succeeded, failed);
+  addDesktop(onSuccess: () => void, onFailure: () => void): unknown {
+    return call('funcAddShortcut', onSuccess, onFailure);
   },
-  checkAddDesktop(succeeded: (state: any) => void, failed: () => void): unknown {
-    return call('funcCheckShortcut', succeeded, failed);
+  checkAddDesktop(onSuccess: (state: any) => void, onFailure: () => void): unknown {
+    return call('funcCheckShortcut', onSuccess, onFailure);
   },
   recorderStart(): unknown {
     return call('funcRecorderStart');

@@ -83,19 +83,19 @@ export interface Host {
   funcBeforeUserCharge(request: { billId: number; canPay: boolean }): void;
   funcPlatformPay(order: object): void;
   funcUserChargeSucc(billId: number, orderId: number, tolvOrderId: string, useProduct: number): void;
-  funcPlayRewardAd(succeeded: VoidCallback, failed: VoidCallback, placement: number): void;
+  funcPlayRewardAd(onSuccess: VoidCallback, onFailure: VoidCallback, placement: number): void;
 
   funcDisableShare(): boolean;
   funcShareGame(
     param: unknown,
     message: string,
     image: string,
-    succeeded: VoidCallback,
-    failed: VoidCallback,
+    onSuccess: VoidCallback,
+    onFailure: VoidCallback,
   ): void;
   funcShareGameCustom(param: unknown): void;
-  funcCheckShortcut(succeeded: (state: object) => void, failed: VoidCallback): void;
-  funcAddShortcut(succeeded: VoidCallback, failed: VoidCallback): void;
+  funcCheckShortcut(onSuccess: (state: object) => void, onFailure: VoidCallback): void;
+  funcAddShortcut(onSuccess: VoidCallback, onFailure: VoidCallback): void;
   /** Reward for opening the game from the platform's sidebar. */
   funcGetShowEntryReward(): { isOpen: boolean; hasReward: boolean };
   funcTryShowEntryReward: VoidCallback;

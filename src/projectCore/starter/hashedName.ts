@@ -6,11 +6,11 @@ import { ObjectUtils } from '../../base/objectUtils';
  * The publish command uses the same names.
  */
 export function hashedName(path: string, salt = ''): string {
-  const salted = path + salt;
-  const hash = ObjectUtils.hashStr(salted);
+  const saltedPath = path + salt;
+  const hash = ObjectUtils.hashStr(saltedPath);
   // Spreads the files over 256 folders.
   const folder = ((hash >>> 24) ^ (hash >>> 16) ^ (hash >>> 8) ^ hash) & 255;
   const dot = path.lastIndexOf('.');
   const extension = dot < 0 ? '' : path.slice(dot);
-  return `res/${folder.toString(16).padStart(2, '0')}/${MD5.hex_md5(salted)}${extension}`;
+  return `res/${folder.toString(16).padStart(2, '0')}/${MD5.hex_md5(saltedPath)}${extension}`;
 }

@@ -131,8 +131,8 @@ export class RedPointNode extends Node implements BadgeNode {
     });
   }
   private applyChange(update: () => void): void {
-    const wasRed = this.needShowRed;
+    const wasBadgeShown = this.needShowRed;
     update();
-    if (this.needShowRed !== wasRed) this.notifyStatusChange();
+    if (this.needShowRed !== wasBadgeShown) this.notifyStatusChange();
   }
 }

@@ -127,7 +127,7 @@ async function measureLists(rows: number): Promise<ListResult> {
     }
   }
   const visible = Math.ceil(LIST_HEIGHT / CELL_HEIGHT);
-  const [long, short] = counts.map(
+  const [longList, shortList] = counts.map(
     (count, i): ListTimes => ({
       rows: count,
       cells: cells[i],
@@ -135,7 +135,7 @@ async function measureLists(rows: number): Promise<ListResult> {
       stepMs: median(times[i]),
     }),
   );
-  return { longList: long, shortList: short };
+  return { longList, shortList };
 }
 
 declare global {

@@ -114,10 +114,10 @@ export class TimelinePlayer {
   }
 
   /** Reports errors of the script instead of throwing them at the caller. */
-  runSafely(work: () => void): void {
+  runSafely(callback: () => void): void {
     if (this._aborted || this._disposed) return;
     try {
-      work();
+      callback();
     } catch (error) {
       this.fail(error);
     }

@@ -106,8 +106,8 @@ export interface RoleInfoRecord {
   heroInfo?: HeroRecord;
 }
 
-/** Behaviour of a role. Hits don't interrupt `standsFirm` and `boss` roles. */
-export const AIType = { stands: 1, walks: 2, standsFirm: 3, boss: 4 } as const;
+/** Behaviour of a role. Hits don't interrupt `immovable` and `boss` roles. */
+export const AIType = { stationary: 1, walking: 2, immovable: 3, boss: 4 } as const;
 export const RoleJob = { house: 6, leader: 7 } as const;
 /** State of a hero's big skill. Its script can read the state as `_skillAwaken_`. */
 export const SkillAwaken = { normal: 1, awakened: 2 } as const;

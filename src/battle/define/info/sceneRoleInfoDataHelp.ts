@@ -53,7 +53,7 @@ export const SceneRoleInfoDataHelp = {
     teamId: PLAYER,
     x: 320,
     y: 100,
-    aiType: AIType.walks,
+    aiType: AIType.walking,
     battleLevel: 1,
     vx: 0,
     vy: -1,

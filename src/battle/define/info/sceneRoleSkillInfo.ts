@@ -99,9 +99,9 @@ export class SceneRoleSkillInfo {
   /** Runs the trigger script whenever the cooldown is over, even while the skill still runs. */
   canUseSkill(): boolean {
     if (!this.checkSkillCdFinish()) return false;
-    const active = this.effect.isEffectActive();
-    const triggered = this.trigger.tryTrigger();
-    return !active && triggered;
+    const isActive = this.effect.isEffectActive();
+    const hasTriggered = this.trigger.tryTrigger();
+    return !isActive && hasTriggered;
   }
 
   useSkill(param?: SkillUseParam | null): boolean {

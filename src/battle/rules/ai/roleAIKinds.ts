@@ -101,9 +101,9 @@ export const SimpleBossAI: StateEntry[] = [
 
 /** States by the role's `aiType`. */
 export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
-  [AIType.stands, StaticRoleAI],
-  [AIType.walks, SimpleEnemyAI],
-  [AIType.standsFirm, StaticEnemyAI],
+  [AIType.stationary, StaticRoleAI],
+  [AIType.walking, SimpleEnemyAI],
+  [AIType.immovable, StaticEnemyAI],
   [AIType.boss, SimpleBossAI],
 ]);
 

@@ -134,7 +134,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
         // Rectangles are turned in the direction of flight.
         const velocity = info.getVelocity();
         const angle = MathUtil.getPointRadian(velocity.x, velocity.y) - Math.PI / 2;
-        const touches = PointUtils.isRectCircleIntersect(
+        const isTouching = PointUtils.isRectCircleIntersect(
           bulletPosition,
           width,
           height,
@@ -142,7 +142,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
           position,
           heights[i] / 2,
         );
-        if (!touches) continue;
+        if (!isTouching) continue;
       }
       out.push(role);
     }

@@ -41,12 +41,12 @@ export function calcFinalDamage(
 }
 
 /** Events that request damage or heals. */
-type RequestEvent = Extract<
+type DamageRequestEvent = Extract<
   keyof BattleEvents,
   `RDE_${'skill' | 'bullet' | 'snare' | 'buff' | 'gene'}${string}`
 >;
 /** Events that report the stages of a request. */
-type StageEvent = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, RequestEvent>;
+type DamageStageEvent = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, DamageRequestEvent>;
 
 /**
  * Processes all damage, heals and deaths; `RoleModel` changes the hit points. Requests are completed before `fire`
@@ -54,7 +54,7 @@ type StageEvent = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, RequestE
  * first the hit, then the critical hit.
  */
 export class RoleDamageManagerPlugin extends BattlePluginModels {
-  private readonly _handlers: { [K in RequestEvent]: (event: AppEvent<BattleEvents[K]>) => void } = {
+  private readonly _handlers: { [K in DamageRequestEvent]: (event: AppEvent<BattleEvents[K]>) => void } = {
     RDE_skillDirectDamage: ({ data }) => this.damageByAttack(data, DamageReason.skill),
     RDE_bulletDirectDamage: ({ data }) => this.damageByAttack(data, DamageReason.bullet),
     RDE_bulletDirectHeal: ({ data }) => this.heal(data, DamageReason.bullet),
@@ -68,9 +68,9 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   };
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    const toggleListener = <K extends RequestEvent>(event: K): void =>
+    const toggleListener = <K extends DamageRequestEvent>(event: K): void =>
       this.dispatcher[method](event, this._handlers[event], this);
-    for (const event in this._handlers) toggleListener(event as RequestEvent);
+    for (const event in this._handlers) toggleListener(event as DamageRequestEvent);
   }
 
   /** Damage by skills and bullets. It can miss, and can be critical. */
@@ -188,7 +188,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   }
 
   /** Fires an event. Returns false if a listener has cancelled the damage. */
-  private fireCancellable(event: StageEvent, info: DamageInfo): boolean {
+  private fireCancellable(event: DamageStageEvent, info: DamageInfo): boolean {
     this.dispatcher.fire(event, info);
     return !info.isInvalid;
   }

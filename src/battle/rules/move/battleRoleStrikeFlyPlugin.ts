@@ -32,7 +32,7 @@ class Knockback {
 
   constructor(
     readonly role: BattleSceneRole,
-    toRight: boolean,
+    fliesRight: boolean,
     [height, distance, duration]: number[],
     delay: number,
   ) {
@@ -42,7 +42,7 @@ class Knockback {
     // Invalid parameters end the flight immediately, at its start position.
     this._duration = isValid ? 0.001 * duration : 0;
     this._height = isValid ? height : 0;
-    this._speed = isValid ? (toRight ? distance : -distance) / this._duration : 0;
+    this._speed = isValid ? (fliesRight ? distance : -distance) / this._duration : 0;
     // With this gravity, the role reaches `height` halfway through the flight.
     this._gravity = isValid ? (8 * height) / (this._duration * this._duration) : 0;
   }

@@ -103,18 +103,18 @@ const gravity: MoveFactory = (role, [target, speed, distance]) => {
   if (!validateParams([getPosition !== null, 'move param error! need scenePlayer or pt!', target]))
     return null;
   if (!validateParams(toNumberCheck(speed, 'speed set error!'), toDistanceCheck(distance))) return null;
-  const toTarget = new Point();
+  const offsetToTarget = new Point();
   let remainingTime = getTravelTime(distance, speed);
   return (dt) => {
     if (remainingTime <= 0) return true;
     const time = Math.min(dt, remainingTime);
     const position = role.getInfo().getPosition();
-    PointUtils.substract(getPosition!(), position, toTarget);
+    PointUtils.substract(getPosition!(), position, offsetToTarget);
     let step = speed * time * 0.001;
-    const { length } = toTarget;
+    const { length } = offsetToTarget;
     // Stops at the target instead of passing it.
     if (length * length < step * step) step = step > 0 ? length : -length;
-    position.add(toTarget.normalize().mul(step));
+    position.add(offsetToTarget.normalize().mul(step));
     remainingTime -= time;
     return remainingTime <= 0;
   };
@@ -156,7 +156,7 @@ const randomDirection: MoveFactory = (role, [speed, moveTime, canBounce], model)
 };
 
 /** Moves up to a target or through it. If the target is an enemy, the role attacks it afterwards. */
-const roundTarget: MoveFactory = (role, [target, offset, checkVolume, speed], model) => {
+const dashToTarget: MoveFactory = (role, [target, offset, checkVolume, speed], model) => {
   const getPosition = createPositionGetter(target);
   const isValid = validateParams(
     [getPosition !== null, 'moveToTarget set error!', target],
@@ -203,5 +203,5 @@ export const ROLE_MOVES: Readonly<Record<number, MoveFactory>> = {
   [RoleMove.gravity]: gravity,
   [RoleMove.toPoint]: toPoint,
   [RoleMove.randomDirection]: randomDirection,
-  [RoleMove.roundTarget]: roundTarget,
+  [RoleMove.dashToTarget]: dashToTarget,
 } satisfies Record<OneOf<typeof RoleMove>, MoveFactory>;

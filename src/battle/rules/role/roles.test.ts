@@ -201,8 +201,8 @@ describe('targets', () => {
 describe('AI', () => {
   it('protects new roles, then lets them stand or walk', () => {
     const battle = new TestBattle([
-      { id: 1, ai: AIType.stands, bornTime: 100 },
-      { id: 2, ai: AIType.walks, x: 300, y: 500 },
+      { id: 1, ai: AIType.stationary, bornTime: 100 },
+      { id: 2, ai: AIType.walking, x: 300, y: 500 },
       { id: 3, ai: 9 },
     ]).tick();
     expect([1, 2, 3].map((id) => aiState(battle, id))).toEqual(['STATE_BORN', 'STATE_IDLE', undefined]);
@@ -218,7 +218,7 @@ describe('AI', () => {
 
   it('walks around roles of its own camp', () => {
     const battle = new TestBattle([
-      { id: 1, ai: AIType.walks, x: 100, y: 300 },
+      { id: 1, ai: AIType.walking, x: 100, y: 300 },
       { id: 2, x: 90, y: 300 },
       { id: -1, camp: ENEMY, x: 100, y: 100 },
     ]).tick(8);
@@ -247,7 +247,7 @@ describe('AI', () => {
   it('stops when stunned, follows a script, and dies', () => {
     const battle = new TestBattle([
       { id: 1 },
-      { id: -1, camp: ENEMY, ai: AIType.walks, x: 100, y: 500 },
+      { id: -1, camp: ENEMY, ai: AIType.walking, x: 100, y: 500 },
     ]).tick(4);
     const targetRole = battle.role(-1);
     targetRole.getInfo().getBuffState().dizzy.setLock('test', true);

@@ -28,11 +28,11 @@ export function validateSnare({ baseInfo }: SnareRecord): string | null {
 export class SceneSnareHandler {
   private readonly _info: SceneSnareInfo;
   private readonly _roleModel: RoleModel;
-  private readonly _toTarget = new Point();
+  private readonly _offsetToTarget = new Point();
   private _elapsed = 0;
   private _timeSinceTrigger = 0;
   private _hasStarted = false;
-  private _triggered = false;
+  private _hasTriggered = false;
   private _expired = false;
   private _disposed = false;
 
@@ -46,7 +46,7 @@ export class SceneSnareHandler {
   }
   /** True if the snare took effect in this tick. */
   hasTakeEffect(): boolean {
-    return this._triggered;
+    return this._hasTriggered;
   }
   isExpired(): boolean {
     return this._expired;
@@ -60,15 +60,15 @@ export class SceneSnareHandler {
 
   tick(dt: number): void {
     this.move(dt);
-    this._triggered = this.updateTimer(dt);
-    if (this._triggered) this.takeEffect();
+    this._hasTriggered = this.updateTimer(dt);
+    if (this._hasTriggered) this.takeEffect();
   }
 
   private move(dt: number): void {
     const { moveTarget, moveType, moveParam } = this._info;
     if (Number(moveType) !== SnareMove.follow || !moveTarget) return;
     const position = this._info.getPosition();
-    const direction = PointUtils.substract(moveTarget, position, this._toTarget);
+    const direction = PointUtils.substract(moveTarget, position, this._offsetToTarget);
     const distanceSquared = direction.dot(direction);
     const step = (moveParam[0] * dt) / 1000;
     if (distanceSquared <= step * step) position.copyFrom(moveTarget);

@@ -23,7 +23,7 @@ export class BattleRushPlugin extends BattleViewPlugin {
   private onMove({ data }: AppEvent<MoveRequest>): void {
     const { moveType, sourceRoleId, moveParam } = data;
     const target: unknown = moveParam[0];
-    if (moveType !== RoleMove.roundTarget || !(target instanceof BaseSceneObject)) return;
+    if (moveType !== RoleMove.dashToTarget || !(target instanceof BaseSceneObject)) return;
     const source = containerOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
     const destination = containerOf(target);
     if (this.isInBackground || !source || !destination) return;

@@ -5,9 +5,9 @@ import type { SoundChannel } from '../../../framework/sounds/soundManager';
 /** Random interval between common sounds. A constant one would sound like a beat. */
 const COMMON_INTERVAL_MS = { min: 120, max: 320 };
 /** Minimum interval between sounds of the same file. */
-const SAME_INTERVAL_MS = 300;
+const SAME_FILE_INTERVAL_MS = 300;
 /** Time without common sounds after an important one. */
-const SOLO_MS = 350;
+const IMPORTANT_INTERVAL_MS = 350;
 /** Common sounds vary in pitch: each play of a file uses the next rate. */
 const PLAYBACK_RATES = [1, 0.93, 1.07];
 
@@ -26,14 +26,14 @@ class SoundLimiter {
   /** Plays a sound. Returns null if it is too early for it. */
   play(
     path: string,
-    { minIntervalMs = SAME_INTERVAL_MS, isImportant = false }: SoundOptions = {},
+    { minIntervalMs = SAME_FILE_INTERVAL_MS, isImportant = false }: SoundOptions = {},
   ): SoundChannel | null {
     const now = getTimer();
     const lastPlay = this._recentPlays.get(path) ?? { time: Number.NEGATIVE_INFINITY, count: 0 };
     if (now - lastPlay.time < minIntervalMs || (!isImportant && now < this._nextCommonTime)) return null;
     this._recentPlays.set(path, { time: now, count: lastPlay.count + 1 });
     const { min, max } = COMMON_INTERVAL_MS;
-    const intervalMs = isImportant ? SOLO_MS : min + (max - min) * Math.random();
+    const intervalMs = isImportant ? IMPORTANT_INTERVAL_MS : min + (max - min) * Math.random();
     this._nextCommonTime = Math.max(this._nextCommonTime, now + intervalMs);
     return MusicConst.playSound(
       path,

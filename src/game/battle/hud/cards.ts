@@ -74,7 +74,7 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
     B_BattleHeroJobComp.of(this._ui.comp_job)?.refresh(hero && { job: hero.job, quality });
     (this._ui.comp_bar as UIProgressBar).value = 0;
     this._figure?.show(hero?.defineId);
-    this.showAwakened();
+    this.playAwakeningEffect();
   }
   private refreshBadge(): void {
     const hero = this._data ?? null;
@@ -116,9 +116,9 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
     this.playEffect('yingxiong_shangzhen_ui', () => this.clearEffect());
   }
   levelUpEffect(): void {
-    this.playEffect('yingxiong_shengji_ui', () => this.showAwakened());
+    this.playEffect('yingxiong_shengji_ui', () => this.playAwakeningEffect());
   }
-  private showAwakened(): void {
+  private playAwakeningEffect(): void {
     this.clearEffect();
     if (this._data?.isAwaken) this.playEffect('yingxiong_juexing_ui', /* onEnd */ null);
   }

@@ -109,7 +109,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this.setTalks([]);
   }
   /** Places the bar right above the figure's head, including hats. */
-  setHead(top: number | null): void {
+  setHeadTop(top: number | null): void {
     if (top === null) return;
     this.needsPlacement = false;
     const { img_hp0, img_hp1 } = this._ui;
@@ -210,7 +210,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
       if (!role) continue;
       const avatar = role.getAvatarProxy();
       if (bar.cntlr instanceof HpBarCntlr && avatar instanceof RoleAvatar) {
-        if (bar.cntlr.needsPlacement) bar.cntlr.setHead(avatar.headTop);
+        if (bar.cntlr.needsPlacement) bar.cntlr.setHeadTop(avatar.headTop);
         bar.cntlr.placeTalk(this.ui, avatar.getContainer());
       }
       bar.cntlr.update(role.getInfo(), battleTime);

@@ -14,11 +14,11 @@ import { Loggers } from '../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { Verdict } from '../../services/battle/battleEventService';
+import type { VerifiedBattleEnd } from '../../services/battle/battleEventService';
 import { showTip } from '../../utils/tips';
 import { FINALE_MS, hasFinale } from './finalePlugin';
 
-const VERDICT_TIMEOUT_MS = 5000;
+const VERIFICATION_TIMEOUT_MS = 5000;
 /** Key of the loading indicator during the verification. */
 const VERIFICATION_KEY = 'judging';
 const battleEventService = () => serviceOf('BattleEventService');
@@ -49,7 +49,7 @@ abstract class DelayedBattleEnd extends PveBattleEndBase {
 
 /** Sends the result of a battle, and shows the rewards when the server has confirmed it. */
 export class PveModeBattleEnd extends DelayedBattleEnd {
-  /** Whether the result was sent and the verdict has not arrived. */
+  /** Whether the result was sent, but not verified yet. */
   private _isPending = false;
   private _timer: ReturnType<typeof setTimeout> | null = null;
 
@@ -71,7 +71,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     service.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
     this._isPending = true;
     this.storeResult();
-    this.waitForVerdict();
+    this.waitForVerification();
     service.sendBattelResult(
       scene.battleId,
       scene.battleEndParam,
@@ -85,8 +85,8 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
       (push) => this.onResultVerified(push),
     );
   }
-  /** Leaves the battle if the server doesn't confirm the result within `VERDICT_TIMEOUT_MS`. */
-  private waitForVerdict(): void {
+  /** Leaves the battle if the server doesn't confirm the result within `VERIFICATION_TIMEOUT_MS`. */
+  private waitForVerification(): void {
     this.stopWaiting();
     this.afterFinale(() => {
       // Without a connection a dialog explains the delay.
@@ -98,18 +98,18 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
       // The result is sent again after the next login.
       if (!NetManager.instance.hasLogin) return;
       const { battleId } = this.model.battleScene;
-      BattleLog.e(`服务器战斗结算等待${VERDICT_TIMEOUT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
+      BattleLog.e(`服务器战斗结算等待${VERIFICATION_TIMEOUT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
       showTip('战斗还在结算，结果稍后送到');
       this.leave();
-    }, VERDICT_TIMEOUT_MS);
+    }, VERIFICATION_TIMEOUT_MS);
   }
   private stopWaiting(): void {
     if (this._timer !== null) clearTimeout(this._timer);
     this._timer = null;
     SystemPanels.closeLoading(VERIFICATION_KEY);
   }
-  private onResultVerified(verdict: Verdict): void {
-    const { result, battleId, rewards } = verdict;
+  private onResultVerified(verifiedEnd: VerifiedBattleEnd): void {
+    const { result, battleId, rewards } = verifiedEnd;
     const { battleScene: scene } = this.model;
     if (this.hasDisposed() || !this._isPending) return;
     this.stopWaiting();
@@ -117,7 +117,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     if (result === 0) {
       this.afterFinale(() => {
         const service = battleEventService();
-        if (service.checkValid(verdict))
+        if (service.checkValid(verifiedEnd))
           service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
         else this.leave();
       });

@@ -11,7 +11,15 @@ import * as stars from './stars';
 /** Registers the classes of the shared components. Called once, before the lobby opens. */
 export function bindCommon(): void {
   CommonBinder.bindAll();
-  const shared = Object.entries({ ...equips, ...heroes, ...items, ...money, ...panels, ...skills, ...stars });
-  for (const [name, component] of shared)
+  const sharedComponents = Object.entries({
+    ...equips,
+    ...heroes,
+    ...items,
+    ...money,
+    ...panels,
+    ...skills,
+    ...stars,
+  });
+  for (const [name, component] of sharedComponents)
     if (name.startsWith('CC_')) registerComponents(component as unknown as { URL: string });
 }

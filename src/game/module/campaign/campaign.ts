@@ -65,7 +65,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     const canEnter = tower.checkState();
     setButtonAvailable(btn_enter, canEnter);
     // Only a new run costs a ticket.
-    btn_enter.lb_num.text = `x${tower.playState === TowerState.resting ? 1 : 0}`;
+    btn_enter.lb_num.text = `x${tower.playState === TowerState.idle ? 1 : 0}`;
     txt_layer.setVar('count', tower.floor).flushVars();
     const max = ChallengeAbyssData.constantCfg!.challengeTimes;
     txt_count.setVar('value', formatCount(this.ticketCount)).setVar('maxValue', max).flushVars();

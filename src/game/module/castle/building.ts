@@ -196,15 +196,15 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       info.attr.filter(({ propType }) => [LEVEL_ATTR, Attr.hp].includes(Number(propType))),
     );
     this._skillList.refresh(this.skillsOf(info, index));
-    const unlocked = unlockTypeList.includes(houseForm.id);
-    const inUse = unlocked && houseForm.id === campType;
+    const isUnlocked = unlockTypeList.includes(houseForm.id);
+    const isInUse = isUnlocked && houseForm.id === campType;
     // For forms of the house, the column `unitType` contains the price.
-    ui.sp_check3.visible = Boolean(houseForm.unitType) && !unlocked;
+    ui.sp_check3.visible = Boolean(houseForm.unitType) && !isUnlocked;
     if (houseForm.unitType) CC_CostComp.of(ui.sp_check3).setCost(houseForm.unitType);
-    ui.btn_unlock.visible = !unlocked;
+    ui.btn_unlock.visible = !isUnlocked;
     setButtonAvailable(ui.btn_unlock, castleService().canUnlockTower(houseForm, info.lv, unlockTypeList));
-    ui.btn_battle.visible = unlocked && !inUse;
-    ui.img_inbattle.visible = inUse;
+    ui.btn_battle.visible = isUnlocked && !isInUse;
+    ui.img_inbattle.visible = isInUse;
     this.showArrows(index, houseForms.length);
   }
   /** The first form lists the skills that levels unlock, every other form only its own. */

@@ -131,9 +131,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   /** Refreshes after changes that this screen didn't request, such as a late result of the last battle. */
   onData({ data }: AppEvent<DataChange>): void {
-    if (data.type === Tower.type && !this._isPending) this.showRun();
+    if (data.type === Tower.type && !this._isPending) this.refreshOrClose();
   }
-  private showRun(): void {
+  private refreshOrClose(): void {
     if (this.towerService.playState === TowerState.running) this.refreshView();
     else this.closeMe();
   }
@@ -234,7 +234,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       this._isPending = false;
       // The result of the last battle has arrived late, and has changed the run.
       if (this.towerService.playState !== TowerState.running || this.currentRound !== this._shownRound) {
-        this.showRun();
+        this.refreshOrClose();
         return;
       }
       if (result !== 0) return;

@@ -188,14 +188,14 @@ export class MessageList {
     this._nextY = FIRST_Y;
     this._lastTime = 0;
     for (const message of messages) this.append(message);
-    this.showEnd();
+    this.scrollToEnd();
   }
   /** Adds a message. Scrolls to it if the end was visible or if the player has written it. */
   add(message: ChatInfoItem): void {
     const scrollsToEnd = this.isAtEnd || isOwnMessage(message);
     this._pendingMessages.push(message);
     if (scrollsToEnd || this._panel.numChildren < MAX_ROWS) this.appendPending();
-    if (scrollsToEnd) this.showEnd();
+    if (scrollsToEnd) this.scrollToEnd();
     this.dropOldest();
   }
   private get isAtEnd(): boolean {
@@ -223,7 +223,7 @@ export class MessageList {
     for (const line of this._panel.children) line.y -= removedHeight;
     this._nextY -= removedHeight;
   }
-  private showEnd(): void {
+  private scrollToEnd(): void {
     this._panel.scrollPane?.scrollBottom();
   }
 

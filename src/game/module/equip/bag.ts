@@ -113,10 +113,10 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   }
   /** Selects equipment that isn't better than the equipped item of that slot, up to the limit. */
   private preselect(): void {
-    const wornQualities = equipService().equippedQualities;
+    const equippedQualities = equipService().equippedQualities;
     for (const { gId, type, quality } of [...equipService().packageEquips].sort((a, b) => a.gId - b.gId)) {
       if (this._deselectedIds.has(gId) || this._selectedIds.size >= MAX_RECYCLED_EQUIPS) continue;
-      if ((wornQualities.get(type) ?? 0) >= quality) this._selectedIds.add(gId);
+      if ((equippedQualities.get(type) ?? 0) >= quality) this._selectedIds.add(gId);
     }
   }
   /** Refreshes the list. Equipment that still exists stays selected. */

@@ -16,14 +16,14 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 export const userDataService = () => serviceOf('UserDataService');
 
 /** State of a costume, and its page in the layout. */
-const State = { missing: 0, owned: 1, worn: 2 } as const;
+const State = { missing: 0, owned: 1, equipped: 2 } as const;
 interface FashionItem {
   row: FashionBasicSettingRow;
   state: number;
 }
 const stateOf = (id: number): number => {
   if (!getUserGenData().get(Fashions.at(id))) return State.missing;
-  return userDataService().useFashionId === id ? State.worn : State.owned;
+  return userDataService().useFashionId === id ? State.equipped : State.owned;
 };
 
 /** A costume in the list. */
@@ -60,13 +60,13 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     this._list.onClick(() => this.showSelected());
     ui.btn_Left.onClick(() => this.navigate(-1));
     ui.btn_right.onClick(() => this.navigate(1));
-    ui.btn_used.onClick(() => this.wear(this._list.curData!.row.id));
-    ui.btn_noUsed.onClick(() => this.wear(0)); // 0 takes the costume off.
+    ui.btn_used.onClick(() => this.equip(this._list.curData!.row.id));
+    ui.btn_noUsed.onClick(() => this.equip(0)); // 0 takes the costume off.
   }
   protected override onShow(): void {
     this.refreshStates();
-    const wornIndex = this._list.data.findLastIndex(({ state }) => state === State.worn);
-    this._list.selected(Math.max(0, wornIndex), /* scroll */ true);
+    const equippedIndex = this._list.data.findLastIndex(({ state }) => state === State.equipped);
+    this._list.selected(Math.max(0, equippedIndex), /* scroll */ true);
   }
   protected override onHide(): void {
     this._figure?.clear();
@@ -78,7 +78,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
   private navigate(offset: number): void {
     this._list.selected(this._list.selectedIndex + offset, /* scroll */ true);
   }
-  private wear(id: number): void {
+  private equip(id: number): void {
     userDataService().setUseFashionId(id, () => {
       if (!this.isShow) return;
       this.refreshStates();

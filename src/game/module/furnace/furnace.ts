@@ -97,7 +97,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     ui.gp_locked.visible = !runningResearch && !isUnlocked;
     ui.img_maxLv.visible = !runningResearch && isUnlocked && isMaxLevel;
     ui.gp_price.visible = ui.btn_fuse.visible = canStart;
-    if (runningResearch) this.showRunning();
+    if (runningResearch) this.showRunningResearch();
     else if (!isUnlocked) this.showCondition();
     else if (canStart) {
       CC_CostComp.of(ui.gp_price).setCost(info.cost);
@@ -112,7 +112,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   private get adLimit(): number {
     return FurnaceData.basicConfig?.freeAdTimes ?? 0;
   }
-  private showRunning(): void {
+  private showRunningResearch(): void {
     const remainingAds = Math.max(0, this.adLimit - furnaceService().todayWatchedAds);
     this.ui.lbl_adTimes.txt_num.text = `(${remainingAds}/${this.adLimit})`;
     this.ui.btn_watchAd.grayed = remainingAds === 0;

@@ -40,7 +40,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     const { ui } = this;
     ui.ver_ctrl.selectedIndex = 0; // The new layout.
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
-    ui.img_bg.onClick(this.showNext, this);
+    ui.img_bg.onClick(this.showNextHero, this);
     this._figure = new HeroFigure(ui.gp_hero, ORIGINAL_SIZE);
     this._attributeList = createRecordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     this._glows = [
@@ -50,7 +50,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   }
   protected override onShow(): void {
     this._nextIndex = 0;
-    this.showNext();
+    this.showNextHero();
   }
   protected override onHide(): void {
     this._figure?.clear();
@@ -58,7 +58,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     this._glows = [];
   }
 
-  private showNext(): void {
+  private showNextHero(): void {
     const material = this._data?.[this._nextIndex++];
     const hero = material && heroService().previewHero(material.defineData.heroID);
     if (!hero) {

@@ -83,9 +83,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       if (this._mainHero) this.openModule(ModuleId.HeroStarUpgrade, this._mainHero);
     });
     ui.btn_onekey_up.onClick(() =>
-      heroService().starUpOneKey((result, upgraded) => {
+      heroService().starUpOneKey((result, upgradedHeroes) => {
         if (result !== 0) return;
-        if (upgraded.length > 0) this.selectMain(null);
+        if (upgradedHeroes.length > 0) this.selectMain(null);
         else showTip('暂无紫色以下品质英雄可一键升阶');
       }),
     );

@@ -37,7 +37,7 @@ export interface UpgradeRule {
   quality: number;
   count: number;
   /** True if the rule accepts any hero of the same career, false if it requires the same hero. */
-  sameCareer: boolean;
+  requiresSameCareer: boolean;
 }
 /**
  * Returns the rule for a hero's next quality, or null if it has none. `cost1` requires the same hero, `cost2` any
@@ -45,11 +45,11 @@ export interface UpgradeRule {
  */
 export function findUpgradeRule(hero: Hero): UpgradeRule | null {
   const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
-  const sameCareer = row?.cost1 === '-1';
-  const text = sameCareer ? row?.cost2 : row?.cost1;
+  const requiresSameCareer = row?.cost1 === '-1';
+  const text = requiresSameCareer ? row?.cost2 : row?.cost1;
   if (!text || text === '-1') return null;
   const [quality, count] = text.split('#').map(Number);
-  return { quality, count: Math.min(count, MAX_SACRIFICES), sameCareer };
+  return { quality, count: Math.min(count, MAX_SACRIFICES), requiresSameCareer };
 }
 export const isMaxQuality = (hero: Hero): boolean =>
   hero.quality >= (hero.basicCfg?.highestQuality ?? HeroMaxQuality);
@@ -78,7 +78,7 @@ export function canSelect(
   if (!main) return candidate.quality < HeroMaxQuality;
   const rule = findUpgradeRule(main);
   if (!rule || candidate.quality !== rule.quality || candidate.inBattle) return false;
-  return rule.sameCareer ? candidate.career === main.career : candidate.heroID === main.heroID;
+  return rule.requiresSameCareer ? candidate.career === main.career : candidate.heroID === main.heroID;
 }
 
 /** Returns whether the player has enough heroes and cards to upgrade this hero. */
@@ -89,7 +89,7 @@ function canUpgradeQuality(candidate: HeroOrCard, heroes: readonly Hero[]): bool
   const sacrifices = heroes.filter(
     (other) => other.gId !== candidate.gId && canSelect(other, candidate, []),
   ).length;
-  const cards = rule.sameCareer
+  const cards = rule.requiresSameCareer
     ? heroService().CheckCommonMaterial(HeroQualityToColorArr[rule.quality], candidate.career)
     : 0;
   return sacrifices + cards >= rule.count;

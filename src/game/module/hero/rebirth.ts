@@ -67,7 +67,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
       tab.grayed = !this.canReset(kind);
     });
     this._tabs.onClick((_title, _tab, kind) => {
-      if (this.canReset(kind)) this.showKind(kind);
+      if (this.canReset(kind)) this.showResetKind(kind);
       else this._tabs.select(ui.ctrl.selectedIndex);
     });
     ui.btn_close.onClick(this.closeMe, this);
@@ -77,9 +77,9 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     this._tabs.refresh(TITLES);
     const kind = this._data.level > 1 ? ResetKind.level : ResetKind.quality;
     this._tabs.select(kind);
-    this.showKind(kind);
+    this.showResetKind(kind);
   }
-  private showKind(kind: number): void {
+  private showResetKind(kind: number): void {
     const { ui, _data: hero } = this;
     ui.ctrl.selectedIndex = kind;
     CC_HeroBox.of(ui.sp_equip_main).refresh(hero);

@@ -32,7 +32,7 @@ class BoxCntlr extends StarChestCntlr {
 export class M_ChallengeRewardBox extends withCntlr(ChallengeRewardBox, BoxCntlr) {}
 
 /** Returns whether a level has an unclaimed reward. Rewards for whole chapters are claimed on another screen. */
-const hasLevelReward = (): boolean => levelService().haveNoGetReward(/* withFinal */ false);
+const hasLevelReward = (): boolean => levelService().haveNoGetReward(/* includesFinalReward */ false);
 
 /** A level with its chests, and a button that claims the rewards of all levels. */
 class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {

@@ -1,4 +1,4 @@
-import { careerNames, weakAgainst } from '../../../data/careers';
+import { careerNames, getStrongerCareer } from '../../../data/careers';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import type { ChapterSettingRow } from '../../../data/rows';
@@ -38,7 +38,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow 
   }
   private showEnemy(id: number, cell: LevelInfoEnemy): void {
     CC_MonsterBox.of(cell.comp_monster).refresh(id);
-    const winner = weakAgainst(RoleData.getRoleCfg(id)!.type);
+    const winner = getStrongerCareer(RoleData.getRoleCfg(id)!.type);
     cell.img_winner.url = ImagePathUtils.getJobImg(winner);
     cell.txt_winner.text = careerNames[winner];
   }

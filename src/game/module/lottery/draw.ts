@@ -96,7 +96,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
   }
   /** Plays the animation for the best drawn quality, then calls `finish`. */
   protected abstract playReveal(bestQuality: number): void;
-  protected abstract showDrawn(reward: BonusWrapper): void;
+  protected abstract showDrawnReward(reward: BonusWrapper): void;
 
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -197,6 +197,6 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     const reward = this._pendingReward;
     if (!reward) return;
     this._pendingReward = null;
-    this.showDrawn(reward);
+    this.showDrawnReward(reward);
   }
 }

@@ -61,7 +61,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
       }),
     );
   }
-  protected showDrawn(reward: BonusWrapper): void {
+  protected showDrawnReward(reward: BonusWrapper): void {
     PopupModuleMgr.me.showAnnouncement(ModuleId.LotteryShow, reward);
     this.endReveal();
     for (const figure of this._figures) figure.play('idle');

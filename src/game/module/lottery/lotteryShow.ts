@@ -4,7 +4,7 @@ import { UIPackage } from '../../../engine/ui/uiPackage';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
 import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { SILENT, SuccessTitle } from '../../comp/fanfare';
+import { NO_SOUND, SuccessTitle } from '../../comp/fanfare';
 import { playBurst } from '../../comp/glowEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -137,7 +137,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.isMultiDraw);
     cards.gp_1.visible = cards.gp_10.visible = false;
     // The cards have their own sounds.
-    this._successTitle.play('gongxihuode', SILENT);
+    this._successTitle.play('gongxihuode', NO_SOUND);
     this.ui.flash.play(() => this.reveal(items));
   }
   private reveal(items: BonusItem[]): void {

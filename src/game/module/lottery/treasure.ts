@@ -147,7 +147,7 @@ export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
       }),
     );
   }
-  protected showDrawn(reward: BonusWrapper): void {
+  protected showDrawnReward(reward: BonusWrapper): void {
     const rewards = reward.getAllBonuses();
     // Rare rewards delay the end by as long as they delay the next reward.
     this.endReveal(

@@ -176,12 +176,12 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   /** Shows the number of pickaxes, or of spare ones once those are used up. */
   private showPickaxe(): void {
-    const spareCount = this.countItems(Item.sparePickaxe);
-    const usesSpare = this.countItems(Item.pickaxe) <= 0 && spareCount > 0;
+    const sparePickaxeCount = this.countItems(Item.sparePickaxe);
+    const usesSparePickaxe = this.countItems(Item.pickaxe) <= 0 && sparePickaxeCount > 0;
     const { tool, refillButton, count } = this._toolSlots[PICKAXE_SLOT];
-    tool.icon = usesSpare ? ICONS.spare : ICONS.pickaxe;
-    if (!usesSpare) return;
-    tool.title = `x${formatCount(spareCount)}`;
+    tool.icon = usesSparePickaxe ? ICONS.spare : ICONS.pickaxe;
+    if (!usesSparePickaxe) return;
+    tool.title = `x${formatCount(sparePickaxeCount)}`;
     tool.visible = true;
     refillButton.visible = count.visible = false;
   }
@@ -195,8 +195,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     });
   }
   private onPress(slot: number): void {
-    const spareCount = slot === PICKAXE_SLOT ? this.countItems(Item.sparePickaxe) : 0;
-    if (this.countItems(TOOLS[slot].itemId) + spareCount <= 0) return;
+    const sparePickaxeCount = slot === PICKAXE_SLOT ? this.countItems(Item.sparePickaxe) : 0;
+    if (this.countItems(TOOLS[slot].itemId) + sparePickaxeCount <= 0) return;
     const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
     this._pressPosition = { x, y };
     this._pressedSlot = slot;

@@ -152,17 +152,18 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(this._product?.price);
   }
   /** Shows the tabs. A single one is centred. */
-  private showTabs(withFirst: boolean, withNext: boolean, isFirstPage: boolean): void {
+  private showTabs(hasFirstTab: boolean, hasNextTab: boolean, isFirstPage: boolean): void {
     const { ui } = this;
-    const hasTwoTabs = withFirst && withNext;
+    const hasTwoTabs = hasFirstTab && hasNextTab;
     // `img_tight` is the highlighted right tab.
     const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_off0];
     const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
-    for (const element of leftElements) element.visible = withFirst;
-    for (const element of rightElements) element.visible = withNext;
-    ui.img_left.visible = withFirst && isFirstPage;
-    ui.img_tight.visible = withNext && !isFirstPage;
-    if (!hasTwoTabs) for (const element of withFirst ? leftElements : rightElements) element.x = SINGLE_TAB_X;
+    for (const element of leftElements) element.visible = hasFirstTab;
+    for (const element of rightElements) element.visible = hasNextTab;
+    ui.img_left.visible = hasFirstTab && isFirstPage;
+    ui.img_tight.visible = hasNextTab && !isFirstPage;
+    if (!hasTwoTabs)
+      for (const element of hasFirstTab ? leftElements : rightElements) element.x = SINGLE_TAB_X;
   }
   /** Shows the first hero of the rewards, or the first item if there is none. */
   private showMainReward(reward: BonusWrapper): void {

@@ -63,7 +63,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     });
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    serviceOf('MoneyService')[method]('ME_MATERIAL_UPDATE', this.showPayable, this);
+    serviceOf('MoneyService')[method]('ME_MATERIAL_UPDATE', this.updateBuyButton, this);
   }
   private onCardTurned(): void {
     const { _ui: ui, hero } = this;
@@ -90,10 +90,10 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     if (!price) return;
     ui.btn_buy.title = formatCount(price.count);
     ui.btn_buy.icon = getSmallIcon(price);
-    this.showPayable();
+    this.updateBuyButton();
   }
   /** Called when the player's money changes, for example because of another purchase. */
-  private showPayable(): void {
+  private updateBuyButton(): void {
     setButtonAvailable(this._ui.btn_buy, MatNotEnoughUtil.checkMatEnough(this.price), NO_BADGE);
   }
   private showHero(): void {

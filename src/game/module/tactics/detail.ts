@@ -54,10 +54,10 @@ export class TacticDetail {
     ui.task_type.selectedIndex = info.type; // 0: unlocked by an event, 1: by tasks
     // Tactics have a quality, but the icons are named by grade, of which each quality has several.
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
-    if (info.unlock) this.showOwned(info);
+    if (info.unlock) this.showUnlockedTactic(info);
     else this.showSources(info);
   }
-  private showOwned(info: TacticsInfo): void {
+  private showUnlockedTactic(info: TacticsInfo): void {
     const ui = this._ui;
     // Four labels in a row: how the tactic is triggered, its level, and up to two tags.
     const tags = splitNumbers(info.basicCfg?.fightSkillTag).map(

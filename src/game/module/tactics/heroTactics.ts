@@ -3,7 +3,7 @@ import {
   heroTacticsService,
   showTactic,
   showTacticSlot,
-  showUndeployed,
+  showUndeployedTactic,
 } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -45,7 +45,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     const { ui } = this;
     this._list = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell) => {
       cell.ctrl_loc.selectedIndex = 1; // In the list.
-      showUndeployed(cell, info);
+      showUndeployedTactic(cell, info);
     });
     this._list.onClick((info, _cell, index) => {
       this._selectedIndex = index;

@@ -1,5 +1,5 @@
 import { ModuleId } from '../../../data/features';
-import { heroTacticsService, showUndeployed } from '../../comp/tacticsCells';
+import { heroTacticsService, showUndeployedTactic } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
@@ -21,7 +21,7 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
   }
   protected override onBuildComplete(): void {
     this._list = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell) =>
-      showUndeployed(cell, info),
+      showUndeployedTactic(cell, info),
     );
     this._list.onClick((info) => this.openModule(ModuleId.TacticsUpgrade, info));
   }

@@ -29,7 +29,7 @@ import { loadBattle, type StoredBattle, storeBattle } from './battleRecovery';
 import { BattleReplays, type CurrentBattle } from './battleReplays';
 
 /** Result of a battle after the server has verified it. */
-export interface Verdict {
+export interface VerifiedBattleEnd {
   result: number;
   battleId: number;
   rewards: string;
@@ -44,7 +44,7 @@ interface StartReply {
  * result dialog closes.
  */
 export type BattleStage = 'none' | 'requested' | 'granted' | 'loading' | 'fighting' | 'over' | 'shown';
-type VerdictHandler = (verdict: Verdict) => void;
+type VerifiedEndHandler = (verifiedEnd: VerifiedBattleEnd) => void;
 
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
 export const isTowerWin = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
@@ -83,8 +83,8 @@ export class BattleEventService extends BattleReplays {
   private readonly _battleScenes = new Map<number, BattleScene>();
   /** Modes whose battle continues behind the lobby. */
   private readonly _backgroundModes = new Set<number>();
-  /** Handlers for the server's verdicts, by battle ID. */
-  private readonly _battleEndMap = new Map<number, VerdictHandler>();
+  /** Handlers for the server's verified results, by battle ID. */
+  private readonly _battleEndMap = new Map<number, VerifiedEndHandler>();
 
   override getModuleId(): FeatureId {
     return ModuleId.BattleEvent;
@@ -92,10 +92,10 @@ export class BattleEventService extends BattleReplays {
   protected override initOKEnd(): void {
     super.initOKEnd();
     GameModuleMgr.me.on(ModuleEvent.CLOSE, ({ data }) => this.onModuleClosed(data), this);
-    ProtoSendHelper.instance.on_PushBattleEnd((verdict) => {
-      const handler = this._battleEndMap.get(verdict.battleId);
-      this._battleEndMap.delete(verdict.battleId);
-      handler?.(verdict);
+    ProtoSendHelper.instance.on_PushBattleEnd((verifiedEnd) => {
+      const handler = this._battleEndMap.get(verifiedEnd.battleId);
+      this._battleEndMap.delete(verifiedEnd.battleId);
+      handler?.(verifiedEnd);
     });
   }
   protected override onGetAllData(): void {
@@ -124,7 +124,7 @@ export class BattleEventService extends BattleReplays {
     if (scene || (this._stage !== 'none' && this._stage !== 'over')) return;
     this._stage = 'none';
     const battle = loadBattle();
-    if (battle?.end) this.requestVerdict(battle, battle.end);
+    if (battle?.end) this.requestVerification(battle, battle.end);
     else if (battle) this.restartInterrupted(battle);
     else {
       const startNext = this._nextRequest;
@@ -194,7 +194,7 @@ export class BattleEventService extends BattleReplays {
   enterBattle(startParam: string): void {
     const param = this.readParam(startParam);
     const { battleId, modeType } = param;
-    this.saveStart(battleId, startParam);
+    this.saveBattleStart(battleId, startParam);
     storeBattle({ battleId, modeType });
     this.enter(modeType, param);
   }
@@ -264,8 +264,8 @@ export class BattleEventService extends BattleReplays {
     this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
     if (!isAborted) this.continueBattle();
   }
-  /** Sends the result of a battle that was left, and shows the verdict in the lobby. */
-  private requestVerdict({ battleId, modeType = ModeType.chapter }: StoredBattle, end: BattleEnd): void {
+  /** Sends the result of a battle that was left, and shows the verified result in the lobby. */
+  private requestVerification({ battleId, modeType = ModeType.chapter }: StoredBattle, end: BattleEnd): void {
     this._stage = 'over';
     this.sendBattelResult(
       battleId,
@@ -276,18 +276,18 @@ export class BattleEventService extends BattleReplays {
         // The server refuses the result if the player has fought on another device since then.
         if (result !== 0 && !isRetried) this.finishBattle();
       },
-      (verdict) =>
+      (verifiedEnd) =>
         afterCodeLoaded(() => {
-          if (this._stage !== 'over' || !this.checkValid(verdict)) return;
+          if (this._stage !== 'over' || !this.checkValid(verifiedEnd)) return;
           if (isTowerWin(modeType, end)) {
             serviceOf('ChallengeAbyssService').showVictory();
             this.finishBattle();
-          } else this.openResult(modeType, end, verdict.rewards);
+          } else this.openResult(modeType, end, verifiedEnd.rewards);
         }),
     );
   }
   /** Returns false and shows a tip if the server has cancelled the battle. */
-  checkValid({ winCamp }: Pick<Verdict, 'winCamp'>): boolean {
+  checkValid({ winCamp }: Pick<VerifiedBattleEnd, 'winCamp'>): boolean {
     if (winCamp !== NO_WINNER) return true;
     showTip('这场战斗已失效，不计战果');
     this.finishBattle();
@@ -317,12 +317,12 @@ export class BattleEventService extends BattleReplays {
     return true;
   }
 
-  /** Stores the result until the verdict arrives, and sends it to the server. */
+  /** Stores the result until the server has verified it, and sends it to the server. */
   sendBattelResult(
     battleId: number,
     end: BattleEnd,
     onReply: (reply: { result: number }) => void,
-    onVerified: VerdictHandler,
+    onVerified: VerifiedEndHandler,
   ): void {
     const battle = loadBattle();
     if (battle?.battleId === battleId && !battle.end) storeBattle({ ...battle, end });
@@ -338,7 +338,7 @@ export class BattleEventService extends BattleReplays {
    */
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
     const { battleEndParam: end, battleId } = scene;
-    this.saveEnd(battleId, end);
+    this.saveBattleEnd(battleId, end);
     if (isTowerWin(mode, end))
       this.openResultPage(ModuleId.ChallengeAbyss, close, { battleId, closeBattle: close });
     else this.openResult(mode, end, rewards, close);

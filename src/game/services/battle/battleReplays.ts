@@ -37,10 +37,10 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     super.initOKEnd();
     if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.ownKey);
   }
-  protected saveStart(battleId: number, startParam: string): void {
+  protected saveBattleStart(battleId: number, startParam: string): void {
     this._history?.setInfo({ battleId, startParam, ctrlInfo: '' });
   }
-  protected saveEnd(battleId: number, end: object): void {
+  protected saveBattleEnd(battleId: number, end: object): void {
     const info = this._history?.getInfo(battleId);
     if (!info) return;
     this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(end) });

@@ -99,9 +99,10 @@ export class LevelService extends ServiceBaseWithReconnect {
 
   private hasClaimable = (level: number): boolean =>
     this.getLevelRewardStatus(level).includes(RewardState.claimable);
-  /** Returns whether a chapter has claimable rewards. `withFinal` includes the reward for the whole chapter. */
-  chapterHaveNoGetReward(chapter: number, withFinal = true): boolean {
-    if (withFinal && this.getChapterFinalRewardStatus(chapter) === RewardState.claimable) return true;
+  /** Returns whether a chapter has claimable rewards. `includesFinalReward` includes the reward for the whole chapter. */
+  chapterHaveNoGetReward(chapter: number, includesFinalReward = true): boolean {
+    if (includesFinalReward && this.getChapterFinalRewardStatus(chapter) === RewardState.claimable)
+      return true;
     return LevelData.getLevelsByChapterId(chapter).some(({ id }) => this.hasClaimable(id));
   }
   /** Returns the IDs of a chapter's claimable star rewards. */
@@ -114,8 +115,8 @@ export class LevelService extends ServiceBaseWithReconnect {
       .filter((_row, i) => states[i] === RewardState.claimable)
       .map(({ id }) => id);
   }
-  haveNoGetReward(withFinal = true): boolean {
-    return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, withFinal));
+  haveNoGetReward(includesFinalReward = true): boolean {
+    return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, includesFinalReward));
   }
   /** Returns whether an earlier or a later level has a claimable reward: see `LevelSide`. */
   haveNoGetReward2(level: number, isEarlier: boolean): boolean {

@@ -194,7 +194,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   }
   /** Returns whether the player can continue a run, or pay for a new one. */
   checkState(): boolean {
-    return this.playState !== TowerState.resting || canAfford(ChallengeAbyssData.constantCfg?.item);
+    return this.playState !== TowerState.idle || canAfford(ChallengeAbyssData.constantCfg?.item);
   }
 
   gameStart(callback: (() => void) | null = null): void {

@@ -206,7 +206,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   levelUpOneKey(_gId: number, _callback: ResultCallback): void {}
   starUp(_gId: number, _givers: number[], _callback: ResultCallback): void {}
   /** Returns no heroes, because none can be upgraded yet. */
-  starUpOneKey(callback: (result: number, upgraded: UserHeroMaterial[]) => void): void {
+  starUpOneKey(callback: (result: number, upgradedHeroes: UserHeroMaterial[]) => void): void {
     callback(0, []);
   }
   lvRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}

@@ -105,10 +105,10 @@ export abstract class GenGameUserUniqueMaterialService<
     const cell = userData.getData<{ mId: number }>(this.getGenDataType(), gId);
     const existingMaterial = this._ownedItems.get(gId);
     // The ID can belong to another material now, if the old one was removed.
-    const reusable = existingMaterial?.materialId === Number(cell?.mId) ? existingMaterial : null;
-    if (existingMaterial && !reusable) this.removeMyMaterial(existingMaterial);
+    const reusableMaterial = existingMaterial?.materialId === Number(cell?.mId) ? existingMaterial : null;
+    if (existingMaterial && !reusableMaterial) this.removeMyMaterial(existingMaterial);
     if (!cell) return;
-    const ownedMaterial = reusable ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
+    const ownedMaterial = reusableMaterial ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
     if (!ownedMaterial) return;
     ownedMaterial.fromData(cell);
     this.updateMyMaterial(ownedMaterial);

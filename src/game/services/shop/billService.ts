@@ -62,15 +62,15 @@ export class BillService extends GenBillService {
         super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(orderId === 0) });
         if (reward) this.onReward(reward, chargeConfigId);
       }
-      if (missedPurchases.length > 0) this.saveThanked();
+      if (missedPurchases.length > 0) this.saveLastThankedNumber();
     });
   }
   protected override onPaid(bill: PaidBill): void {
     super.onPaid(bill);
     this._lastThankedNumber = getUserGenData().get(Bills.last).at(-1)?.number ?? 0;
-    this.saveThanked();
+    this.saveLastThankedNumber();
   }
-  private saveThanked(): void {
+  private saveLastThankedNumber(): void {
     GenProtoSendHelper.instance.GenUserChangeSettingItem(
       Settings.lastConfirmedPurchase.id,
       String(this._lastThankedNumber),

@@ -161,11 +161,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   private get deletionTimes(): Record<string, number> {
     const loadDeletionTimes = (owner: string | number) =>
       LocalStorage.getLocalObject<Record<string, number>>(`genChatDeleted_${owner}`);
-    const stored = Object.entries({
+    const storedTimes = Object.entries({
       ...loadDeletionTimes(UserInfo.userUID),
       ...loadDeletionTimes(UserInfo.ownKey),
     });
-    return Object.fromEntries(stored.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
+    return Object.fromEntries(storedTimes.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
   }
   /** Returns the ID of the emoji in a message, or 0. */
   checkIsEmoji(text: string): number {
@@ -249,13 +249,13 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const current = load(this.getLocalCacheKey(isPrivate));
     // Earlier versions used only the UID as the key. Messages that are older than the account belong to a previous
     // account with the same UID.
-    const stored = current ?? load(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
+    const storedTimes = current ?? load(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
     const minTime = current ? 0 : UserInfo.createTime;
-    for (const [key, list] of Object.entries(stored ?? {})) {
+    for (const [key, list] of Object.entries(storedTimes ?? {})) {
       if (!Array.isArray(list)) return;
       const items = list
         .slice(1 - this.getLocalCacheChatCount())
-        .flatMap((stored) => this.parseFromLocalCache(stored) ?? [])
+        .flatMap((storedTimes) => this.parseFromLocalCache(storedTimes) ?? [])
         .filter(({ sendTime }) => isPast(sendTime) && sendTime >= minTime);
       map.set(Number(key), items);
       const lastMessage = items.at(-1);
@@ -265,13 +265,13 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         this._lastPublicMessage = lastMessage;
     }
   }
-  parseFromLocalCache(stored: any): ChatInfoItem | null {
-    if (typeof stored?.msg !== 'string') return null;
+  parseFromLocalCache(storedTimes: any): ChatInfoItem | null {
+    if (typeof storedTimes?.msg !== 'string') return null;
     const parseUser = (plainObject: any) => (plainObject ? UserInfoData.fromObject(plainObject) : null);
     return ChatInfoItem.fromChatInfo({
-      ...stored,
-      senderInfo: parseUser(stored.senderInfo),
-      recverInfo: parseUser(stored.recverInfo),
+      ...storedTimes,
+      senderInfo: parseUser(storedTimes.senderInfo),
+      recverInfo: parseUser(storedTimes.recverInfo),
       // Stored messages were received before, so they aren't marked as new.
       isRedTip: false,
     });

@@ -34,11 +34,11 @@ export const SkDataCacheHelper = {
     const entry = skeletonCache.get(path);
     if (!entry || entry.refCount === 0 || --entry.refCount > 0) return;
     entry.unusedSince = getTimer();
-    const unused = [...skeletonCache].filter(
+    const unusedSkeletons = [...skeletonCache].filter(
       ([, other]) => other.refCount === 0 && getTimer() - other.unusedSince > MIN_UNUSED_MS,
     );
-    unused.sort(([, a], [, b]) => a.unusedSince - b.unusedSince);
-    for (const [name, { skeleton }] of unused.slice(
+    unusedSkeletons.sort(([, a], [, b]) => a.unusedSince - b.unusedSince);
+    for (const [name, { skeleton }] of unusedSkeletons.slice(
       0,
       Math.max(0, skeletonCache.size - MAX_CACHED_SKELETONS),
     )) {
