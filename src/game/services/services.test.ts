@@ -20,6 +20,7 @@ import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import { setErrorSink } from '../../base/report';
 import { CARDS_PER_CELL, CardCollection } from '../../data/cells';
+import { MaterialType } from '../../data/materialType';
 import type { TableName } from '../../data/rows';
 import { ChatChannel, FriendOp, GiftOp } from '../../data/social';
 import { DataService, rowsOf } from '../../data/tables';
@@ -29,7 +30,16 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { serviceOf } from '../framework/serviceMgr';
 import type { ServiceName } from '../framework/serviceNames';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
+import * as counts from '../utils/counts';
+import { FormulaRoleUtils } from '../utils/formulaRoleUtils';
+import * as htmlTextUtils from '../utils/htmlTextUtils';
+import * as materials from '../utils/materials';
+import { MatNotEnoughUtil } from '../utils/matNotEnough';
+import * as price from '../utils/price';
+import { StringUtils } from '../utils/stringUtils';
+import * as tableText from '../utils/tableText';
 import { serviceClasses } from './serviceClasses';
+import { UserPhotoView } from './userDataService';
 
 const START = Date.parse('2026-12-23T02:00Z');
 /** Value of `performance.now()`. */
@@ -125,9 +135,12 @@ const getArguments = (): unknown[] => {
     heroes,
   ];
 };
-function* findResults(callback: (argument: unknown) => unknown): Generator<string> {
+function* findResults(
+  callback: (argument: unknown) => unknown,
+  possibleArguments = getArguments(),
+): Generator<string> {
   const results = new Set<string>();
-  for (const argument of getArguments()) {
+  for (const argument of possibleArguments) {
     if (results.size === MAX_RESULTS) return;
     let result: string;
     try {
@@ -156,6 +169,23 @@ function* describeMembers(object: any): Generator<string> {
       else for (const result of findResults((argument) => object[name](argument, 1, 1))) yield name + result;
     }
 }
+const getHelperArguments = (): unknown[] => {
+  const heroes = serviceOf('HeroService').upHeroList;
+  const price = new BonusItem(MaterialType.ITEM, 3, 302);
+  return [...[7_654_321, 12_300, 7], '1:2:60#2:3:302', 'res/狮王.png', price, heroes, heroes[0]];
+};
+/** Functions that screens use to format what services return. */
+const HELPERS = {
+  StringUtils,
+  FormulaRoleUtils,
+  UserPhotoView,
+  MatNotEnoughUtil,
+  counts,
+  htmlTextUtils,
+  materials,
+  price,
+  tableText,
+};
 function describeServices(): string[] {
   examples.clear();
   const sending = recordRequests();
@@ -166,6 +196,12 @@ function describeServices(): string[] {
     lines.push(
       ...new Set([...objects].flatMap((each) => [...describeMembers(each)].map((line) => `${name}.${line}`))),
     );
+  for (const [name, helpers] of Object.entries(HELPERS))
+    for (const [key, helper] of Object.entries<any>(helpers)) {
+      if (typeof helper !== 'function') continue;
+      for (const result of findResults((argument) => helper(argument, 2, 3), getHelperArguments()))
+        lines.push(`${name}.${key}${result}`);
+    }
   for (const badge of getBadgeLeaves())
     lines.push(`badge ${badge.name}${badge.item === undefined ? '' : ` ${badge.item}`}: ${isDue(badge)}`);
   sending.mockRestore();
