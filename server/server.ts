@@ -83,7 +83,9 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const scheduler = startScheduler(game);
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);
-  const hostHandlers = hostRoutes(accounts, settings, (id, proof) => confirmOrder(game, id, proof));
+  const hostHandlers = hostRoutes(accounts, settings, (id, paymentProof) =>
+    confirmOrder(game, id, paymentProof),
+  );
   const folders: [string, string][] = [
     ['/res/', path.join(ROOT, 'res')],
     ['/resource/', path.join(ROOT, 'res/resource')],

@@ -79,6 +79,6 @@ export function check(
       if (animName && knownClips && !Object.hasOwn(knownClips, animName))
         fail(`${drawing} has no clip "${animName}", only ${Object.keys(knownClips).join(', ')}`, location);
     }
-    for (const next of nextActions) checkNode(next, paramCount, hasTarget, views, location);
+    for (const nextNode of nextActions) checkNode(nextNode, paramCount, hasTarget, views, location);
   }
 }

@@ -14,7 +14,7 @@ const MAX_CONNECTIONS = 300;
 /**
  * Returns the /64 prefix of an IPv6 address, because each household has a whole /64. IPv4 addresses stay as they are.
  */
-export function networkOf(address: string): string {
+export function subnetOf(address: string): string {
   // IPv6 addresses with a dot contain an IPv4 address, such as "::ffff:1.2.3.4".
   if (!isIPv6(address) || address.includes('.')) return address;
   const [leadingGroups, trailingGroups = []] = address.split('::').map((half) => half.split(':'));
@@ -63,18 +63,18 @@ export class ConnectionGuard {
 
   /** Counts a connection until it closes. Closes it immediately if its network has too many. */
   trackConnection(socket: Socket, address = socket.remoteAddress ?? ''): void {
-    const network = networkOf(address);
-    const count = (this._connectionCounts.get(network) ?? 0) + 1;
+    const subnet = subnetOf(address);
+    const count = (this._connectionCounts.get(subnet) ?? 0) + 1;
     if (isPublic(this._settings) && count > MAX_CONNECTIONS) {
-      logLine('too many connections', `from ${network}`);
+      logLine('too many connections', `from ${subnet}`);
       socket.destroy();
       return;
     }
-    this._connectionCounts.set(network, count);
+    this._connectionCounts.set(subnet, count);
     socket.once('close', () => {
-      const remainingConnections = this._connectionCounts.get(network)! - 1;
-      if (remainingConnections > 0) this._connectionCounts.set(network, remainingConnections);
-      else this._connectionCounts.delete(network);
+      const remainingConnections = this._connectionCounts.get(subnet)! - 1;
+      if (remainingConnections > 0) this._connectionCounts.set(subnet, remainingConnections);
+      else this._connectionCounts.delete(subnet);
     });
   }
 }

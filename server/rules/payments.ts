@@ -70,10 +70,10 @@ function getOrCreateOrder(player: Player, billId: number, price: number): Paymen
 }
 
 /**
- * Fulfils a paid order. Returns true if the order is paid, also when it is confirmed again. `proof` is the
- * order's signature, or the amount in yuan that the platform has received.
+ * Fulfils a paid order. Returns true if the order is paid, also when it is confirmed again.
+ * `paymentProof` is the order's signature, or the amount in yuan that the platform has received.
  */
-export function confirmOrder(game: Game, id: number, proof: string | number): boolean {
+export function confirmOrder(game: Game, id: number, paymentProof: string | number): boolean {
   const uid = Math.floor(id / ORDERS_PER_PLAYER);
   const player = Number.isSafeInteger(uid) ? game.player(uid) : null;
   if (!player) return false;
@@ -88,7 +88,7 @@ export function confirmOrder(game: Game, id: number, proof: string | number): bo
     const { profile } = context.player;
     const order = profile.orders!.find((candidate) => candidate.id === id)!;
     const { billId, price = requireProduct(billId).price } = order;
-    if (proof !== order.sign && proof !== price / 100) refuse('not paid');
+    if (paymentProof !== order.sign && paymentProof !== price / 100) refuse('not paid');
     profile.orders = profile.orders!.filter((candidate) => candidate !== order);
     fulfilPurchase(
       context,

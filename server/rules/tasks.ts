@@ -37,14 +37,14 @@ export const taskRules = {
     const { player } = context;
     requireFeatureOpen(player, ModuleId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? refuse(`no achievement ${taskId}`);
-    const lists = getAchievementLists(player);
+    const achievementLists = getAchievementLists(player);
     if (
-      lists.some(({ claimedIds }) => claimedIds.includes(row.id)) ||
+      achievementLists.some(({ claimedIds }) => claimedIds.includes(row.id)) ||
       counterOf(player, row.type) < row.demand
     )
       refuse(`achievement ${taskId} can't be claimed`);
     // Start a new cell if the last one is full, because each change sends a whole cell to the client.
-    const lastList = lists.at(-1)!;
+    const lastList = achievementLists.at(-1)!;
     const isFull = lastList.claimedIds.length >= MAX_LIST_LENGTH;
     const id = isFull ? lastList.id + 1 : lastList.id;
     player.set(ClaimedTasks.achievements(id), isFull ? [row.id] : [...lastList.claimedIds, row.id]);

@@ -13,7 +13,7 @@ const withJsonBody =
 export function hostRoutes(
   accounts: Accounts,
   settings: Settings,
-  confirmOrder: (orderId: number, proof: string | number) => boolean,
+  confirmOrder: (orderId: number, paymentProof: string | number) => boolean,
 ): Record<string, HostRoute> {
   const routes: Record<string, HostRoute> = {
     guest: withJsonBody(({ username, token }) => ({

@@ -8,7 +8,7 @@ import { Clock } from '../clock';
 import { getZones, NOTICE, type Zone } from '../content';
 import type { Game } from '../game';
 import { logError, logLine } from '../log';
-import { networkOf } from '../net/connectionGuard';
+import { subnetOf } from '../net/connectionGuard';
 import { readPageRulesVersion } from '../pageVersions';
 import { generateNames } from '../rules/common/names';
 import { isPublic, type Settings } from '../settings';
@@ -164,9 +164,9 @@ export class WebRoutes {
     const hour = Math.floor(Date.now() / HOUR_MS);
     if (hour !== this._countedHour) this._newPlayerCounts.clear();
     this._countedHour = hour;
-    const network = networkOf(address);
-    const count = (this._newPlayerCounts.get(network) ?? 0) + 1;
-    this._newPlayerCounts.set(network, count);
+    const subnet = subnetOf(address);
+    const count = (this._newPlayerCounts.get(subnet) ?? 0) + 1;
+    this._newPlayerCounts.set(subnet, count);
     return count <= MAX_NEW_PLAYERS;
   }
 

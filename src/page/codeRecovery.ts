@@ -16,7 +16,7 @@ const LOAD_TIMEOUT_MS = 8000;
 const RETRY_DELAY_MS = 2000;
 const MAX_BACKOFF_FACTOR = 30;
 
-const delay = (ms: number): Promise<void> => new Promise((next) => setTimeout(next, ms));
+const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Returns the size of a file, which the browser caches; 0 if it can't be loaded. */
 const fetchSize = (url: string, cache: RequestCache): Promise<number> =>

@@ -12,12 +12,12 @@ export function useFakeTimers(): (ms: number) => void {
   let now = 0;
   let lastId = 0;
   const schedule =
-    (repeats: boolean) =>
+    (isInterval: boolean) =>
     (callback: (...args: unknown[]) => void, ms = 0, ...args: unknown[]): number => {
       const delay = Math.max(1, ms);
       pendingTimers.set(++lastId, {
         dueAt: now + delay,
-        interval: repeats ? delay : null,
+        interval: isInterval ? delay : null,
         callback: () => callback(...args),
       });
       return lastId;

@@ -169,7 +169,7 @@ function createEffectDraft(
 }
 
 const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] =>
-  Object.entries(artModule.HOUSES).flatMap(([name, { svg, clips, scale, ...place }]) => {
+  Object.entries(artModule.HOUSES).flatMap(([name, { svg, clips, scale, ...placement }]) => {
     const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
     const closeUp = createEffectDraft(
       artModule,
@@ -186,9 +186,9 @@ const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): Avat
         animationSource: closeUp.path,
       },
     ];
-    if (!('foot' in place)) return drafts;
+    if (!('foot' in placement)) return drafts;
     return [
-      createEffectDraft(artModule, errors, design, 'bosses', { y: place.foot, ...uniformScale(scale) }),
+      createEffectDraft(artModule, errors, design, 'bosses', { y: placement.foot, ...uniformScale(scale) }),
       ...drafts,
     ];
   });
@@ -328,7 +328,7 @@ async function writeFrames(
   const rasters = new Map(frameRasters.map(({ raster }) => [raster.hash, raster]));
   const [page, secondPage] = layOut([...rasters.values()]);
   if (secondPage) throw new Error(`${design.path} needs more than one picture`);
-  const placementsByHash = new Map(page.placements.map((place) => [place.hash, place]));
+  const placementsByHash = new Map(page.placements.map((placement) => [placement.hash, placement]));
   // With additive blending, the colour steps of a palette would be visible.
   const pixels = await sharp(await drawPage(page, rasters))
     .png(design.blendMode ? { adaptiveFiltering: true } : { palette: true })

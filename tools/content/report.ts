@@ -6,10 +6,10 @@ export class ContentErrors {
   private readonly _lines: string[] = [];
 
   add(message: string, source?: { fileName: string; lineNumber: number }): void {
-    const place = source
+    const location = source
       ? `${path.relative(ROOT, path.resolve(ROOT, source.fileName))}:${source.lineNumber}: `
       : '';
-    const line = `${place}${message}`;
+    const line = `${location}${message}`;
     if (!this._lines.includes(line)) this._lines.push(line);
   }
 

@@ -76,13 +76,14 @@ const PACK_FEATURES: Partial<Record<number, FeatureId>> = {
 };
 
 /** Whether the player can see and get a pack now. */
-export function isOffered(player: Player, pack: number): boolean {
-  const kind = ActivityData.getActCfgById(pack)?.activityTypeID ?? 0;
-  const feature = PACK_FEATURES[pack] ?? PACK_FEATURES[kind];
+export function isOffered(player: Player, packId: number): boolean {
+  const kind = ActivityData.getActCfgById(packId)?.activityTypeID ?? 0;
+  const feature = PACK_FEATURES[packId] ?? PACK_FEATURES[kind];
   if (feature && !isOpen(player, feature)) return false;
   if (feature === ModuleId.WeeklyTarget && player.get(WeeklyTarget.targetId) !== kind) return false;
   return (
-    !ActivityData.getActivityOpenDataItem(pack) || findPeriodStart(player, pack, LobbyDateCheckUtil) !== null
+    !ActivityData.getActivityOpenDataItem(packId) ||
+    findPeriodStart(player, packId, LobbyDateCheckUtil) !== null
   );
 }
 
@@ -242,8 +243,8 @@ export function fulfilPurchase(
     });
 }
 
-const containsOwnedFashion = (player: Player, pack: number): boolean =>
-  parseItems(ActivityData.getActCfgById(pack)?.reward ?? '').some(
+const containsOwnedFashion = (player: Player, packId: number): boolean =>
+  parseItems(ActivityData.getActCfgById(packId)?.reward ?? '').some(
     ({ materialType, materialId }) =>
       materialType === MaterialType.FASHION && player.has(Fashions.at(materialId)),
   );

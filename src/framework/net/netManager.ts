@@ -203,10 +203,10 @@ export class NetManager extends AppEventDispatcher {
   }
 
   /** Queues the unanswered requests of some channels again, until the next login. */
-  private resetLogin(matches: (channel: number) => boolean): void {
+  private resetLogin(matchesChannel: (channel: number) => boolean): void {
     this.needsRecovery ||= this._hasLogin;
     this._hasLogin = false;
-    this._requests.markUnsent(matches);
+    this._requests.markUnsent(matchesChannel);
   }
 
   private onDisconnected(wasOpen: boolean): void {

@@ -53,8 +53,8 @@ export class RequestQueue {
   }
 
   /** Queues requests again after a lost connection, because the server may not have executed them. */
-  markUnsent(matches: (channel: number) => boolean): void {
-    for (const request of this._requests) if (matches(request.frame.channel)) request.isSent = false;
+  markUnsent(matchesChannel: (channel: number) => boolean): void {
+    for (const request of this._requests) if (matchesChannel(request.frame.channel)) request.isSent = false;
   }
 
   resolve(frame: Frame): void {

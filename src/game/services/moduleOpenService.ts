@@ -87,14 +87,14 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const notify = false;
     this.checkModuleOpen(notify);
     this._level = this.getPlayerLevel();
-    serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfo, this);
+    serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfoChanged, this);
     serviceOf('LevelService').on('MAIN_LEVEL_INFO_CHANGE', () => this.checkModuleOpen(), this);
   }
 
   private getPlayerLevel(): number {
     return serviceOf('UserDataService').userInfoData?.level ?? 0;
   }
-  private onUserInfo(): void {
+  private onUserInfoChanged(): void {
     const level = this.getPlayerLevel();
     const previousLevel = this._level;
     this._level = level;

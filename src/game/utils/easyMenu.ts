@@ -91,11 +91,11 @@ export class EasyMenuComp {
   }
 
   selectIndex(index: number, fire = false): void {
-    const next = this._buttons[index];
-    if (!next || next === this._selected) return;
-    for (const button of this._buttons) button.select(button === next);
-    this._selected = next;
-    if (fire) this._onClick?.call(this._caller, next, index);
+    const nextButton = this._buttons[index];
+    if (!nextButton || nextButton === this._selected) return;
+    for (const button of this._buttons) button.select(button === nextButton);
+    this._selected = nextButton;
+    if (fire) this._onClick?.call(this._caller, nextButton, index);
   }
   select(type: unknown, fire = false): void {
     this.selectIndex(

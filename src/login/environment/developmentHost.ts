@@ -114,13 +114,13 @@ export function installPlatformSdk(): void {
 export function installHost(): void {
   const updateVar = HostEnvironment.updateVar;
   updateVar('funcInitUserInfo', fetchAccountBefore(HostEnvironment.getVar('funcInitUserInfo')!));
-  updateVar('funcPlayRewardAd', (ok: () => void, fail: () => void) => {
+  updateVar('funcPlayRewardAd', (onSuccess: () => void, onFailure: () => void) => {
     // No ads are available, so grant the reward immediately.
-    if (isPublicServer) ok();
-    else if (isEnabled('ads')) playAd(ok, fail);
+    if (isPublicServer) onSuccess();
+    else if (isEnabled('ads')) playAd(onSuccess, onFailure);
     else {
       FloatTipsManager.instance.addCustomTips('当前不支持视频播放!');
-      fail();
+      onFailure();
     }
   });
   updateVar('funcCheckDisablePay', () => isPublicServer || !isEnabled('pay'));
@@ -144,22 +144,22 @@ export function installHost(): void {
     updateVar('funcDisableShare', () => false);
     updateVar(
       'funcShareGame',
-      (_param: unknown, message: string, _image: string, ok: () => void, fail: () => void) => {
+      (_param: unknown, message: string, _image: string, onSuccess: () => void, onFailure: () => void) => {
         const panel = openHostPanel('分享给好友', message || '一起来守护爪印王国吧！', [
           { text: '取消', isConfirmation: false },
           { text: '分享', isConfirmation: true, isPrimary: true },
         ]);
-        void panel.choice.then((shared) => (shared ? ok() : fail()));
+        void panel.choice.then((shared) => (shared ? onSuccess() : onFailure()));
       },
     );
   }
   if (isEnabled('shortcut')) {
-    updateVar('funcCheckShortcut', (ok: (state: object) => void) =>
-      ok({ status: { exist: LocalStorage.getLocalString(SHORTCUT_KEY) === '1', needUpdate: false } }),
+    updateVar('funcCheckShortcut', (onSuccess: (state: object) => void) =>
+      onSuccess({ status: { exist: LocalStorage.getLocalString(SHORTCUT_KEY) === '1', needUpdate: false } }),
     );
-    updateVar('funcAddShortcut', (ok: () => void) => {
+    updateVar('funcAddShortcut', (onSuccess: () => void) => {
       LocalStorage.setLocalString(SHORTCUT_KEY, '1');
-      ok();
+      onSuccess();
     });
   }
 }

@@ -9,13 +9,13 @@ export class HttpRequestClient {
   private _method = 'POST';
 
   /** Replaces all headers. Arguments are alternating names and values. */
-  resetHttpHeader(...pairs: string[]): void {
-    if (pairs.length === 0 || pairs.length % 2 === 1) {
-      reportError(`param count error!${pairs.length}`);
+  resetHttpHeader(...headerPairs: string[]): void {
+    if (headerPairs.length === 0 || headerPairs.length % 2 === 1) {
+      reportError(`param count error!${headerPairs.length}`);
       return;
     }
     this._headers = [];
-    for (let i = 0; i < pairs.length; i += 2) this._headers.push([pairs[i], pairs[i + 1]]);
+    for (let i = 0; i < headerPairs.length; i += 2) this._headers.push([headerPairs[i], headerPairs[i + 1]]);
   }
   changeHttpMethod(method: string): void {
     this._method = method;

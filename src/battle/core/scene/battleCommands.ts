@@ -28,8 +28,8 @@ export class RegisterPluginCommand extends BattleCommandBase {
   registerPlugin(cls: PluginClass, index = -1): void {
     this.getPluginMediator().addPlugin(cls, index);
   }
-  replacePlugin(old: PluginClass, next: PluginClass): void {
-    this.getPluginMediator().replacePlugin(old, next);
+  replacePlugin(oldPlugin: PluginClass, newPlugin: PluginClass): void {
+    this.getPluginMediator().replacePlugin(oldPlugin, newPlugin);
   }
 
   // All below is unused so far, meant for modes that omit a rule or insert their own.

@@ -33,11 +33,11 @@ export class BattlePluginMediator {
     else if (index < 0) this._classes.push(cls);
     else this._classes.splice(index, 0, cls);
   }
-  replacePlugin(old: PluginClass, next: PluginClass): void {
-    const index = this._classes.indexOf(old);
-    if (this._classes.includes(next)) reportError(`plugin existed!${next.name}`);
-    else if (index >= 0) this._classes[index] = next;
-    else console.log(`no plugin:${old.name}`);
+  replacePlugin(oldPlugin: PluginClass, newPlugin: PluginClass): void {
+    const index = this._classes.indexOf(oldPlugin);
+    if (this._classes.includes(newPlugin)) reportError(`plugin existed!${newPlugin.name}`);
+    else if (index >= 0) this._classes[index] = newPlugin;
+    else console.log(`no plugin:${oldPlugin.name}`);
   }
 
   initPlugins(model: BattleModel): void {

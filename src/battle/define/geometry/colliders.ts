@@ -46,7 +46,7 @@ export abstract class BaseCollider {
 
   draw(graphics: DebugGraphics | null, colour = 0xff0000, alpha = 1): void {
     if (!graphics) return;
-    this.outline(graphics, colour);
+    this.drawOutline(graphics, colour);
     graphics.alpha = alpha;
     graphics.x = this._owner.x;
     graphics.y = this._owner.y;
@@ -55,7 +55,7 @@ export abstract class BaseCollider {
   /** Whether the area contains a point. */
   protected abstract test(x: number, y: number): boolean;
   /** Draws the outline of the area. */
-  protected abstract outline(graphics: DebugGraphics, colour: number): void;
+  protected abstract drawOutline(graphics: DebugGraphics, colour: number): void;
 }
 
 export class CircleCollider extends BaseCollider {
@@ -74,7 +74,7 @@ export class CircleCollider extends BaseCollider {
     return MathUtil.disSquare(this._owner.x, this._owner.y, x, y) <= this._radius * this._radius;
   }
 
-  protected override outline(graphics: DebugGraphics, colour: number): void {
+  protected override drawOutline(graphics: DebugGraphics, colour: number): void {
     graphics.circle(this._radius, colour);
   }
 }
@@ -115,7 +115,7 @@ export class RectCollider extends BaseCollider {
     return MathUtil.pInPolygon(x, y, this.corners(this._owner.x, this._owner.y));
   }
 
-  protected override outline(graphics: DebugGraphics, colour: number): void {
+  protected override drawOutline(graphics: DebugGraphics, colour: number): void {
     graphics.polygon(this.corners(0, 0), colour);
   }
 
@@ -156,7 +156,7 @@ export class SectorCollider extends BaseCollider {
     return Math.min(deviation, 360 - deviation) <= (this._end - this._start) / 2;
   }
 
-  protected override outline(graphics: DebugGraphics, colour: number): void {
+  protected override drawOutline(graphics: DebugGraphics, colour: number): void {
     graphics.pie(this._radius, this._start, this._end, colour);
   }
 }

@@ -281,9 +281,10 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this._lockCntlr.clearLockType();
   }
 
-  remapAnim(reset: boolean, pairs: readonly (readonly [string, string])[]): void {
+  remapAnim(reset: boolean, animationPairs: readonly (readonly [string, string])[]): void {
     if (reset) this._animNames.clear();
-    for (const [name, replacement] of pairs) if (name && replacement) this._animNames.set(name, replacement);
+    for (const [name, replacement] of animationPairs)
+      if (name && replacement) this._animNames.set(name, replacement);
   }
   get dieEffects(): readonly number[] {
     return this._dieEffects;

@@ -16,7 +16,7 @@ const LOCK_KEY = 'roleMove';
 
 /** Runs the forced moves, at most one per role. Meanwhile, the role doesn't start to walk by itself. */
 export class BattleRoleMovePlugin extends BattlePluginModels {
-  private readonly _moves = new HashMap<number, { role: BattleSceneRole; step: MoveStep }>();
+  private readonly _activeMoves = new HashMap<number, { role: BattleSceneRole; step: MoveStep }>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
@@ -31,7 +31,7 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     const { fromRole, sourceRoleId, moveType, moveParam } = data;
     const role = this._roleModel.getAliveRoleById(sourceRoleId);
     const createMove = ROLE_MOVES[moveType];
-    if (!role || !createMove || this._moves.get(sourceRoleId)) return;
+    if (!role || !createMove || this._activeMoves.get(sourceRoleId)) return;
     const info = role.getInfo();
     const state = info.getBuffState();
     // Houses can't be moved.
@@ -41,12 +41,12 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     const step = createMove(role, moveParam, this.model);
     if (!step) return;
     state.move.setLock(LOCK_KEY, true);
-    this._moves.set(sourceRoleId, { role, step });
+    this._activeMoves.set(sourceRoleId, { role, step });
   }
   private onTick(): void {
-    if (this._moves.size === 0) return;
+    if (this._activeMoves.size === 0) return;
     const dt = this._clockModel.getDeltTime();
-    this._moves.forEach((roleId, { step }) => {
+    this._activeMoves.forEach((roleId, { step }) => {
       if (step(dt)) this.endMove(roleId);
     });
   }
@@ -59,16 +59,16 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     if (!data.buffState.canMove()) this.endMove(data.sceneRoleId);
   }
   private endMove(roleId: number): void {
-    const move = this._moves.get(roleId);
+    const move = this._activeMoves.get(roleId);
     if (!move) return;
-    this._moves.remove(roleId);
+    this._activeMoves.remove(roleId);
     const info = move.role.getInfo();
     if (info.isAlive()) info.getBuffState().move.setLock(LOCK_KEY, false);
   }
 
   override dispose(): void {
     super.dispose();
-    this._moves.forEach((roleId) => {
+    this._activeMoves.forEach((roleId) => {
       this.endMove(roleId);
     });
   }

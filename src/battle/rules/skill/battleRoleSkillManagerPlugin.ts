@@ -19,7 +19,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private readonly _roleIdsToBreak = new Set<number>();
   /** Skill that will be ready next, of the role whose skills are being checked. */
   private _nextSkill: SceneRoleSkillInfo | null = null;
-  private _nextCd = Number.POSITIVE_INFINITY;
+  private _nextCooldown = Number.POSITIVE_INFINITY;
 
   constructor(model: BattleModel) {
     super(model);
@@ -117,7 +117,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private checkRoleSkillsState(role: BattleSceneRole, dt: number): void {
     const info = role.getInfo();
     this._nextSkill = null;
-    this._nextCd = Number.POSITIVE_INFINITY;
+    this._nextCooldown = Number.POSITIVE_INFINITY;
     for (const skill of this._skillModel.getRoleAllSkillInfo(info.id)) {
       if (skill.hasDisposed()) continue;
       skill.tick(dt);
@@ -138,10 +138,10 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     const { skillType } = skill.skillInfo;
     if (!canUseSkillType(info.getBuffState(), skillType) || !this.skillCanAtkTarget(info, skill)) return;
     const cd = skill.skillCD;
-    const isReadySooner = this._nextCd > 0 && cd < this._nextCd;
+    const isReadySooner = this._nextCooldown > 0 && cd < this._nextCooldown;
     if (this.tryRoleUseSkill(role, skill) || !isReadySooner) return;
     this._nextSkill = skill;
-    this._nextCd = cd;
+    this._nextCooldown = cd;
   }
 
   private skillCanAtkTarget(info: SceneRoleInfo, skill: SceneRoleSkillInfo): boolean {

@@ -26,7 +26,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('UE_timelineAddAvatar', this.onAdd, this);
     this.dispatcher[method]('UE_timelineAvatarDispose', this.onDispose, this);
-    this.dispatcher[method]('UE_timelineAvatarFollow', this.onFollow, this);
+    this.dispatcher[method]('UE_timelineAvatarFollow', this.onAvatarFollow, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     // Not fired yet: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
@@ -37,7 +37,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   private onDispose({ data }: AppEvent<{ avatar: Avatar }>): void {
     this._isHitByAvatar.delete(data.avatar);
   }
-  private onFollow({ data }: AppEvent<FollowLink>): void {
+  private onAvatarFollow({ data }: AppEvent<FollowLink>): void {
     this._links.push(data);
     this.rotateToTarget(data);
     this.alignWithRole(data);

@@ -85,7 +85,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this._ui.removeChild(this._talk);
   }
   /** Shows the speech bubble in a layer above the battlefield, because damage numbers would cover it. */
-  placeTalk(ui: UIModel, figure: Node): void {
+  placeSpeechBubble(ui: UIModel, figure: Node): void {
     if (!this._canTalk) return;
     const { displayObject: talkNode } = this._talk;
     if (!talkNode.parent) ui.addUIView('aboveScene', talkNode);
@@ -211,7 +211,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
       const avatar = role.getAvatarProxy();
       if (bar.cntlr instanceof HpBarCntlr && avatar instanceof RoleAvatar) {
         if (bar.cntlr.needsPlacement) bar.cntlr.setHeadTop(avatar.headTop);
-        bar.cntlr.placeTalk(this.ui, avatar.getContainer());
+        bar.cntlr.placeSpeechBubble(this.ui, avatar.getContainer());
       }
       bar.cntlr.update(role.getInfo(), battleTime);
     }

@@ -176,9 +176,9 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method]('guide_SIMULATION_DOWN', this.onSimulated, this);
+    this.dispatcher[method]('guide_SIMULATION_DOWN', this.onSimulatedPress, this);
   }
-  private onSimulated({ data }: AppEvent<{ x: number; y: number }>): void {
+  private onSimulatedPress({ data }: AppEvent<{ x: number; y: number }>): void {
     this._isSimulated = true;
     this.screen.simulatorDown(data);
   }

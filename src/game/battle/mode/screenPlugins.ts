@@ -127,7 +127,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     screen?.btn_speed[listenerMethod](this.switchSpeed, this);
     const battleService = serviceOf('BattleEventService');
     battleService[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onCardClosed, this);
-    battleService[method]('BE_BACK', this.onBack, this);
+    battleService[method]('BE_BACK', this.onBackRequest, this);
   }
   private get isCleared(): boolean {
     return this.chapterId <= serviceOf('LevelService').getCurrLevel();
@@ -143,7 +143,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     this.dispatcher.fire('UE_showBattlePause');
   }
   /** Closes the open panel. If there is none, opens the pause panel, except in the first battle and after the end. */
-  private onBack(): void {
+  private onBackRequest(): void {
     const panels = { closed: false };
     this.dispatcher.fire('UE_closeBattlePanel', panels);
     if (panels.closed || this._recordModel.hasBattleEnd) return;

@@ -69,9 +69,9 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { output: OutputContribut
     img_kind.url = isBase ? getProductIcon(id) : itemUrl(`AdventureBuildings/output_${output.type}`);
     if (!isBase) txtNum.color = output.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
     txtName.text = OUTPUT_LABELS[output.type] ?? '';
-    const perMinute = (output.value / intervalMinutes).toFixed(2);
-    if (isBase) txtNum.text = `${Number(perMinute)}/分钟`;
-    else if (output.type === OutputKind.Level) txtNum.text = `${perMinute}/分钟`;
+    const perMinuteText = (output.value / intervalMinutes).toFixed(2);
+    if (isBase) txtNum.text = `${Number(perMinuteText)}/分钟`;
+    else if (output.type === OutputKind.Level) txtNum.text = `${perMinuteText}/分钟`;
     // Percentages are in basis points (0.01 %).
     else txtNum.text = `${output.value / 100}%`;
     if (!isBase) return;

@@ -20,8 +20,8 @@ export class SeatList {
   private readonly _list: CL_ListComp<Seat, C_HeroBox2>;
   private _ventureId = 0;
 
-  /** Calls `onSeat` for clicks on unlocked seats. Locked ones show the level that unlocks them. */
-  constructor(owner: UIList, onSeat: (seat: number, hero: UserHeroMaterial | null) => void) {
+  /** Calls `onSeatClick` for clicks on unlocked seats. Locked ones show the level that unlocks them. */
+  constructor(owner: UIList, onSeatClick: (seat: number, hero: UserHeroMaterial | null) => void) {
     this._list = new CL_ListComp<Seat, C_HeroBox2>(
       owner,
       [],
@@ -37,7 +37,7 @@ export class SeatList {
     )
       .keyedBy(({ hero, unlock }) => hero?.gId ?? unlock)
       .onClick(({ hero, unlock }, _cell, seat) => {
-        if (unlock || hero) onSeat(seat, hero);
+        if (unlock || hero) onSeatClick(seat, hero);
         else {
           const level = adventureService().houseHeroSeatUnlockLevelName(this._ventureId, seat);
           showTip(`通关【${level}】后解锁`);

@@ -225,8 +225,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       }),
     );
   }
-  /** Returns a response handler that calls `next`, or lets the player choose again if the server refused. */
-  private createResponseHandler(next: () => void): (result: number) => void {
+  /** Returns a response handler that calls `onSuccess`, or lets the player choose again if the server refused. */
+  private createResponseHandler(onSuccess: () => void): (result: number) => void {
     const showCount = this._showCount;
     return (result) => {
       // Don't start a battle if the player has closed the screen in the meantime.
@@ -238,7 +238,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
         return;
       }
       if (result !== 0) return;
-      next();
+      onSuccess();
       if (!this.needsMorePicks) this.startBattle();
     };
   }

@@ -128,6 +128,8 @@ export function sortCandidates(
   heroes.sort((a, b) => compareKeys(sortKeys.get(a)!, sortKeys.get(b)!));
   const cards = list.filter(isCard);
   // Cards come before heroes, so that players use them first.
-  const mainCount = main && heroes[0]?.gId === main.gId ? 1 : 0;
-  return main ? [...heroes.slice(0, mainCount), ...cards, ...heroes.slice(mainCount)] : [...heroes, ...cards];
+  const mainHeroCount = main && heroes[0]?.gId === main.gId ? 1 : 0;
+  return main
+    ? [...heroes.slice(0, mainHeroCount), ...cards, ...heroes.slice(mainHeroCount)]
+    : [...heroes, ...cards];
 }

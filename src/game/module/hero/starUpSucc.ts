@@ -23,7 +23,7 @@ const getAttributeRows = (hero: Hero | null): AttrRecord[] => [
 
 /** Announces that a hero has got another star. */
 export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
-  private _lists: CL_ListComp<AttrRecord>[] = [];
+  private _attributeLists: CL_ListComp<AttrRecord>[] = [];
   private _successTitle!: SuccessTitle;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -39,7 +39,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     comp_star.setScale(STAR_SCALE, STAR_SCALE);
     this._successTitle = new SuccessTitle(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
-    this._lists = [ui.list_left, ui.list_right].map((list) =>
+    this._attributeLists = [ui.list_left, ui.list_right].map((list) =>
       new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {
         CC_AttrNum3.of(cell).bgBarVisible = false;
         CC_AttrNum3.of(cell).refresh(row);
@@ -52,8 +52,8 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     CC_HeroAvatarComp.of(ui.gp_role_ani).refresh(hero);
     // The hero has already gained the star, so the values before it are those of a preview.
     const previousHero = heroService().previewHero(hero.heroID, { star: hero.starCur - 1, gId: hero.gId });
-    this._lists[0].refresh(getAttributeRows(previousHero));
-    this._lists[1].refresh(getAttributeRows(hero));
+    this._attributeLists[0].refresh(getAttributeRows(previousHero));
+    this._attributeLists[1].refresh(getAttributeRows(hero));
     this._timer = setTimeout(
       () => this._successTitle.play('shengxingchenggong', heroGrade(hero.quality).quality),
       FANFARE_DELAY_MS,

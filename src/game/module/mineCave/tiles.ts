@@ -51,10 +51,10 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     ui.lbl_name.text = '';
     const ore = getOreReward(cell);
     ui.loader_tool.url = ore ? getMediumIcon(ore) : '';
-    // Keep the ore of a broken cell until `playBreak` reports it.
+    // Keep the ore of a broken cell until `playBreakAnimation` reports it.
     if (cell.brokenNum > 0) this._ore = ore;
     this.showNormal();
-    if (previousHits > 0 && cell.brokenNum <= 0) this.playBreak();
+    if (previousHits > 0 && cell.brokenNum <= 0) this.playBreakAnimation();
   }
   showNormal(): void {
     if (this.isEmpty) this.status = SelectStatus.EMPTY;
@@ -69,7 +69,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
       (status === SelectStatus.GREEN_FRAME && !isEmpty && !this._data.reachable);
   }
 
-  private playBreak(): void {
+  private playBreakAnimation(): void {
     if (this._isBroken) return;
     this._isBroken = true;
     if (this._ore) this.brokenHandler?.(this, this._ore);

@@ -76,10 +76,10 @@ class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr
 /** The rewards of a level, one cell or list for each track. */
 class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow> {
   info!: PermitsInfo;
-  private _lists: CL_ListComp<TrackReward, M_PhysicalPermitsItemB>[] = [];
+  private _trackLists: CL_ListComp<TrackReward, M_PhysicalPermitsItemB>[] = [];
 
   protected override onInited(): void {
-    this._lists = [this._ui.list1, this._ui.list2].map((list) =>
+    this._trackLists = [this._ui.list1, this._ui.list2].map((list) =>
       createRecordList(list, M_PhysicalPermitsItemB).keyedBy(({ item }) => item.bonusKey()),
     );
   }
@@ -96,7 +96,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow>
     );
     // The free track has a single reward per level.
     if (freeCells?.[0]) M_PhysicalPermitsItemB.of(this._ui.sp_item).refresh(freeCells[0]);
-    for (const [i, list] of this._lists.entries()) list.refresh(paidCells[i]);
+    for (const [i, list] of this._trackLists.entries()) list.refresh(paidCells[i]);
   }
 }
 class M_PhysicalPermitsItem extends withCntlr(PhysicalPermitsItem, LevelCntlr) {}

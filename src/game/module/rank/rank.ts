@@ -38,8 +38,8 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
     // `rankValue` is a level, a power or a floor, depending on the ranking.
     const { rank, rankType, rankValue, nickName, head, frame } = this._data;
     const hasMedal = rank >= 1 && rank <= MEDAL_COUNT;
-    const pageInList = hasMedal ? rank - 1 : Page.other;
-    ui.c1.selectedIndex = this.isMe ? Page.own : pageInList;
+    const listPage = hasMedal ? rank - 1 : Page.other;
+    ui.c1.selectedIndex = this.isMe ? Page.own : listPage;
     ui.c2.selectedIndex = rankType - 1; // Rank types start at 1.
     ui.txt_name.text = nickName;
     ui.txt_rank.text = rank < 0 ? '--' : String(rank); // -1: not ranked.

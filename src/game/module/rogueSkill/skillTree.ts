@@ -39,7 +39,7 @@ function showCard(
 
 /** The dialog about one card: the cards before and after it, and the reward for its first use. */
 export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMain, RogueSkillInfo> {
-  private _lists!: CL_ListComp<TreeCard, BattleRogueSkillTreeItem>[];
+  private _cardLists!: CL_ListComp<TreeCard, BattleRogueSkillTreeItem>[];
 
   constructor() {
     super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, ignoresOtherLayers: true });
@@ -58,7 +58,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   protected override onBuildComplete(): void {
     const { gp_close } = this.ui;
     const { tree } = this;
-    this._lists = [tree.list1, tree.list2, tree.list3].map((list, i) =>
+    this._cardLists = [tree.list1, tree.list2, tree.list3].map((list, i) =>
       new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
         showCard(cell, LIST_PAGES[i], selected, rogueCfg),
       ).keyedBy(({ rogueCfg }) => rogueCfg?.id),
@@ -94,8 +94,8 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     this.ui.sp_tree.sp_ground.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
     [previousCards, excludedCards, nextCards].forEach((cards, i) => {
       if (cards.length > 0)
-        this._lists[i].owner.width = CARD_WIDTH * cards.length + CARD_GAP * (cards.length - 1);
-      this._lists[i].refresh(cards);
+        this._cardLists[i].owner.width = CARD_WIDTH * cards.length + CARD_GAP * (cards.length - 1);
+      this._cardLists[i].refresh(cards);
     });
     tree.list1.visible = previousCards.length > 0;
     tree.gp_mutex.visible = excludedCards.length > 0; // Cards that can't be picked together with this one.

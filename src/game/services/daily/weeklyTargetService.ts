@@ -91,11 +91,11 @@ export class WeeklyTargetService extends FeatureService {
       (a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id,
     );
   }
-  getPayConfig(pack: number): ShopProductSettingRow | undefined {
-    return PayData.getOneProductCfg(Product.pack, pack);
+  getPayConfig(packId: number): ShopProductSettingRow | undefined {
+    return PayData.getOneProductCfg(Product.pack, packId);
   }
-  getGiftSurplusBuyCount(pack: number): number {
-    return serviceOf('GiftActivityService').getRemainingPurchases(pack);
+  getGiftSurplusBuyCount(packId: number): number {
+    return serviceOf('GiftActivityService').getRemainingPurchases(packId);
   }
   get haveFreeGift(): boolean {
     return this.getTargetGiftCfgs(this.activityId).some(

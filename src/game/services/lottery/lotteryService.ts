@@ -52,17 +52,17 @@ export class LotteryService extends FeatureService {
     this.fire('LOTTERY_INFO_UPGRADE');
   }
 
-  getLotteryInfo(pool: number): LotteryInfo | null {
-    const cfg = LotteryData.idlotteryConfig(pool);
+  getLotteryInfo(poolId: number): LotteryInfo | null {
+    const cfg = LotteryData.idlotteryConfig(poolId);
     if (!cfg) return null;
-    const cell = this.read(LotteryPools.at(pool));
+    const cell = this.read(LotteryPools.at(poolId));
     const remainingDraws = cfg.limitTimes - cell.drawCount;
     const parseCost = (text: string): BonusItem => BonusItem.parseFromString(text)!;
     // The table has two costs for each currency: for one draw, and for ten.
     const [itemCost1, itemCost10] = [parseCost(cfg.cost1), parseCost(cfg.cost2)];
     const [moneyCost1, moneyCost10] = [parseCost(cfg.price1), parseCost(cfg.price2)];
     return {
-      lotteryType: pool,
+      lotteryType: poolId,
       ...cell,
       cfg,
       itemCost1,
@@ -79,8 +79,8 @@ export class LotteryService extends FeatureService {
       canLottery: remainingDraws > 0 && canPay(itemCost1),
     };
   }
-  private canDraw(pool: number): boolean {
-    const info = this.getLotteryInfo(pool);
+  private canDraw(poolId: number): boolean {
+    const info = this.getLotteryInfo(poolId);
     return info !== null && (info.canAdLottery || info.canLottery);
   }
   get isShowRed(): boolean {
@@ -92,7 +92,7 @@ export class LotteryService extends FeatureService {
 
   /** Draws once or ten times. Does nothing while a draw is pending, even from another screen. */
   lottery(
-    pool: number,
+    poolId: number,
     count: number,
     isPaidByAd: boolean,
     callback: ((reward: BonusWrapper) => void) | null = null,
@@ -101,10 +101,10 @@ export class LotteryService extends FeatureService {
     this.isLottery = true;
     this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
     const handleReply = onReward('Lottery error', (reward) => {
-      this.lotteryType = pool;
+      this.lotteryType = poolId;
       callback?.(reward);
     });
-    ProtoSendHelper.instance.Lottery(pool, count, Number(isPaidByAd), (reply) => {
+    ProtoSendHelper.instance.Lottery(poolId, count, Number(isPaidByAd), (reply) => {
       this.isLottery = false;
       handleReply(reply);
     });

@@ -37,7 +37,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   override handleReconnect(): void {}
   protected override initOKEnd(): void {
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
-    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', this.onMaterials, this);
+    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', this.onMaterialsChanged, this);
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onData, this);
     serviceOf('PrivilegeCardService').on('MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
     this.energyCheckAndRecover();
@@ -45,7 +45,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   onEnterFrame(): void {
     this.energyCheckAndRecover();
   }
-  private onMaterials(event: { data: { materialType: number; materialId: number }[] }): void {
+  private onMaterialsChanged(event: { data: { materialType: number; materialId: number }[] }): void {
     const hasStamina = event.data.some(
       (material) => material.materialType === MaterialType.ITEM && material.materialId === Item.stamina,
     );

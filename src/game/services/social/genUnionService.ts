@@ -291,8 +291,8 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   applyJoinUnion(ids: number[], callback: Callback): void {
     this.getGenNetHelper().GenUnionBatchJoinUnion(ids, ({ result }) => callback(result));
   }
-  createUnion(name: string, photo: number, callback: Callback): void {
-    this.getGenNetHelper().GenUnionCreateUnion(name, photo, ({ result }) => callback(result));
+  createUnion(name: string, photoId: number, callback: Callback): void {
+    this.getGenNetHelper().GenUnionCreateUnion(name, photoId, ({ result }) => callback(result));
   }
   getUnionApplyInfoList(callback: (result: number, list: UnionApplyInfoData[]) => void): void {
     this.getGenNetHelper().GenUnionGetApplyList(({ result, applyInfos }) => {
@@ -302,16 +302,16 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
     });
   }
   /** Changes any of the three. An empty text and a photo of 0 or -1 keep the current value. */
-  changeUnionNamePhotoNotice(name: string, photo: number, notice: string, callback: Callback): void {
-    this.getGenNetHelper().GenUnionChangeUnionInfo(name, photo || -1, notice, ({ result }) =>
+  changeUnionNamePhotoNotice(name: string, photoId: number, notice: string, callback: Callback): void {
+    this.getGenNetHelper().GenUnionChangeUnionInfo(name, photoId || -1, notice, ({ result }) =>
       callback(result),
     );
   }
   changeUnionName(name: string, callback: Callback): void {
     this.changeUnionNamePhotoNotice(name, /* photo */ -1, '', callback);
   }
-  changeUnionPhoto(photo: number, callback: Callback): void {
-    this.changeUnionNamePhotoNotice('', photo, '', callback);
+  changeUnionPhoto(photoId: number, callback: Callback): void {
+    this.changeUnionNamePhotoNotice('', photoId, '', callback);
   }
   changeUnionNotice(notice: string, callback: Callback): void {
     this.changeUnionNamePhotoNotice('', /* photo */ -1, notice, callback);

@@ -40,7 +40,10 @@ const createRankInfo = (user: UserInfoData, rankType: number, rankValue: number,
 /** Rankings of players by level, power and tower floor. */
 export class RankService extends GenRankService {
   declare readonly eventTypes: GenRankService['eventTypes'] & { INFO_CHANGE: null };
-  private readonly _lists = new Map<number, { time: number; rows: RankInfo[]; own: RankInfo | undefined }>();
+  private readonly _rankings = new Map<
+    number,
+    { time: number; rows: RankInfo[]; own: RankInfo | undefined }
+  >();
 
   override getModuleId(): FeatureId {
     return ModuleId.Rank;
@@ -52,7 +55,7 @@ export class RankService extends GenRankService {
   /** Loads a ranking, unless the cached one is newer than `CACHE_MS`. `force` always loads it. */
   getRankInfo(type: number, callback: (() => void) | null = null, force = false): void {
     const now = getTimer();
-    if (!force && now - (this._lists.get(type)?.time ?? Number.NEGATIVE_INFINITY) < CACHE_MS) {
+    if (!force && now - (this._rankings.get(type)?.time ?? Number.NEGATIVE_INFINITY) < CACHE_MS) {
       callback?.();
       return;
     }
@@ -65,14 +68,15 @@ export class RankService extends GenRankService {
         createRankInfo(row.userInfo, type, row.rankValue, i + 1),
       );
       // A player who drops off the list keeps his last rank.
-      const ownRank = ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._lists.get(type)?.own;
-      this._lists.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), own: ownRank });
+      const ownRank =
+        ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._rankings.get(type)?.own;
+      this._rankings.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), own: ownRank });
       callback?.();
       this.fire('INFO_CHANGE');
     });
   }
   getRankList(type: number): RankInfo[] {
-    return this._lists.get(type)?.rows ?? [];
+    return this._rankings.get(type)?.rows ?? [];
   }
   /** Returns the player's own entry. Its value is the current one if he isn't on the list. */
   getMyRankInfo(type: number): RankInfo {
@@ -82,7 +86,7 @@ export class RankService extends GenRankService {
       [RankType.power]: () => user.battleNumber,
       [RankType.tower]: () => serviceOf('ChallengeAbyssService').maxFloor,
     };
-    return this._lists.get(type)?.own ?? createRankInfo(user, type, values[type]?.() ?? 0, /* rank */ -1);
+    return this._rankings.get(type)?.own ?? createRankInfo(user, type, values[type]?.() ?? 0, /* rank */ -1);
   }
 
   /** Opens the screen after all its rankings have loaded. */

@@ -48,15 +48,15 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
     return serviceOf('GiftActivityService');
   }
   /** Returns how often the reward can still be claimed, which is 0 after the first time. */
-  getAddCount(pack = ServicePack.desktop): number {
-    return this.giftActivityService.getRemainingPurchases(pack);
+  getAddCount(packId = ServicePack.desktop): number {
+    return this.giftActivityService.getRemainingPurchases(packId);
   }
   getReward(
-    pack = ServicePack.desktop,
+    packId = ServicePack.desktop,
     callback: Parameters<GiftActivityService['buyFreeGift']>[1] = null,
   ): void {
     const isPurchase = false;
-    this.giftActivityService.buyFreeGift(pack, callback, isPurchase);
+    this.giftActivityService.buyFreeGift(packId, callback, isPurchase);
   }
 }
 
