@@ -39,17 +39,23 @@ import {
   EquipSlots,
   Equips,
   Fashions,
+  Guests,
   Items,
   Level,
   LevelGifts,
   Money,
   PushGifts,
+  Research,
+  Stamina,
   Tactics,
   TaskProgress,
 } from '../../src/data/cells';
 import { GemUse } from '../../src/data/equipData';
+import { FurnaceData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Currency, Item } from '../../src/data/items';
+import { ResearchBranch } from '../../src/data/research';
+import { FriendOp } from '../../src/data/social';
 import { rowsOf } from '../../src/data/tables';
 import { InputEvent } from '../../src/engine/display/inputNode';
 import { Transition } from '../../src/engine/ui/transition';
@@ -144,6 +150,7 @@ function throwFailedChanges(testGame: ReturnType<typeof createTestGame>): void {
 
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
+let friend: ReturnType<typeof addAcquaintances>;
 let firstFrame = 0;
 /** Requests, battles, stored values and copied texts since the last action. */
 const calls: string[] = [];
@@ -165,7 +172,7 @@ beforeAll(() => {
     queryAll(sql.replace('random()', 'uid'), ...(values as never[])),
   );
   game.change(playerSetups.middle);
-  addAcquaintances(game);
+  friend = addAcquaintances(game);
   const showFigure = AnimAvatarWrapper.prototype.setAnimAvatar;
   vi.spyOn(AnimAvatarWrapper.prototype, 'setAnimAvatar').mockImplementation(function (
     this: AnimAvatarWrapper,
@@ -410,6 +417,7 @@ const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
 const SEQUENCES: [scene: string, ...steps: string[]][] = [
   ['BuyGoods', 'btn_add', 'btn_reduce', 'btn_reduce', '=50000', 'btn_add', '=0', '=3', 'btn_buy'],
   ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
+  ['ChallengeAbyss', 'btn_quite'],
   ['Chat', '=早安', 'btn_send', 'gp_channel/2', 'gp_friendList/0', '=晚安', 'btn_send'],
   ['FriendApply', 'list_apply/1/btn_add', 'list_apply/1/btn_remove'],
   ['Friend', 'list_friend/0/comp_head', 'list_hero/0'],
@@ -676,6 +684,10 @@ const hold = (name: string) => (): void => {
   const button = findVisible(name);
   if (button) createDragActions(button, button)[0]();
 };
+const PASSED_LEVELS = 30;
+const PLAIN_TEXT = { chatType: 0, chatExt: '' };
+const sendPrivateMessage = (msg: string) => (): void =>
+  void friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg, ...PLAIN_TEXT });
 /** Prepared state, and actions with the number of seconds to watch afterwards. */
 const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void, seconds: number][]][] = [
   ['the power increases and decreases', showLobby, [setCampLevel(60), 4], [setCampLevel(9), 4]],
@@ -697,7 +709,14 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     [open('ModuleOpen', () => ModuleId.WeeklyTarget), 1],
     [clickVisible('btn_module'), 2],
   ],
-  ['the button for gifts is held', open('BartenderUpgrade', () => 1), [hold('btn_send'), 2]],
+  [
+    'the button for gifts is held',
+    () => {
+      game.change(({ player }) => player.set(Guests.at(3), { level: 1, exp: 0 }));
+      open('BartenderUpgrade', () => 1)();
+    },
+    [hold('btn_send'), 1],
+  ],
   [
     'a hero reaches the highest level of its stars',
     () => {
@@ -732,6 +751,33 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
       open('PushGift')();
     },
     [() => Clock.move(12 * SECOND_MS), 5],
+  ],
+  ['the outposts produce', open('Adventure'), [() => {}, 6], [open('Challenge'), 0]],
+  ['a guest talks', open('Bartender'), [() => {}, 21]],
+  [
+    'stamina is restored',
+    () => {
+      game.change(({ player, now }) => {
+        player.set(Items.at(Item.stamina), 5);
+        player.set(Stamina.recoverTime, now);
+      });
+      open('BuyStamina')();
+    },
+    [() => Clock.move(358 * SECOND_MS), 4],
+  ],
+  ['a research is complete', open('FurnaceBattle'), [() => Clock.move(3 * HOUR_MS), 3]],
+  [
+    'messages arrive in the chat',
+    () => {
+      // Others can only write to everybody after the first levels.
+      game.game.runForPlayer(friend.uid, 'test', ({ player }) => player.set(Level.passed, PASSED_LEVELS));
+      open('Chat')();
+    },
+    [clickVisible('gp_channel/0'), 0],
+    [() => void friend.ask('GenChatSendPublic', { channelType: 1, msg: '大家好', ...PLAIN_TEXT }), 1],
+    [sendPrivateMessage('来吗？'), 1],
+    [clickVisible('gp_channel/2'), 1],
+    [sendPrivateMessage('走吧'), 1],
   ],
   ['a payment is complete', open('GiftRecharge'), [() => serviceOf('BillService').pay(10008), 1]],
   [
@@ -845,6 +891,17 @@ const specialStates: Record<string, () => unknown> = {
     for (const id of [1, 2])
       player.set(LevelGifts.at(id), { packageId: id, endTime: now + id * HOUR_MS, buyFlag: 0 });
   }, 'LevelGift'),
+  'no ads and diamonds for research': openWith(({ player, now }) => {
+    const { id } = rowsOf('forgeSetting').find(({ talentType }) => talentType === ResearchBranch.battle)!;
+    player.set(Research.running(ResearchBranch.battle), id);
+    player.set(Research.finishTime(ResearchBranch.battle), now + HOUR_MS);
+    player.set(Research.ads, FurnaceData.basicConfig.freeAdTimes);
+    player.set(Money.at(Currency.diamonds), 0);
+  }, 'FurnaceBattle'),
+  'a friend has removed the player': () => {
+    openScene('Chat');
+    friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.remove });
+  },
   'no stamina': openWith(({ player }) => player.set(Items.at(Item.stamina), 0), 'LevelSweep'),
 };
 const SPECIAL_SEQUENCES: typeof SEQUENCES = [
@@ -862,6 +919,11 @@ const SPECIAL_SEQUENCES: typeof SEQUENCES = [
   ['two packs for levels', 'btn_last', 'btn_next'],
   ['no stamina', 'btn_sweep'],
   ['BuyGoods', 'btn_close'],
+  ['no ads and diamonds for research', 'btn_watchAd', 'btn_speedUp'],
+  ['EquipRecycle', 'list_equip/0', 'list_equip/0', 'list_equip/8', 'btn_recycle'],
+  ['RoleGem', 'btn_expand', 'list_type/2', 'btn_expand', 'gp_mask', 'btn_merge', 'btn_merge'],
+  ['GemGoblet', 'btn_pay'],
+  ['a friend has removed the player', 'gp_channel/2', 'gp_friendList/0', '=在吗', 'btn_send', 'btn_delMsg'],
 ];
 it('special states allow further steps', async () => {
   Clock.move(START + 28 * DAY_MS - Clock.now());
@@ -875,6 +937,36 @@ it('shows all screens for a player who has reached all limits', async () => {
   game.change(setUpVeteran);
   settle();
   await expect(showAll()).toMatchFileSnapshot(fileOf('veteran'));
+});
+
+/** Taps at the limits of the last player. Most are refused. */
+const LIMIT_SEQUENCES: typeof SEQUENCES = [
+  ['Lobby'],
+  ['BuyStamina', 'comp_ad', 'comp_price'],
+  ['CastleUpgrade', 'btn_r'],
+  ['FriendPhysical', 'btn_get'],
+  ['GiftDaily', 'list/0/btn_ad'],
+  ['AdventureBuildings', 'btn_oneKey', 'btn_upgrade'],
+  ['MonthCard', 'comp_normal/btn_buy', 'comp_normal/btn_buy', 'comp_privilege/btn_buy'],
+  ['PrivilegeCard', 'btn_buy'],
+  ['BartenderUpgrade', 'btn_r', 'btn_l'],
+  ['Handbook', 'btn_get', 'btn_get1'],
+];
+/** Taps of a player who has unlocked few features. */
+const BEGINNER_SEQUENCES: typeof SEQUENCES = [
+  ['Lobby'],
+  ['Bartender', 'gp_list/3', 'btn_favorability', 'btn_send'],
+  ['Adventure', 'comp_fmc/btn_entry', 'comp_zz/btn_entry'],
+  ['AdventureBuildings', 'listHero/2'],
+  ['Chat', 'gp_channel/1'],
+  ['ChapterReward', 'btn_r'],
+  ['Fashion', 'btn_used'],
+];
+it('limits and locked features refuse taps', async () => {
+  const refused = runSequences(LIMIT_SEQUENCES);
+  game.change(({ player }) => player.set(Level.passed, 3));
+  settle();
+  await expect(`${refused}\n${runSequences(BEGINNER_SEQUENCES)}`).toMatchFileSnapshot(fileOf('refused'));
 });
 
 it('a question does what its buttons say', () => {

@@ -119,8 +119,8 @@ export function setUpCollector(context: TransactionContext): void {
     sendMail(player, now - (1 + i * 40) * HOUR_MS, title, `第${i + 1}封`, `2:3:${6 + i}`);
 }
 
-/** Adds two other players, a friend and an applicant, with chat messages of different age. */
-export function addAcquaintances(game: ReturnType<typeof createTestGame>): void {
+/** Adds a friend and applicants, with chat messages of different age. Returns the friend. */
+export function addAcquaintances(game: ReturnType<typeof createTestGame>) {
   const [friend, stranger, ...applicants] = ['竹子', '松果', '栗子', '核桃'].map((name) => game.join(name));
   friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: friend.uid });
@@ -152,4 +152,5 @@ export function addAcquaintances(game: ReturnType<typeof createTestGame>): void 
       ageMs,
     );
   friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '在吗？', chatType: 0, chatExt: '' });
+  return friend;
 }

@@ -12,7 +12,7 @@ const FIRST_ROW_Y = 20;
 const ROW_GAP = 75;
 const CELL_WIDTH = 120;
 /** Distance from the top of a cell to the centre of its icon, where links start and end. */
-const ICON_CENTER_Y = 42;
+export const ICON_CENTER_Y = 42;
 /** Additional space above rows whose links bend at different heights. */
 const EXTRA_ROW_GAP = 217;
 /** Position of the first cell, and gap between the cells, in rows of one, two or three. */

@@ -1,11 +1,15 @@
 import { expect, test } from 'vitest';
+import { loadPackages } from '../../../../server/testing/screens';
+import { UIComponent } from '../../../engine/ui/uiComponent';
 import type { ResearchInfo } from '../../services/research/researchInfo';
+import { ICON_CENTER_Y, ResearchTree } from './tree';
 import { findLinkBends, suggestResearch } from './treeLayout';
 
 const createInfo = (type: number, prerequisites: ResearchInfo[] = [], state = {}): ResearchInfo =>
   ({
     type,
     hierarchy: prerequisites.length > 0 ? 1 : 0,
+    prerequisites,
     isRequired: (other: ResearchInfo) => prerequisites.includes(other),
     isUnlocked: true,
     isUpgradable: false,
@@ -22,6 +26,20 @@ test('bends links at different heights only if they would overlap', () => {
     [0.4, 0.6, 0.6],
     null,
   ]);
+});
+
+test('draws links across at the height where they bend', () => {
+  for (const file of ['fguipkg', 'screens']) loadPackages(`res/ui/${file}.bin`);
+  const above = [1, 2, 3].map((type) => createInfo(type));
+  const [a, b, c] = above;
+  const row = [createInfo(4, [a]), createInfo(5, [a]), createInfo(6, [b, c])];
+  const container = new UIComponent();
+  new ResearchTree(container, [...above, ...row], () => {});
+  const cells = container.children.slice(-6);
+  const distance = cells[3].y - cells[0].y;
+  const linksAcross = container.children.filter(({ width, height }) => height === 11 && width > height);
+  const bends = linksAcross.map(({ y, height }) => (y + height / 2 - ICON_CENTER_Y - cells[0].y) / distance);
+  expect(bends.map((bend) => bend.toFixed(2))).toEqual(['0.60', '0.40']);
 });
 
 test('suggests the running research, or else the last one that is available', () => {
