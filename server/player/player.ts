@@ -1,8 +1,14 @@
 // A player's data in memory. They consist of cells, which are JSON values with a type and an ID. Changes are collected
 // during a request and saved at its end.
 
-import type { Cell, CellType, DeepReadonly, PlayerDataReader, StoredCells } from '../../src/base/ids';
-import type { CellRow, PlayerRow, Store } from './store';
+import type {
+  DeepReadonly,
+  PlayerDataReader,
+  StoredCell,
+  StoredCells,
+  StoredCellType,
+} from '../../src/base/ids';
+import type { PlayerRow, Store, StoredCellRow } from './store';
 
 export interface Profile {
   headPortrait?: string;
@@ -101,18 +107,18 @@ export class Player implements PlayerDataReader {
   }
 
   /** Returns a copy of the value. Call `set` to change it. */
-  get<T>({ type, id, defaultValue }: Cell<T>): DeepReadonly<T> {
+  get<T>({ type, id, defaultValue }: StoredCell<T>): DeepReadonly<T> {
     const key = keyOf(type, id);
     if (this._isComputing) this._dependencies!.add(key);
     const text = this._valuesByKey.get(key);
     return text === undefined ? (defaultValue() as DeepReadonly<T>) : JSON.parse(text);
   }
-  has({ type, id }: Cell<unknown>): boolean {
+  has({ type, id }: StoredCell<unknown>): boolean {
     if (this._isComputing) this._dependencies!.add(keyOf(type, id));
     return this._valuesByKey.has(keyOf(type, id));
   }
   /** Returns the IDs of the existing cells of a type in ascending order. */
-  ids({ type }: { type: CellType }): number[] {
+  ids({ type }: { type: StoredCellType }): number[] {
     if (this._isComputing) this._dependencies!.add(String(type));
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
@@ -124,7 +130,7 @@ export class Player implements PlayerDataReader {
     ]);
   }
   /** Changes a cell, or deletes it if the value is null. */
-  set<T>({ type, id }: Cell<T>, value: DeepReadonly<NoInfer<T>> | null): void {
+  set<T>({ type, id }: StoredCell<T>, value: DeepReadonly<NoInfer<T>> | null): void {
     this.setText(type, id, value === null ? '' : toJson(value, keyOf(type, id)));
   }
   /** Writes a value, and remembers the previous one until the changes are saved. An empty text deletes the cell. */
@@ -134,7 +140,7 @@ export class Player implements PlayerDataReader {
     this.write(type, id, text);
   }
   /** Returns an unused ID for a new cell of this type. */
-  getUnusedId(storedCells: { type: CellType }): number {
+  getUnusedId(storedCells: { type: StoredCellType }): number {
     return (this.ids(storedCells).at(-1) ?? 0) + 1;
   }
   /** Copies all cells of another player into this one. */
@@ -181,8 +187,8 @@ export class Player implements PlayerDataReader {
   }
 
   /** Saves the changes of the current request, and returns them for the client. */
-  save(store: Store): { changedCells: CellRow[]; changedInfos: [number, string][] } {
-    const changedCells: CellRow[] = [];
+  save(store: Store): { changedCells: StoredCellRow[]; changedInfos: [number, string][] } {
+    const changedCells: StoredCellRow[] = [];
     for (const [key, before] of this._valuesBefore) {
       const value = this._valuesByKey.get(key) ?? '';
       if (value === before) continue;

@@ -18,7 +18,7 @@ export interface PlayerRow {
   /** `Profile` as JSON. */
   profile: string;
 }
-export type CellRow = [type: number, id: number, value: string];
+export type StoredCellRow = [type: number, id: number, value: string];
 
 /**
  * Size of the replies that are stored per player for retried requests. It must exceed what a client can be waiting for,
@@ -116,9 +116,9 @@ export class Store {
     );
   }
 
-  loadCells(uid: number): CellRow[] {
+  loadCells(uid: number): StoredCellRow[] {
     const rows = this.db.all<object>('SELECT type, id, value FROM cells WHERE uid = ?', uid);
-    return rows.map((row) => Object.values(row) as CellRow);
+    return rows.map((row) => Object.values(row) as StoredCellRow);
   }
   cell(uid: number, type: number, id: number): string | undefined {
     const sql = 'SELECT value FROM cells WHERE uid = ? AND type = ? AND id = ?';

@@ -3,7 +3,7 @@
 
 import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
-import { type CampCell, Camps } from '../../src/data/cells';
+import { Camps, type StoredCamp } from '../../src/data/cells';
 import { castleFeatures } from '../../src/data/features';
 import { exactGold } from '../../src/data/items';
 import { RoleData } from '../../src/data/roleData';
@@ -14,7 +14,7 @@ import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
 import { mainLevel, requireFeatureOpen } from './common/modules';
-import { campCellOf } from './common/strength';
+import { storedCampOf } from './common/strength';
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(id);
@@ -22,8 +22,8 @@ function requireBuilding(player: Player, id: number) {
   requireFeatureOpen(player, castleFeatures[id]);
   return row;
 }
-function updateCamp(player: Player, id: number, values: CampCell): void {
-  player.set(Camps.at(id), { ...campCellOf(player, id), ...values });
+function updateCamp(player: Player, id: number, values: StoredCamp): void {
+  player.set(Camps.at(id), { ...storedCampOf(player, id), ...values });
 }
 
 /** Returns the price of the next level, or null at the highest one. */
@@ -38,7 +38,7 @@ function costOf(id: number, level: number): string | null {
 
 /** Returns the forms that a building can take: `campType` in the messages. */
 function getUnlockedForms(player: Player, id: number): readonly number[] {
-  return campCellOf(player, id).unlockTypeList ?? [CastleData.castleBuildingsCfg(id)?.defaultAvatar ?? 0];
+  return storedCampOf(player, id).unlockTypeList ?? [CastleData.castleBuildingsCfg(id)?.defaultAvatar ?? 0];
 }
 
 /** Returns the row of a skill of the house. Refuses the request if the skill is still locked. */
@@ -89,7 +89,7 @@ export const castleRules = {
   CampSkillUnlock(context, { skillId }) {
     const { player } = context;
     const row = requireSkill(player, skillId);
-    const levels = campCellOf(player, HOUSE).skillInfoMap ?? {};
+    const levels = storedCampOf(player, HOUSE).skillInfoMap ?? {};
     if (levels[row.id]) refuse('skill is already unlocked');
     pay(context, row.unlockCost);
     updateCamp(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: 1 } });
@@ -97,7 +97,7 @@ export const castleRules = {
   CampSkillLevelUp(context, { skillId }) {
     const { player } = context;
     const row = requireSkill(player, skillId);
-    const levels = campCellOf(player, HOUSE).skillInfoMap ?? {};
+    const levels = storedCampOf(player, HOUSE).skillInfoMap ?? {};
     const level = levels[row.id] ?? 1;
     const upgrade = CastleData.getBaseSkillLevelCfg(level);
     if (!upgrade || level >= rowsOf('baseSkillLevelSetting').length) return refuse('highest level');

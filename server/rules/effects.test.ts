@@ -3,7 +3,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
-import type { Cell } from '../../src/base/ids';
+import type { StoredCell } from '../../src/base/ids';
 import { randomFrom } from '../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { PayData } from '../../src/data/activityData';
@@ -136,11 +136,11 @@ function ownTwoOfEach(context: Parameters<Work>[0]): void {
 
 /** Changes some fields of a cell. */
 const withPart =
-  <T>(cell: Cell<T>, values: Partial<NonNullable<T>>): Work =>
+  <T>(cell: StoredCell<T>, values: Partial<NonNullable<T>>): Work =>
   ({ player }) =>
     player.set<unknown>(cell, { ...player.get(cell), ...values });
 const withCell =
-  <T>(cell: Cell<T>, value: T): Work =>
+  <T>(cell: StoredCell<T>, value: T): Work =>
   ({ player }) =>
     player.set<unknown>(cell, value);
 const both =

@@ -1,7 +1,7 @@
 // Equipment: six slots, each with its own level.
 
 import type { DeepReadonly } from '../../src/base/ids';
-import { type EquipCell, EquipSlots, Equips } from '../../src/data/cells';
+import { EquipSlots, Equips, type StoredEquip } from '../../src/data/cells';
 import { EQUIP_EQUIPPED, EQUIP_IN_BAG, EquipData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { byId, rowsOf } from '../../src/data/tables';
@@ -15,7 +15,7 @@ import { requireFeature } from './common/modules';
 const itemRow = byId('equipItems');
 
 const slotOf = (player: Player, type: number) => player.get(EquipSlots.at(type));
-export const equippedIn = (player: Player, type: number): DeepReadonly<EquipCell> | null =>
+export const equippedIn = (player: Player, type: number): DeepReadonly<StoredEquip> | null =>
   player.get(Equips.at(slotOf(player, type).equipmentId));
 
 /** Returns an owned item. `gId` is its ID, whereas `mId` is the ID of its kind. */

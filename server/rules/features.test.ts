@@ -2,12 +2,12 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import {
   Equips,
-  type GemCell,
   Gems,
   Heroes,
   Level,
   LotteryPools,
   Mine,
+  type StoredGem,
   Tactics,
   Teams,
 } from '../../src/data/cells';
@@ -99,7 +99,7 @@ it('a costume grants its tactic once, and adds it to the team', () => {
 });
 
 it('merging loses no gems, and skips locked and inlaid ones', () => {
-  const gems = (): GemCell[] => game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
+  const gems = (): StoredGem[] => game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
   // Three gems of a quality are worth one of the next.
   const getTotalValue = (): number =>
     gems().reduce((sum, { mId, count }) => sum + count * 3 ** ((mId % 10) - 1), 0);

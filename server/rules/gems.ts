@@ -1,6 +1,6 @@
 // Gems are stacked by kind and effect. One gem of each stack can be inlaid into equipment.
 
-import { type GemCell, Gems } from '../../src/data/cells';
+import { Gems, type StoredGem } from '../../src/data/cells';
 import { EQUIP_GEM_LIMIT, GemData, GemUse, MAX_MERGE_QUALITY } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
@@ -13,7 +13,7 @@ import { equippedIn } from './equipment';
 const formatGems = (type: number, quality: number, count: number): string =>
   `${MaterialType.GEM}:${GemData.gemCfgMap2(type, quality)!.id}:${count}`;
 
-interface GemStack extends GemCell {
+interface GemStack extends StoredGem {
   /** ID of the stack, whereas `mId` is the ID of the kind of gem. */
   gId: number;
   type: number;
@@ -30,7 +30,7 @@ function stacksOf(player: Player): GemStack[] {
 function requireStack(player: Player, gId: number): GemStack {
   return stacksOf(player).find((stack) => stack.gId === gId) ?? refuse(`no gem ${gId}`);
 }
-function updateGem(player: Player, gId: number, values: Partial<GemCell>): void {
+function updateGem(player: Player, gId: number, values: Partial<StoredGem>): void {
   player.set(Gems.at(gId), { ...player.get(Gems.at(gId))!, ...values });
 }
 function removeGems(player: Player, gId: number, count: number): void {

@@ -2,7 +2,7 @@
 
 import type { DeepReadonly } from '../../src/base/ids';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
-import { Global, Handbook, type HeroCell, Heroes, Tactics, Teams } from '../../src/data/cells';
+import { Global, Handbook, Heroes, type StoredHero, Tactics, Teams } from '../../src/data/cells';
 import { HandbookData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
@@ -16,7 +16,7 @@ import { requireFeature } from './common/modules';
 import { heroOf, teamOf } from './common/strength';
 import { isSlotOpen } from './common/tactics';
 
-export function requireHero(player: Player, id: number): DeepReadonly<HeroCell> {
+export function requireHero(player: Player, id: number): DeepReadonly<StoredHero> {
   return heroOf(player, id) ?? refuse(`no hero ${id}`);
 }
 

@@ -2,7 +2,7 @@
 
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { Cell, FeatureId } from '../../src/base/ids';
+import type { FeatureId, StoredCell } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { Items, Money, TaskProgress } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
@@ -36,7 +36,7 @@ function increaseCounters(): string[] {
     .spyOn(LayerManager.instance.stage.pointer, 'invalidateTarget')
     .mockImplementation(({ owner }) => void rows.set(owner as UIObject, getWords(owner as UIObject)));
   game.change(({ player }) => {
-    const add = (cell: Cell<number>): void => player.set(cell, player.get(cell) + 1);
+    const add = (cell: StoredCell<number>): void => player.set(cell, player.get(cell) + 1);
     for (const { id } of rowsOf('taskType')) add(TaskProgress.at(id));
     for (const id of player.ids(Money)) add(Money.at(id));
     for (const id of player.ids(Items)) add(Items.at(id));

@@ -1,6 +1,6 @@
 // Rankings by campaign level, power and tower floor.
 
-import type { Cell } from '../../src/base/ids';
+import type { StoredCell } from '../../src/base/ids';
 import { Level, Tower } from '../../src/data/cells';
 import { RankType } from '../../src/data/social';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
@@ -10,7 +10,7 @@ import { getPublicInfo, parseProfile, updateBots } from './common/publicProfiles
 
 const MAX_ROWS = 100;
 const ALL_ZONES = -1;
-const cellValueSql = ({ type, id }: Cell<number>): string =>
+const cellValueSql = ({ type, id }: StoredCell<number>): string =>
   `(SELECT CAST(value AS REAL) FROM cells WHERE cells.uid = players.uid AND type = ${type} AND id = ${id})`;
 /** SQL expression of the score, by ranking. */
 const SCORE_SQL: Record<number, string> = {

@@ -48,7 +48,7 @@ export interface DailyPlayerOptions {
    * Spends gold on camps first, and diamonds on new heroes. Otherwise gold is spread over all upgrades, and diamonds
    * buy materials for the camps.
    */
-  campsFirst?: boolean;
+  upgradesCampsFirst?: boolean;
   /** Rates how well a career performs in a level. After a defeat the team is chosen by this. */
   suits?(career: number, level: number): number;
   /** Simulates a battle to its end. `beaten` is true if the player has lost against this level before. */
@@ -257,7 +257,7 @@ export class DailyPlayer {
     for (const { adventureId: id } of outposts.ventureHouseList)
       if (outposts.ventureIsOpen(id) && outposts.getHouseResStorageDuration(id) > 3_600_000)
         outposts.getReward(id);
-    if (this._habits.campsFirst) this.upgradeBuildings();
+    if (this._habits.upgradesCampsFirst) this.upgradeBuildings();
     // Upgrades of outposts pay for themselves.
     BADGE_ACTIONS.VENTURE_HOUSE(0);
     this.buyUpgrades();
@@ -265,7 +265,7 @@ export class DailyPlayer {
       sent = this.client.sent.length;
       for (const leaf of getBadgeLeaves()) {
         if (!isDue(leaf)) continue;
-        if (this._habits.campsFirst) this.upgradeBuildings();
+        if (this._habits.upgradesCampsFirst) this.upgradeBuildings();
         this.take(leaf.name, '', () => BADGE_ACTIONS[leaf.name](leaf.item ?? 0, this._habits.videos));
       }
     }
@@ -278,7 +278,7 @@ export class DailyPlayer {
   private buyUpgrades(): void {
     this.chooseTeam();
     this.upgradeBuildings();
-    this._habits.campsFirst ? this.drawHeroes() : this.buySupplies();
+    this._habits.upgradesCampsFirst ? this.drawHeroes() : this.buySupplies();
     const equips = serviceOf('EquipService');
     if (isModuleOpen(ModuleId.RoleEquip)) {
       if (equips.haveBetterEquip) equips.reqWearEquip(/* isForAll */ true, -1);

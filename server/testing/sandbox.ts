@@ -2,7 +2,7 @@
 // back.
 
 import { isDeepStrictEqual } from 'node:util';
-import type { Cell, CellType, DeepReadonly } from '../../src/base/ids';
+import type { DeepReadonly, StoredCell, StoredCellType } from '../../src/base/ids';
 import type { MineCell } from '../../src/data/cells';
 import * as families from '../../src/data/cells';
 import { Clock } from '../clock';
@@ -29,7 +29,7 @@ export interface Outcome {
 }
 /** A number in a cell, or in an object inside of it. */
 export interface NumericField {
-  cell: Cell<unknown>;
+  cell: StoredCell<unknown>;
   path: readonly string[];
   value: number;
 }
@@ -49,11 +49,11 @@ const MAX_PROBED_LENGTH = 3;
 const IDS = /(id|type|index|state)$/i;
 
 /** Returns a name such as "Camps:6", or "Sign.count" if the cell has one. */
-export function nameOfCell({ type, id }: Pick<Cell<unknown>, 'type' | 'id'>): string {
+export function nameOfCell({ type, id }: Pick<StoredCell<unknown>, 'type' | 'id'>): string {
   for (const [name, family] of Object.entries(families)) {
     if (typeof family !== 'object' || !('type' in family) || family.type !== type) continue;
     const member = Object.entries(family).find(
-      ([, cell]) => typeof cell === 'object' && (cell as Cell<unknown>).id === id,
+      ([, cell]) => typeof cell === 'object' && (cell as StoredCell<unknown>).id === id,
     );
     return member ? `${name}.${member[0]}` : `${name}:${id}`;
   }
@@ -198,7 +198,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
           ...Object.fromEntries(
             Object.entries(player.allCells()).flatMap(([type, cellsOfType]) =>
               Object.entries(cellsOfType).map(([id, text]) => [
-                nameOfCell({ type: Number(type) as CellType, id: Number(id) }),
+                nameOfCell({ type: Number(type) as StoredCellType, id: Number(id) }),
                 formatMineLine(JSON.parse(text)),
               ]),
             ),

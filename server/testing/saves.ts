@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { gunzipSync } from 'node:zlib';
-import type { Cell } from '../../src/base/ids';
+import type { StoredCell } from '../../src/base/ids';
 import type { Player } from '../player/player';
 
 /** Copies save data of the first version: the account "guest" on level 40 with friends. */
@@ -19,7 +19,7 @@ export function restoreCells(player: Player, cells: AllCells): void {
   for (const type of Object.keys({ ...currentCells, ...cells }))
     for (const id of Object.keys({ ...currentCells[type], ...cells[type] })) {
       const savedText = cells[type]?.[id];
-      const cell = { type: Number(type), id: Number(id) } as Cell<unknown>;
+      const cell = { type: Number(type), id: Number(id) } as StoredCell<unknown>;
       if (savedText !== currentCells[type]?.[id])
         player.set(cell, savedText === undefined ? null : JSON.parse(savedText));
     }

@@ -18,12 +18,12 @@ interface LoginSocket {
   bind(uid: number): void;
 }
 
-type Body = Record<string, unknown>;
-interface Caller {
+type RequestBody = Record<string, unknown>;
+interface ClientInfo {
   address: string;
   socket: LoginSocket | null;
 }
-type Route = (body: Body, caller: Caller) => object | Promise<object>;
+type Route = (body: RequestBody, caller: ClientInfo) => object | Promise<object>;
 
 /** Reasons for a failed login, as the client knows them. */
 const LoginCode = {
@@ -82,7 +82,7 @@ export class WebRoutes {
     try {
       const body: unknown = text ? JSON.parse(text) : {};
       if (typeof body !== 'object' || body === null) throw new SyntaxError('not an object');
-      return await route(body as Body, { address, socket });
+      return await route(body as RequestBody, { address, socket });
     } catch (error) {
       if (error instanceof SyntaxError) logLine('unreadable web request', path);
       else logError('web request', error, path);
@@ -108,7 +108,7 @@ export class WebRoutes {
   }
 
   /** Returns the account whose credentials are in a request, or null if they are wrong. */
-  private async accountOf(body: Body): Promise<string | null> {
+  private async accountOf(body: RequestBody): Promise<string | null> {
     const { username, token, sessionKey, _superLoginKey_, _superLoginPlatformKey_ } = body;
     const { superLoginKey, platform } = this._settings;
     // The master key logs in to any account.
@@ -119,7 +119,7 @@ export class WebRoutes {
     return platform ? (this._accounts.verifySession(sessionKey) ?? platform.accountOf(body)) : null;
   }
 
-  private async login(body: Body, { address, socket }: Caller): Promise<object> {
+  private async login(body: RequestBody, { address, socket }: ClientInfo): Promise<object> {
     const { version } = this._settings;
     if (version && version !== body.version)
       return { result: LoginCode.OLD_PAGE, message: '游戏已更新，正在载入新版本…' };
@@ -177,7 +177,7 @@ export class WebRoutes {
   }
 
   /** Returns the zones in which the account has players, the last one first. */
-  private async getOwnZones(body: Body): Promise<object> {
+  private async getOwnZones(body: RequestBody): Promise<object> {
     const account = await this.accountOf(body);
     const players = account ? this._game.store.findPlayersOf(account) : [];
     // A session isn't renewed, so that it always expires.
@@ -193,7 +193,7 @@ export class WebRoutes {
     };
   }
 
-  private log(kind: string, body: Body): object {
+  private log(kind: string, body: RequestBody): object {
     logLine(kind, String(body.content));
     return { result: 0 };
   }

@@ -9,14 +9,14 @@ export type FeatureId = number & { readonly [kind]: 'feature' };
 export type FeatureIdOf<Name extends string> = FeatureId & { readonly [name]: Name };
 
 /** Type of a cell of player data. See data/cells.ts. */
-export type CellType = number & { readonly [kind]: 'cell' };
+export type StoredCellType = number & { readonly [kind]: 'cell' };
 
 /** A side of a battle: see battle/define/camps.ts. */
 export type CampId = number & { readonly [kind]: 'camp' };
 
 /** A value in the player's data: its key, and the default while nothing is stored. */
-export interface Cell<T> {
-  readonly type: CellType;
+export interface StoredCell<T> {
+  readonly type: StoredCellType;
   readonly id: number;
   readonly defaultValue: () => T;
 }
@@ -26,13 +26,13 @@ export type DeepReadonly<T> = T extends object ? { readonly [K in keyof T]: Deep
 
 /** Cells of the same type, such as a cell for each hero. */
 export interface StoredCells<T> {
-  readonly type: CellType;
-  readonly at: (id: number) => Cell<T>;
+  readonly type: StoredCellType;
+  readonly at: (id: number) => StoredCell<T>;
 }
 
 /** Read access to a player's data, for rules that run on both the server and the client. */
 export interface PlayerDataReader {
-  get<T>(cell: Cell<T>): DeepReadonly<T>;
+  get<T>(cell: StoredCell<T>): DeepReadonly<T>;
   /** Returns all stored values of a family, sorted by ID. */
   all<T>(cells: StoredCells<T>): [id: number, value: DeepReadonly<NonNullable<T>>][];
 }

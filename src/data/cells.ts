@@ -34,17 +34,17 @@ export const Global = defineStoredCells(0, {
 
 // ---- Materials. Those that aren't counted are stored by a unique ID, or by the ID of their kind.
 
-interface TimedCell {
+interface StoredTimedItem {
   mId: number;
   expiredTime: number;
 }
-export interface HeroCell {
+export interface StoredHero {
   mId: number;
   heroStar: number;
   heroPiece: number;
   force: number;
 }
-export interface TacticsCell {
+export interface StoredTactic {
   mId: number;
   skillId: number;
   /** 0 until the tactic was learnt by completing its tasks. */
@@ -52,12 +52,12 @@ export interface TacticsCell {
   exp: number;
   completedTaskList: number[];
 }
-export interface EquipCell {
+export interface StoredEquip {
   mId: number;
   /** 1: equipped. */
   wearState: number;
 }
-export interface GemCell {
+export interface StoredGem {
   mId: number;
   count: number;
   newFlag: number;
@@ -69,16 +69,16 @@ export interface GemCell {
 export const Money = defineStoredCells(1, { at: counterPerId });
 export const Items = defineStoredCells(2, { at: counterPerId });
 export const Chests = defineStoredCells(6, { at: counterPerId });
-export const Heads = defineStoredCells(3, { at: nullableCellPerId<TimedCell>() });
-export const HeadFrames = defineStoredCells(4, { at: nullableCellPerId<TimedCell>() });
-export const Buffs = defineStoredCells(41, { at: nullableCellPerId<TimedCell>() });
-export const Heroes = defineStoredCells(5, { at: nullableCellPerId<HeroCell>() });
+export const Heads = defineStoredCells(3, { at: nullableCellPerId<StoredTimedItem>() });
+export const HeadFrames = defineStoredCells(4, { at: nullableCellPerId<StoredTimedItem>() });
+export const Buffs = defineStoredCells(41, { at: nullableCellPerId<StoredTimedItem>() });
+export const Heroes = defineStoredCells(5, { at: nullableCellPerId<StoredHero>() });
 export const Tactics = defineStoredCells(39, {
-  at: cellPerId((id): TacticsCell => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
+  at: cellPerId((id): StoredTactic => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
 });
 export const Fashions = defineStoredCells(45, { at: nullableCellPerId<{ mId: number }>() });
-export const Equips = defineStoredCells(46, { at: nullableCellPerId<EquipCell>() });
-export const Gems = defineStoredCells(47, { at: nullableCellPerId<GemCell>() });
+export const Equips = defineStoredCells(46, { at: nullableCellPerId<StoredEquip>() });
+export const Gems = defineStoredCells(47, { at: nullableCellPerId<StoredGem>() });
 
 /** Cells of materials that are counted, by material type. */
 export const countedMaterials: Record<number, typeof Money | undefined> = {
@@ -237,7 +237,7 @@ export const CARDS_PER_CELL = 50;
 
 // ---- Castle, smithy, outposts.
 
-export interface CampCell {
+export interface StoredCamp {
   campLevel?: number;
   campType?: number;
   unlockTypeList?: readonly number[];
@@ -245,7 +245,7 @@ export interface CampCell {
   skillInfoMap?: Readonly<Record<string, number>>;
   unlockRogueEventList?: readonly number[];
 }
-export const Camps = defineStoredCells(29, { at: cellPerId((): CampCell => ({})) });
+export const Camps = defineStoredCells(29, { at: cellPerId((): StoredCamp => ({})) });
 /** Equipment slots. */
 export const EquipSlots = defineStoredCells(43, {
   at: cellPerId((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
@@ -264,13 +264,13 @@ export const Research = defineStoredCells(24, {
 });
 export const ResearchLevels = defineStoredCells(25, { at: counterPerId });
 export const Outposts = defineStoredCells(32, { at: nullableCellPerId<OutpostInfo>() });
-export interface GuestCell {
+export interface StoredGuest {
   level: number;
   exp: number;
 }
 export const Guests = defineStoredCells(44, {
   inUse: numberCell(0, 1),
-  at: nullableCellPerId<GuestCell>(),
+  at: nullableCellPerId<StoredGuest>(),
 });
 export interface SoldierCard {
   showFlag: boolean;
@@ -308,7 +308,7 @@ export const Mine = defineStoredCells(21, {
 
 // ---- Shops and offers.
 
-export interface PoolCell {
+export interface StoredPool {
   /** Draws of today. */
   drawCount: number;
   /** Draws of today that were paid with a rewarded ad. */
@@ -319,9 +319,9 @@ export interface PoolCell {
   guaranteeInfo: Record<string, number>;
 }
 export const LotteryPools = defineStoredCells(23, {
-  at: cellPerId((): PoolCell => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} })),
+  at: cellPerId((): StoredPool => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} })),
 });
-interface ShopCell {
+interface StoredShop {
   shopId: number;
   /** Items on sale, in display order. */
   shopItemList: number[];
@@ -329,7 +329,7 @@ interface ShopCell {
   shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
 }
 export const Shops = defineStoredCells(28, {
-  at: cellPerId((shopId): ShopCell => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
+  at: cellPerId((shopId): StoredShop => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
 });
 export interface Purchase {
   number: number;
@@ -359,13 +359,13 @@ export interface PaidCard {
 export const PaidCards = defineStoredCells(201, {
   at: cellPerId((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
 });
-export interface PassCell {
+export interface StoredPass {
   resetCount?: number;
   passportActiveList?: readonly number[];
   /** Highest claimed level, by track. */
   passportRewardInfo?: Readonly<Record<string, number>>;
 }
-export const Passes = defineStoredCells(203, { at: cellPerId((): PassCell => ({})) });
+export const Passes = defineStoredCells(203, { at: cellPerId((): StoredPass => ({})) });
 export const FirstPay = defineStoredCells(204, { payTime: numberCell(1), claimedDays: numberCell(2) });
 /** Claimed rewards of each activity. */
 export const RechargeRewards = defineStoredCells(205, { at: cellPerId((): number[] => []) });

@@ -1,14 +1,14 @@
 // Functions that define the stored values of a player, called cells: see cells.ts.
 
 import { createDuplicateCheck } from '../base/duplicateCheck';
-import type { Cell, CellType } from '../base/ids';
+import type { StoredCell, StoredCellType } from '../base/ids';
 
 /** Creates a cell, or a function that does. `defineStoredCells` calls it with the type. */
-type CellFactory<T> = (type: CellType) => T;
+type CellFactory<T> = (type: StoredCellType) => T;
 
 /** Creates a single cell. `id` is unique within its type. */
 export const singleCell =
-  <T>(id: number, getDefault: () => T): CellFactory<Cell<T>> =>
+  <T>(id: number, getDefault: () => T): CellFactory<StoredCell<T>> =>
   (type) => ({ type, id, defaultValue: getDefault });
 export const numberCell = (id: number, defaultValue = 0) => singleCell(id, () => defaultValue);
 export const listCell = <T = number>(id: number) => singleCell<T[]>(id, () => []);
@@ -17,7 +17,7 @@ export const cellPerId =
   <T>(
     getDefault: (key: number) => T,
     toCellId = (key: number): number => key,
-  ): CellFactory<(key: number) => Cell<T>> =>
+  ): CellFactory<(key: number) => StoredCell<T>> =>
   (type) =>
   (key) => ({ type, id: toCellId(key), defaultValue: getDefault.bind(null, key) });
 /** Creates a counter for each key. */
@@ -28,9 +28,9 @@ export const nullableCellPerId = <T>() => cellPerId<T | null>(() => null);
 /**
  * Cells that are reset every day. server/rules/common/dailyReset.ts resets parts of others, such as `LotteryPools`.
  */
-export const dailyCells: Cell<any>[] = [];
+export const dailyCells: StoredCell<any>[] = [];
 export const resetDaily =
-  <T>(factory: CellFactory<Cell<T>>): CellFactory<Cell<T>> =>
+  <T>(factory: CellFactory<StoredCell<T>>): CellFactory<StoredCell<T>> =>
   (type) => {
     const cell = factory(type);
     dailyCells.push(cell);
@@ -44,11 +44,11 @@ export function defineStoredCells<M extends Record<string, CellFactory<unknown>>
   checkType(type, `{ ${Object.keys(members).join(', ')} }`);
   const checkId = createDuplicateCheck('id');
   const entries = Object.entries(members).map(([name, factory]) => {
-    const cell = factory(type as CellType);
-    if (typeof cell === 'object') checkId((cell as Cell<unknown>).id, name);
+    const cell = factory(type as StoredCellType);
+    if (typeof cell === 'object') checkId((cell as StoredCell<unknown>).id, name);
     return [name, cell];
   });
-  return { type, ...Object.fromEntries(entries) } as { readonly type: CellType } & {
+  return { type, ...Object.fromEntries(entries) } as { readonly type: StoredCellType } & {
     readonly [Name in keyof M]: ReturnType<M[Name]>;
   };
 }

@@ -30,7 +30,7 @@ interface Battle {
   /** Remaining hit points of the house in percent. */
   houseHpPercent: number;
 }
-export interface PlayerProfile extends Pick<DailyPlayerOptions, 'videos' | 'campsFirst'> {
+export interface PlayerProfile extends Pick<DailyPlayerOptions, 'videos' | 'upgradesCampsFirst'> {
   sessionsPerDay: number;
   /** After a defeat, the player chooses heroes and tactics for that level. */
   adaptsAfterDefeat?: boolean;

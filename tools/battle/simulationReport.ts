@@ -9,20 +9,25 @@ import { mapInProcesses } from './processPool';
 const PLAYER_TYPES = [3, 1].flatMap((sessionsPerDay) =>
   [false, true].flatMap((adaptsAfterDefeat) =>
     [false, true].map(
-      (campsFirst): Omit<PlayerProfile, 'seed'> => ({
+      (upgradesCampsFirst): Omit<PlayerProfile, 'seed'> => ({
         sessionsPerDay,
         adaptsAfterDefeat,
-        campsFirst,
+        upgradesCampsFirst,
         videos: false,
       }),
     ),
   ),
 );
-const describeProfile = ({ sessionsPerDay, adaptsAfterDefeat, campsFirst, seed }: PlayerProfile): string =>
+const describeProfile = ({
+  sessionsPerDay,
+  adaptsAfterDefeat,
+  upgradesCampsFirst,
+  seed,
+}: PlayerProfile): string =>
   [
     sessionsPerDay === 1 ? 'one session a day' : `${sessionsPerDay} sessions a day`,
     adaptsAfterDefeat ? 'adapts after a defeat' : 'never adapts',
-    campsFirst ? 'upgrades camps first' : 'upgrades evenly',
+    upgradesCampsFirst ? 'upgrades camps first' : 'upgrades evenly',
     `seed ${seed}`,
   ].join(', ');
 const REPORTED_DAYS = [1, 3, 7, 14, 30, 60, 90];

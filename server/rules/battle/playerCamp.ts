@@ -31,11 +31,11 @@ import { Clock } from '../../clock';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import {
-  campCellOf,
   getGemBonuses,
   getHeroStrength,
   getResonanceBonuses,
   heroOf,
+  storedCampOf,
   teamOf,
 } from '../common/strength';
 
@@ -90,7 +90,7 @@ function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
 
 /** Returns the learnt skills of the house and those of its current form. */
 function getHouseSkills(player: Player): SkillRecord[] {
-  const { campLevel = 1, campType, skillInfoMap = {} } = campCellOf(player, HOUSE);
+  const { campLevel = 1, campType, skillInfoMap = {} } = storedCampOf(player, HOUSE);
   const houseForm = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
   const currentFormSkills = splitNumbers(CastleData.getTowerUnlockCfgById(houseForm)?.effectSkill);
   const { houseFormSkills } = CastleData;

@@ -71,7 +71,7 @@ class VerifyWorker {
   /** Replays an ended battle. Repeats that after a crash, unless the battle may have caused two. */
   async verify(job: VerifyJob): Promise<VerifyResult> {
     const { uid } = job;
-    for (let causedCrashes = 0; causedCrashes < 2; ) {
+    for (let crashCount = 0; crashCount < 2; ) {
       const thread = this.start();
       // Keep the process alive until the result arrives.
       thread.ref();
@@ -81,7 +81,7 @@ class VerifyWorker {
       );
       if (typeof outcome === 'object') return outcome;
       // Other battles were only interrupted.
-      if (outcome === STARTING || outcome === uid) causedCrashes++;
+      if (outcome === STARTING || outcome === uid) crashCount++;
     }
     return { uid, result: null, reason: 'the verification thread crashed twice', spentMs: MAX_VERIFY_MS };
   }

@@ -1,7 +1,7 @@
 // Daily, weekly and monthly resets, and corrections of stored times after the clock was changed.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
-import type { Cell } from '../../../src/base/ids';
+import type { StoredCell } from '../../../src/base/ids';
 import {
   Buffs,
   ClaimedTasks,
@@ -44,7 +44,7 @@ import { restockShops } from './shops';
 import { recoverStamina } from './stamina';
 
 /** Cells with past times. They must never be in the future. */
-const START_TIMES: Cell<number>[] = [
+const START_TIMES: StoredCell<number>[] = [
   Stamina.recoverTime,
   Mine.recoverTime,
   SoldierStore.refreshTime,
@@ -87,7 +87,7 @@ export function applyElapsedTime(context: TransactionContext): boolean {
  * doesn't have to wait for a wrong date. Expiry times of owned items stay.
  */
 function clampFutureTimes({ player, now }: RequestContext): void {
-  const limitTime = (cell: Cell<number>, max: number): void => {
+  const limitTime = (cell: StoredCell<number>, max: number): void => {
     if (player.get(cell) > max) player.set(cell, max);
   };
   for (const cell of START_TIMES) limitTime(cell, now);
@@ -167,6 +167,6 @@ function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
 }
 
 /** Resets a cell to its default value. Cells that don't exist stay so, to save space. */
-function resetCell(player: Player, cell: Cell<unknown>): void {
+function resetCell(player: Player, cell: StoredCell<unknown>): void {
   if (player.has(cell)) player.set(cell, cell.defaultValue());
 }

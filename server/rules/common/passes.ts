@@ -1,7 +1,7 @@
 // The monthly pass: a counter raises its level, and each level has a reward on every track.
 
 import { PermitsData } from '../../../src/data/activityData';
-import { type PassCell, Passes, TaskProgress } from '../../../src/data/cells';
+import { Passes, type StoredPass, TaskProgress } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
 import type { RequestContext } from '../../net/requestContext';
@@ -29,7 +29,7 @@ interface PassStatus {
   isMaxLevel: boolean;
 }
 /** Computes the level and the claimable rewards of a pass. `group` is its ID. */
-function getPassStatus(player: Player, group: number, pass: PassCell): PassStatus {
+function getPassStatus(player: Player, group: number, pass: StoredPass): PassStatus {
   const passRow = PermitsData.getPermitsBasicCfg(group) ?? refuse(`no pass ${group}`);
   const rows = PermitsData.getPermitsRewardCfg(group)!;
   const counter = Number(passRow.resetNeed.split(':')[0]);

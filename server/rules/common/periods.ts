@@ -10,8 +10,8 @@
 // same happens after a clock that was ahead by a month is corrected, because the server can't tell both cases apart.
 
 import { DateUtil } from '../../../src/base/dateUtil';
-import type { Cell, CellType } from '../../../src/base/ids';
-import { type PassCell, Passes, TaskProgress, WeeklyTarget } from '../../../src/data/cells';
+import type { StoredCell, StoredCellType } from '../../../src/base/ids';
+import { Passes, type StoredPass, TaskProgress, WeeklyTarget } from '../../../src/data/cells';
 import { MONTHLY_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
@@ -21,7 +21,7 @@ import { unlockedTracks, unlockTrack } from './purchases';
 interface Snapshot {
   /** The player's last day before the week or month changed. */
   start: number;
-  cells: [type: CellType, id: number, value: unknown][];
+  cells: [type: StoredCellType, id: number, value: unknown][];
   /** Pass tracks that were unlocked since the previous change. Only stored for months. */
   bought?: readonly number[];
 }
@@ -32,10 +32,14 @@ const MAX_SNAPSHOTS = 12;
 const weekOf = DateUtil.getCurWeekZeroTime;
 const monthOf = DateUtil.getCurMonthZeroTime;
 
-const cellAt = (type: CellType, id: number): Cell<unknown> => ({ type, id, defaultValue: () => null });
+const cellAt = (type: StoredCellType, id: number): StoredCell<unknown> => ({
+  type,
+  id,
+  defaultValue: () => null,
+});
 
 /** Replaces the player's cells of these types by those of a snapshot. Returns the previous ones. */
-function swapCells(player: Player, types: CellType[], snapshot?: Snapshot): Snapshot['cells'] {
+function swapCells(player: Player, types: StoredCellType[], snapshot?: Snapshot): Snapshot['cells'] {
   const previousCells = types.flatMap((type) =>
     player
       .ids({ type })
@@ -72,7 +76,7 @@ export function changePeriods(context: RequestContext, today: number): void {
   if (isMonthOver) {
     if (day < today) mailPassRewards(context, day);
     const earlierPass = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2];
-    const earlierTracks = (earlierPass as PassCell | undefined)?.passportActiveList ?? [];
+    const earlierTracks = (earlierPass as StoredPass | undefined)?.passportActiveList ?? [];
     const boughtTracks = unlockedTracks(player).filter((track) => !earlierTracks.includes(track));
     const previousCells = swapCells(player, [Passes.type, TaskProgress.type], earlierVisit);
     const laterSnapshots = earlierVisit ? snapshots.slice(snapshots.indexOf(earlierVisit) + 1) : [];

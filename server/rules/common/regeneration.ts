@@ -1,6 +1,6 @@
 // Items that regenerate over time up to a limit, such as stamina and pickaxes.
 
-import type { Cell } from '../../../src/base/ids';
+import type { StoredCell } from '../../../src/base/ids';
 import { Items } from '../../../src/data/cells';
 import { MaterialType } from '../../../src/data/materialType';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
@@ -9,7 +9,7 @@ import { pay } from './materials';
 interface RegeneratingItem {
   item: number;
   /** Start of the current regeneration period. */
-  startTimeCell: Cell<number>;
+  startTimeCell: StoredCell<number>;
   /** Time in ms until one item is restored. */
   period: number;
   limit: number;

@@ -11,7 +11,7 @@ import { rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
 import type { Player } from '../../player/player';
 
-export const campCellOf = (player: Player, building: number) => player.get(Camps.at(building));
+export const storedCampOf = (player: Player, building: number) => player.get(Camps.at(building));
 
 export const teamOf = (player: Player, index = player.get(Global.selectedTeam)) =>
   player.get(Teams.at(index));

@@ -143,8 +143,8 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   },
 
   // All below is unused so far, meant for future skills. Scripts can call these functions, too.
-  randomArea(max: number, min = 0, asReal = false) {
-    return modelOf(this).randomArea(max, min, asReal);
+  randomArea(max: number, min = 0, keepFraction = false) {
+    return modelOf(this).randomArea(max, min, keepFraction);
   },
   roleBuffId(index: number, role?: Role) {
     return 1000 * Math.abs((role ?? sourceOf(this)).getInfo().id) + index;

@@ -20,7 +20,7 @@ const MIN_MOVING_SPEED = 0.1;
 
 /** Scrolls the children of a component: clips them to the view, moves them, and animates flings and snapping. */
 export class ScrollPane {
-  bounce: boolean;
+  canBounce: boolean;
   private readonly _viewport = new Node();
   private readonly _touch: ScrollTouch;
   private readonly _horizontal: boolean;
@@ -42,7 +42,7 @@ export class ScrollPane {
   ) {
     this._horizontal = _data.direction !== 'vertical';
     this._vertical = _data.direction !== 'horizontal';
-    this.bounce = _data.bounce ?? true;
+    this.canBounce = _data.bounce ?? true;
     const { node, container } = _owner;
     node.removeChild(container);
     node.addChildAt(this._viewport, 0);
@@ -178,8 +178,8 @@ export class ScrollPane {
     ];
     this._flingAxes = axes;
     this._stopAnimation = runEveryFrame((ms) => {
-      const isMovingX = advanceMotion(axes[0], this.maxX, this.bounce, ms);
-      const isMovingY = advanceMotion(axes[1], this.maxY, this.bounce, ms);
+      const isMovingX = advanceMotion(axes[0], this.maxX, this.canBounce, ms);
+      const isMovingY = advanceMotion(axes[1], this.maxY, this.canBounce, ms);
       this.moveTo(axes[0].pos, axes[1].pos);
       if (isMovingX || isMovingY) return true;
       if (this._flingAxes === axes) this.onScrollEnd();

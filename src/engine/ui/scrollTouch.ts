@@ -168,7 +168,7 @@ export class ScrollTouch {
   private rubberBand(value: number, startOffset: number, max: number): number {
     if (max === 0) return startOffset;
     const clamped = Math.min(max, Math.max(0, value));
-    return this._pane.bounce ? clamped + (value - clamped) * OVERSCROLL_RATIO : clamped;
+    return this._pane.canBounce ? clamped + (value - clamped) * OVERSCROLL_RATIO : clamped;
   }
 
   private onWheel(event: { data: any }): void {

@@ -29,7 +29,7 @@ import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { bindCommon } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
-import { afterCodeLoaded, setDeferredCode } from '../framework/deferredCode';
+import { runAfterCodeLoad, setDeferredCode } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { GuideMgr } from '../guide/guideMgr';
@@ -88,7 +88,7 @@ let resolveLobbyOpen: () => void;
 class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
-    // From here on, `afterCodeLoaded` waits until the lobby is open and the remaining code has loaded.
+    // From here on, `runAfterCodeLoad` waits until the lobby is open and the remaining code has loaded.
     setDeferredCode(new Promise<void>((open) => (resolveLobbyOpen = open)).then(loadDeferredParts));
     RegisterModule.me.startup();
     if (UrlUtils.getUrlParam('debug')) RegisterModule.me.registerDebug();
@@ -232,7 +232,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     if (opensBattle) GuideMgr.me.onFirstBattleShown(close);
     else close();
     resolveLobbyOpen();
-    afterCodeLoaded(() => {
+    runAfterCodeLoad(() => {
       // The browser can parse all code. If a file is corrupt later, the page refetches it again.
       setReloadValue('refetched', '');
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];

@@ -8,7 +8,7 @@ export function setDeferredCode(code: Promise<void>): void {
   });
 }
 /** Runs the callback after all code has loaded, immediately if it already has. */
-export function afterCodeLoaded(callback: () => void): void {
+export function runAfterCodeLoad(callback: () => void): void {
   if (codeLoading) void codeLoading.then(callback);
   else callback();
 }

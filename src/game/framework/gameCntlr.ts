@@ -88,7 +88,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
     // The loading indicator doesn't block input, so that the player can choose another screen.
     if (!isLoaded) SystemPanels.showLoading(this.uiName, /* timeoutMs */ undefined, /* blocks */ false);
   }
-  protected override afterBuilt(): void {
+  protected override onBuilt(): void {
     this._decorators.onInited();
   }
 

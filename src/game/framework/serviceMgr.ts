@@ -1,5 +1,5 @@
 import type { AppEventDispatcher, EventHandler } from '../../base/events';
-import type { Cell, DeepReadonly, FeatureId } from '../../base/ids';
+import type { DeepReadonly, FeatureId, StoredCell } from '../../base/ids';
 import { countedMaterials } from '../../data/cells';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../projectCore/modules/baseServiceMgr';
@@ -76,6 +76,6 @@ export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;
 }
 /** Returns a value of the player's save data that belongs to no feature. */
-export function getGlobalGenData<T>(cell: Cell<T>): DeepReadonly<T> {
+export function getGlobalGenData<T>(cell: StoredCell<T>): DeepReadonly<T> {
   return getUserGenData().get(cell);
 }

@@ -5,7 +5,7 @@ import { ModuleId } from '../../data/features';
 import type { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
-import { afterCodeLoaded } from '../framework/deferredCode';
+import { runAfterCodeLoad } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import type { ScreenName } from '../framework/moduleTable';
 import type { ScreenArgs } from '../framework/openedWith';
@@ -116,7 +116,7 @@ export class PopupModuleMgr {
         },
       });
     else {
-      afterCodeLoaded(() => {
+      runAfterCodeLoad(() => {
         const { view } = GameModuleMgr.me.getModule(target)?.cntlr ?? {};
         if (view) view.isAnnouncement = true;
       });

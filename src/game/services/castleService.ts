@@ -2,7 +2,7 @@ import { BonusItem } from '../../base/bonus';
 import type { FeatureId } from '../../base/ids';
 import { buildingNames, careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
-import { type CampCell, Camps } from '../../data/cells';
+import { Camps, type StoredCamp } from '../../data/cells';
 import { castleFeatures, ModuleId } from '../../data/features';
 import { Currency } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
@@ -43,7 +43,7 @@ export interface BuildingInfo {
   /** Career of a camp, or `HOUSE`. */
   id: number;
   /** Stored state. */
-  cdata: CampCell;
+  cdata: StoredCamp;
   lv: number;
   /** Skill levels, by the row that unlocks the skill. */
   skillInfoMap: Record<string, number>;
@@ -102,7 +102,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   get skillMaxLv(): number {
     return rowsOf('baseSkillLevelSetting').length;
   }
-  private getCell(building: number): CampCell {
+  private getCell(building: number): StoredCamp {
     return getUserGenData().get(Camps.at(building));
   }
 

@@ -3,7 +3,7 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
-import type { Cell, CellType, DeepReadonly, FeatureIdOf } from '../../base/ids';
+import type { DeepReadonly, FeatureIdOf, StoredCell, StoredCellType } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { countedMaterials } from '../../data/cells';
 import { ModuleId } from '../../data/features';
@@ -17,7 +17,7 @@ import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
 /** Calls the handler for each changed cell of the player data. */
-export function onDataChange(handler: (type: CellType, id: number) => void): void {
+export function onDataChange(handler: (type: StoredCellType, id: number) => void): void {
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
 }
 const MIN_MIDNIGHT_DELAY_MS = 1000;
@@ -99,7 +99,7 @@ export function onResult(errorText: string, callback: ResultCallback) {
  * it after the response. Don't use this for requests with `once`, because a repeated one gets no response.
  */
 export function setOptimistically<T, R>(
-  cell: Cell<T>,
+  cell: StoredCell<T>,
   value: DeepReadonly<T>,
   done: (reply: R) => void,
 ): (reply: R) => void {
@@ -132,7 +132,7 @@ export function onReward(errorText: string, done: (reward: BonusWrapper) => void
 /** Base of services whose state is in cells of a single type. */
 export abstract class FeatureService extends ServiceBaseWithReconnect {
   /** Type of the cells that belong to this service. */
-  abstract getGenDataType(): CellType;
+  abstract getGenDataType(): StoredCellType;
   /** Called when one of the service's cells has changed. */
   protected onCellChanged(_id: number): void {}
   protected onNextDay(): void {}
@@ -144,7 +144,7 @@ export abstract class FeatureService extends ServiceBaseWithReconnect {
     });
     onNextDay(() => this.onNextDay());
   }
-  protected read<T>(cell: Cell<T>): DeepReadonly<T> {
+  protected read<T>(cell: StoredCell<T>): DeepReadonly<T> {
     return getUserGenData().get(cell);
   }
 }

@@ -1,6 +1,6 @@
 // Base classes for items that the player owns individually, such as tactics.
 
-import type { CellType, FeatureId } from '../../base/ids';
+import type { FeatureId, StoredCellType } from '../../base/ids';
 import type { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { onDataChange } from './featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './material/genMaterialServices';
@@ -35,7 +35,7 @@ export abstract class UniqueItemService<
   override getMaterialType(): number {
     return this.kind.materialType;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return this.kind.dataType;
   }
   override childInit(): void {

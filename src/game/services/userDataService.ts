@@ -1,4 +1,4 @@
-import type { CellType, FeatureId } from '../../base/ids';
+import type { FeatureId, StoredCellType } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { Global, RedeemedCodes } from '../../data/cells';
 import { ModuleId } from '../../data/features';
@@ -12,7 +12,7 @@ import { showPlainTip } from '../utils/tips';
 import { GenUserDataService } from './player/genUserDataService';
 
 export interface DataChange {
-  type: CellType;
+  type: StoredCellType;
   id: number;
 }
 type Callback = ((result: number) => void) | null;
@@ -33,10 +33,10 @@ export class UserDataService extends GenUserDataService {
   protected override getInviteCountDataId(): number {
     return Global.invitedCount.id;
   }
-  protected override getExchangeCodeGenDataType(): CellType {
+  protected override getExchangeCodeGenDataType(): StoredCellType {
     return RedeemedCodes.type;
   }
-  protected override onUserGenDataChange(type: CellType, id: number): void {
+  protected override onUserGenDataChange(type: StoredCellType, id: number): void {
     this.fire('UDE_pushUserGenDataChanged', { type, id });
   }
   get genNetSenderHelper(): typeof ProtoSendHelper.instance {

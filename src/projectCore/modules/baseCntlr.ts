@@ -165,14 +165,14 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     this.complete();
     // The screen may have closed itself because there is nothing to show.
     if (this._ui !== ui) return;
-    this.afterBuilt();
+    this.onBuilt();
     this.addToLayer();
   }
   private complete(): void {
     this._screenState = 'open';
     this._onBuilt?.();
   }
-  protected afterBuilt(): void {}
+  protected onBuilt(): void {}
 
   show(data: D): void {
     this._data = data;

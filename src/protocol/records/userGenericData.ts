@@ -1,6 +1,6 @@
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
-import type { Cell, CellType, DeepReadonly, PlayerDataReader, StoredCells } from '../../base/ids';
+import type { DeepReadonly, PlayerDataReader, StoredCell, StoredCells, StoredCellType } from '../../base/ids';
 import { reportError } from '../../base/report';
 
 type DataByType = Record<string, Record<string, string>>;
@@ -44,18 +44,18 @@ export class UserGenericData implements PlayerDataReader {
   }
 
   /** Returns the IDs that have a value, in ascending order. */
-  getDataIds(type: CellType): number[] {
+  getDataIds(type: StoredCellType): number[] {
     return [...(this._data.get(String(type)) ?? [])]
       .filter(([, text]) => text !== '')
       .map(([id]) => Number(id))
       .sort((a, b) => a - b);
   }
 
-  private findText(type: CellType, id: number): string | undefined {
+  private findText(type: StoredCellType, id: number): string | undefined {
     return this._data.get(String(type))?.get(String(id));
   }
   /** Returns a new object on every call, which the caller may change. Returns null if there is no valid value. */
-  getData<T = any>(type: CellType, id: number): T | null {
+  getData<T = any>(type: StoredCellType, id: number): T | null {
     const text = this._optimisticValues.get(`${type}_${id}`)?.text ?? this.findText(type, id);
     if (!text) return null;
     try {
@@ -66,7 +66,7 @@ export class UserGenericData implements PlayerDataReader {
     }
   }
 
-  get<T>({ type, id, defaultValue }: Cell<T>): DeepReadonly<T> {
+  get<T>({ type, id, defaultValue }: StoredCell<T>): DeepReadonly<T> {
     return this.getData<DeepReadonly<T>>(type, id) ?? (defaultValue() as DeepReadonly<T>);
   }
   all<T>(storedCells: StoredCells<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
@@ -80,7 +80,7 @@ export class UserGenericData implements PlayerDataReader {
    * Sets a value before the server has confirmed it, so that further changes can build on it. Returns a function that
    * must be called when the request is answered. It returns true if the server has another value.
    */
-  setOptimistically<T>({ type, id }: Cell<T>, value: DeepReadonly<T>): () => boolean {
+  setOptimistically<T>({ type, id }: StoredCell<T>, value: DeepReadonly<T>): () => boolean {
     const key = `${type}_${id}`;
     const optimisticValue = { text: JSON.stringify(value) };
     this._optimisticValues.set(key, optimisticValue);
@@ -117,7 +117,7 @@ export class UserGenericData implements PlayerDataReader {
     }
   }
 
-  onGenDataChange(type: CellType, callback: DataListener, receiver: unknown = null, id?: number): void {
+  onGenDataChange(type: StoredCellType, callback: DataListener, receiver: unknown = null, id?: number): void {
     const listeners = this._listeners.get(String(type)) ?? [];
     this._listeners.set(String(type), listeners);
     if (listeners.some((listener) => listener.callback === callback && listener.receiver === receiver))

@@ -2,7 +2,7 @@
 
 import { vi } from 'vitest';
 import type { createTestGame } from '../../../server/testing/game';
-import type { Cell } from '../../../src/base/ids';
+import type { StoredCell } from '../../../src/base/ids';
 import * as cellFamilies from '../../../src/data/cells';
 import { UserGenericData } from '../../../src/protocol/records/userGenericData';
 
@@ -36,7 +36,11 @@ export function createSwitches(
       const values = this.isChanged ? newValues : oldValues;
       game.change(({ player }) => {
         for (const id of changedIds) {
-          const cell = { type: Number(type), id: Number(id), defaultValue: () => null } as Cell<unknown>;
+          const cell = {
+            type: Number(type),
+            id: Number(id),
+            defaultValue: () => null,
+          } as StoredCell<unknown>;
           player.set(cell, JSON.parse(values.get(id) || 'null'));
         }
       });

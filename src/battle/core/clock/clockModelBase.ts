@@ -68,10 +68,10 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   private _viewElapsedMs = 0;
   private _frameIndex = 0;
   /** Base steps to run, including a fraction that is carried over to the next frame. */
-  private _dueSteps = 0;
+  private _pendingSteps = 0;
   private _timeScale = 1;
   /** Fraction of a step carried over to the next frame. Negative after rounding up. */
-  private _carriedSteps = 0;
+  private _stepRemainder = 0;
   /** 0 fires `CE_tickEvent`, which drives the rules. Any other type fires `CE_extTickEvent` instead. */
   private _tickType = 0;
 
@@ -93,7 +93,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   /** Resets and starts the clock. Without `withFrames` the caller must call `onEnterFrame`. */
   startBattle(withFrames = true): void {
     this._frameIndex = 0;
-    this._dueSteps = 0;
+    this._pendingSteps = 0;
     if (withFrames) EnterFrameDispatcher.instance.addEventListener(this);
   }
   /** Starts the clock for a caller that advances it with `nextLogicTick` or `onEnterFrame`. */
@@ -138,20 +138,20 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   onEnterFrame(elapsed = 0): void {
     if (this.isPaused()) return;
     const steps = elapsed > 0 ? this.countSteps(elapsed) : this.stepsPerFrame;
-    this._dueSteps += this._timeScale * steps;
+    this._pendingSteps += this._timeScale * steps;
     while (!this.hasDisposed()) {
       if (this.isPaused()) {
-        this._dueSteps = 0;
+        this._pendingSteps = 0;
         return;
       }
       // Rounding errors would delay the last step to the next frame.
-      if (Math.abs(this._dueSteps - 1) < EPSILON) {
-        this._dueSteps = 0;
+      if (Math.abs(this._pendingSteps - 1) < EPSILON) {
+        this._pendingSteps = 0;
         this.nextTick();
         return;
       }
-      if (this._dueSteps < 1) return;
-      this._dueSteps -= 1;
+      if (this._pendingSteps < 1) return;
+      this._pendingSteps -= 1;
       this.nextTick();
     }
   }
@@ -161,9 +161,9 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     return EnterFrameDispatcher.instance.frameRate >= 60 ? 1 : 2;
   }
   private countSteps(elapsed: number): number {
-    this._carriedSteps += elapsed / BASE_STEP_MS;
-    const steps = Math.max(0, Math.round(this._carriedSteps));
-    this._carriedSteps -= steps;
+    this._stepRemainder += elapsed / BASE_STEP_MS;
+    const steps = Math.max(0, Math.round(this._stepRemainder));
+    this._stepRemainder -= steps;
     return steps;
   }
 

@@ -69,7 +69,7 @@ abstract class ConditionActionBase extends TimelineActionBase {
     branch.copyScopeFrom(stack);
     return branch;
   }
-  /** Returns true if the body has ended. If it waits, `afterBody` is called later, unless the run is stopped. */
+  /** Returns true if the body has ended. If it waits, `onBodyEnd` is called later, unless the run is stopped. */
   protected runBody(stack: ActionRunStack, body: TimelineActionBase[]): boolean {
     const branch = this.genRunStack(stack);
     const { generation } = stack;
@@ -87,14 +87,14 @@ abstract class ConditionActionBase extends TimelineActionBase {
   }
   private onTrueFalseRunEnd(stack: ActionRunStack): void {
     this.restoreRun(stack);
-    this.afterBody(stack);
+    this.onBodyEnd(stack);
   }
   /** Restores the variables of the run that has waited for the body. */
   private restoreRun(stack: ActionRunStack): void {
     stack.branch = null;
     stack.beforeExec(this);
   }
-  protected abstract afterBody(stack: ActionRunStack): void;
+  protected abstract onBodyEnd(stack: ActionRunStack): void;
 
   protected runEndActions(stack: ActionRunStack): void {
     if (this._endAction.length > 0) this.runNextActions(stack, this._endAction);
@@ -115,7 +115,7 @@ export class ConditionIfAction extends ConditionActionBase {
     const body = this.getExpValue('expression') ? this._trueAction : this._falseAction;
     if (body.length === 0 || this.runBody(stack, body)) this.runEndActions(stack);
   }
-  protected override afterBody(stack: ActionRunStack): void {
+  protected override onBodyEnd(stack: ActionRunStack): void {
     this.runEndActions(stack);
   }
 }
@@ -141,7 +141,7 @@ abstract class LoopAction extends ConditionActionBase {
     }
     this.runEndActions(stack);
   }
-  protected override afterBody(stack: ActionRunStack): void {
+  protected override onBodyEnd(stack: ActionRunStack): void {
     stack.count++;
     this.runIterations(stack);
   }

@@ -13,7 +13,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   /** ID for the next buff without one. Each ID is used once. */
   private _nextUniqueId = -1000;
   private readonly _limit = new ObjectLimit(1000, 'buffs on a role or within a tick');
-  private _addedInTick = 0;
+  private _addedBuffCount = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     const { dispatcher } = this;
@@ -47,7 +47,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     if (!this._roleModel.getAliveRoleById(targetRoleId) || this.composeExisting(info)) return;
     // `!(…)` is also true for NaN.
     if (!(info.defineId > 0)) info.defineId = this._nextUniqueId--;
-    this._addedInTick++;
+    this._addedBuffCount++;
     this._buffModel.addBuff(new BattleBuff(info));
   }
   /** Adds the buff to an existing one. Returns false if there is none. */
@@ -58,7 +58,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   }
   private isFull(roleId: number): boolean {
     const buffCount = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
-    return this._limit.checkReached(Math.max(buffCount, this._addedInTick));
+    return this._limit.checkReached(Math.max(buffCount, this._addedBuffCount));
   }
 
   /**
@@ -123,7 +123,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
 
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
-    this._addedInTick = 0;
+    this._addedBuffCount = 0;
     // The loop over a `Map` includes entries that are added meanwhile, and skips removed ones.
     for (const buffs of this._buffModel.getAllRoleBuffMap().values()) {
       for (const buff of buffs.values()) {

@@ -37,7 +37,7 @@ abstract class DelayedBattleEnd extends PveBattleEndBase {
       this._finaleEnd = getTimer() + FINALE_MS;
   }
   /** Calls `action` after the final animations, unless the battle was closed. */
-  protected afterFinale(action: () => void): void {
+  protected runAfterFinale(action: () => void): void {
     setTimeout(
       () => {
         if (!this.hasDisposed()) action();
@@ -88,7 +88,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   /** Leaves the battle if the server doesn't confirm the result within `VERIFICATION_TIMEOUT_MS`. */
   private waitForVerification(): void {
     this.stopWaiting();
-    this.afterFinale(() => {
+    this.runAfterFinale(() => {
       // Without a connection a dialog explains the delay.
       if (this._timer !== null && NetManager.instance.hasLogin)
         SystemPanels.showLoading(VERIFICATION_KEY, SystemPanels.NO_TIMEOUT, /* blocks */ false);
@@ -115,7 +115,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this.stopWaiting();
     this._isPending = false;
     if (result === 0) {
-      this.afterFinale(() => {
+      this.runAfterFinale(() => {
         const service = battleEventService();
         if (service.checkValid(verifiedEnd))
           service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
@@ -140,7 +140,7 @@ export class PveModeReplayBattleEnd extends DelayedBattleEnd {
   protected override onEnded(): void {
     const { battleScene: scene } = this.model;
     battleEventService().fire('BE_OVER_BATTLE_EVENT', scene.modeType);
-    this.afterFinale(() => scene.leaveBattle());
+    this.runAfterFinale(() => scene.leaveBattle());
   }
 }
 

@@ -18,7 +18,7 @@ import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
-import { afterCodeLoaded } from '../../framework/deferredCode';
+import { runAfterCodeLoad } from '../../framework/deferredCode';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { ScreenName } from '../../framework/moduleTable';
 import type { ScreenArgs } from '../../framework/openedWith';
@@ -158,7 +158,7 @@ export class BattleEventService extends BattleReplays {
     this._stage = 'requested';
     // The server assigns the ID. 0 marks a request whose reply a reload may have lost.
     storeBattle({ battleId: 0 });
-    afterCodeLoaded(() =>
+    runAfterCodeLoad(() =>
       sendRequest(({ result, fightStartParam }) => {
         SystemPanels.closeLoading(LOADING_KEY);
         const startParam = result === 0 && fightStartParam.getJsonStr();
@@ -277,7 +277,7 @@ export class BattleEventService extends BattleReplays {
         if (result !== 0 && !isRetried) this.finishBattle();
       },
       (verifiedEnd) =>
-        afterCodeLoaded(() => {
+        runAfterCodeLoad(() => {
           if (this._stage !== 'over' || !this.checkValid(verifiedEnd)) return;
           if (isTowerWin(modeType, end)) {
             serviceOf('ChallengeAbyssService').showVictory();

@@ -4,7 +4,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType } from '../../../base/ids';
+import type { StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -69,7 +69,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
 
   protected abstract readonly messages: ArenaMessages;
   /** Type of the cells that store the purchased tickets. */
-  abstract getGenDataType(): CellType;
+  abstract getGenDataType(): StoredCellType;
   getInitArenaScore(): number {
     return 1000;
   }

@@ -1,5 +1,5 @@
 import type { BonusWrapper } from '../../../base/bonus';
-import type { Cell, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCell } from '../../../base/ids';
 import { Level } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
@@ -36,7 +36,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     START_REWARD_LIST_CHANGE: null;
     REPLACE_MAIN_LEVEL: { levelId: number };
   };
-  private _claimedLists: Cell<number[]>[] | null = null;
+  private _claimedLists: StoredCell<number[]>[] | null = null;
 
   override getModuleId(): FeatureId {
     return ModuleId.Level;
@@ -52,7 +52,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     else if (this.claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
   }
   /** Cells with the IDs of the claimed star rewards. Each cell contains a range of 100 IDs. */
-  private get claimedLists(): Cell<number[]>[] {
+  private get claimedLists(): StoredCell<number[]>[] {
     const lastId = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
     return (this._claimedLists ??= Array.from({ length: Math.floor(lastId / 100) + 1 }, (_, i) =>
       Level.claimedStarRewards(i),

@@ -1,5 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { SignIn } from '../../../data/cells';
 import { SIGN_WEEK, SignInData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -16,7 +16,7 @@ export class SignInService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.SignIn;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return SignIn.type;
   }
   protected override onCellChanged(): void {

@@ -1,4 +1,4 @@
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../data/cells';
 import { TaskData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
@@ -30,7 +30,7 @@ export class TaskService extends GenTaskProgressService {
   override getModuleId(): FeatureId {
     return ModuleId.Task;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return TaskProgress.type;
   }
   protected override initOKEnd(): void {

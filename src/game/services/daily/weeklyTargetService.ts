@@ -1,4 +1,4 @@
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { ActivityData, PayData, WeeklyTargetData } from '../../../data/activityData';
 import { WeeklyTarget } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -20,7 +20,7 @@ export class WeeklyTargetService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.WeeklyTarget;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return WeeklyTarget.type;
   }
   protected override initOKEnd(): void {

@@ -1,5 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { GemGobletData } from '../../../data/activityData';
 import { GemGoblet } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -14,7 +14,7 @@ export class GemGobletService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.GemGoblet;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return GemGoblet.type;
   }
   get storageNum(): number {

@@ -32,7 +32,7 @@ const {
 } = GEM_COMPARE_RESULT;
 
 /** Stored state of a stack of gems. The flags are 0 or 1. */
-interface GemCell {
+interface StoredGem {
   count?: number;
   newFlag?: number;
   entryId?: number;
@@ -56,7 +56,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     if (this.lockFlag) return '宝石已上锁,无法洗炼';
     return this.wearFlag && this.pkgCount === 0 ? '镶嵌中的宝石无法洗炼' : '';
   }
-  override fromData({ count, newFlag, entryId, wearFlag, lockFlag }: GemCell): void {
+  override fromData({ count, newFlag, entryId, wearFlag, lockFlag }: StoredGem): void {
     this.count = count ?? 1;
     this.newFlag = Boolean(newFlag);
     this.entryId = entryId ?? 0;

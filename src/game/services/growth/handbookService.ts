@@ -1,4 +1,4 @@
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { type AttrSums, getHandbookBonuses } from '../../../data/bonuses';
 import { Global, Handbook } from '../../../data/cells';
 import { HandbookData } from '../../../data/featureData';
@@ -28,7 +28,7 @@ export class HandbookService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Handbook;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Handbook.type;
   }
   protected override initOKEnd(): void {

@@ -1,4 +1,4 @@
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { type AttrSums, getMedalBonuses } from '../../../data/bonuses';
 import { Medal, TaskProgress } from '../../../data/cells';
 import { formatEconomyValue, formatPercent, getEconomyEffectName } from '../../../data/economyEffects';
@@ -76,7 +76,7 @@ export class MedalService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Medal;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Medal.type;
   }
   protected override initOKEnd(): void {

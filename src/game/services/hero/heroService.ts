@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { careers, HeroCareer } from '../../../data/careers';
 import { Global, Heroes, type Team, Teams } from '../../../data/cells';
@@ -57,7 +57,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   override getMaterialType(): number {
     return MaterialType.HERO;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Heroes.type;
   }
   override childInit(): void {

@@ -18,7 +18,7 @@ export interface HeroMaterial extends GenGameMaterialBase<HeroItemsRow> {
   basicCfg?: HeroBasicSettingRow;
 }
 /** Stored state of a hero. */
-interface HeroCell {
+interface StoredHero {
   mId: number;
   heroStar?: number;
   heroPiece?: number;
@@ -41,7 +41,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   private _level = 0;
   private _starSetting: HeroAttributeStarSettingRow | undefined;
 
-  override fromData({ heroStar, heroPiece, force }: HeroCell): void {
+  override fromData({ heroStar, heroPiece, force }: StoredHero): void {
     this.heroPiece = heroPiece ?? 0;
     this.force = force ?? 0;
     this.setStar(heroStar ?? 1);

@@ -1,6 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import {
   AdventureData,
   type House,
@@ -44,7 +44,7 @@ export class AdventureService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Adventure;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Outposts.type;
   }
   protected override initOKEnd(): void {

@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { type AttrSums, getGuestBonuses, getGuestEconomyBonuses } from '../../../data/bonuses';
-import { type GuestCell, Guests } from '../../../data/cells';
+import { Guests, type StoredGuest } from '../../../data/cells';
 import { BartenderData, CommonItemTableData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
@@ -34,7 +34,7 @@ export class BartenderService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Bartender;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Guests.type;
   }
   protected override onCellChanged(): void {
@@ -46,10 +46,10 @@ export class BartenderService extends FeatureService {
     return this.read(Guests.inUse);
   }
   /** Returns the level and experience of a guest, or null if there are none yet. */
-  getBartenderCfgById(id: number): GuestCell | null {
+  getBartenderCfgById(id: number): StoredGuest | null {
     return this.read(Guests.at(id));
   }
-  private getGuest(id: number): GuestCell {
+  private getGuest(id: number): StoredGuest {
     return this.getBartenderCfgById(id) ?? { level: 1, exp: 0 };
   }
   getBartenderState(id: number): number {

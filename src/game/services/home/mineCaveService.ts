@@ -1,6 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { Mine, type MineCell } from '../../../data/cells';
 import { getPickaxeRefill } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
@@ -81,7 +81,7 @@ export class MineCaveService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.MineCave;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Mine.type;
   }
   protected override initOKEnd(): void {

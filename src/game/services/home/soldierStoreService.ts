@@ -1,5 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { type SoldierCard, SoldierStore } from '../../../data/cells';
 import { getSoldierRefreshMs } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
@@ -21,7 +21,7 @@ export class SoldierStoreService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.SoldierStore;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return SoldierStore.type;
   }
   protected override onCellChanged(): void {

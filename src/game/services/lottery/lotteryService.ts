@@ -1,6 +1,6 @@
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
-import type { CellType, FeatureId } from '../../../base/ids';
-import { LotteryPools, type PoolCell } from '../../../data/cells';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
+import { LotteryPools, type StoredPool } from '../../../data/cells';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
@@ -11,7 +11,7 @@ import { FeatureService, onReward, type RewardCallback } from '../featureService
 import { isModuleOpen } from '../moduleOpenService';
 
 /** A pool with the costs of one draw and of ten. The player pays with tickets (`item`) or diamonds (`money`). */
-export interface LotteryInfo extends PoolCell {
+export interface LotteryInfo extends StoredPool {
   lotteryType: number;
   cfg: RecruitRow;
   itemCost1: BonusItem;
@@ -45,7 +45,7 @@ export class LotteryService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Lottery;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return LotteryPools.type;
   }
   protected override onCellChanged(): void {

@@ -4,7 +4,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { CellType } from '../../../base/ids';
+import type { StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -29,7 +29,7 @@ export abstract class GenGameMaterialServiceBase<
   Owned extends { id: number } = any,
 > extends MaterialServiceBase<Definition, Owned> {
   /** Type of the cells that hold these materials. */
-  abstract getGenDataType(): CellType;
+  abstract getGenDataType(): StoredCellType;
 
   constructor() {
     super();

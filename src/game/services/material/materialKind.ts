@@ -1,6 +1,6 @@
 // Shared code of the services for materials, which differ mainly in their table, cells and icons.
 
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import type { TableName } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { GenGameMaterialBase, type GenGameMaterialServiceBase } from './genMaterialServices';
@@ -19,7 +19,7 @@ export interface MaterialKind {
   moduleId: FeatureId;
   materialType: number;
   /** Type of the data records ("cells") that store the player's materials. */
-  dataType: CellType;
+  dataType: StoredCellType;
   table: TableName;
   /** Folder with the icons. */
   folder: string;
@@ -57,7 +57,7 @@ export function withMaterialKind<B extends abstract new (...args: any[]) => GenG
     override getMaterialType(): number {
       return kind.materialType;
     }
-    override getGenDataType(): CellType {
+    override getGenDataType(): StoredCellType {
       return kind.dataType;
     }
     override getQuality(id: number): number {

@@ -1,5 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { ActivityData } from '../../../data/activityData';
 import { LobbyDateCheckUtil } from '../../../data/activityTime';
 import { FreePacks } from '../../../data/cells';
@@ -17,7 +17,7 @@ export class FashionBuyService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.FashionBuy;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return FreePacks.type;
   }
   /** ID of the pack on sale, or -1. */

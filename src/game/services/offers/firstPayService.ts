@@ -1,5 +1,5 @@
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { ActivityData, FirstPayData, PayData } from '../../../data/activityData';
 import { FirstPay } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -24,7 +24,7 @@ export class FirstPayService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.FirstPay;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return FirstPay.type;
   }
   protected override initOKEnd(): void {

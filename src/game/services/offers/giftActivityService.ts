@@ -1,6 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
@@ -61,7 +61,7 @@ export class GiftActivityService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.GiftActivity;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return FreePacks.type;
   }
   protected override initOKEnd(): void {

@@ -1,9 +1,9 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { PermitsData } from '../../../data/activityData';
-import { type PassCell, Passes, TaskProgress } from '../../../data/cells';
+import { Passes, type StoredPass, TaskProgress } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import type {
   EnergyPassportActivityIdRow,
@@ -32,7 +32,7 @@ export interface PermitsInfo {
   activityCfgs: readonly EnergyPassportActivityIdRow[];
   rewardCfgs: readonly EnergyPassportRewardRow[];
   /** State stored by the server. */
-  sevData: PassCell;
+  sevData: StoredPass;
   /** Progress of the task that raises the level. */
   taskprogress: number;
   level: number;
@@ -57,12 +57,12 @@ export interface PermitsInfo {
 /** Returns the type and the amount of progress required after the last level. The table has the form "type:amount". */
 const parseResetNeed = (row: EnergyPassportBasicRow): number[] => row.resetNeed.split(':').map(Number);
 
-const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow, cell: PassCell): boolean =>
+const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow, cell: StoredPass): boolean =>
   shopProductID === 0 || Boolean(cell.passportActiveList?.includes(id));
 /** Returns the state of a track's reward for a level. */
 function getRewardState(
   track: EnergyPassportActivityIdRow,
-  cell: PassCell,
+  cell: StoredPass,
   playerLevel: number,
   rewardLevel: number,
 ): number {
@@ -78,7 +78,7 @@ export class PermitsService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Permits;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Passes.type;
   }
   protected override initOKEnd(): void {
@@ -95,7 +95,7 @@ export class PermitsService extends FeatureService {
   get refreshTimes(): number {
     return DateUtil.getNextMonthZeroTime();
   }
-  getSevPermitsInfo(group: number): PassCell {
+  getSevPermitsInfo(group: number): StoredPass {
     return this.read(Passes.at(group));
   }
   /** Returns the ID of the pass that a feature shows. */

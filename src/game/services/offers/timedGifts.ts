@@ -1,7 +1,7 @@
 // Packs that the server offers for a limited time.
 
 import { DateUtil } from '../../../base/dateUtil';
-import type { Cell, CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCell, StoredCellType } from '../../../base/ids';
 import { PushGiftData } from '../../../data/activityData';
 import { type LevelGift, LevelGifts, type PushGift, PushGifts } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -24,12 +24,15 @@ abstract class TimedGiftService<Gift extends { packageId: number }> extends Feat
   /** IDs of the cells whose gift was available after the last change. */
   private _previousIds = new Set<number>();
 
-  protected abstract readonly giftCells: { type: CellType; at: (id: number) => Cell<Gift | null> };
+  protected abstract readonly giftCells: {
+    type: StoredCellType;
+    at: (id: number) => StoredCell<Gift | null>;
+  };
   protected abstract fireChanged(): void;
   protected abstract getEndTime(gift: Gift): number;
   protected abstract onNewGift(gift: Gift): void;
 
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return this.giftCells.type;
   }
   protected override initOKEnd(): void {

@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { PrivilegeCardData } from '../../../data/activityData';
 import { Stamina } from '../../../data/cells';
 import { BuyStaminaData } from '../../../data/featureData';
@@ -30,7 +30,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   override getModuleId(): FeatureId {
     return ModuleId.BuyStamina;
   }
-  getGenDataType(): CellType {
+  getGenDataType(): StoredCellType {
     return Stamina.type;
   }
   /** Does nothing, because `UserDataService` reloads the player's data. */

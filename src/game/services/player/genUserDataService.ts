@@ -1,5 +1,5 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { CellType } from '../../../base/ids';
+import type { StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import {
@@ -22,7 +22,7 @@ function parseZoneText(text: string): [string, string] {
 }
 
 /** Type of the cells that belong to no feature. */
-const GLOBAL_TYPE = 0 as CellType;
+const GLOBAL_TYPE = 0 as StoredCellType;
 
 /** Loads the player's profile, and all data that the server stores for him. All other services start afterwards. */
 export class GenUserDataService extends ServiceBaseWithReconnect {
@@ -49,11 +49,11 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   protected getInviteCountDataId(): number {
     return -1;
   }
-  protected getExchangeCodeGenDataType(): CellType {
-    return -1 as CellType;
+  protected getExchangeCodeGenDataType(): StoredCellType {
+    return -1 as StoredCellType;
   }
   protected onUserInfoChange(_key: number, _value: string): void {}
-  protected onUserGenDataChange(_type: CellType, _id: number, _value: string): void {}
+  protected onUserGenDataChange(_type: StoredCellType, _id: number, _value: string): void {}
 
   protected override startInit(register: (step: InitStep) => void): void {
     register((done) => this.getUserInfoData(done));
@@ -111,7 +111,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   /** Updates a cell of the player data. */
   private applyCell(type: number, id: number, text: string): void {
     this.userGenericData._syncSevData(type, id, text);
-    this.onUserGenDataChange(type as CellType, id, text);
+    this.onUserGenDataChange(type as StoredCellType, id, text);
   }
   /** Updates a field of the profile. */
   private applyInfo(changeKey: number, changeValue: string): void {

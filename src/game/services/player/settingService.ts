@@ -1,5 +1,5 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { Settings } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { MusicConst } from '../../../framework/sounds/musicConst';
@@ -24,7 +24,7 @@ export class SettingService extends GenSettingService {
   override getModuleId(): FeatureId {
     return ModuleId.Setting;
   }
-  getGenDataType(): CellType {
+  getGenDataType(): StoredCellType {
     return Settings.type;
   }
   override afterInit(): void {

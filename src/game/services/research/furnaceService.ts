@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { type AttrSums, getResearchBonuses } from '../../../data/bonuses';
 import { Research, ResearchLevels } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -9,7 +9,7 @@ import { Item } from '../../../data/items';
 import { EffectKind, ResearchBranch } from '../../../data/research';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { afterCodeLoaded } from '../../framework/deferredCode';
+import { runAfterCodeLoad } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { showPlainTip } from '../../utils/tips';
 import { FeatureService, onDataChange, onDone, onSuccess, type ResultCallback } from '../featureService';
@@ -38,7 +38,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   override getModuleId(): FeatureId {
     return ModuleId.FurnaceBattle;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Research.type;
   }
   protected override initOKEnd(): void {
@@ -53,7 +53,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (COST_ITEMS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
     // A screen announces research that finished while the player was away, so this waits for the screen's code.
-    afterCodeLoaded(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
+    runAfterCodeLoad(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
   }
 
   /** Called every second. Reports finished research to the server. */

@@ -1,11 +1,11 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { PayData, ShopRechargeData } from '../../../data/activityData';
 import { BillLimits, Bills, Settings } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
-import { afterCodeLoaded } from '../../framework/deferredCode';
+import { runAfterCodeLoad } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { onSuccess, showAward } from '../featureService';
 import { parseBuyLimit } from './buyLimits';
@@ -19,10 +19,10 @@ export class BillService extends GenBillService {
   override getModuleId(): FeatureId {
     return ModuleId.Bill;
   }
-  protected override getBillGenDataType(): CellType {
+  protected override getBillGenDataType(): StoredCellType {
     return Bills.type;
   }
-  protected override getBillBuyLimitGenDataType(): CellType {
+  protected override getBillBuyLimitGenDataType(): StoredCellType {
     return BillLimits.type;
   }
   protected override getShopCfg(billId: number): ProductCfg | undefined {
@@ -56,7 +56,7 @@ export class BillService extends GenBillService {
       .get(Bills.last)
       .filter(({ number }) => number > lastPurchaseNumber);
     this._lastThankedNumber = Math.max(lastPurchaseNumber, ...missedPurchases.map(({ number }) => number));
-    afterCodeLoaded(() => {
+    runAfterCodeLoad(() => {
       for (const { billId, orderId, chargeConfigId, reward } of missedPurchases) {
         // Purchases with a voucher have no order.
         super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(orderId === 0) });

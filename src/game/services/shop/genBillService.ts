@@ -2,7 +2,7 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType } from '../../../base/ids';
+import type { StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityDateCheckUtil } from '../../../data/activityTime';
 import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
@@ -56,8 +56,8 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   protected thanksDialog: CommonPanel | null = null;
 
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
-  protected abstract getBillGenDataType(): CellType;
-  protected abstract getBillBuyLimitGenDataType(): CellType;
+  protected abstract getBillGenDataType(): StoredCellType;
+  protected abstract getBillBuyLimitGenDataType(): StoredCellType;
   /** Hook that requests the rewards of a paid order. */
   protected tryAwardOrder(_orderId: number, _billId: number): void {}
   protected afterBillSucc(_billId: number): void {

@@ -1,6 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { PayData } from '../../../data/activityData';
 import { getCardEconomyBonuses, hasCard } from '../../../data/bonuses';
 import { PaidCards } from '../../../data/cells';
@@ -35,7 +35,7 @@ export class PrivilegeCardService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.PrivilegeCardService;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return PaidCards.type;
   }
   protected override initOKEnd(): void {

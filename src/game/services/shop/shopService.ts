@@ -1,5 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { ShopData } from '../../../data/activityData';
 import { Bills, Shops } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
@@ -38,7 +38,7 @@ export class ShopService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Shop;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Shops.type;
   }
   protected override initOKEnd(): void {

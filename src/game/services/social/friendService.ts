@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { getTimer } from '../../../base/getTimer';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { FriendGifts } from '../../../data/cells';
 import { FriendData } from '../../../data/featureData';
@@ -88,7 +88,7 @@ export class FriendService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Friend;
   }
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return FriendGifts.type;
   }
   protected override initOKEnd(): void {

@@ -1,6 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType } from '../../../base/ids';
+import type { StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -76,7 +76,7 @@ export abstract class GenMailService<
   private _mails: Mail[] = [];
   private readonly _mailsById = new Map<number, Mail>();
 
-  protected abstract getGenDataType(): CellType;
+  protected abstract getGenDataType(): StoredCellType;
   protected buildUserMailInfo(_cell: MailCell): Mail {
     return new GenUserMailInfo() as Mail;
   }

@@ -1,5 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType } from '../../../base/ids';
+import type { StoredCellType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -125,7 +125,7 @@ export abstract class GenRankService extends ServiceBase {
     prefersOwnRank: false,
   });
 
-  protected abstract getGenDataType(): CellType;
+  protected abstract getGenDataType(): StoredCellType;
 
   getRankData(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
     this._cache.fetch(isGlobal, type, season, callback);
@@ -159,7 +159,7 @@ export class ChatRankUtils {
   getRankData(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
     this._cache.fetch(isGlobal, type, season, callback);
   }
-  getRankAwardTime(dataType: CellType, type: number, season: number): number {
+  getRankAwardTime(dataType: StoredCellType, type: number, season: number): number {
     return UserGenericData.instance.getData<number>(dataType, getAwardCellId(type, season)) ?? 0;
   }
 }

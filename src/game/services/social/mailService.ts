@@ -1,6 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { Mails } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
@@ -27,7 +27,7 @@ export class MailService extends GenMailService<UserMailInfo> {
   override getModuleId(): FeatureId {
     return ModuleId.Mail;
   }
-  protected override getGenDataType(): CellType {
+  protected override getGenDataType(): StoredCellType {
     return Mails.type;
   }
   protected override buildUserMailInfo(): UserMailInfo {

@@ -1,6 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { getTimer } from '../../../base/getTimer';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { RankAwards } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { RankType } from '../../../data/social';
@@ -48,7 +48,7 @@ export class RankService extends GenRankService {
   override getModuleId(): FeatureId {
     return ModuleId.Rank;
   }
-  protected override getGenDataType(): CellType {
+  protected override getGenDataType(): StoredCellType {
     return RankAwards.type;
   }
 

@@ -1,6 +1,6 @@
 // Rewards for sharing the game, adding it to the home screen, and opening it from the host platform's side bar.
 
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { Global } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { ServicePack } from '../../../data/products';
@@ -18,7 +18,7 @@ export class DailyShareService extends FeatureService {
     return ModuleId.DailyShare;
   }
   /** Type of the cells that belong to no feature. */
-  override getGenDataType(): CellType {
+  override getGenDataType(): StoredCellType {
     return Global.type;
   }
   protected override onCellChanged(id: number): void {

@@ -2,7 +2,7 @@
 
 import { vi } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
-import type { CellType, FeatureId } from '../../../base/ids';
+import type { FeatureId, StoredCellType } from '../../../base/ids';
 import { ConfigParser } from '../../../data/configParser';
 import { ModuleId } from '../../../data/features';
 import type { TableName, Tables } from '../../../data/rows';
@@ -75,6 +75,6 @@ export class ServiceKit {
   /** Changes a cell of the player data, as the server would. Null deletes it. */
   push(type: number, id: number, value: unknown): void {
     UserGenericData.instance._syncSevData(type, id, value === null ? null : JSON.stringify(value));
-    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type: type as CellType, id });
+    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type: type as StoredCellType, id });
   }
 }
