@@ -5,11 +5,13 @@ import { NetManager } from '../framework/net/netManager';
 import { watchBootProgress } from './bootWatch';
 
 const titles = vi.hoisted(() => new Set<string>());
+let chooseButton = (): void => {};
 vi.mock('./environment/hostPanel', () => ({
   RELOAD_BUTTON: {},
   showReloadPanel(title: string) {
     titles.add(title);
-    return { choice: new Promise(() => {}), close: () => titles.delete(title) };
+    const choice = new Promise<void>((resolve) => (chooseButton = resolve));
+    return { choice, close: () => titles.delete(title) };
   },
 }));
 
@@ -20,7 +22,7 @@ afterEach(() => {
   setErrorSink(null);
 });
 
-it('reports a startup without progress, even if the connection keeps breaking', () => {
+it('reports a startup without progress, even if the connection keeps breaking', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('document', { hidden: false, querySelector: () => null });
   setErrorSink(() => {});
@@ -41,4 +43,15 @@ it('reports a startup without progress, even if the connection keeps breaking', 
   expect(runSeconds(10)).toEqual(['启动遇到问题']);
   step = 'loadBattleCfg';
   expect(runSeconds(1)).toEqual([]);
+  expect(runSeconds(35)).toEqual(['启动遇到问题']);
+  // The player wants to wait.
+  chooseButton();
+  await Promise.resolve();
+  expect(runSeconds(20)).toEqual([]);
+  expect(runSeconds(15)).toEqual(['启动遇到问题']);
+  boot.success();
+  expect(runSeconds(60)).toEqual([]);
+  watchBootProgress(boot);
+  boot.fail('no data');
+  expect(runSeconds(60)).toEqual(['启动遇到问题']);
 });
