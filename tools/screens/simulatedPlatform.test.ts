@@ -9,7 +9,7 @@ import { createStartLog, START } from './testing/startLog';
 
 const MIDNIGHT = Date.parse('2026-12-24T00:00+08:00');
 const { game, page, log, step, open, tap, answer, close } = createStartLog({
-  search: '?platform=douyinwx&ads=short&privacy=off&guest=second&debug=1',
+  search: '?platform=douyinwx&ads=short&privacy=off&guest=second&debug=1&inviteusername=2',
   variables: {},
   files: {},
 });

@@ -78,7 +78,8 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await choose('暖阳林地');
   // The login is retried every second.
   for (let i = 0; i < 3; i++) chooseZone.mockReturnValueOnce(undefined);
-  await tap('btn_tips');
+  // The opening animation has just begun.
+  await tap('btn_tips', 3);
   await tap('btn_startGame');
   await step('waits for the lobby', () => {}, 200);
   await tap('btn_pay');

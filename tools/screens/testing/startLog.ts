@@ -9,6 +9,7 @@ import { click, visibleObjectsIn } from '../../../server/testing/screens';
 import { ByteReader } from '../../../src/base/bytes';
 import { RandomUtil } from '../../../src/base/randomUtil';
 import { type Frame, FrameKind } from '../../../src/base/wire';
+import { UIComponent } from '../../../src/engine/ui/uiComponent';
 import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
@@ -53,11 +54,13 @@ export const findObject = (isWanted: (object: UIObject) => boolean): UIObject =>
     .flatMap((component) => [...visibleObjectsIn(component)])
     .findLast(isWanted)!;
 
-/** Returns the position and size of a screen on the stage. */
+/** Returns the position and size of a screen on the stage, and the names of its running transitions. */
 function describeBounds(screen: UIObject): string {
   const { x, y } = screen.localToGlobal(0, 0);
   const end = screen.localToGlobal(screen.width, screen.height);
-  return `${[x, y].map(Math.round)} ${[end.x - x, end.y - y].map(Math.round).join('x')}`;
+  const transitions = screen instanceof UIComponent ? screen.transitions : [];
+  const running = transitions.flatMap(({ playing, name }) => (playing ? `, plays ${name}` : []));
+  return `${[x, y].map(Math.round)} ${[end.x - x, end.y - y].map(Math.round).join('x')}${running.join('')}`;
 }
 
 /** Callbacks that a platform can provide. They are logged with their arguments. */
