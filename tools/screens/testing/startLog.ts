@@ -14,6 +14,7 @@ import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
 import { PanelManager } from '../../../src/framework/panels/panelManager';
+import { MusicConst } from '../../../src/framework/sounds/musicConst';
 import type { PlatformSdk } from '../../../src/login/environment/environment';
 import { readRequest } from '../../../src/protocol/codec/readRequest';
 import type { Message } from '../../../src/protocol/fieldTypes';
@@ -99,6 +100,12 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
   const tips = FloatTipsManager.instance;
   for (const name of ['addFloatTips', 'addCustomTips'] as const)
     vi.spyOn(tips, name).mockImplementation((text: unknown) => void log.push(`says ${text}`));
+  vi.spyOn(MusicConst, 'playSound').mockImplementation((file) => {
+    const line = `plays ${file}`;
+    // Every button plays the same sound.
+    if (!log.includes(line)) log.push(line);
+    return null;
+  });
   const game = createTestGame();
   let isInBackground = false;
   const events: PageEvents = {
