@@ -21,7 +21,7 @@ const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout
 /** Returns the size of a file, which the browser caches; 0 if it can't be loaded. */
 const fetchSize = (url: string, cache: RequestCache): Promise<number> =>
   fetchWithStallTimeout(url, { cache }).then(
-    ({ response, parts }) => (response.ok ? parts.reduce((sum, { length }) => sum + length, 0) : 0),
+    ({ response, chunks }) => (response.ok ? chunks.reduce((sum, { length }) => sum + length, 0) : 0),
     () => 0,
   );
 

@@ -25,7 +25,7 @@ export async function fetchWithStallTimeout(
   init?: RequestInit,
   timeoutFactor = 1,
   controller = new AbortController(),
-): Promise<{ response: Response; parts: Uint8Array<ArrayBuffer>[] }> {
+): Promise<{ response: Response; chunks: Uint8Array<ArrayBuffer>[] }> {
   let idleCheckCount = 0;
   let stalledChecks = 0;
   const timer = setInterval(() => {
@@ -43,13 +43,13 @@ export async function fetchWithStallTimeout(
   try {
     const response = await fetch(url, { ...init, signal: controller.signal });
     const reader = response.body!.getReader();
-    const parts: Uint8Array<ArrayBuffer>[] = [];
+    const chunks: Uint8Array<ArrayBuffer>[] = [];
     for (;;) {
       const { done, value } = await reader.read();
       markArrival();
       stalledChecks = 0;
-      if (done) return { response, parts };
-      parts.push(value);
+      if (done) return { response, chunks };
+      chunks.push(value);
     }
   } finally {
     clearInterval(timer);

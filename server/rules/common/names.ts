@@ -9,7 +9,8 @@ const TRIES_PER_DIGIT = 100;
 /** More digits would exceed the length limit of names. */
 const MAX_DIGITS = 4;
 
-const pickRandom = (parts: readonly string[]): string => parts[Math.floor(Math.random() * parts.length)];
+const pickRandom = (nameParts: readonly string[]): string =>
+  nameParts[Math.floor(Math.random() * nameParts.length)];
 
 /** Generates unused names. Returns fewer than `count` if it doesn't find enough. */
 export function generateNames(store: Store, count: number): string[] {

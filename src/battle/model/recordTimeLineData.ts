@@ -44,7 +44,7 @@ export class RecordTimeLineData {
   private addObjectEntry(kind: string, info: SceneObjectInfo): void {
     this.addEntry(kind, info.id, info.getDefineId(), info.campId);
   }
-  private addEntry(kind: string, ...parts: unknown[]): void {
-    (this.recordInfos[kind] ??= []).push([this._getFrame(), ...parts].join('_'));
+  private addEntry(kind: string, ...values: unknown[]): void {
+    (this.recordInfos[kind] ??= []).push([this._getFrame(), ...values].join('_'));
   }
 }

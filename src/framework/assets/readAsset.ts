@@ -46,21 +46,21 @@ export async function fetchBytes(
   timeoutFactor?: number,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const cache = bypassCache ? 'reload' : 'default';
-  const { response, parts } = await fetchWithStallTimeout(address, { cache }, timeoutFactor, controller);
+  const { response, chunks } = await fetchWithStallTimeout(address, { cache }, timeoutFactor, controller);
   const { ok, status } = response;
   if (!ok && status < 500 && !TRANSIENT_STATUSES.includes(status))
     throw new MissingFileError(`status ${status}`);
   if (!ok) throw new Error(`status ${status}`);
   loadedFiles.add(address);
-  return concatBytes(parts);
+  return concatBytes(chunks);
 }
 
-function concatBytes(parts: Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const bytes = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
+function concatBytes(chunks: Uint8Array[]): Uint8Array<ArrayBuffer> {
+  const bytes = new Uint8Array(chunks.reduce((sum, { length }) => sum + length, 0));
   let offset = 0;
-  for (const part of parts) {
-    bytes.set(part, offset);
-    offset += part.length;
+  for (const chunk of chunks) {
+    bytes.set(chunk, offset);
+    offset += chunk.length;
   }
   return bytes;
 }

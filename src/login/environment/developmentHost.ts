@@ -29,9 +29,9 @@ const isEnabled = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off
 async function postToHost<T>(path: string, body: object): Promise<T> {
   const [protocol, host] = (['webProtocol', 'webHost'] as const).map((name) => HostEnvironment.getVar(name));
   const init = { method: 'POST', body: JSON.stringify(body) };
-  const { response, parts } = await fetchWithStallTimeout(`${protocol}://${host}/host/${path}`, init);
+  const { response, chunks } = await fetchWithStallTimeout(`${protocol}://${host}/host/${path}`, init);
   if (!response.ok) throw new Error(`host ${path}: ${response.status}`);
-  return JSON.parse(await new Blob(parts).text());
+  return JSON.parse(await new Blob(chunks).text());
 }
 
 /**

@@ -86,9 +86,9 @@ export class BaseServiceMgr {
     this._servicesByType.get(ServiceType.BASE)!.set(service.getModuleId(), service);
     const type = service.getModuleType();
     if (type > 0) {
-      let map = this._servicesByType.get(type);
-      if (!map) this._servicesByType.set(type, (map = new Map()));
-      map.set(service.getModuleChildType(), service);
+      let servicesById = this._servicesByType.get(type);
+      if (!servicesById) this._servicesByType.set(type, (servicesById = new Map()));
+      servicesById.set(service.getModuleChildType(), service);
     }
     ServiceManager.instance.registerService(service);
     this._startingIndex++;

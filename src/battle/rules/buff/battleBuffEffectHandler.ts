@@ -64,18 +64,18 @@ export class BattleBuffEffectHandler {
   }
 
   /** Adds the same buff again. The duration of the first one applies, whatever `next` contains. */
-  compose(next: BuffInfo): void {
+  compose(newInfo: BuffInfo): void {
     const oldEffectCount = this.getEffectTimes();
     const time = toDuration(this._info.endTriggerParam.fixedTime);
     switch (this._info.composeType) {
       case BuffCompose.refresh:
-        this._effect.compose(next);
+        this._effect.compose(newInfo);
         this._timers.length = 0;
-        this._timers.push(this.adjustDuration(next, time));
+        this._timers.push(this.adjustDuration(newInfo, time));
         this._refreshCount++;
         break;
       case BuffCompose.stack:
-        this._effect.compose(next);
+        this._effect.compose(newInfo);
         this._timers.push(time);
         break;
       case BuffCompose.single:

@@ -62,7 +62,7 @@ function flyTo(handler: SceneBulletHandler, target: Point, step: number): void {
 const getTargetPoint = (info: SceneBulletInfo): Point => targetPoint.setTo(info.targetX, info.targetY);
 
 /** Flies straight, and bounces off the edges of the field. */
-function mirror(handler: SceneBulletHandler, dt: number): void {
+function bounceAtEdge(handler: SceneBulletHandler, dt: number): void {
   const { info } = handler;
   const newPosition = nextPosition(info, dt);
   const isOutsideX = handler.isOutsideX(newPosition.x);
@@ -77,7 +77,7 @@ function mirror(handler: SceneBulletHandler, dt: number): void {
 }
 
 /** Flies to the edge of the field, and returns to the position of the shot. */
-function outAndBack(handler: SceneBulletHandler, dt: number): void {
+function returnAtEdge(handler: SceneBulletHandler, dt: number): void {
   const { info, flight } = handler;
   if (flight.isReturning) {
     flyTo(handler, flight.start, getStepLength(info, dt));
@@ -96,7 +96,7 @@ function outAndBack(handler: SceneBulletHandler, dt: number): void {
 /**
  * Behaviour of a `straight` bullet at the edge of the field, by its first parameter: continue, end, bounce, return.
  */
-const EDGE_MOVES = [moveStraight, moveStraight, mirror, outAndBack];
+const EDGE_MOVES = [moveStraight, moveStraight, bounceAtEdge, returnAtEdge];
 const ENDS_AT_EDGE = 1;
 
 /** Turns to its target in every tick. */
@@ -171,14 +171,14 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
     start: ({ info }) => void info.getVelocity().setTo(1, 0),
     move: thunder,
   },
-  [BulletMove.outAndBack]: { endsOutsideField: false, collides: true, move: outAndBack },
+  [BulletMove.outAndBack]: { endsOutsideField: false, collides: true, move: returnAtEdge },
   [BulletMove.fallFromSky]: {
     endsOutsideField: false,
     collides: false,
     start: fallFromSky,
     move: (handler, dt) => flyTo(handler, getTargetPoint(handler.info), getStepLength(handler.info, dt)),
   },
-  [BulletMove.mirror]: { endsOutsideField: false, collides: true, move: mirror },
+  [BulletMove.mirror]: { endsOutsideField: false, collides: true, move: bounceAtEdge },
   [BulletMove.curve]: { endsOutsideField: false, collides: true, move: curve },
   [BulletMove.fixedAngle]: { endsOutsideField: true, collides: true, start: fixedAngle, move: moveStraight },
 } satisfies Record<OneOf<typeof BulletMove>, BulletMoveRule>;

@@ -144,9 +144,9 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   getLastChatInfo(): ChatInfoItem | null {
     return this._lastMessage;
   }
-  getChatData(key: number, map: ChatMap): ChatInfoItem[] {
-    let list = map.get(key);
-    if (!list) map.set(key, (list = []));
+  getChatData(key: number, messagesByKey: ChatMap): ChatInfoItem[] {
+    let list = messagesByKey.get(key);
+    if (!list) messagesByKey.set(key, (list = []));
     return list;
   }
   deletePrivateMsg(uid: number): void {
@@ -244,7 +244,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   /** Loads the stored messages. Leaves space for one new message in each list. */
   private load(isPrivate: boolean): void {
-    const map = isPrivate ? this._privateMessages : this._publicMessages;
+    const messagesByKey = isPrivate ? this._privateMessages : this._publicMessages;
     const load = (key: string) => LocalStorage.getLocalObject<Record<string, unknown[]>>(key);
     const current = load(this.getLocalCacheKey(isPrivate));
     // Earlier versions used only the UID as the key. Messages that are older than the account belong to a previous
@@ -257,7 +257,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         .slice(1 - this.getLocalCacheChatCount())
         .flatMap((storedTimes) => this.parseFromLocalCache(storedTimes) ?? [])
         .filter(({ sendTime }) => isPast(sendTime) && sendTime >= minTime);
-      map.set(Number(key), items);
+      messagesByKey.set(Number(key), items);
       const lastMessage = items.at(-1);
       if (!lastMessage) continue;
       if (lastMessage.sendTime > (this._lastMessage?.sendTime ?? 0)) this._lastMessage = lastMessage;
@@ -282,8 +282,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     this._scheduledSaves.add(isPrivate);
     setTimeout(() => {
       this._scheduledSaves.delete(isPrivate);
-      const map = isPrivate ? this._privateMessages : this._publicMessages;
-      LocalStorage.setLocalObject(this.getLocalCacheKey(isPrivate), Object.fromEntries(map));
+      const messagesByKey = isPrivate ? this._privateMessages : this._publicMessages;
+      LocalStorage.setLocalObject(this.getLocalCacheKey(isPrivate), Object.fromEntries(messagesByKey));
     }, SAVE_DELAY_MS);
   }
 
