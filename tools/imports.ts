@@ -4,7 +4,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { applySettingsOrExit } from './cliArguments';
-import { findMarkerFaults, withoutUnused } from './unusedCode';
+import { findMarkerFaults, removeUnusedCode } from './unusedCode';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 
@@ -117,7 +117,7 @@ const UNHANDLED_MARKER = '// No listeners so far: for ';
 /** Reports events without listeners above the marker, and events with listeners below it. */
 export function findUnhandledEvents(texts: Map<string, string>): string[] {
   const activeCode = [...texts].flatMap(([file, text]) =>
-    TEST_FILES.test(file) ? [] : [[file, withoutUnused(text)]],
+    TEST_FILES.test(file) ? [] : [[file, removeUnusedCode(text)]],
   );
   // An event is handled if its name appears as a string, except in `fire('…')`.
   const handledEvents = new Set(
@@ -156,7 +156,7 @@ export function findExportsForTests(texts: Map<string, string>): string[] {
   return [...texts].flatMap(([file, text]) =>
     TEST_FILES.test(file)
       ? []
-      : [...withoutUnused(text).matchAll(EXPORT_PATTERN)]
+      : [...removeUnusedCode(text).matchAll(EXPORT_PATTERN)]
           .filter(([, isValue, name]) => {
             const ignoresOwnFile = file.startsWith('src/') && !isValue;
             return (

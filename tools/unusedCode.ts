@@ -8,7 +8,7 @@ import { API } from 'typescript/sync';
 const UNUSED_MARKER = /\/\/ All below is unused so far, meant for /.source;
 const UNUSED_CODE = new RegExp(`^${UNUSED_MARKER}[^]*|^ +${UNUSED_MARKER}[^]*?(?=^\\})`, 'gm');
 /** Replaces unused code by spaces, so that positions in the text stay the same. */
-export const withoutUnused = (text: string): string =>
+export const removeUnusedCode = (text: string): string =>
   text.replace(UNUSED_CODE, (unused) => unused.replace(/\S/g, ' '));
 
 /** Entry points, and global types, which are never imported. */
@@ -31,13 +31,13 @@ const IMPORT_PATTERN = /(?:\{([^{}]*)\}\s*)?(?:from|import)\s*\(?\s*'(\.[^'?]+)/
 /** Returns all files that are reachable from the entry points, with the names that are imported from each. */
 function findUsedFiles(texts: Map<string, string>): Map<string, Set<string>> {
   const typeExtensions = [...texts].flatMap(([file, text]) =>
-    TYPE_AUGMENTATION.test(withoutUnused(text)) ? file : [],
+    TYPE_AUGMENTATION.test(removeUnusedCode(text)) ? file : [],
   );
   const importedNames = new Map([...ENTRY_FILES, ...typeExtensions].map((file) => [file, new Set<string>()]));
   // The loop also visits the files that it adds.
   for (const file of importedNames.keys()) {
     const text = texts.get(file) ?? '';
-    const activeCode = withoutUnused(text).trim() ? withoutUnused(text) : text;
+    const activeCode = removeUnusedCode(text).trim() ? removeUnusedCode(text) : text;
     const usedWords = new Set(activeCode.replace(/^import [^;]*;/gm, '').match(/\w+/g));
     for (const [, list, target] of activeCode.matchAll(IMPORT_PATTERN)) {
       const names = list?.replace(/\btype /g, '').match(/\w+/g);
@@ -89,12 +89,12 @@ function findMemberFaults(root: string, texts: Map<string, string>, files: strin
   const toListedFile = (filePath: string): string | undefined =>
     filesByLowerCase.get(path.relative(root.toLowerCase(), filePath.toLowerCase()).replaceAll('\\', '/'));
   const faults = files.flatMap((usingFile) => {
-    const positions = [...withoutUnused(texts.get(usingFile)!).matchAll(uses)].map(({ index }) => index);
+    const positions = [...removeUnusedCode(texts.get(usingFile)!).matchAll(uses)].map(({ index }) => index);
     return checker.getSymbolAtPosition(path.join(root, usingFile), positions).flatMap((member) => {
       const declaration = member?.valueDeclaration;
       const file = declaration && toListedFile(declaration.path);
       const node = file && declaration.resolve();
-      return node && !withoutUnused(texts.get(file)!).slice(node.pos, node.end).trim()
+      return node && !removeUnusedCode(texts.get(file)!).slice(node.pos, node.end).trim()
         ? `${file}: ${member!.name} is marked as unused, but ${usingFile} uses it`
         : [];
     });

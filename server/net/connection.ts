@@ -107,7 +107,7 @@ export class Connection implements FrameSink {
     } catch (error) {
       logLine('unreadable frame', `player ${this.uid}: ${(error as Error).message}`);
       // 0 is no system type. The reply only shows that the connection is alive.
-      this.sendSystem(0);
+      this.sendSystemFrame(0);
       return;
     }
     if (frame.kind === FrameKind.CONTROL) this.onControlFrame(frame);
@@ -117,14 +117,14 @@ export class Connection implements FrameSink {
 
   private onControlFrame(frame: Frame): void {
     if (frame.id === ControlId.CHAT_LOGIN)
-      this.sendSystem(this.uid ? SystemType.CHAT_LOGGED_IN : SystemType.CHAT_LOGIN_REQUIRED);
+      this.sendSystemFrame(this.uid ? SystemType.CHAT_LOGGED_IN : SystemType.CHAT_LOGIN_REQUIRED);
     // Other control frames only check the connection, so they are echoed.
     else if (CONTROL_IDS.includes(frame.id)) this.send({ ...frame, body: new Uint8Array() });
   }
 
   private onMessage(frame: Frame): void {
     if (this.uid) this._game.handle(this.uid, frame, this);
-    else this.sendSystem(SystemType.LOGIN_REQUIRED);
+    else this.sendSystemFrame(SystemType.LOGIN_REQUIRED);
   }
 
   /** Handles a web request that the client sends over the socket. */
@@ -138,7 +138,7 @@ export class Connection implements FrameSink {
     this._game.send([[this, { ...frame, body: encoder.encode(JSON.stringify(response)) }]]);
   }
 
-  private sendSystem(type: number): void {
+  private sendSystemFrame(type: number): void {
     this.send({
       kind: FrameKind.SYSTEM,
       channel: Channel.LOGIC,

@@ -99,9 +99,9 @@ export const castleRules = {
     const row = requireSkill(player, skillId);
     const levels = storedCampOf(player, HOUSE).skillInfoMap ?? {};
     const level = levels[row.id] ?? 1;
-    const upgrade = CastleData.getBaseSkillLevelCfg(level);
-    if (!upgrade || level >= rowsOf('baseSkillLevelSetting').length) return refuse('highest level');
-    pay(context, upgrade.levelCost);
+    const upgradeRow = CastleData.getBaseSkillLevelCfg(level);
+    if (!upgradeRow || level >= rowsOf('baseSkillLevelSetting').length) return refuse('highest level');
+    pay(context, upgradeRow.levelCost);
     updateCamp(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: level + 1 } });
   },
 } satisfies Rules;

@@ -35,8 +35,8 @@ function equip(player: Player, gId: number): void {
 
 /** Returns the price of a slot's next level, or null if it can't be upgraded. */
 function costOf(player: Player, type: number): string | null {
-  const upgrade = EquipData.getStrengthenCfg(type, slotOf(player, type).equipmentLevel);
-  return upgrade && !upgrade.isMax && equippedIn(player, type) ? upgrade.cost : null;
+  const upgradeRow = EquipData.getStrengthenCfg(type, slotOf(player, type).equipmentLevel);
+  return upgradeRow && !upgradeRow.isMax && equippedIn(player, type) ? upgradeRow.cost : null;
 }
 function upgradeSlot(context: TransactionContext, type: number): void {
   const slot = slotOf(context.player, type);

@@ -170,11 +170,11 @@ function sendGifts(
 ): void {
   const { player, world } = context;
   const sentCount = player.get(FriendGifts.given);
-  const selected = friends
+  const selectedUids = friends
     .filter((uid) => relationships[uid].gave !== today)
     .slice(0, FriendData.basicCfg.giveMax - sentCount);
-  if (selected.length === 0) refuse('no more gifts today');
-  for (const uid of selected) {
+  if (selectedUids.length === 0) refuse('no more gifts today');
+  for (const uid of selectedUids) {
     relationships[uid].gave = today;
     const otherRelationships = relationshipsOf(world, uid);
     // A friend whose data was restored from a backup may not know this player yet.
@@ -182,8 +182,8 @@ function sendGifts(
     otherRelationships[player.uid].got = today;
     saveRelationships(context, uid, otherRelationships, [player.uid]);
   }
-  player.set(FriendGifts.given, sentCount + selected.length);
-  saveRelationships(context, player.uid, relationships, selected);
+  player.set(FriendGifts.given, sentCount + selectedUids.length);
+  saveRelationships(context, player.uid, relationships, selectedUids);
 }
 function claimGifts(
   context: TransactionContext,
@@ -195,14 +195,14 @@ function claimGifts(
   const claimedCount = player.get(FriendGifts.received);
   const { receiveTimes, rewards } = FriendData.basicCfg;
   if (claimedCount >= receiveTimes) refuse('no more gifts today', NO_MORE_GIFTS);
-  const selected = friends
+  const selectedUids = friends
     .filter((uid) => hasGift(world, uid, relationships[uid], today))
     .slice(0, receiveTimes - claimedCount);
-  if (selected.length === 0) refuse('no gift to claim');
-  for (const uid of selected) relationships[uid].took = today;
-  player.set(FriendGifts.received, claimedCount + selected.length);
-  saveRelationships(context, player.uid, relationships, selected);
-  return grant(context, rewards, selected.length);
+  if (selectedUids.length === 0) refuse('no gift to claim');
+  for (const uid of selectedUids) relationships[uid].took = today;
+  player.set(FriendGifts.received, claimedCount + selectedUids.length);
+  saveRelationships(context, player.uid, relationships, selectedUids);
+  return grant(context, rewards, selectedUids.length);
 }
 
 export const friendRules = {

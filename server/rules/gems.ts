@@ -80,9 +80,10 @@ export const gemRules = requireFeature(ModuleId.RoleGem, {
           (candidates.reduce((sum, { unusedCount }) => sum + unusedCount, 0) + mergedCount) / mergeSize,
         );
         let remainingGems = mergeCount * mergeSize;
-        const usedMerged = Math.min(mergedCount, remainingGems);
-        remainingGems -= usedMerged;
-        if (mergedCount > usedMerged) rewards.push(formatGems(type, quality, mergedCount - usedMerged));
+        const usedMergedCount = Math.min(mergedCount, remainingGems);
+        remainingGems -= usedMergedCount;
+        if (mergedCount > usedMergedCount)
+          rewards.push(formatGems(type, quality, mergedCount - usedMergedCount));
         for (const { gId, unusedCount } of candidates) {
           const removedCount = Math.min(unusedCount, remainingGems);
           if (removedCount > 0) removeGems(player, gId, removedCount);

@@ -36,10 +36,10 @@ export const guestRules = requireFeature(ModuleId.Bartender, {
   },
   BartenderLevelUp({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);
-    const upgrade = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
-    if (!upgrade || guest.level >= row.maxLevel || guest.exp < upgrade.costNum)
+    const upgradeRow = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
+    if (!upgradeRow || guest.level >= row.maxLevel || guest.exp < upgradeRow.costNum)
       return refuse('not enough experience');
-    player.set(Guests.at(bartenderId), { level: guest.level + 1, exp: guest.exp - upgrade.costNum });
+    player.set(Guests.at(bartenderId), { level: guest.level + 1, exp: guest.exp - upgradeRow.costNum });
   },
   BartenderUse({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);

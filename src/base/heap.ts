@@ -55,9 +55,9 @@ export class Heap<T = number> {
   /** Returns all items in order. The heap doesn't change. */
   sort(): T[] {
     const copy = new Heap([...this._items], this._compare);
-    const sorted: T[] = [];
-    while (!copy.isEmpty()) sorted.push(copy.pop() as T);
-    return sorted;
+    const sortedItems: T[] = [];
+    while (!copy.isEmpty()) sortedItems.push(copy.pop() as T);
+    return sortedItems;
   }
 
   /** Visits the items in no particular order. Stops when the callback returns true. */

@@ -113,8 +113,8 @@ export class AdventureData {
     return house.update(info);
   }
   getVentureHouseInfo(adventureId: number): House | null {
-    const empty = { adventureId, adventureLevel: 0, sendTaskHero: {}, lastTakeRewardTime: -1 };
-    return this._houses.get(adventureId) ?? this.buildVenture(empty);
+    const lockedOutpost = { adventureId, adventureLevel: 0, sendTaskHero: {}, lastTakeRewardTime: -1 };
+    return this._houses.get(adventureId) ?? this.buildVenture(lockedOutpost);
   }
 
   // All below is unused so far, meant for screens that list all outposts.

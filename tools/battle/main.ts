@@ -67,10 +67,10 @@ async function simulateMonths(options: Options, days: number): Promise<void> {
   await buildContent();
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
   const { simulatePlayer, formatDay } = await import('./playerSimulation');
-  const { simulateAll } = await import('./simulationReport');
+  const { simulateAllProfiles } = await import('./simulationReport');
   const { sessionsPerDay, videos, seed, runs, json } = options;
   if (!sessionsPerDay) {
-    console.log(await simulateAll(days, seed, runs));
+    console.log(await simulateAllProfiles(days, seed, runs));
     return;
   }
   let previousLevel = 0;

@@ -224,13 +224,13 @@ function createChildData(context: ScreenContext, pkg: string, element: Element):
 
 /** Combines all constraints to the parent in the first entry. */
 function createConstraints(kinds: CommonProps['constraints'] = []): ConstraintData[] {
-  const toParent: ConstraintData = { kinds: [] };
-  const toSiblings: ConstraintData[] = [];
+  const parentConstraints: ConstraintData = { kinds: [] };
+  const siblingConstraints: ConstraintData[] = [];
   for (const item of Array.isArray(kinds) ? kinds : [kinds]) {
-    if (typeof item === 'string') toParent.kinds.push(item);
-    else toSiblings.push(item);
+    if (typeof item === 'string') parentConstraints.kinds.push(item);
+    else siblingConstraints.push(item);
   }
-  return toParent.kinds.length > 0 ? [toParent, ...toSiblings] : toSiblings;
+  return parentConstraints.kinds.length > 0 ? [parentConstraints, ...siblingConstraints] : siblingConstraints;
 }
 
 /** Values of a property by page index. */

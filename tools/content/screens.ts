@@ -40,7 +40,7 @@ export class ScreenContext {
   /** Images by hash, with the packages that use them. `item` is set if screens can refer to the image by name. */
   readonly pictures = new Map<
     string,
-    { picture: Picture; users: Set<string>; item?: { pkg: string; id: string; name: string } }
+    { picture: Picture; packages: Set<string>; item?: { pkg: string; id: string; name: string } }
   >();
 
   /** Package → hashes of images that must be in its own atlas, even if another package has the same image. */
@@ -64,8 +64,8 @@ export class ScreenContext {
       return '';
     }
     const hash = hashPicture(picture);
-    const entry = this.pictures.get(hash) ?? { picture, users: new Set() };
-    entry.users.add(pkg);
+    const entry = this.pictures.get(hash) ?? { picture, packages: new Set() };
+    entry.packages.add(pkg);
     this.pictures.set(hash, entry);
     return `picture:${hash}:${pkg}`;
   }
@@ -178,7 +178,7 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
   // Returns the package whose atlas contains the image for this user. Images of several packages are in the shared one,
   // but the packages of the startup can't use it yet.
   const ownerOf = (hash: string, user: string): string => {
-    const { users: packages, item } = context.pictures.get(hash)!;
+    const { packages, item } = context.pictures.get(hash)!;
     if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => packages.has(name))!;
     if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
     const otherPackages = [...packages].filter((name) => !BOOT_PACKAGES.includes(name) && !isUnopened(name));
@@ -188,7 +188,7 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
   const hashesByPackage = new Map(
     drafts.map(({ name }) => [name, new Set(context.packagePictures.get(name))]),
   );
-  for (const [hash, { users: packages }] of context.pictures)
+  for (const [hash, { packages }] of context.pictures)
     for (const user of packages) hashesByPackage.get(ownerOf(hash, user))!.add(hash);
 
   const packageIds = new Map(drafts.map((draft) => [draft.name, draft.id]));

@@ -29,7 +29,7 @@ export async function buildSounds(): Promise<void> {
       encoder.configure({ sampleRate: SAMPLE_RATE, channels: channels.length as 1 | 2, vbrQuality: QUALITY });
       // Copy the data, because the encoder reuses its buffers.
       const data = Buffer.concat([Buffer.from(encoder.encode(normalized)), Buffer.from(encoder.finalize())]);
-      writeRes(file, withLength(data, channels[0].length, channels.length));
+      writeRes(file, addLengthHeader(data, channels[0].length, channels.length));
     }
   }
 }
@@ -44,7 +44,7 @@ const ENCODER_DELAY = 576;
  * Prepends a Xing/LAME info frame. It stores how many samples of silence the encoder has added at both ends, so that
  * players skip them.
  */
-function withLength(data: Buffer, samples: number, channels: number): Buffer {
+function addLengthHeader(data: Buffer, samples: number, channels: number): Buffer {
   // Count the frames by jumping from header to header. A frame has 144 × bitrate / sample rate bytes.
   let frames = 0;
   for (let offset = 0; offset + 4 <= data.length; frames++) {

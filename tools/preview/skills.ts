@@ -133,7 +133,7 @@ export async function drawSkill(id: number): Promise<string | null> {
   };
 
   const scene = BattleModeFactory.buildBattleScene(ModeType.preview);
-  const sceneEntered = new Promise((resolve) => scene.on('enterSceneSucc', resolve, battleLayer));
+  const enterPromise = new Promise((resolve) => scene.on('enterSceneSucc', resolve, battleLayer));
   const roles = rolesOf(id, row.attackRange);
   const createCamp = (campId: CampId) => ({
     campId,
@@ -148,7 +148,7 @@ export async function drawSkill(id: number): Promise<string | null> {
     randInfo: randInfo(7),
     campInfo: { [PLAYER]: createCamp(PLAYER), [ENEMY]: createCamp(ENEMY) },
   });
-  await sceneEntered;
+  await enterPromise;
   // Lets skills summon further roles.
   new PveSummonerRefreshPlugin(scene.battleModel).onActive();
   await advance(READY_MS);

@@ -92,9 +92,10 @@ function findClippedCell({ name, children, scrollPane }: UIList): string[] {
     const clippedCell = cells.find(({ start, length }) => start < end && start + length > end);
     if (!clippedCell) return [];
     const { start, length } = clippedCell;
-    const visible = Math.round(end - start);
-    const isClippedBadly = visible > 0 && Math.min(visible, length - visible) < MIN_VISIBLE_PX;
-    return isClippedBadly ? [`${name} ends with ${visible} of ${length}`] : [];
+    const visibleLength = Math.round(end - start);
+    const isClippedBadly =
+      visibleLength > 0 && Math.min(visibleLength, length - visibleLength) < MIN_VISIBLE_PX;
+    return isClippedBadly ? [`${name} ends with ${visibleLength} of ${length}`] : [];
   });
 }
 

@@ -101,9 +101,9 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   private awakenBigSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
     const isAwakened = owner.star >= AWAKE_STAR && level >= AWAKE_BATTLE_LEVEL;
     const awaken = isAwakened ? SkillAwaken.awakened : SkillAwaken.normal;
-    const changed = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
-    for (const skill of changed) skill.skillAwaken = awaken;
-    return changed.map((skill) => skill.skillId);
+    const changedSkills = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
+    for (const skill of changedSkills) skill.skillAwaken = awaken;
+    return changedSkills.map((skill) => skill.skillId);
   }
 }
 

@@ -103,13 +103,14 @@ function withEndKeys(keys: Key[]): Key[] {
 function interpolatePose(rest: Required<Pose>, keys: Key[], time: number): Required<Pose> {
   let nextIndex = 1;
   while (nextIndex < keys.length - 1 && keys[nextIndex][0] <= time) nextIndex++;
-  const [from, fromPose, ease] = keys[nextIndex - 1];
-  const [to, toPose] = keys[nextIndex] ?? keys[nextIndex - 1];
-  const progress = to > from ? Math.max(0, Math.min(1, (time - from) / (to - from))) : 1;
+  const [previousTime, previousPose, ease] = keys[nextIndex - 1];
+  const [nextTime, nextPose] = keys[nextIndex] ?? keys[nextIndex - 1];
+  const progress =
+    nextTime > previousTime ? Math.max(0, Math.min(1, (time - previousTime) / (nextTime - previousTime))) : 1;
   const easedProgress = progress === 1 ? 1 : ease ? EASES[ease](progress) : easeInOut(progress);
   const interpolate = (name: keyof Pose): number => {
-    const a = fromPose[name] ?? IDENTITY_POSE[name];
-    return a + ((toPose[name] ?? IDENTITY_POSE[name]) - a) * easedProgress;
+    const a = previousPose[name] ?? IDENTITY_POSE[name];
+    return a + ((nextPose[name] ?? IDENTITY_POSE[name]) - a) * easedProgress;
   };
   return {
     x: rest.x + interpolate('x'),

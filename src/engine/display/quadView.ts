@@ -187,9 +187,9 @@ export class QuadPipe {
   constructor(private readonly _renderer: Renderer) {}
 
   validateRenderable(view: QuadView): boolean {
-    const changed = view.hasChangedParts;
+    const hasChanged = view.hasChangedParts;
     view.hasChangedParts = false;
-    return changed;
+    return hasChanged;
   }
 
   addRenderable(view: QuadView, instructions: InstructionSet): void {

@@ -83,15 +83,15 @@ export function measureText(
   return x;
 }
 
-/** Returns the kerning of a pair of letters with a total width of `separateWidth`. */
+/** Returns the kerning of a pair of letters with a total width of `widthWithoutKerning`. */
 function getKerning(
   pair: string,
-  separateWidth: number,
+  widthWithoutKerning: number,
   { css: font, clusterWidths, kernings }: FontMetrics,
 ): number {
   const cached = kernings.get(pair);
   if (cached !== undefined) return cached;
-  const kerning = measureRaw(pair, font) - separateWidth;
+  const kerning = measureRaw(pair, font) - widthWithoutKerning;
   // The widths of a device font aren't cached.
   if (clusterWidths.has(pair[0]) && clusterWidths.has(pair[1])) kernings.set(pair, kerning);
   return kerning;

@@ -32,8 +32,8 @@ export class ListSelection {
     if (index >= 0 && index < this._list.numItems) this.setSelected(index, true);
   }
 
-  setSelected(index: number, selected: boolean): void {
-    if (selected) this._selectedRows.add(index);
+  setSelected(index: number, isSelected: boolean): void {
+    if (isSelected) this._selectedRows.add(index);
     else this._selectedRows.delete(index);
     this.showSelected(index, this._list.getCell(index));
   }

@@ -128,10 +128,10 @@ export class Transition {
     }
   }
 
-  private setUpdating(enabled: boolean): void {
-    if (enabled === (this._stopUpdates !== null)) return;
+  private setUpdating(isUpdating: boolean): void {
+    if (isUpdating === (this._stopUpdates !== null)) return;
     this._stopUpdates?.();
-    this._stopUpdates = enabled
+    this._stopUpdates = isUpdating
       ? runEveryFrame((ms) => {
           this.advance(ms * this.timeScale);
           return this._playing;

@@ -198,15 +198,15 @@ export class UIComponent extends UIObject {
 
   /** Returns the closest scroll offset that aligns with the start of a child. */
   nearestSnapOffset(x: number, y: number, vertical: boolean): XY {
-    let best: XY = [x, y];
-    let min = Number.POSITIVE_INFINITY;
+    let nearestOffset: XY = [x, y];
+    let minDistance = Number.POSITIVE_INFINITY;
     for (const { xMin, yMin } of this._children) {
       const distance = Math.abs(vertical ? yMin - y : xMin - x);
-      if (distance >= min) continue;
-      min = distance;
-      best = vertical ? [x, yMin] : [xMin, y];
+      if (distance >= minDistance) continue;
+      minDistance = distance;
+      nearestOffset = vertical ? [x, yMin] : [xMin, y];
     }
-    return best;
+    return nearestOffset;
   }
 
   override dispose(): void {

@@ -333,8 +333,9 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   private updateCellSize(childIndex: number): boolean {
     const { width, height } = this.getChildAt(childIndex)!;
     const row = this._firstRow + childIndex;
-    const expected = this._sizes.get(row) ?? this._defaultSize;
-    if (Math.abs(expected.width - width) < 0.5 && Math.abs(expected.height - height) < 0.5) return false;
+    const expectedSize = this._sizes.get(row) ?? this._defaultSize;
+    if (Math.abs(expectedSize.width - width) < 0.5 && Math.abs(expectedSize.height - height) < 0.5)
+      return false;
     this._sizes.set(row, { width, height });
     return true;
   }

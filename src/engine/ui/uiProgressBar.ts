@@ -111,14 +111,14 @@ export class UIProgressBar extends UIComponent {
   }
 
   private formatTitle(value: number, fraction: number): string {
-    const rounded = Math.round(value);
+    const roundedValue = Math.round(value);
     switch (this._titleType) {
       case 'value':
-        return String(rounded);
+        return String(roundedValue);
       case 'max':
         return String(this._max);
       case 'valueAndMax':
-        return `${rounded}/${this._max}`;
+        return `${roundedValue}/${this._max}`;
       default:
         return `${Math.floor(fraction * 100)}%`;
     }

@@ -7,12 +7,12 @@ import type { IPanel } from './panelManager';
 /** Container with a fixed size, which can clip its children. */
 export class AppPanel extends Node {
   constructor(
-    readonly takesPointer = false,
+    readonly isTouchEnabled = false,
     readonly isClipped = false,
     readonly isInitiallyVisible = true,
   ) {
     super();
-    this.touchEnabled = takesPointer;
+    this.touchEnabled = isTouchEnabled;
     this.visible = isInitiallyVisible;
   }
 

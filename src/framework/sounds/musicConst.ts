@@ -65,16 +65,16 @@ export const MusicConst = {
   get isMusicClosed(): boolean {
     return isMusicMuted;
   },
-  set isMusicClosed(closed: boolean) {
-    isMusicMuted = closed;
-    if (closed) MusicConst.stopMusic();
+  set isMusicClosed(isClosed: boolean) {
+    isMusicMuted = isClosed;
+    if (isClosed) MusicConst.stopMusic();
     else if (backgroundTrack) MusicConst.playMusic(backgroundTrack);
   },
   get isSoundClosed(): boolean {
     return isSoundMuted;
   },
-  set isSoundClosed(closed: boolean) {
-    isSoundMuted = closed;
+  set isSoundClosed(isClosed: boolean) {
+    isSoundMuted = isClosed;
   },
 
   // All below is unused so far, meant for screens that stop sounds early, or show which music is playing.

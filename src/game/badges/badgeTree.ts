@@ -66,10 +66,10 @@ export const RedPointInitNavigator = {
     manager.setDefaultType2IdFunc((type, subId) =>
       subId === undefined ? type : 1_000_000 * subId + 1000 * type,
     );
-    const added = new Set<BadgeName>();
+    const addedNames = new Set<BadgeName>();
     const addBadge = (name: BadgeName): void => {
-      if (added.has(name)) return;
-      added.add(name);
+      if (addedNames.has(name)) return;
+      addedNames.add(name);
       const badge = badges[name];
       if (badge.parent) addBadge(badge.parent);
       if (!badge.isActive) {

@@ -35,17 +35,17 @@ export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrateg
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const best = this._data[0];
-    ui.cntr_state.selectedIndex = best ? 1 : 0; // 1: with a record
-    if (!best) return;
-    const { headPath, headFramePath } = createHeadRecord(best.userInfo);
-    ui.txt_name.text = best.userInfo.nickname;
+    const bestRecord = this._data[0];
+    ui.cntr_state.selectedIndex = bestRecord ? 1 : 0; // 1: with a record
+    if (!bestRecord) return;
+    const { headPath, headFramePath } = createHeadRecord(bestRecord.userInfo);
+    ui.txt_name.text = bestRecord.userInfo.nickname;
     ui.img_head.url = headPath;
     ui.img_headF.url = headFramePath;
-    CC_PowerNum.of(ui.sp_power)?.refresh(best.battleForce);
-    ui.cntr_star.selectedIndex = best.star - 1;
-    ui.txt_time.text = formatBattleTime(best.fightDuration);
-    this._heroes.refresh(best.heroInfoList);
+    CC_PowerNum.of(ui.sp_power)?.refresh(bestRecord.battleForce);
+    ui.cntr_star.selectedIndex = bestRecord.star - 1;
+    ui.txt_time.text = formatBattleTime(bestRecord.fightDuration);
+    this._heroes.refresh(bestRecord.heroInfoList);
   }
   protected override onDispose(): void {
     this._heroes.dispose();

@@ -82,8 +82,8 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     } else ViewMgr.me.removeView(this.moduleID);
   }
 
-  protected fireOpenChange(open: boolean): void {
-    GameModuleMgr.me.fire(open ? ModuleEvent.OPEN : ModuleEvent.CLOSE, this.moduleID);
+  protected fireOpenChange(isOpen: boolean): void {
+    GameModuleMgr.me.fire(isOpen ? ModuleEvent.OPEN : ModuleEvent.CLOSE, this.moduleID);
   }
   protected openChild({ moduleID, data }: ChildModuleData): void {
     GameModuleMgr.me.openUntyped(moduleID, data);

@@ -29,8 +29,8 @@ import { EquipPropertyModule, EquipRecycleModule, RoleEquipModule } from './equi
 import { BodyEquipTipsModule } from './equip/bodyEquipTip';
 import { EquipTipModule } from './equip/equipTip';
 import { FashionModule } from './fashion/fashion';
+import { FashionSuccModule } from './fashion/newFashion';
 import { FashionBuyModule } from './fashion/sale';
-import { FashionSuccModule } from './fashion/won';
 import { FriendApplyModule } from './friend/applications';
 import { FriendModule } from './friend/friend';
 import { FriendPhysicalModule } from './friend/gifts';

@@ -122,12 +122,12 @@ export class CastleService extends ServiceBaseWithReconnect {
     const cfg = CastleData.castleBuildingsCfg(building);
     const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
     if (!cfg || !baseCfg || !modules.isShowEntry(openModuleId)) return null;
-    const open = modules.tryModuleOpen(openModuleId);
+    const isOpen = modules.tryModuleOpen(openModuleId);
     const cell = this.getCell(building);
     const level = this.getHeroLvByJob(building);
     const cdata = {
       ...cell,
-      campType: cell.campType ?? (open ? cfg.defaultAvatar : undefined),
+      campType: cell.campType ?? (isOpen ? cfg.defaultAvatar : undefined),
       unlockTypeList: cell.unlockTypeList ?? [cfg.defaultAvatar ?? 0],
     };
     const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(building);
@@ -140,7 +140,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       unlockRogueEventList: cell.unlockRogueEventList ?? [],
       cfg,
       openModuleId,
-      open,
+      open: isOpen,
       costGoldEnough: false,
       costExpEnough: false,
       canUp: false,
@@ -148,7 +148,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       ...this.calculateUnitStrength(building, baseCfg),
       canSkillUp: building === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
       canUnlock:
-        open && towerUnlockCfgList.some((row) => this.canUnlockTower(row, level, cdata.unlockTypeList)),
+        isOpen && towerUnlockCfgList.some((row) => this.canUnlockTower(row, level, cdata.unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(building),
       towerUnlockCfgList,
     };
@@ -157,7 +157,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
   /** Adds the cost of the next level, in gold and in experience items. Does nothing at the maximum level. */
   private addCosts(info: BuildingInfo): void {
-    const { id, lv: level, cfg, baseCfg, open } = info;
+    const { id, lv: level, cfg, baseCfg, open: isOpen } = info;
     const row = CastleData.getCastleUpCost(id === HOUSE ? CostType.house : CostType.camp, level);
     if (level >= (cfg.campLvMax ?? 0) || !row) return;
     const [expType, expId] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
@@ -165,7 +165,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     info.costExp = BonusItem.parseFromTypeIdCount(expType || MaterialType.ITEM, expId || 0, row.cost1);
     info.costGoldEnough = countOwned(MaterialType.MONEY, Currency.gold) >= row.cost2;
     info.costExpEnough = countOwned(expType, expId) >= row.cost1;
-    info.canUp = open && info.costGoldEnough && info.costExpEnough;
+    info.canUp = isOpen && info.costGoldEnough && info.costExpEnough;
   }
   private calculateUnitStrength(
     building: number,

@@ -7,14 +7,14 @@ export const formatCount = (count: number): string => StringUtils.processCountSt
 
 export interface CostColors {
   enoughColor: string;
-  shortColor: string;
+  insufficientColor: string;
   costColor: string;
 }
 /** Formats owned and required amounts, such as "5/10". Colours the owned one, for labels that support markup. */
 export const formatOwnedCount = (
   ownedCount: number,
   requiredCount: number,
-  { enoughColor, shortColor }: Pick<CostColors, 'enoughColor' | 'shortColor'>,
+  { enoughColor, insufficientColor }: Pick<CostColors, 'enoughColor' | 'insufficientColor'>,
   displayCount = ownedCount,
 ): string =>
-  `[color=${ownedCount >= requiredCount ? enoughColor : shortColor}]${formatCount(displayCount)}[/color]/${formatCount(requiredCount)}`;
+  `[color=${ownedCount >= requiredCount ? enoughColor : insufficientColor}]${formatCount(displayCount)}[/color]/${formatCount(requiredCount)}`;

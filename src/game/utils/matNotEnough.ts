@@ -49,17 +49,17 @@ export function setButtonAvailable(
 
 /** Text colours of prices on buttons and on light backgrounds. */
 export const PriceColors = {
-  onButton: { enoughColor: '#ffffff', shortColor: '#ff8c7a' },
-  onLight: { enoughColor: '#8a4a1c', shortColor: '#d9304a' },
+  onButton: { enoughColor: '#ffffff', insufficientColor: '#ff8c7a' },
+  onLight: { enoughColor: '#8a4a1c', insufficientColor: '#d9304a' },
 };
 /** Shows a price, in red if the player can't pay it. */
 export function showPrice(
   label: { text: string | null; color: string },
   price: BonusItem,
-  { enoughColor, shortColor } = PriceColors.onButton,
+  { enoughColor, insufficientColor } = PriceColors.onButton,
 ): void {
   label.text = formatCount(price.count);
-  label.color = findMissingItem(price) ? shortColor : enoughColor;
+  label.color = findMissingItem(price) ? insufficientColor : enoughColor;
 }
 
 /** Shows a price with its icon on a button, and centres both. */

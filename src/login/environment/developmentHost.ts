@@ -40,15 +40,15 @@ async function postToHost<T>(path: string, body: object): Promise<T> {
  */
 async function findAccount(): Promise<Account> {
   const key = `${ACCOUNT_KEY}_${UrlUtils.getUrlParam('guest') ?? ''}`;
-  const stored = LocalStorage.getLocalString(key);
-  const accounts = [JSON.parse(stored || '[]') as Account | Account[]].flat();
+  const storedText = LocalStorage.getLocalString(key);
+  const accounts = [JSON.parse(storedText || '[]') as Account | Account[]].flat();
   let response!: Account & { isOpen: boolean };
   for (const storedAccount of accounts.length > 0 ? accounts : [null]) {
     response = await postToHost('guest', storedAccount ?? {});
     if (response.username === storedAccount?.username) break;
   }
   // Another tab has changed the stored accounts during the requests.
-  if (LocalStorage.getLocalString(key) !== stored) return findAccount();
+  if (LocalStorage.getLocalString(key) !== storedText) return findAccount();
   const { isOpen: isPublic, ...account } = response;
   isPublicServer = isPublic;
   const otherAccounts = accounts.filter(({ username }) => username !== account.username);

@@ -147,7 +147,7 @@ export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
   abstract closeMe(): void;
   abstract onAddViewToLayer(view: BaseView): void;
   abstract onRemoveViewFromLayer(view: BaseView): void;
-  protected abstract fireOpenChange(open: boolean): void;
+  protected abstract fireOpenChange(isOpen: boolean): void;
   protected abstract openChild(child: ChildModuleData): void;
   protected abstract closeChild(id: FeatureId): void;
 

@@ -77,8 +77,8 @@ export const ReplaceSpritePosition = {
     parent.addChildAt(replacement, parent.getChildIndex(target));
     target.destroy();
   },
-  replaceToAppPanel(sprite: Node, takesPointer = false, isClipped = false, visible = true): AppPanel {
-    const panel = new AppPanel(takesPointer, isClipped, visible);
+  replaceToAppPanel(sprite: Node, isTouchEnabled = false, isClipped = false, visible = true): AppPanel {
+    const panel = new AppPanel(isTouchEnabled, isClipped, visible);
     panel.setSize(sprite.width, sprite.height);
     ReplaceSpritePosition.replaceSprite(sprite, panel);
     return panel;

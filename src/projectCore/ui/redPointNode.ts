@@ -63,9 +63,9 @@ export class RedPointNode extends Node implements BadgeNode {
   }
 
   override addChildAt<T extends Node>(child: T, index: number): T {
-    const added = super.addChildAt(child, index);
-    if (added.parent === this) this.afterAddNode(added);
-    return added;
+    const addedChild = super.addChildAt(child, index);
+    if (addedChild.parent === this) this.afterAddNode(addedChild);
+    return addedChild;
   }
   override removeChild<T extends Node>(child: T): T {
     const isChild = child.parent === this;

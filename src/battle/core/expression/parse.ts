@@ -99,11 +99,12 @@ export function parseStatement(tokens: Token[]): ExprNode {
         if (operators.length === 0) throw new Error('] need [ !');
         reduce();
       }
-      const open = operators.pop()!;
+      const openBracket = operators.pop()!;
       const key = values.pop();
       const object = values.pop();
       if (!key || !object) throw new Error('a[b] value stack empty!');
-      if (object.index > open.index || key.index < open.index) throw new Error('a[b] param pos error!');
+      if (object.index > openBracket.index || key.index < openBracket.index)
+        throw new Error('a[b] param pos error!');
       values.push({ node: { type: INDEX_NODE, left: object.node, right: key.node }, index: object.index });
     } else if (type === Op.OPEN) {
       reduceBefore(type);
@@ -114,17 +115,17 @@ export function parseStatement(tokens: Token[]): ExprNode {
         if (operators.length === 0) throw new Error(') need ( !');
         reduce();
       }
-      const open = operators.pop()!;
-      if (open.args) {
+      const openParenthesis = operators.pop()!;
+      if (openParenthesis.args) {
         const lastValue = values.at(-1);
         // A value in front of the parenthesis is the function, and the call has no arguments.
-        if (lastValue && lastValue.index > open.index) {
-          addArgument(open, lastValue);
+        if (lastValue && lastValue.index > openParenthesis.index) {
+          addArgument(openParenthesis, lastValue);
           values.pop();
         }
         const callee = values.pop();
         if (!callee) throw new Error('func(value) missing func!');
-        const args = open.args.map(({ node }) => node);
+        const args = openParenthesis.args.map(({ node }) => node);
         values.push({ node: { type: CALL_NODE, left: callee.node, args }, index: callee.index });
       } else if (values.length === 0) throw new Error('(value)|func(value?) value stack empty!');
     } else {

@@ -163,9 +163,9 @@ export class TimelinePlayer {
     }
   }
 
-  markRunStackActive(stack: ActionRunStack, active: boolean): void {
+  markRunStackActive(stack: ActionRunStack, isActive: boolean): void {
     const running = this._runningStacks;
-    if (active) {
+    if (isActive) {
       if (stack.isRoot) reportError('run stack added!');
       else running.push(stack);
     } else if (stack.isRoot) {
@@ -177,7 +177,7 @@ export class TimelinePlayer {
       } else if (index === running.length - 1) running.pop();
       else running.splice(index, 1);
     }
-    stack.isRoot = active;
+    stack.isRoot = isActive;
   }
 
   tick(dt: number): void {

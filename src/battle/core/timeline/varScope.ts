@@ -62,10 +62,10 @@ export class TimelineVarScope implements Variables {
   }
   /** Writes the variable of the current run, unless only a global one is set. */
   write(slot: number, value: unknown): void {
-    const active = this._runScope;
+    const runScope = this._runScope;
     const globalValues = this._global;
-    if (active !== null && (!isSet(globalValues[slot]) || isSet(active.get(slot)))) {
-      active.set(slot, value);
+    if (runScope !== null && (!isSet(globalValues[slot]) || isSet(runScope.get(slot)))) {
+      runScope.set(slot, value);
       return;
     }
     if (typeof globalValues[slot] === 'object' && this._readonlySlots.has(slot))

@@ -34,14 +34,14 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       reportError(`buff ${info.defineId} has no effect of type ${info.effectType}`);
       return;
     }
-    for (const existing of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
-      if (existing.handler && blocksBuff(existing.getBuffInfo()!.effectType, info)) return;
+    for (const existingBuff of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
+      if (existingBuff.handler && blocksBuff(existingBuff.getBuffInfo()!.effectType, info)) return;
     }
     if (masterBuffId > 0 && !this._buffModel.getRoleBuff(targetRoleId, masterBuffId)) return;
     if (this.composeExisting(info) || this.isFull(targetRoleId)) return;
-    for (const existing of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
-      const existingInfo = existing.getBuffInfo();
-      if (existingInfo && blocksBuff(info.effectType, existingInfo)) this._buffModel.removeBuff(existing);
+    for (const existingBuff of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
+      const existingInfo = existingBuff.getBuffInfo();
+      if (existingInfo && blocksBuff(info.effectType, existingInfo)) this._buffModel.removeBuff(existingBuff);
     }
     // Callbacks of the removed buffs may have killed the role, or added the same buff.
     if (!this._roleModel.getAliveRoleById(targetRoleId) || this.composeExisting(info)) return;
@@ -72,9 +72,9 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     const buffWithSameId = this._buffModel.getRoleBuff(targetRoleId, info.defineId);
     if (configId === undefined) return buffWithSameId;
     // Also finds buffs with a unique ID, even if the buff with their computed ID has ended.
-    for (const existing of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
-      const other = existing.getBuffInfo();
-      if (other?.configId === configId && other.ownerRoleId === ownerRoleId) return existing;
+    for (const existingBuff of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
+      const other = existingBuff.getBuffInfo();
+      if (other?.configId === configId && other.ownerRoleId === ownerRoleId) return existingBuff;
     }
     // Another buff has the same ID. 0 is replaced by a unique one.
     if (buffWithSameId) info.defineId = 0;

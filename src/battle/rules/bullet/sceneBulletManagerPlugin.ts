@@ -124,8 +124,8 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
       const position = positions[i];
       const dx = position.x - x;
       const dy = position.y - y;
-      const touchDistance = heights[i] / 2 + bulletRadius;
-      if (dx * dx + dy * dy >= touchDistance * touchDistance) continue;
+      const hitDistance = heights[i] / 2 + bulletRadius;
+      if (dx * dx + dy * dy >= hitDistance * hitDistance) continue;
       const isOwnCamp = camps[i] === campId;
       if (isOwnCamp !== hitsOwnCamp) continue;
       const role = roles[i];

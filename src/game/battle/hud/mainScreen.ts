@@ -86,10 +86,10 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
   }
   /** Shows the hit points of the player's house. `setBHp` does so for the enemy's house. */
   setAHp(hp: number, maxHp: number): void {
-    setBar(this._ui.bar_l, hp, maxHp);
+    updateHpBar(this._ui.bar_l, hp, maxHp);
   }
   setBHp(hp: number, maxHp: number): void {
-    setBar(this._ui.bar_r, hp, maxHp);
+    updateHpBar(this._ui.bar_r, hp, maxHp);
   }
   /** Shows the name of the level. */
   updateCopy(name: string): void {
@@ -280,7 +280,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
 }
 export class B_BattleUIMain extends withCntlr(BattleUIMain, MainScreenCntlr) {}
 
-function setBar(bar: UIProgressBar, hp: number, maxHp: number): void {
+function updateHpBar(bar: UIProgressBar, hp: number, maxHp: number): void {
   bar.max = maxHp;
   bar.value = Math.min(hp, maxHp);
 }

@@ -137,9 +137,9 @@ export class CC_TopMoneyComp extends withCntlr(C_TopMoneyComp, TopMoneyCntlr) {}
 
 /** Text colours by type. 0: doesn't highlight missing amounts; 1: for light backgrounds; 2: for dark ones. */
 const COLORS_BY_TYPE: Record<number, CostColors> = {
-  0: { enoughColor: '#5a3422', shortColor: '#5a3422', costColor: '#5a3422' },
-  1: { enoughColor: '#5a3422', shortColor: '#d9304a', costColor: '#5a3422' },
-  2: { enoughColor: '#ffffff', shortColor: '#ff9a84', costColor: '#ffffff' },
+  0: { enoughColor: '#5a3422', insufficientColor: '#5a3422', costColor: '#5a3422' },
+  1: { enoughColor: '#5a3422', insufficientColor: '#d9304a', costColor: '#5a3422' },
+  2: { enoughColor: '#ffffff', insufficientColor: '#ff9a84', costColor: '#ffffff' },
 };
 
 /** Price with the owned amount, which is highlighted if it isn't enough. */
@@ -215,18 +215,18 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
     this._colors = COLORS_BY_TYPE[type] ?? this._colors;
     if (redraw) this.onRefresh();
   }
-  setColor(enoughColor: string, shortColor: string, costColor: string, redraw = true): void {
-    this._colors = { enoughColor, shortColor, costColor };
+  setColor(enoughColor: string, insufficientColor: string, costColor: string, redraw = true): void {
+    this._colors = { enoughColor, insufficientColor, costColor };
     if (redraw) this.onRefresh();
   }
   setEnoughColor(enoughColor: string, redraw = true): void {
-    this.setColor(enoughColor, this._colors.shortColor, this._colors.costColor, redraw);
+    this.setColor(enoughColor, this._colors.insufficientColor, this._colors.costColor, redraw);
   }
-  setNoEnoughColor(shortColor: string, redraw = true): void {
-    this.setColor(this._colors.enoughColor, shortColor, this._colors.costColor, redraw);
+  setNoEnoughColor(insufficientColor: string, redraw = true): void {
+    this.setColor(this._colors.enoughColor, insufficientColor, this._colors.costColor, redraw);
   }
   setCostColor(costColor: string, redraw = true): void {
-    this.setColor(this._colors.enoughColor, this._colors.shortColor, costColor, redraw);
+    this.setColor(this._colors.enoughColor, this._colors.insufficientColor, costColor, redraw);
   }
   setOutLine(color: string, width: number): void {
     this._ui.txt_num.stroke = width;

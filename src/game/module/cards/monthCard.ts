@@ -95,9 +95,9 @@ class CardShine {
       return animation;
     });
   }
-  show(active: boolean): void {
-    this._cardAnimation.setAnim(active ? this._activeAnim : 'saoguang_ka');
-    for (const animation of this._buttonAnimations) animation.visible = !active;
+  show(isActive: boolean): void {
+    this._cardAnimation.setAnim(isActive ? this._activeAnim : 'saoguang_ka');
+    for (const animation of this._buttonAnimations) animation.visible = !isActive;
   }
 }
 
@@ -121,23 +121,23 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const active = privilegeCardService().checkCardActived(CardType.month);
-    this._isActive = active;
+    const isActive = privilegeCardService().checkCardActived(CardType.month);
+    this._isActive = isActive;
     const hasReward = privilegeCardService().checkCardHaveReward(CardType.month);
-    this._shine.show(active);
+    this._shine.show(isActive);
     // On iOS, this platform has a separate button, with the icon of its own currency.
-    const showsDouyinButton = !active && PlatformUtils.isIOSDouyin();
-    ui.img_ylq.visible = active && !hasReward; // "Claimed".
-    ui.btn_buy.visible = (!active || hasReward) && !showsDouyinButton;
+    const showsDouyinButton = !isActive && PlatformUtils.isIOSDouyin();
+    ui.img_ylq.visible = isActive && !hasReward; // "Claimed".
+    ui.btn_buy.visible = (!isActive || hasReward) && !showsDouyinButton;
     ui.btn_payDouyin.visible = showsDouyinButton;
-    ui.btn_buy.text = active ? '领取' : formatCardPrice(CardType.month);
+    ui.btn_buy.text = isActive ? '领取' : formatCardPrice(CardType.month);
     ui.btn_payDouyin.text = formatCardPrice(CardType.month);
     ui.txt_time.text = formatTimeLeft(CardType.month);
   }
   private onButtonClick(): void {
-    const active = privilegeCardService().checkCardActived(CardType.month);
-    if (active !== this._isActive) this.refresh();
-    else if (!active) buyCard(CardType.month);
+    const isActive = privilegeCardService().checkCardActived(CardType.month);
+    if (isActive !== this._isActive) this.refresh();
+    else if (!isActive) buyCard(CardType.month);
     else if (privilegeCardService().checkCardHaveReward(CardType.month))
       privilegeCardService().gainReward(CardType.month, (_result, reward) => showAward(reward));
   }
@@ -157,11 +157,11 @@ class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const active = privilegeCardService().checkCardActived(CardType.privilege);
-    this._shine.show(active);
-    ui.img_yjh.visible = active; // "Active".
-    ui.btn_buy.visible = !active && !PlatformUtils.isIOSDouyin();
-    ui.btn_buyDouyin.visible = !active && PlatformUtils.isIOSDouyin();
+    const isActive = privilegeCardService().checkCardActived(CardType.privilege);
+    this._shine.show(isActive);
+    ui.img_yjh.visible = isActive; // "Active".
+    ui.btn_buy.visible = !isActive && !PlatformUtils.isIOSDouyin();
+    ui.btn_buyDouyin.visible = !isActive && PlatformUtils.isIOSDouyin();
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatCardPrice(CardType.privilege);
     ui.txt_time.text = formatTimeLeft(CardType.privilege);
   }

@@ -79,7 +79,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       cell.txt_name.text = name;
     }).keyedBy(({ channel }) => channel);
     this._tabs.onClick((_tab, _cell, index) => {
-      if (index !== this._tab) this.switchTo(index);
+      if (index !== this._tab) this.switchToTab(index);
     });
     const { sp_emjoy: emojiPanel } = ui;
     this._emojiList = createRecordList(emojiPanel.gp_list, EmotionItem);
@@ -118,7 +118,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private isLocked(tab: number): boolean {
     return this._unlockLevels[tab] > 1; // 1: open.
   }
-  private switchTo(tab: number): void {
+  private switchToTab(tab: number): void {
     if (this.isLocked(tab)) {
       showPlainTip(`通关${this._unlockLevels[tab]}关解锁`);
       this.ui.gp_channel.selectedIndex = this._tab;

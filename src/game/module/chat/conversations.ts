@@ -84,9 +84,9 @@ export class ConversationList {
     return row;
   }
   /** Highlights a conversation and hides its badge, because its messages are read. */
-  select(selected: number): void {
-    for (const [uid, row] of this._rows) row.ctrl.selectedIndex = uid === selected ? 1 : 0; // 1: selected
-    const row = this._rows.get(selected);
+  select(selectedUid: number): void {
+    for (const [uid, row] of this._rows) row.ctrl.selectedIndex = uid === selectedUid ? 1 : 0; // 1: selected
+    const row = this._rows.get(selectedUid);
     if (row) row.img_red.visible = false;
   }
 }

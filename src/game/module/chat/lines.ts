@@ -146,7 +146,7 @@ class SystemLineCntlr extends CompCntlr<SysChatItemSkin, ChatInfoItem> {
 export class SysChatItem extends withCntlr(SysChatItemSkin, SystemLineCntlr) {}
 
 /** Timestamp between two messages, with the date unless it is today. */
-class TimeLineCntlr extends CompCntlr<ChatTimeItemSkin, number> {
+class TimestampCntlr extends CompCntlr<ChatTimeItemSkin, number> {
   protected override onRefresh(): void {
     const today = new Date(DateUtil.getServerTimeInMs()).toDateString();
     const time = new Date(this._data);
@@ -157,7 +157,7 @@ class TimeLineCntlr extends CompCntlr<ChatTimeItemSkin, number> {
     this._ui.txt_time.text = time.toDateString() === today ? timeText : `${dateText}  ${timeText}`;
   }
 }
-export class ChatTimeItem extends withCntlr(ChatTimeItemSkin, TimeLineCntlr) {}
+export class ChatTimeItem extends withCntlr(ChatTimeItemSkin, TimestampCntlr) {}
 
 const FIRST_Y = 10;
 const LINE_GAP_PX = 15;

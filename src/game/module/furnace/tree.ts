@@ -112,10 +112,10 @@ export class ResearchTree {
     ];
   }
 
-  refresh(selected: ResearchInfo): void {
+  refresh(selectedResearch: ResearchInfo): void {
     for (const [info, cell] of this._cells) {
       cell.cntlr.refresh(info);
-      cell.cntlr.selected = info === selected;
+      cell.cntlr.selected = info === selectedResearch;
     }
     for (const { prerequisite, images } of this._linkGlows)
       for (const image of images) image.visible = prerequisite.isMaxLevel;

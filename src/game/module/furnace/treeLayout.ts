@@ -15,11 +15,11 @@ export function findLinkBends(row: ResearchInfo[], previousRow: ResearchInfo[]):
 
 /** Returns the research that is selected first: what the player most likely wants to do next. */
 export function suggestResearch(list: ResearchInfo[], running: ResearchInfo | undefined): ResearchInfo {
-  const sorted = [...list].sort((a, b) => a.hierarchy - b.hierarchy || a.type - b.type);
+  const sortedResearch = [...list].sort((a, b) => a.hierarchy - b.hierarchy || a.type - b.type);
   return (
     running ??
-    sorted.findLast((info) => info.isUnlocked && info.isUpgradable) ??
-    sorted.findLast((info) => info.isUnlocked) ??
-    sorted[0]
+    sortedResearch.findLast((info) => info.isUnlocked && info.isUpgradable) ??
+    sortedResearch.findLast((info) => info.isUnlocked) ??
+    sortedResearch[0]
   );
 }

@@ -41,7 +41,7 @@ export class M_RoleGemComp extends withCntlr(RoleGemComp, BagGemCntlr) {}
 /** The menu that filters the gems by type. */
 class FilterCntlr extends CompCntlr<GemFilterComp> {
   changeHandler: ((type: number) => void) | null = null;
-  toggleHandler: ((open: boolean) => void) | null = null;
+  toggleHandler: ((isOpen: boolean) => void) | null = null;
   private _list!: CL_ListComp<number, GemTypeButton>;
 
   protected override onInited(): void {
@@ -60,10 +60,10 @@ class FilterCntlr extends CompCntlr<GemFilterComp> {
       this.changeHandler?.(type);
     });
     ui.btn_expand.onClick(() => {
-      this.open = ui.ctrl.selectedIndex === 0;
+      this.isOpen = ui.ctrl.selectedIndex === 0;
     });
   }
-  set open(isOpen: boolean) {
+  set isOpen(isOpen: boolean) {
     this._ui.ctrl.selectedIndex = isOpen ? 1 : 0; // 1: open
     this.toggleHandler?.(isOpen);
   }
@@ -96,14 +96,14 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     this._list = createRecordList(ui.list_gem, M_RoleGemComp);
     this.filter.changeHandler = (type) => {
       this._selectedType = type;
-      this.filter.open = false;
+      this.filter.isOpen = false;
       this.refreshGem();
     };
-    this.filter.toggleHandler = (open) => {
-      ui.gp_mask.visible = open;
+    this.filter.toggleHandler = (isOpen) => {
+      ui.gp_mask.visible = isOpen;
     };
     PanelManager.instance.addOverlay(ui.gp_mask.node, () => {
-      this.filter.open = false;
+      this.filter.isOpen = false;
     });
     ui.btn_merge.onClick(() => {
       const costs = gemService().getQuickCombineCosts();

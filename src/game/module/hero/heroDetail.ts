@@ -36,7 +36,7 @@ export const createAttributeRow = (
 ): AttrRecord => ({ attrIcon, attrName, currValue: currValue as number, nextAdd, bright: true });
 
 /** Colours of the number of cards, depending on whether the player has enough. */
-const COLORS_ON_DARK = { enoughColor: '#ffffff', shortColor: '#ff9a84' };
+const COLORS_ON_DARK = { enoughColor: '#ffffff', insufficientColor: '#ff9a84' };
 
 /** Number of cards for the next star, as "owned/required". */
 class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {

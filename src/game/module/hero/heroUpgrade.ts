@@ -71,7 +71,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongJinJiebj');
     this._list = new CL_ListComp(ui.list_hero, [], this, this.renderCandidate);
     this._list.onClick((candidate) => this.onCandidateClick(candidate));
-    CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.selectMain(null);
+    CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.selectMainHero(null);
     // Most names are brown on a light background. These are on a dark image, and need more contrast.
     for (const { lb_name } of [ui.sp_selhero, ui.sp_prehero]) {
       lb_name.color = '#ffffff';
@@ -85,7 +85,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     ui.btn_onekey_up.onClick(() =>
       heroService().starUpOneKey((result, upgradedHeroes) => {
         if (result !== 0) return;
-        if (upgradedHeroes.length > 0) this.selectMain(null);
+        if (upgradedHeroes.length > 0) this.selectMainHero(null);
         else showTip('暂无紫色以下品质英雄可一键升阶');
       }),
     );
@@ -97,7 +97,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       this._career = career;
       this.refreshList();
     };
-    this.selectMain(null);
+    this.selectMainHero(null);
   }
   protected override onHide(): void {
     this._mainHero = null;
@@ -105,7 +105,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
 
   /** Selects the hero to upgrade. Null clears the selection. */
-  private selectMain(main: Hero | null): void {
+  private selectMainHero(main: Hero | null): void {
     this._mainHero = main;
     this._sacrifices = Array(main ? (findUpgradeRule(main)?.count ?? 0) : 0).fill(null);
     this._career = main?.career ?? HeroCareer.ALL;
@@ -180,9 +180,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       showTip(!isCard(candidate) && candidate.inBattle ? '已上阵' : '条件不满足');
       return;
     }
-    if (candidate.gId === this._mainHero?.gId) this.selectMain(null);
+    if (candidate.gId === this._mainHero?.gId) this.selectMainHero(null);
     else if (!this._mainHero) {
-      if (!isCard(candidate)) this.selectMain(candidate);
+      if (!isCard(candidate)) this.selectMainHero(candidate);
     } else this.toggleSacrifice(candidate);
   }
   private toggleSacrifice(candidate: HeroOrCard): void {
@@ -194,7 +194,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
 
   private upgradeQuality(): void {
-    // Create the preview now, because `selectMain(null)` removes the hero that it is based on.
+    // Create the preview now, because `selectMainHero(null)` removes the hero that it is based on.
     const { _mainHero: main, upgradedHero } = this;
     if (!main) return;
     // The request only contains heroes, not the cards that replace them.
@@ -203,7 +203,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     );
     heroService().starUp(main.gId, heroIds, (result) => {
       if (result !== 0) return;
-      this.selectMain(null);
+      this.selectMainHero(null);
       PopupModuleMgr.me.showAnnouncement(ModuleId.HeroStarUpSucc, upgradedHero!);
     });
   }

@@ -71,10 +71,10 @@ export function getReplacementCards(hero: Hero): CareerCard[] {
 export function canSelect(
   candidate: HeroOrCard,
   main: Hero | null,
-  selected: readonly (HeroOrCard | null)[],
+  selectedCandidates: readonly (HeroOrCard | null)[],
 ): boolean {
   if (main && isMaxQuality(main)) return false;
-  if (isCard(candidate) || selected.some((other) => other?.gId === candidate.gId)) return true;
+  if (isCard(candidate) || selectedCandidates.some((other) => other?.gId === candidate.gId)) return true;
   if (!main) return candidate.quality < HeroMaxQuality;
   const rule = findUpgradeRule(main);
   if (!rule || candidate.quality !== rule.quality || candidate.inBattle) return false;
@@ -114,13 +114,18 @@ const getStrengthKeys = (hero: Hero): number[] => [
 export function sortCandidates(
   list: HeroOrCard[],
   main: Hero | null,
-  selected: readonly (HeroOrCard | null)[],
+  selectedCandidates: readonly (HeroOrCard | null)[],
 ): HeroOrCard[] {
   const heroes = list.filter((candidate): candidate is Hero => !isCard(candidate));
   const sortKeys = new Map(
     heroes.map((hero) => {
       const priorities = main
-        ? [hero.gId === main.gId, canSelect(hero, main, selected), selected.includes(hero), hero.inBattle]
+        ? [
+            hero.gId === main.gId,
+            canSelect(hero, main, selectedCandidates),
+            selectedCandidates.includes(hero),
+            hero.inBattle,
+          ]
         : [hero.inBattle, hasUpgrade(hero, heroes)];
       return [hero, [...priorities.map(Number), ...getStrengthKeys(hero)]];
     }),

@@ -38,9 +38,9 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow 
   }
   private showEnemy(id: number, cell: LevelInfoEnemy): void {
     CC_MonsterBox.of(cell.comp_monster).refresh(id);
-    const winner = getStrongerCareer(RoleData.getRoleCfg(id)!.type);
-    cell.img_winner.url = ImagePathUtils.getJobImg(winner);
-    cell.txt_winner.text = careerNames[winner];
+    const strongerCareer = getStrongerCareer(RoleData.getRoleCfg(id)!.type);
+    cell.img_winner.url = ImagePathUtils.getJobImg(strongerCareer);
+    cell.txt_winner.text = careerNames[strongerCareer];
   }
 }
 export const LevelInfoModule = screenModule(LevelInfoCntlr);

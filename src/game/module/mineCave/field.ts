@@ -212,7 +212,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     if (!this._draggedTool) return;
     this._draggedTool.ui.dispose();
     this._draggedTool = null;
-    for (const other of this.tiles) other.showNormal();
+    for (const other of this.tiles) other.resetStatus();
     if (!tile || data.cancelled) return;
     const box = this.findCoveringBox(tile);
     if (box) box.open();
@@ -237,7 +237,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const status = this.canDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
     for (const tile of this.tiles) {
       if (tilesInRange.includes(tile)) tile.status = status;
-      else tile.showNormal();
+      else tile.resetStatus();
     }
   }
 

@@ -53,10 +53,10 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
     ui.loader_tool.url = ore ? getMediumIcon(ore) : '';
     // Keep the ore of a broken cell until `playBreakAnimation` reports it.
     if (cell.brokenNum > 0) this._ore = ore;
-    this.showNormal();
+    this.resetStatus();
     if (previousHits > 0 && cell.brokenNum <= 0) this.playBreakAnimation();
   }
-  showNormal(): void {
+  resetStatus(): void {
     if (this.isEmpty) this.status = SelectStatus.EMPTY;
     else this.status = this._data.reachable ? SelectStatus.NORMAL : SelectStatus.MASK;
   }

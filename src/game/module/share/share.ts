@@ -145,8 +145,8 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_get.onClick(() => {
       const close = this.closeCallback();
-      const onBought = (done: boolean, reward?: BonusWrapper): void => {
-        if (!done) return;
+      const onBought = (isDone: boolean, reward?: BonusWrapper): void => {
+        if (!isDone) return;
         if (reward) showAward(reward);
         close();
       };

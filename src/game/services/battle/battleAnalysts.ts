@@ -35,12 +35,12 @@ const COMPARED_FIELDS = [
 const pickComparedFields = (end: Record<string, unknown>) =>
   Object.fromEntries(COMPARED_FIELDS.map((field) => [field, end[field]]));
 
-/** Compares the states after each tick. `played` is the player's run, and `checked` the second one. */
+/** Compares the states after each tick. The played run is the player's, the replayed one headless. */
 export class BattleFrameAnalyst {
   /** Returns the first frame in which the two runs differ, and its first difference. */
-  checkFrames(played: FrameSnapshot[], replayed: FrameSnapshot[]): string {
-    for (const [i, frame] of played.entries()) {
-      const difference = findDifference(frame, replayed[i]);
+  checkFrames(playedFrames: FrameSnapshot[], replayedFrames: FrameSnapshot[]): string {
+    for (const [i, frame] of playedFrames.entries()) {
+      const difference = findDifference(frame, replayedFrames[i]);
       if (difference) return `第${frame.frameIndex}帧 ${difference}`;
     }
     return '';
@@ -68,11 +68,11 @@ const CONTEXT_LINES = 10;
 /** Compares the events and results of two runs of a battle. */
 export class BattleVerifyAnalyst {
   /** Returns the entries around the first difference of each list that differs. */
-  checkRecordInfos(played: EventLists, replayed: EventLists): string[] {
+  checkRecordInfos(playedEvents: EventLists, replayedEvents: EventLists): string[] {
     const differences: string[] = [];
     for (const [name, label] of Object.entries(EVENT_LABELS)) {
-      const playedEntries = played[name] ?? [];
-      const replayedEntries = replayed[name] ?? [];
+      const playedEntries = playedEvents[name] ?? [];
+      const replayedEntries = replayedEvents[name] ?? [];
       // The played battle didn't record this list, so there is nothing to compare.
       if (playedEntries.length === 0) continue;
       const entryCount = Math.max(playedEntries.length, replayedEntries.length);
@@ -91,10 +91,10 @@ export class BattleVerifyAnalyst {
     return differences;
   }
   /** Compares the results of two runs, unless `frameDifference` is already set. Shows any difference to the player. */
-  checkEndParam(battleId: number, played: object, replayed: object, frameDifference = ''): boolean {
+  checkEndParam(battleId: number, playedEnd: object, replayedEnd: object, frameDifference = ''): boolean {
     const difference =
       frameDifference ||
-      findDifference(pickComparedFields({ ...played }), pickComparedFields({ ...replayed }));
+      findDifference(pickComparedFields({ ...playedEnd }), pickComparedFields({ ...replayedEnd }));
     if (!difference) {
       console.log('###############【verify success】###############');
       return true;

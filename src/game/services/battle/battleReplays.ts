@@ -76,8 +76,8 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
   }
   /**
-   * Replays a battle headless, and returns whether the result is identical. Returns null if there is no battle. `played`
-   * contains what was recorded on the screen; without it, only the results are compared.
+   * Replays a battle headless, and returns whether the result is identical. Returns null if there is no battle.
+   * `playedBattle` contains what was recorded on the screen; without it, only the results are compared.
    */
   verifyBattle(
     { battleId, startParam, ctrlInfo }: BattleInfo,
@@ -85,14 +85,20 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
   ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
     const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
-    const rerun =
+    const repeatedRun =
       BattleModeFactory.getModeCfg(param.modeType) && BattleReplays.runHeadless(param, end.userCtlData ?? {});
-    if (!rerun) return null;
-    const frameDifference = new BattleFrameAnalyst().checkFrames(playedBattle.frames, rerun.test.frames);
+    if (!repeatedRun) return null;
+    const frameDifference = new BattleFrameAnalyst().checkFrames(
+      playedBattle.frames,
+      repeatedRun.test.frames,
+    );
     const analyst = new BattleVerifyAnalyst();
-    const isSame = analyst.checkEndParam(battleId, end, rerun.end, frameDifference);
+    const isSame = analyst.checkEndParam(battleId, end, repeatedRun.end, frameDifference);
     if (!isSame)
-      for (const difference of analyst.checkRecordInfos(playedBattle.recordInfos, rerun.test.recordInfos))
+      for (const difference of analyst.checkRecordInfos(
+        playedBattle.recordInfos,
+        repeatedRun.test.recordInfos,
+      ))
         console.error(difference);
     return isSame;
   }

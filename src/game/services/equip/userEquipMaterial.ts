@@ -68,8 +68,8 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get canUpgrade(): boolean {
     if (this.gId < 0 || !this.isEquipped) return false;
     // Row with the cost of the slot's next level.
-    const upgrade = this.equipService.getEquipPosInfo(this.type).basicCfg;
-    return upgrade !== undefined && !upgrade.isMax && canAfford(upgrade.cost);
+    const upgradeRow = this.equipService.getEquipPosInfo(this.type).basicCfg;
+    return upgradeRow !== undefined && !upgradeRow.isMax && canAfford(upgradeRow.cost);
   }
 
   get gems(): UserGemMaterial[] {
