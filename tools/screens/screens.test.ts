@@ -771,6 +771,10 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     () => {
       // Others can only write to everybody after the first levels.
       game.game.runForPlayer(friend.uid, 'test', ({ player }) => player.set(Level.passed, PASSED_LEVELS));
+      // Earlier tests may have removed or blocked the friend.
+      game.ask('FriendOperate', { userId: friend.uid, opType: FriendOp.remove });
+      friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
+      game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: friend.uid });
       open('Chat')();
     },
     [clickVisible('gp_channel/0'), 0],
@@ -906,6 +910,7 @@ const specialStates: Record<string, () => unknown> = {
 };
 const SPECIAL_SEQUENCES: typeof SEQUENCES = [
   ['Lobby'],
+  ['ChapterReward', 'list_chapter/1/btn_goto'],
   ['a gem for an empty socket', 'btn_use'],
   ['a gem with another effect', 'btn_use', 'list_wear/0'],
   ['a better gem', 'btn_use'],
