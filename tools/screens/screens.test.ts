@@ -58,6 +58,7 @@ import { ResearchBranch } from '../../src/data/research';
 import { FriendOp } from '../../src/data/social';
 import { rowsOf } from '../../src/data/tables';
 import { InputEvent } from '../../src/engine/display/inputNode';
+import { PointerType } from '../../src/engine/display/pointer';
 import { Transition } from '../../src/engine/ui/transition';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIInput } from '../../src/engine/ui/uiInput';
@@ -682,7 +683,7 @@ const setOffers = (...ids: number[]): void =>
 /** Presses a button without releasing it. */
 const hold = (name: string) => (): void => {
   const button = findVisible(name);
-  if (button) createDragActions(button, button)[0]();
+  if (button) LayerManager.instance.stage.pointer.dispatchTo(button.node, PointerType.DOWN);
 };
 const PASSED_LEVELS = 30;
 const PLAIN_TEXT = { chatType: 0, chatExt: '' };
