@@ -6,7 +6,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { ByteReader } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { FrameKind, readFrame, writeFrame } from '../src/base/wire';
-import { cellPerId, defineStoredCells } from '../src/data/storedCells';
+import { defineStoredValues, valuePerId } from '../src/data/defineStoredValues';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { Clock } from './clock';
@@ -15,8 +15,8 @@ import { setQuiet } from './log';
 import { Connection } from './net/connection';
 import { Store } from './player/store';
 
-const Counts = defineStoredCells(999, { at: cellPerId(() => 0) });
-const Texts = defineStoredCells(998, { at: cellPerId(() => '') });
+const Counts = defineStoredValues(999, { at: valuePerId(() => 0) });
+const Texts = defineStoredValues(998, { at: valuePerId(() => '') });
 const TOPIC = 'test';
 
 /** Each request increases stored counters, and all except the last one fail at a different stage. */
@@ -92,10 +92,14 @@ function ask(id: string, key: number): Promise<ByteReader> {
   });
 }
 const state = (): unknown[] =>
-  structuredClone([game.player(uid)!.allCells(), game.player(uid)!.profile, store.getShared(TOPIC, 1)]);
+  structuredClone([
+    game.player(uid)!.serializeValues(),
+    game.player(uid)!.profile,
+    store.getShared(TOPIC, 1),
+  ]);
 const stored = (): unknown[] => {
   const player = new Game(store, game.settings, {}, {}).player(uid)!;
-  return [player.allCells(), player.profile, store.getShared(TOPIC, 1)];
+  return [player.serializeValues(), player.profile, store.getShared(TOPIC, 1)];
 };
 
 it('failed requests are rolled back, and the next request succeeds', async () => {
@@ -152,7 +156,7 @@ it('retries get the stored reply even days later, also if the clock was changed'
 
 it('checkpoints keep the write-ahead log small', () => {
   for (let i = 0; i < 200; i++) {
-    store.commits.savepoint(() => store.saveCell(uid, 1, i % 2, String(i).repeat(20_000)));
+    store.commits.savepoint(() => store.saveEntry(uid, 1, i % 2, String(i).repeat(20_000)));
     store.findByUid(uid);
     store.commits.commit();
   }

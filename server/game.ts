@@ -228,11 +228,11 @@ export class Game implements World {
   /** Saves a player's changes and returns the frames that notify the client. */
   private savePlayer(player: Player): OutgoingFrame[] {
     if (player.hasChanged) this._beforeSave(player);
-    const { changedCells, changedInfos } = player.save(this.store);
+    const { changedEntries, changedInfos } = player.save(this.store);
     const connection = this._connections.get(player.uid);
     if (!connection) return [];
     return [
-      ...changedCells.map(([dataType, dataId, dataValue]) =>
+      ...changedEntries.map(([dataType, dataId, dataValue]) =>
         encodePush('on_PushUserGenDataChange', { dataType, dataId, dataValue }),
       ),
       ...changedInfos.map(([changeKey, changeValue]) =>

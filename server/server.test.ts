@@ -10,8 +10,8 @@ import { randomNames } from '../content/words/names';
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { ControlId, FrameKind, SystemType } from '../src/base/wire';
-import { Bills } from '../src/data/cells';
 import { findNameError } from '../src/data/nameValidation';
+import { Bills } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { type Message, TypeCode as WireCode } from '../src/protocol/fieldTypes';
@@ -233,7 +233,7 @@ it('refuses malformed and forbidden requests, and continues', async () => {
   const peer = await new RawClient(server.port).open();
   const { userUID } = await peer.login(guest);
   const copy = new ByteWriter().writeDouble(userUID).writeDouble(userUID).toBytes();
-  const before = server.game.player(userUID)!.allCells();
+  const before = server.game.player(userUID)!.serializeValues();
   const cases: [string, Uint8Array, number][] = [
     ['_no_such', new Uint8Array(), Code.UNKNOWN],
     ['__proto__', new Uint8Array(), Code.UNKNOWN],
@@ -244,7 +244,7 @@ it('refuses malformed and forbidden requests, and continues', async () => {
   ];
   for (const [id, body, code] of cases) expect(await peer.result(id, body), id).toBe(code);
   expect(await peer.result('_999_1', new ByteWriter().writeInt(1).writeInt(0).toBytes())).not.toBe(0);
-  expect(server.game.player(userUID)!.allCells()).toEqual(before);
+  expect(server.game.player(userUID)!.serializeValues()).toEqual(before);
 
   const countSystemMessages = (): number =>
     peer.frames.filter(({ kind }) => kind === FrameKind.SYSTEM).length;

@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { grant } from '../server/rules/common/materials';
-import { Items, Level, Outposts, Teams, Tower } from '../src/data/cells';
 import { Item } from '../src/data/items';
+import { Items, Level, Outposts, Teams, Tower } from '../src/data/storedValues';
 import { Player } from './player';
 
 let player: Player;

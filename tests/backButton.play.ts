@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { grant } from '../server/rules/common/materials';
-import { Camps, Global, Level, Outposts, Settings } from '../src/data/cells';
+import { Camps, Global, Level, Outposts, Settings } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';
 import type { StageObject } from '../src/login/environment/testHandle';
 import { findClickPoint } from '../tools/pointer';

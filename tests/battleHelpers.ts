@@ -1,4 +1,4 @@
-import { PaidCards } from '../src/data/cells';
+import { PaidCards } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';
 import type { Player } from './player';
 

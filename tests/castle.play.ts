@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { grant } from '../server/rules/common/materials';
-import { Camps, Level, Research } from '../src/data/cells';
 import { gold, item } from '../src/data/items';
+import { Camps, Level, Research } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';
 import { Player } from './player';
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Level } from '../src/data/cells';
+import { Level } from '../src/data/storedValues';
 import { Player } from './player';
 
 let player: Player;

@@ -3,7 +3,7 @@
 
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { RandomUtil } from '../src/base/randomUtil';
-import { Level } from '../src/data/cells';
+import { Level } from '../src/data/storedValues';
 import type { StageObject } from '../src/login/environment/testHandle';
 import { Player } from './player';
 

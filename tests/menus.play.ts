@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { grant } from '../server/rules/common/materials';
-import { Handbook, Level, Teams } from '../src/data/cells';
+import { Handbook, Level, Teams } from '../src/data/storedValues';
 import { Player } from './player';
 
 let player: Player;

@@ -10,7 +10,7 @@ import type { TransactionContext } from '../server/net/requestContext';
 import { type GameServer, startServer } from '../server/server';
 import { readSettings } from '../server/settings';
 import { StaticFiles } from '../server/web/files';
-import type { StoredCell } from '../src/base/ids';
+import type { StoredValue } from '../src/base/ids';
 import type { StageObject, TestHandle } from '../src/login/environment/testHandle';
 import { openBrowser } from '../tools/browser';
 import {
@@ -194,9 +194,9 @@ export class Player {
     this.server.game.runForPlayer(this.server.game.onlineUids[0], 'play', change);
   }
   /** Returns a value of the player's data on the server. */
-  getData<T>(cell: StoredCell<T>) {
+  getData<T>(storedValue: StoredValue<T>) {
     const { game } = this.server;
-    return game.player(game.onlineUids[0])!.get(cell);
+    return game.player(game.onlineUids[0])!.get(storedValue);
   }
 
   /** Waits until the lobby, or a resumed battle, has loaded. Returns the names of the open screens. */

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Global, Level, Settings, TaskProgress, Teams } from '../src/data/cells';
+import { Global, Level, Settings, TaskProgress, Teams } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';
 import { TaskType } from '../src/data/taskTypes';
 import { Player } from './player';

@@ -2,7 +2,7 @@
 
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { grant } from '../server/rules/common/materials';
-import { Global, Level, TaskProgress } from '../src/data/cells';
+import { Global, Level, TaskProgress } from '../src/data/storedValues';
 import { TaskType } from '../src/data/taskTypes';
 import type { StageObject } from '../src/login/environment/testHandle';
 import { createRandom } from './impatientPlayer';

@@ -4,7 +4,7 @@ import { findExportsForTests, findForbiddenImports, findUnfiredEvents, findUnhan
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
   ['src/engine/ui/a.ts', '../../framework/panels/panel', false],
-  ['src/login/a.ts', '../data/cells', true],
+  ['src/login/a.ts', '../data/storedValues', true],
   ['src/data/a.ts', '../game/ui/itemNames', false],
   ['src/battle/core/a.ts', 'pixi.js', false],
   ['src/battle/model/a.ts', '../../engine/display/node', false],

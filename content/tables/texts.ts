@@ -8,7 +8,7 @@ import type {
   ChatEmotionsSettingRow,
   ChatSettingRow,
   ExplainRow,
-  MethodRow,
+  RecommendedTeamRow,
   StrongConstantSettingRow,
   StrongMethodRow,
 } from '../../src/data/rows';
@@ -141,14 +141,16 @@ const LINE_UPS: LineUp[] = [
     coreHeroSlots: [1, 5],
   },
 ];
-export const method: MethodRow[] = LINE_UPS.map(({ title, strategy, content, heroes, coreHeroSlots }) => ({
-  title,
-  lineupTrait: strategy,
-  lineupContent: content,
-  lineupHero: heroes.map(([id]) => heroCard(heroOf(id).id)).join('#'),
-  heroDes: heroes.map(([, reason]) => reason).join('#'),
-  coreHeroFlag: coreHeroSlots.join('#'),
-}));
+export const method: RecommendedTeamRow[] = LINE_UPS.map(
+  ({ title, strategy, content, heroes, coreHeroSlots }) => ({
+    title,
+    lineupTrait: strategy,
+    lineupContent: content,
+    lineupHero: heroes.map(([id]) => heroCard(heroOf(id).id)).join('#'),
+    heroDes: heroes.map(([, reason]) => reason).join('#'),
+    coreHeroFlag: coreHeroSlots.join('#'),
+  }),
+);
 
 /**
  * Channels: server, all servers, private, system. `cd` is the delay between messages in seconds, `conditions` the

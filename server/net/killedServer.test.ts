@@ -59,7 +59,7 @@ it('a killed server loses no confirmed request, and executes none twice', async 
     await new Promise((resolve) => setTimeout(resolve, Math.random() * 20));
     await kill();
     const store = new Store(folder);
-    const storedCounts = new Map(store.loadCells(1).map(([, number, times]) => [number, times]));
+    const storedCounts = new Map(store.loadEntries(1).map(([, number, times]) => [number, times]));
     store.close();
     expect(answered.filter((number) => storedCounts.get(number) !== '1')).toEqual([]);
   }
@@ -71,7 +71,7 @@ it('a killed server loses no confirmed request, and executes none twice', async 
   await kill();
 
   const store = new Store(folder);
-  const counts = store.loadCells(1).filter(([type]) => type === COUNTS_TYPE);
+  const counts = store.loadEntries(1).filter(([type]) => type === COUNTS_TYPE);
   store.close();
   expect(counts.map(([, number, times]) => [number, times])).toEqual(sent.map((number) => [number, '1']));
 });

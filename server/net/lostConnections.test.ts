@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { setErrorSink } from '../../src/base/report';
-import { cellPerId, defineStoredCells } from '../../src/data/storedCells';
+import { defineStoredValues, valuePerId } from '../../src/data/defineStoredValues';
 import { NetEvent, NetManager } from '../../src/framework/net/netManager';
 import { OutMessage } from '../../src/framework/net/outMessage';
 import { Game } from '../game';
@@ -13,7 +13,7 @@ import { Connection } from './connection';
 import type { RequestContext } from './requestContext';
 
 const REQUESTS = 150;
-const Counts = defineStoredCells(999, { at: cellPerId(() => 0) });
+const Counts = defineStoredValues(999, { at: valuePerId(() => 0) });
 
 it('each request is executed and answered once, however often the connection is lost', async () => {
   vi.stubGlobal('WebSocket', WebSocket);

@@ -1,14 +1,14 @@
-// A player's data in memory. They consist of cells, which are JSON values with a type and an ID. Changes are collected
-// during a request and saved at its end.
+// A player's data in memory. They consist of JSON values, each with a type and an ID. Changes are collected during a
+// request and saved at its end.
 
 import type {
   DeepReadonly,
   PlayerDataReader,
-  StoredCell,
-  StoredCells,
-  StoredCellType,
+  StoredValue,
+  StoredValues,
+  StoredValueType,
 } from '../../src/base/ids';
-import type { PlayerRow, Store, StoredCellRow } from './store';
+import type { PlayerRow, Store, StoredEntry } from './store';
 
 export interface Profile {
   headPortrait?: string;
@@ -68,7 +68,8 @@ function toJson(value: unknown, key: string): string {
   // Without "null" in the text there is no NaN, so most values needn't be searched.
   if (text.includes('null'))
     JSON.stringify(value, (name, part) => {
-      if (Number.isNaN(part)) throw new Error(`${name || 'the value'} of cell ${key} is not a number`);
+      if (Number.isNaN(part))
+        throw new Error(`${name || 'the content'} of stored value ${key} is not a number`);
       return part;
     });
   return text;
@@ -85,13 +86,13 @@ export class Player implements PlayerDataReader {
   lastRequestAt = Number.POSITIVE_INFINITY;
   /** Values as JSON, by "type:id". */
   private readonly _valuesByKey = new Map<string, string>();
-  /** IDs of the existing cells, by type. */
+  /** IDs of the existing values, by type. */
   private readonly _ids = new Map<number, Set<number>>();
-  /** Previous values of the cells that the current request has changed. */
+  /** Values that the current request has changed, as they were before. */
   private readonly _valuesBefore = new Map<string, string>();
   private _publicStateBefore: string;
   private readonly _changedInfos = new Map<number, string>();
-  /** Keys of cells and types of cell lists that the last `recompute` has read. */
+  /** Keys of the values, and types of the lists of values, that the last `recompute` has read. */
   private _dependencies: Set<string> | null = null;
   private _isComputing = false;
 
@@ -102,56 +103,56 @@ export class Player implements PlayerDataReader {
     this.created = row.created;
     this.nickname = row.nickname;
     this.profile = JSON.parse(row.profile);
-    for (const [type, id, value] of store.loadCells(row.uid)) this.write(type, id, value);
+    for (const [type, id, value] of store.loadEntries(row.uid)) this.write(type, id, value);
     this._publicStateBefore = this.serializePublicState();
   }
 
   /** Returns a copy of the value. Call `set` to change it. */
-  get<T>({ type, id, defaultValue }: StoredCell<T>): DeepReadonly<T> {
+  get<T>({ type, id, defaultValue }: StoredValue<T>): DeepReadonly<T> {
     const key = keyOf(type, id);
     if (this._isComputing) this._dependencies!.add(key);
     const text = this._valuesByKey.get(key);
     return text === undefined ? (defaultValue() as DeepReadonly<T>) : JSON.parse(text);
   }
-  has({ type, id }: StoredCell<unknown>): boolean {
+  has({ type, id }: StoredValue<unknown>): boolean {
     if (this._isComputing) this._dependencies!.add(keyOf(type, id));
     return this._valuesByKey.has(keyOf(type, id));
   }
-  /** Returns the IDs of the existing cells of a type in ascending order. */
-  ids({ type }: { type: StoredCellType }): number[] {
+  /** Returns the IDs of the existing values of a type in ascending order. */
+  ids({ type }: { type: StoredValueType }): number[] {
     if (this._isComputing) this._dependencies!.add(String(type));
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
-  /** Returns the existing cells of a type in ascending order of their IDs. */
-  all<T>(storedCells: StoredCells<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
-    return this.ids(storedCells).map((id) => [
+  /** Returns the existing values of a type in ascending order of their IDs. */
+  all<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+    return this.ids(storedValues).map((id) => [
       id,
-      this.get(storedCells.at(id)) as DeepReadonly<NonNullable<T>>,
+      this.get(storedValues.at(id)) as DeepReadonly<NonNullable<T>>,
     ]);
   }
-  /** Changes a cell, or deletes it if the value is null. */
-  set<T>({ type, id }: StoredCell<T>, value: DeepReadonly<NoInfer<T>> | null): void {
+  /** Changes a stored value, or deletes it if `value` is null. */
+  set<T>({ type, id }: StoredValue<T>, value: DeepReadonly<NoInfer<T>> | null): void {
     this.setText(type, id, value === null ? '' : toJson(value, keyOf(type, id)));
   }
-  /** Writes a value, and remembers the previous one until the changes are saved. An empty text deletes the cell. */
+  /** Writes a value, and remembers the previous one until the changes are saved. An empty text deletes the value. */
   private setText(type: number, id: number, text: string): void {
     const key = keyOf(type, id);
     if (!this._valuesBefore.has(key)) this._valuesBefore.set(key, this._valuesByKey.get(key) ?? '');
     this.write(type, id, text);
   }
-  /** Returns an unused ID for a new cell of this type. */
-  getUnusedId(storedCells: { type: StoredCellType }): number {
-    return (this.ids(storedCells).at(-1) ?? 0) + 1;
+  /** Returns an unused ID for a new value of this type. */
+  getUnusedId(storedValues: { type: StoredValueType }): number {
+    return (this.ids(storedValues).at(-1) ?? 0) + 1;
   }
-  /** Copies all cells of another player into this one. */
-  copyCells(other: Player): void {
+  /** Copies all values of another player into this one. */
+  copyValues(other: Player): void {
     for (const [key, text] of other._valuesByKey) {
       const [type, id] = key.split(':').map(Number);
       this.setText(type, id, text);
     }
   }
   /** Returns all values as JSON, by type and ID. */
-  allCells(): Record<string, Record<string, string>> {
+  serializeValues(): Record<string, Record<string, string>> {
     const valuesByType: Record<string, Record<string, string>> = {};
     for (const [key, value] of this._valuesByKey) {
       const [type, id] = key.split(':');
@@ -161,12 +162,12 @@ export class Player implements PlayerDataReader {
     return valuesByType;
   }
 
-  /** True if the current request has changed any cell. */
+  /** True if the current request has changed any value. */
   get hasChanged(): boolean {
     return this._valuesBefore.size > 0;
   }
 
-  /** Calls `compute` if the current request has changed a cell that `compute` read the last time. */
+  /** Calls `compute` if the current request has changed a value that `compute` read the last time. */
   recompute(compute: () => void): void {
     const dependencies = this._dependencies;
     const isUnaffected = (key: string): boolean =>
@@ -187,14 +188,14 @@ export class Player implements PlayerDataReader {
   }
 
   /** Saves the changes of the current request, and returns them for the client. */
-  save(store: Store): { changedCells: StoredCellRow[]; changedInfos: [number, string][] } {
-    const changedCells: StoredCellRow[] = [];
+  save(store: Store): { changedEntries: StoredEntry[]; changedInfos: [number, string][] } {
+    const changedEntries: StoredEntry[] = [];
     for (const [key, before] of this._valuesBefore) {
       const value = this._valuesByKey.get(key) ?? '';
       if (value === before) continue;
       const [type, id] = key.split(':').map(Number);
-      changedCells.push([type, id, value]);
-      store.saveCell(this.uid, type, id, value);
+      changedEntries.push([type, id, value]);
+      store.saveEntry(this.uid, type, id, value);
     }
     const state = this.serializePublicState();
     if (state !== this._publicStateBefore) store.saveProfile(this.uid, this.nickname, this.profile);
@@ -202,13 +203,13 @@ export class Player implements PlayerDataReader {
     this._valuesBefore.clear();
     this._changedInfos.clear();
     this._publicStateBefore = state;
-    return { changedCells, changedInfos };
+    return { changedEntries, changedInfos };
   }
   private serializePublicState(): string {
     return this.nickname + JSON.stringify(this.profile);
   }
 
-  /** Updates the maps only. An empty value deletes the cell. */
+  /** Updates the maps only. An empty text deletes the value. */
   private write(type: number, id: number, value: string): void {
     let ids = this._ids.get(type);
     if (!ids) this._ids.set(type, (ids = new Set()));

@@ -225,7 +225,7 @@ function recover(file: string): void {
         TABLES.map((table) => recoverTable(damagedDb, db, table)),
       );
       if (!hasBackup && areComplete.includes(false)) throw new Error('records are missing');
-      // A new player would get the cells of an unreadable one with the same ID.
+      // A new player would get the stored values of an unreadable one with the same ID.
       db.exec('DELETE FROM cells WHERE uid NOT IN (SELECT uid FROM players); COMMIT');
     });
     if (hasBackup) fs.copyFileSync(backupFile, `${backupFile}-before`);

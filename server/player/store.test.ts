@@ -4,7 +4,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DateUtil } from '../../src/base/dateUtil';
-import { Camps, Tower } from '../../src/data/cells';
+import { Camps, Tower } from '../../src/data/storedValues';
 import { Clock } from '../clock';
 import { copyFirstSave } from '../testing/saves';
 import { MIGRATIONS, TABLES } from './migrations';
@@ -32,7 +32,7 @@ it('runs missing migrations once, and refuses data of newer versions', () => {
     expect(new Set(store.db.all<{ pet: string }>('SELECT pet FROM players').map(({ pet }) => pet))).toEqual(
       new Set(['none']),
     );
-    const heroes = store.loadCells(1).filter(([type]) => type === 5);
+    const heroes = store.loadEntries(1).filter(([type]) => type === 5);
     expect(heroes.length).toBeGreaterThan(0);
     for (const [, , hero] of heroes) expect(JSON.parse(hero)).toMatchObject({ force: 0, mood: 1 });
     store.close();
@@ -48,9 +48,9 @@ it('raises the levels of old camps once, even if the schema version or the whole
   let store = new Store(folder);
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const camps = [{ campLevel: 30 }, { campLevel: 84, campType: 601 }, { campLevel: 120 }, { campType: 601 }];
-  for (const [id, camp] of camps.entries()) store.saveCell(uid, Camps.type, id, JSON.stringify(camp));
-  store.saveCell(uid, Tower.type, Tower.highestFloor.id, '180');
-  store.saveCell(uid, Tower.type, Tower.round.id, '5');
+  for (const [id, camp] of camps.entries()) store.saveEntry(uid, Camps.type, id, JSON.stringify(camp));
+  store.saveEntry(uid, Tower.type, Tower.highestFloor.id, '180');
+  store.saveEntry(uid, Tower.type, Tower.round.id, '5');
   for (const level of [9, 15, 16])
     store.saveShared('passes', level, { minForcePassInfo: [{ battleForce: 500 }] });
   store.db.exec('PRAGMA user_version = 1; PRAGMA application_id = 1');
@@ -67,7 +67,7 @@ it('raises the levels of old camps once, even if the schema version or the whole
   for (const corruptFile of [intact.with(63, 0), intact.with(71, 0), intact.with(63, 0).with(71, 0)]) {
     fs.writeFileSync(file, corruptFile);
     store = new Store(folder);
-    expect(store.loadCells(uid).map(([, , value]) => JSON.parse(value))).toEqual([
+    expect(store.loadEntries(uid).map(([, , value]) => JSON.parse(value))).toEqual([
       { campLevel: 30 },
       { campLevel: 156, campType: 601 },
       { campLevel: 200 },
@@ -144,7 +144,7 @@ it('waits at least 100 ms for file locks of other programs', () => {
 /** Returns all data of the player "veteran". */
 const getVeteranData = (store: Store): unknown => [
   store.findPlayer('guest', 1),
-  store.loadCells(1),
+  store.loadEntries(1),
   store.getShared('friends', 1),
 ];
 
@@ -181,10 +181,10 @@ it('a corrupt file is replaced by its backup, and refused without one', () => {
 
 it('a corrupt page only loses the changes that it contained, and no player', () => {
   const players = Array.from({ length: 60 }, (_, i) => `player${i}`);
-  const cells = Array.from({ length: 50 }, (_, id) => id);
+  const ids = Array.from({ length: 50 }, (_, id) => id);
   let store = new Store(folder);
   const write = (uid: number, value: string): void => {
-    for (const id of cells) store.saveCell(uid, 1, id, id === 7 && value === '"new"' ? '' : value);
+    for (const id of ids) store.saveEntry(uid, 1, id, id === 7 && value === '"new"' ? '' : value);
   };
   store.commits.savepoint(() => {
     for (const name of players.slice(0, 40)) write(store.createPlayer(name, 1, name, 0), '"old"');
@@ -206,9 +206,9 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
     let lost = 0;
     for (const [i, name] of players.entries()) {
       expect(store.findPlayer(name, 1)).toMatchObject({ uid: i + 1, nickname: players[59 - i] });
-      const storedCells = store.loadCells(i + 1);
-      lost += storedCells.filter(([, id, value]) => value === '"old"' || id === 7).length;
-      lost += cells.length - 1 - storedCells.filter(([, id]) => id !== 7).length;
+      const storedEntries = store.loadEntries(i + 1);
+      lost += storedEntries.filter(([, id, value]) => value === '"old"' || id === 7).length;
+      lost += ids.length - 1 - storedEntries.filter(([, id]) => id !== 7).length;
     }
     store.createPlayer('late', 1, 'late', 0);
     store.close();
@@ -293,7 +293,7 @@ it('a backup that is copied over the file after a crash is used without the old 
   fs.writeFileSync(running, backup);
   store = new Store(path.dirname(running));
   for (let i = 0; i < 50; i++) store.createPlayer(`later${i}`, 1, `later${i}`, 0);
-  store.saveCell(1, 5, 1, '{}');
+  store.saveEntry(1, 5, 1, '{}');
   for (const crashed of crashedFiles) fs.copyFileSync(`${running}-wal`, `${crashed}-wal`);
   store.close();
   for (const [i, crashed] of crashedFiles.entries()) {
@@ -374,9 +374,9 @@ it('a value that became corrupt before an update is restored from the backup, an
       [29, 2],
       [38, 2],
     ].entries())
-      store.saveCell(1, type, id, values[i]);
+      store.saveEntry(1, type, id, values[i]);
   };
-  const read = (store: Store): string[] => store.loadCells(1).map(([, , value]) => value);
+  const read = (store: Store): string[] => store.loadEntries(1).map(([, , value]) => value);
   let store = new Store(folder);
   store.createPlayer('guest', 1, 'guest', 0);
   write(store, texts);

@@ -18,7 +18,7 @@ export interface PlayerRow {
   /** `Profile` as JSON. */
   profile: string;
 }
-export type StoredCellRow = [type: number, id: number, value: string];
+export type StoredEntry = [type: number, id: number, value: string];
 
 /**
  * Size of the replies that are stored per player for retried requests. It must exceed what a client can be waiting for,
@@ -116,16 +116,16 @@ export class Store {
     );
   }
 
-  loadCells(uid: number): StoredCellRow[] {
+  loadEntries(uid: number): StoredEntry[] {
     const rows = this.db.all<object>('SELECT type, id, value FROM cells WHERE uid = ?', uid);
-    return rows.map((row) => Object.values(row) as StoredCellRow);
+    return rows.map((row) => Object.values(row) as StoredEntry);
   }
-  cell(uid: number, type: number, id: number): string | undefined {
+  findValue(uid: number, type: number, id: number): string | undefined {
     const sql = 'SELECT value FROM cells WHERE uid = ? AND type = ? AND id = ?';
     return this.db.get<{ value: string }>(sql, uid, type, id)?.value;
   }
-  /** Saves a cell, or deletes it if the value is empty. */
-  saveCell(uid: number, type: number, id: number, value: string): void {
+  /** Saves a value, or deletes it if the text is empty. */
+  saveEntry(uid: number, type: number, id: number, value: string): void {
     if (value === '') this.db.run('DELETE FROM cells WHERE uid = ? AND type = ? AND id = ?', uid, type, id);
     else this.db.run('INSERT OR REPLACE INTO cells VALUES (?, ?, ?, ?)', uid, type, id, value);
   }

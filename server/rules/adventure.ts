@@ -9,8 +9,8 @@ import {
   SeatOperation,
   VentureType,
 } from '../../src/data/adventureData';
-import { Global, Outposts } from '../../src/data/cells';
 import { getOutputBreakdown, getOutputRate } from '../../src/data/economy';
+import { Global, Outposts } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';

@@ -6,6 +6,12 @@ import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { battleDebug } from '../../src/battle/define/battleDebug';
+import { dailyValues } from '../../src/data/defineStoredValues';
+import { ModuleId } from '../../src/data/features';
+import { Currency } from '../../src/data/items';
+import { ChallengeAbyssData } from '../../src/data/levelData';
+import { CardType } from '../../src/data/products';
+import { FriendOp } from '../../src/data/social';
 import {
   Buffs,
   EquipSlots,
@@ -22,13 +28,7 @@ import {
   Teams,
   Tower,
   WeeklyTarget,
-} from '../../src/data/cells';
-import { ModuleId } from '../../src/data/features';
-import { Currency } from '../../src/data/items';
-import { ChallengeAbyssData } from '../../src/data/levelData';
-import { CardType } from '../../src/data/products';
-import { FriendOp } from '../../src/data/social';
-import { dailyCells } from '../../src/data/storedCells';
+} from '../../src/data/storedValues';
 import { TaskType } from '../../src/data/taskTypes';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { NetManager } from '../../src/framework/net/netManager';
@@ -209,8 +209,8 @@ it('open screens update at the start of a new day', () => {
   };
   for (const id of [LevelSweep, BuyStamina, Task, Friend, BattleResult]) {
     game.change(({ player }) => {
-      for (const cell of dailyCells)
-        player.set(cell, typeof cell.defaultValue() === 'number' ? 1 : [1, 1, 1]);
+      for (const storedValue of dailyValues)
+        player.set(storedValue, typeof storedValue.defaultValue() === 'number' ? 1 : [1, 1, 1]);
     });
     expectUpdate(id, result, () => client.wait(DAY_MS));
   }
@@ -301,8 +301,8 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   const sale = serviceOf('FashionBuyService');
   // Sold-out costumes can't be on sale.
   game.change(({ player }) => {
-    for (const cells of [Fashions, PushGifts])
-      for (const id of player.ids(cells)) player.set<unknown>(cells.at(id), null);
+    for (const storedValues of [Fashions, PushGifts])
+      for (const id of player.ids(storedValues)) player.set<unknown>(storedValues.at(id), null);
   });
   game.change(({ player }) => player.set(PushGifts.at(1), { packageId: 1, packageEndTime: sale.actEndTime }));
   GameModuleMgr.me.closeModuleAll();
@@ -475,8 +475,14 @@ function enterTower(): ChallengeAbyssMain {
     const { player } = context;
     grant(context, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
     player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList });
-    for (const cell of [Global.selectedTeam, Tower.state, Tower.highestFloor, Tower.round, Tower.pickCount])
-      player.set(cell, null);
+    for (const storedValue of [
+      Global.selectedTeam,
+      Tower.state,
+      Tower.highestFloor,
+      Tower.round,
+      Tower.pickCount,
+    ])
+      player.set(storedValue, null);
   });
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
@@ -489,14 +495,14 @@ function enterTower(): ChallengeAbyssMain {
 }
 
 it.each([
-  { after: 'a victory', cell: Tower.round, value: 1 },
-  { after: 'the first floor of another run', cell: Tower.highestFloor, value: 2 },
-])('the tower restarts after $after that is verified while a card is pending', ({ cell, value }) => {
+  { after: 'a victory', storedValue: Tower.round, value: 1 },
+  { after: 'the first floor of another run', storedValue: Tower.highestFloor, value: 2 },
+])('the tower restarts after $after that is verified while a card is pending', ({ storedValue, value }) => {
   const ui = enterTower();
   client.late(
     () => {
       game.change(({ player }) => {
-        player.set(cell, value);
+        player.set(storedValue, value);
         player.set(Tower.offeredCards, []);
       });
       click(ui.btn_ok);

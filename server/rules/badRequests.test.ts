@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ByteReader, ByteWriter } from '../../src/base/bytes';
-import { Chests, Level } from '../../src/data/cells';
 import { Chest, Item } from '../../src/data/items';
+import { Chests, Level } from '../../src/data/storedValues';
 import { setQuiet } from '../log';
 import { protocol } from '../net/rules';
 import { createTestGame } from '../testing/game';
@@ -40,7 +40,7 @@ afterAll(() => {
 const getState = (): string => {
   const { player, game: world } = game;
   return JSON.stringify([
-    player.allCells(),
+    player.serializeValues(),
     player.profile,
     player.nickname,
     world.store.db.all('SELECT * FROM shared'),

@@ -1,12 +1,12 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
-import { Level, PaidCards } from '../../src/data/cells';
 import { ModuleOpenData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { ChallengeAbyssData } from '../../src/data/levelData';
 import { CardType } from '../../src/data/products';
 import { FriendOp } from '../../src/data/social';
+import { Level, PaidCards } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import { badges, type LeafName } from '../../src/game/badges/badges';
 import { moduleTable } from '../../src/game/framework/moduleTable';

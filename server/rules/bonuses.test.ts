@@ -1,5 +1,10 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { HOUSE } from '../../src/data/careers';
+import { getEconomyBonus } from '../../src/data/economy';
+import { EconomyEffect } from '../../src/data/economyEffects';
+import { HeroData } from '../../src/data/heroData';
+import { RoleData } from '../../src/data/roleData';
+import { ChatChannel } from '../../src/data/social';
 import {
   Buffs,
   Camps,
@@ -15,12 +20,7 @@ import {
   PaidCards,
   ResearchLevels,
   Teams,
-} from '../../src/data/cells';
-import { getEconomyBonus } from '../../src/data/economy';
-import { EconomyEffect } from '../../src/data/economyEffects';
-import { HeroData } from '../../src/data/heroData';
-import { RoleData } from '../../src/data/roleData';
-import { ChatChannel } from '../../src/data/social';
+} from '../../src/data/storedValues';
 import { rowsOf, splitList, splitNumbers } from '../../src/data/tables';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { Clock } from '../clock';
@@ -234,7 +234,7 @@ it('a player with a corrupt team keeps the old power, and can continue', () => {
   const { uid, ask, restart, close, game: runningGame } = createTestGame();
   const store = (item: string) => ask('GenUserChangeSettingItem', { settingKey: 1, item });
   store('a');
-  runningGame.store.saveCell(uid, Teams.type, 0, '{"heroIdList":');
+  runningGame.store.saveEntry(uid, Teams.type, 0, '{"heroIdList":');
   restart();
   expect(store('b')).toEqual({ result: 0 });
   close();

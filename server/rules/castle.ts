@@ -3,10 +3,10 @@
 
 import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
-import { Camps, type StoredCamp } from '../../src/data/cells';
 import { castleFeatures } from '../../src/data/features';
 import { exactGold } from '../../src/data/items';
 import { RoleData } from '../../src/data/roleData';
+import { Camps, type StoredCamp } from '../../src/data/storedValues';
 import { campLevel } from '../../src/data/strength';
 import { rowsOf } from '../../src/data/tables';
 import { type Rules, refuse } from '../net/rules';

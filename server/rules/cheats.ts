@@ -2,11 +2,11 @@
 
 import { randArray } from '../../src/base/randomUtil';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
-import { Global, Heroes, Level, Teams } from '../../src/data/cells';
 import { Cheat, NO_SKILL } from '../../src/data/cheats';
 import { HeroData } from '../../src/data/heroData';
 import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
+import { Global, Heroes, Level, Teams } from '../../src/data/storedValues';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkCount, type Rules, refuse } from '../net/rules';
 import { findStartParam, findVerifiedResult, gzipParam, startBattle } from './battle/currentBattle';

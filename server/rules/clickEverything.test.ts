@@ -6,6 +6,11 @@ import { DAY_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { HOUSE } from '../../src/data/careers';
+import { MedalData, ModuleOpenData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { Item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
+import { ResearchBranch } from '../../src/data/research';
 import {
   Camps,
   FriendGifts,
@@ -19,12 +24,7 @@ import {
   PushGifts,
   Research,
   TaskProgress,
-} from '../../src/data/cells';
-import { MedalData, ModuleOpenData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
-import { Item } from '../../src/data/items';
-import { MaterialType } from '../../src/data/materialType';
-import { ResearchBranch } from '../../src/data/research';
+} from '../../src/data/storedValues';
 import { rowsOf, splitList, splitNumbers } from '../../src/data/tables';
 import { UIButton } from '../../src/engine/ui/uiButton';
 import { PanelManager } from '../../src/framework/panels/panelManager';
@@ -250,14 +250,14 @@ it('an advanced player pays the displayed prices, and sees each reward once', ()
 });
 
 it('screens are never out of date, and listen to changes of money and items', () => {
-  const owned = [Money, Items].flatMap((cells) =>
-    game.player.all(cells).map(([id, count]) => [cells.at(id), count] as const),
+  const owned = [Money, Items].flatMap((storedValues) =>
+    game.player.all(storedValues).map(([id, count]) => [storedValues.at(id), count] as const),
   );
   const setAmounts =
     (factor: number): (() => void) =>
     () =>
       game.change(({ player }) => {
-        for (const [cell, count] of owned) player.set(cell, factor * count);
+        for (const [storedValue, count] of owned) player.set(storedValue, factor * count);
       });
   expect([
     ...findStaleScreens([setAmounts(0), setAmounts(1)], () => client.frames(CHECK_FRAMES), openedScreens),
@@ -299,8 +299,8 @@ it('buttons explain what is missing, and offer no purchases where payments are d
   // A new day restocks the packs.
   client.wait(DAY_MS);
   game.change(({ player, now }) => {
-    for (const cell of [FriendGifts.received, FriendGifts.given, Level.sweeps, Research.ads])
-      player.set(cell, PLENTY);
+    for (const storedValue of [FriendGifts.received, FriendGifts.given, Level.sweeps, Research.ads])
+      player.set(storedValue, PLENTY);
     for (const branch of Object.values(ResearchBranch)) {
       player.set(
         Research.running(branch),

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import { gunzipText } from '../../src/base/gzipUtils';
 import { HOUSE } from '../../src/data/careers';
+import { Attr } from '../../src/data/props';
 import {
   Camps,
   EquipSlots,
@@ -13,8 +14,7 @@ import {
   Medal,
   PaidCards,
   ResearchLevels,
-} from '../../src/data/cells';
-import { Attr } from '../../src/data/props';
+} from '../../src/data/storedValues';
 import { getCampStrength } from '../../src/data/strength';
 import { LevelService } from '../../src/game/services/battle/levelService';
 import { CastleService } from '../../src/game/services/castleService';
@@ -83,11 +83,11 @@ it('the client shows the same strength of heroes and output of outposts as the s
   game.ask('EquipmentEquip', { oneKeyFlag: 1, equipmentId: -1 });
   game.ask('AdventureAutoSendHero');
 
-  const cells = Object.entries(game.player.allCells()).map(([type, ids]) => [
+  const valuesByType = Object.entries(game.player.serializeValues()).map(([type, ids]) => [
     type,
     Object.fromEntries(Object.entries(ids).map(([id, text]) => [id, JSON.parse(text)])),
   ]);
-  const kit = new ServiceKit(readBuiltTables(), Object.fromEntries(cells));
+  const kit = new ServiceKit(readBuiltTables(), Object.fromEntries(valuesByType));
   const services = [LevelService, FurnaceService, MedalService, PrivilegeCardService, BartenderService];
   for (const Service of [...services, EquipService, FashionService, HandbookService])
     kit.start(new Service() as never);

@@ -3,8 +3,8 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { Global, Outposts, TaskProgress, Teams } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { Global, Outposts, TaskProgress, Teams } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';

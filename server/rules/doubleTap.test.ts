@@ -2,8 +2,8 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { FeatureId } from '../../src/base/ids';
-import { Global, Outposts, Teams } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { Global, Outposts, Teams } from '../../src/data/storedValues';
 import type { Node } from '../../src/engine/display/node';
 import { PointerType } from '../../src/engine/display/pointer';
 import { UIObject } from '../../src/engine/ui/uiObject';

@@ -3,11 +3,27 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
-import type { StoredCell } from '../../src/base/ids';
+import type { StoredValue } from '../../src/base/ids';
 import { randomFrom } from '../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { PayData } from '../../src/data/activityData';
 import { HOUSE } from '../../src/data/careers';
+import { Cheat } from '../../src/data/cheats';
+import { dailyValues } from '../../src/data/defineStoredValues';
+import {
+  getDispatchIntervalMs,
+  getEconomyBonus,
+  getOutputBreakdown,
+  getPickaxeRefill,
+  getResearchMs,
+  getSoldierRefreshMs,
+} from '../../src/data/economy';
+import { EconomyEffect } from '../../src/data/economyEffects';
+import { GemUse } from '../../src/data/equipData';
+import { PlayerData } from '../../src/data/featureData';
+import { Item } from '../../src/data/items';
+import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
+import { ModeType } from '../../src/data/modeType';
 import {
   Buffs,
   Camps,
@@ -42,23 +58,7 @@ import {
   Tower,
   TowerState,
   WeeklyTarget,
-} from '../../src/data/cells';
-import { Cheat } from '../../src/data/cheats';
-import {
-  getDispatchIntervalMs,
-  getEconomyBonus,
-  getOutputBreakdown,
-  getPickaxeRefill,
-  getResearchMs,
-  getSoldierRefreshMs,
-} from '../../src/data/economy';
-import { EconomyEffect } from '../../src/data/economyEffects';
-import { GemUse } from '../../src/data/equipData';
-import { PlayerData } from '../../src/data/featureData';
-import { Item } from '../../src/data/items';
-import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
-import { ModeType } from '../../src/data/modeType';
-import { dailyCells } from '../../src/data/storedCells';
+} from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
@@ -134,15 +134,15 @@ function ownTwoOfEach(context: Parameters<Work>[0]): void {
   for (const title of ['first', 'second']) sendMail(player, now, title, '', '1:1:70#1:2:7');
 }
 
-/** Changes some fields of a cell. */
+/** Changes some fields of a stored value. */
 const withPart =
-  <T>(cell: StoredCell<T>, values: Partial<NonNullable<T>>): Work =>
+  <T>(storedValue: StoredValue<T>, values: Partial<NonNullable<T>>): Work =>
   ({ player }) =>
-    player.set<unknown>(cell, { ...player.get(cell), ...values });
-const withCell =
-  <T>(cell: StoredCell<T>, value: T): Work =>
+    player.set<unknown>(storedValue, { ...player.get(storedValue), ...values });
+const withValue =
+  <T>(storedValue: StoredValue<T>, value: T): Work =>
   ({ player }) =>
-    player.set<unknown>(cell, value);
+    player.set<unknown>(storedValue, value);
 const both =
   (...works: Work[]): Work =>
   (context) => {
@@ -165,8 +165,8 @@ const dugMine: Work = ({ player }) => {
     );
 };
 const inTower = both(
-  withCell(Tower.state, TowerState.running),
-  withCell(Tower.heroes, TEAM),
+  withValue(Tower.state, TowerState.running),
+  withValue(Tower.heroes, TEAM),
   withPart(Teams.at(0), { heroIdList: [...TEAM, 102, 202, 0] }),
   ({ player }) => {
     player.profile.towerSeed = 0.5;
@@ -194,15 +194,15 @@ const withBonuses = both(
   withPart(Heroes.at(102), { heroStar: 2 }),
   withPart(Gems.at(1), { wearFlag: 1 }),
   withPart(EquipSlots.at(1), { equipmentLevel: 5 }),
-  withCell(Global.handbookTier, 3),
-  withCell(Guests.at(2), { level: 5, exp: 0 }),
-  withCell(Buffs.at(1), { mId: 3, expiredTime: START + DAY_MS }),
+  withValue(Global.handbookTier, 3),
+  withValue(Guests.at(2), { level: 5, exp: 0 }),
+  withValue(Buffs.at(1), { mId: 3, expiredTime: START + DAY_MS }),
   ({ player }) => {
     for (const { id, stage } of rowsOf('forgeSetting')) player.set(ResearchLevels.at(id), 1 + (id % stage));
   },
 );
 /** Everything that is limited to one purchase or to some days. */
-const offers = both(withCell(GemGoblet.stored, 1800), ({ player, now }) => {
+const offers = both(withValue(GemGoblet.stored, 1800), ({ player, now }) => {
   player.set(LevelGifts.at(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
   player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + DAY_MS });
 });
@@ -234,7 +234,7 @@ const withMessages: Work = (context) => {
 const cardOf = (row: number): number => Number(rowsOf('scriptSetting')[row].rogueSkillId);
 
 const requests = (): [name: Name, request: object, prepare?: Work][] => [
-  ['SetNickname', { nickname: '小白兔', isWechat: false }, withCell(Global.renames, 1)],
+  ['SetNickname', { nickname: '小白兔', isWechat: false }, withValue(Global.renames, 1)],
   ['TakeDailyShareReward', {}],
   ['SetFashion', { fashionId: 2 }],
   ['SetHeadPortrait', { headPortrait: 101 }],
@@ -261,14 +261,14 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ],
   ['EnergyBuyReward', { adFlag: 0 }],
   ['EnergyBuyReward', { adFlag: 1 }],
-  ['DailyTaskComplete', { taskId: 2 }, withCell(ClaimedTasks.daily, [1, 3])],
-  ['AchievementComplete', { taskId: 113 }, withCell(ClaimedTasks.achievements(10), [1, 3])],
+  ['DailyTaskComplete', { taskId: 2 }, withValue(ClaimedTasks.daily, [1, 3])],
+  ['AchievementComplete', { taskId: 113 }, withValue(ClaimedTasks.achievements(10), [1, 3])],
   ['ClientAddTaskProgress', { taskId: 5 }],
-  ['UserSign', {}, both(withCell(SignIn.count, 8), withCell(SignIn.phase, 2))],
+  ['UserSign', {}, both(withValue(SignIn.count, 8), withValue(SignIn.phase, 2))],
   [
     'TakeSignAddUpReward',
     { rewardId: 2 },
-    both(withCell(SignIn.total, 50), withCell(SignIn.claimedIds, [1])),
+    both(withValue(SignIn.total, 50), withValue(SignIn.claimedIds, [1])),
   ],
   ['ShopBuy', { shopItemId: 201, buyNum: 2 }],
   ['ShopBuy', { shopItemId: 101, buyNum: 1 }],
@@ -279,7 +279,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['FormationUpdate', { formationId: 0, formationName: '', heroIdList: [102, 0, 101], skillIdList: [] }],
   ['ChangeUsingFormationId', { formationId: 1 }],
   ['IllustratedHandbookHeroUpStar', { heroId: 102 }, withPart(Heroes.at(102), { heroStar: 3 })],
-  ['IllustratedHandbookTakeTotalStarReward', {}, withCell(Handbook.score, 1000)],
+  ['IllustratedHandbookTakeTotalStarReward', {}, withValue(Handbook.score, 1000)],
   ['CampUpgrade', { campId: 2, oneKeyFlag: 0 }],
   ['CampUpgrade', { campId: HOUSE, oneKeyFlag: 0 }],
   ['CampTypeUnlock', { campType: 602 }, withPart(Camps.at(HOUSE), { campLevel: 80 })],
@@ -294,7 +294,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   [
     'SkillTaskComplete',
     { taskId: 21 },
-    both(withPart(Tactics.at(9001), { level: 1 }), withCell(Tactics.at(9002), null)),
+    both(withPart(Tactics.at(9001), { level: 1 }), withValue(Tactics.at(9002), null)),
   ],
   ['SkillLevelUp', { skillId: 9002 }, withPart(Tactics.at(9002), { exp: 1000 })],
   // Equipment
@@ -330,13 +330,13 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     withPart(Outposts.at(2), { lastTakeRewardTime: START - 3 * DAY_MS }),
   ],
   ['AdventureLevelUp', { adventureId: 1 }],
-  ['MineTakeAdReward', { adIndex: 1 }, withCell(Mine.ads, [1, 0, 1])],
+  ['MineTakeAdReward', { adIndex: 1 }, withValue(Mine.ads, [1, 0, 1])],
   ['MineBlock', { type: MineTool.PICKAXE, depth: 2, index: 2 }, dugMine],
   ['MineBlock', { type: MineTool.BOMB, depth: 1, index: 4 }, dugMine],
   [
     'MineBlock',
     { type: MineTool.BOMB, depth: 1, index: 4 },
-    both(dugMine, withCell(WeeklyTarget.score, 640)),
+    both(dugMine, withValue(WeeklyTarget.score, 640)),
   ],
   ['MineBlock', { type: MineTool.MANIS, depth: 2, index: 3 }, dugMine],
   ['MineBlock', { type: MineTool.GAIN_BOX, depth: 2, index: 5 }, dugMine],
@@ -351,15 +351,15 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     },
   ],
   ['BartenderExpUp', { bartenderId: 2, cost: `2:${Item.cake}:3` }],
-  ['BartenderLevelUp', { bartenderId: 2 }, withCell(Guests.at(2), { level: 2, exp: 5000 })],
-  ['BartenderUse', { bartenderId: 2 }, withCell(Guests.at(2), { level: 100, exp: 0 })],
+  ['BartenderLevelUp', { bartenderId: 2 }, withValue(Guests.at(2), { level: 2, exp: 5000 })],
+  ['BartenderUse', { bartenderId: 2 }, withValue(Guests.at(2), { level: 100, exp: 0 })],
   ['Lottery', { lotteryType: 1, count: 1, adFlag: 0 }],
-  ['Lottery', { lotteryType: 1, count: 10, adFlag: 0 }, withCell(Items.at(Item.recruitTicket), 4)],
+  ['Lottery', { lotteryType: 1, count: 10, adFlag: 0 }, withValue(Items.at(Item.recruitTicket), 4)],
   ['Lottery', { lotteryType: 2, count: 1, adFlag: 1 }],
   // Levels and the tower
   ['MainLevelFightStart', { clientVersion: '', chapterId: 46 }],
   ['MainLevelSweep', {}, withPart(PaidCards.at(1), { endTime: 0 })],
-  ['MainLevelTakeChapterReward', { chapterId: [2, 3] }, withCell(Level.chapters, [1])],
+  ['MainLevelTakeChapterReward', { chapterId: [2, 3] }, withValue(Level.chapters, [1])],
   ['MainLevelTakeStarReward', { starRewardId: [1, 2, 3, 4, 5, 6] }],
   [
     'MainLevelTakeAdReward',
@@ -372,16 +372,16 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   [
     'SecretScriptRogueEventReward',
     { rogueEventId: cardOf(0) },
-    withCell(CardCollection.picked(0), [cardOf(0), cardOf(1)]),
+    withValue(CardCollection.picked(0), [cardOf(0), cardOf(1)]),
   ],
   ['TowerStart', {}],
   ['TowerPickBattleHero', { heroIdList: [101, 102, 201, 202, 301] }, inTower],
-  ['TowerPickRogueEvent', { rougeEventList: [2] }, both(inTower, withCell(Tower.offeredCards, [1, 2, 3]))],
+  ['TowerPickRogueEvent', { rougeEventList: [2] }, both(inTower, withValue(Tower.offeredCards, [1, 2, 3]))],
   ['TowerBattleStart', { clientVersion: '' }, inTower],
   ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:5#6:103:1'] }],
-  ['CheatOp', { cheatType: Cheat.LEVEL, param: ['50'] }, withCell(TaskProgress.at(TaskType.reachLevel), 45)],
-  ['MedalTaskComplete', { taskId: 42 }, withCell(Medal.tasks, [41])],
-  ['MedalLevelUp', {}, withCell(Medal.tasks, [41, 42, 43])],
+  ['CheatOp', { cheatType: Cheat.LEVEL, param: ['50'] }, withValue(TaskProgress.at(TaskType.reachLevel), 45)],
+  ['MedalTaskComplete', { taskId: 42 }, withValue(Medal.tasks, [41])],
+  ['MedalLevelUp', {}, withValue(Medal.tasks, [41, 42, 43])],
   ['MedalTakeDailyReward', { medalLevel: 2 }],
   // Other players
   ['RelationGetUserInfo', { uid: game.uid }, withPart(Gems.at(1), { wearFlag: 1 })],
@@ -406,14 +406,14 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   [
     'PassportTakeReward',
     { passportId: 1 },
-    withCell(Passes.at(1), { passportActiveList: [3], passportRewardInfo: { 1: 18, 3: 5 } }),
+    withValue(Passes.at(1), { passportActiveList: [3], passportRewardInfo: { 1: 18, 3: 5 } }),
   ],
   [
     'PassportReset',
     { passportId: 1 },
     both(
-      withCell(Passes.at(1), { resetCount: 1, passportRewardInfo: { 1: 99 } }),
-      withCell(TaskProgress.at(210), 99_999),
+      withValue(Passes.at(1), { resetCount: 1, passportRewardInfo: { 1: 99 } }),
+      withValue(TaskProgress.at(210), 99_999),
     ),
   ],
   [
@@ -489,7 +489,8 @@ const comeBackAfter =
 const used: Work = ({ player, now }) => {
   for (const id of player.ids(TaskProgress)) if (id % DAILY_OFFSET > 2) player.set(TaskProgress.at(id), null);
   player.set(Mine.recoverTime, now);
-  for (const cell of dailyCells) player.set(cell, Array.isArray(cell.defaultValue()) ? [1] : 1);
+  for (const storedValue of dailyValues)
+    player.set(storedValue, Array.isArray(storedValue.defaultValue()) ? [1] : 1);
   for (const id of [1, 2])
     player.set(LotteryPools.at(id), {
       drawCount: 5,
@@ -545,8 +546,8 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
     const [prepare, work] = endOf({ mode: ModeType.tower, level: 9, star: 0, won: Boolean(won) });
     const run = both(
       inTower,
-      withCell(Tower.round, Number(round)),
-      withCell(Tower.monsterSkills, [{ skillId: 1, skillLevel: 1 }]),
+      withValue(Tower.round, Number(round)),
+      withValue(Tower.monsterSkills, [{ skillId: 1, skillLevel: 1 }]),
     );
     return [`${label}`, work, both(run, prepare)];
   }),
@@ -572,7 +573,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   [
     'a floor begins',
     begin('TowerBattleStart'),
-    both(inTower, withCell(Tower.round, 2), withCell(Tower.pickedCards, [cardOf(3)])),
+    both(inTower, withValue(Tower.round, 2), withValue(Tower.pickedCards, [cardOf(3)])),
   ],
   // Accept the new numbers after balancing.
   [

@@ -1,9 +1,9 @@
 // Equipment: six slots, each with its own level.
 
 import type { DeepReadonly } from '../../src/base/ids';
-import { EquipSlots, Equips, type StoredEquip } from '../../src/data/cells';
 import { EQUIP_EQUIPPED, EQUIP_IN_BAG, EquipData } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
+import { EquipSlots, Equips, type StoredEquip } from '../../src/data/storedValues';
 import { byId, rowsOf } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
 import { mapAllowed, refuse } from '../net/rules';

@@ -1,5 +1,10 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { EquipData } from '../../src/data/equipData';
+import { FriendData } from '../../src/data/featureData';
+import { HeroData } from '../../src/data/heroData';
+import { diamonds, Item, item, stamina } from '../../src/data/items';
+import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
 import {
   Equips,
   Gems,
@@ -10,12 +15,7 @@ import {
   type StoredGem,
   Tactics,
   Teams,
-} from '../../src/data/cells';
-import { EquipData } from '../../src/data/equipData';
-import { FriendData } from '../../src/data/featureData';
-import { HeroData } from '../../src/data/heroData';
-import { diamonds, Item, item, stamina } from '../../src/data/items';
-import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
+} from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { Clock } from '../clock';

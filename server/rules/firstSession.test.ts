@@ -1,8 +1,8 @@
 // A new player's first session on the screens: real battles, and the features that they unlock in the lobby.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { Level } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { Level } from '../../src/data/storedValues';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { registerModeFactory } from '../../src/game/battle/modes';

@@ -5,6 +5,8 @@ import { BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
+import { ChapterData } from '../../src/data/levelData';
+import { MaterialType } from '../../src/data/materialType';
 import {
   Camps,
   EquipSlots,
@@ -19,9 +21,7 @@ import {
   TaskProgress,
   Tower,
   WeeklyTarget,
-} from '../../src/data/cells';
-import { ChapterData } from '../../src/data/levelData';
-import { MaterialType } from '../../src/data/materialType';
+} from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import { TaskKind, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';

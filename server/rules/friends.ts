@@ -1,9 +1,9 @@
 // Friends: applications, the blocklist and daily stamina gifts.
 
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { FriendGifts } from '../../src/data/cells';
 import { FriendData } from '../../src/data/featureData';
 import { FriendOp, GiftOp, Relation } from '../../src/data/social';
+import { FriendGifts } from '../../src/data/storedValues';
 import type { RequestContext, TransactionContext, World } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
 import type { PlayerRow } from '../player/store';

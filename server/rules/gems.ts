@@ -1,9 +1,9 @@
 // Gems are stacked by kind and effect. One gem of each stack can be inlaid into equipment.
 
-import { Gems, type StoredGem } from '../../src/data/cells';
 import { EQUIP_GEM_LIMIT, GemData, GemUse, MAX_MERGE_QUALITY } from '../../src/data/equipData';
 import { ModuleId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
+import { Gems, type StoredGem } from '../../src/data/storedValues';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addGem, drawGemEntry, grant, joinRewards, pay } from './common/materials';

@@ -1,9 +1,9 @@
 // Guests of the tavern. Food gives them experience.
 
-import { Guests } from '../../src/data/cells';
 import { BartenderData, CommonItemTableData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
+import { Guests } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
 import { checkCount, refuse } from '../net/rules';
 import type { Player } from '../player/player';

@@ -1,9 +1,9 @@
 // Head frames that are unlocked by progress in the campaign and the tower.
 
-import { Tower } from '../../src/data/cells';
 import { frameConditions } from '../../src/data/headFrames';
 import { LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
+import { Tower } from '../../src/data/storedValues';
 import type { TransactionContext } from '../net/requestContext';
 import { countOf, grant } from './common/materials';
 import { mainLevel } from './common/modules';

@@ -2,12 +2,12 @@
 
 import type { DeepReadonly } from '../../src/base/ids';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
-import { Global, Handbook, Heroes, type StoredHero, Tactics, Teams } from '../../src/data/cells';
 import { HandbookData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
 import { exactGold } from '../../src/data/items';
 import { findNameError } from '../../src/data/nameValidation';
+import { Global, Handbook, Heroes, type StoredHero, Tactics, Teams } from '../../src/data/storedValues';
 import { Code, type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';

@@ -113,11 +113,11 @@ async function kill(target = child): Promise<void> {
 /** Returns the number of purchases, and checks that all their changes are consistent. */
 function countPurchases(dataDir = folder): number {
   const store = new Store(dataDir);
-  const cell = (type: number, id: number): any => JSON.parse(store.cell(1, type, id) ?? '0');
-  const { buyNum } = cell(28, 2).shopItemBuyInfoMap[GOODS] ?? { buyNum: 0 };
-  const paid = (DIAMONDS - cell(1, 2)) / PRICE;
-  const got = (cell(1, 1) - GOLD) / GOLD;
-  const counted = cell(14, 20);
+  const readValue = (type: number, id: number): any => JSON.parse(store.findValue(1, type, id) ?? '0');
+  const { buyNum } = readValue(28, 2).shopItemBuyInfoMap[GOODS] ?? { buyNum: 0 };
+  const paid = (DIAMONDS - readValue(1, 2)) / PRICE;
+  const got = (readValue(1, 1) - GOLD) / GOLD;
+  const counted = readValue(14, 20);
   store.close();
   expect([paid, got, counted]).toEqual([buyNum, buyNum, buyNum]);
   return buyNum;

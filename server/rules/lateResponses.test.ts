@@ -2,10 +2,10 @@
 
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { FeatureId, StoredCell } from '../../src/base/ids';
+import type { FeatureId, StoredValue } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { Items, Money, TaskProgress } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { Items, Money, TaskProgress } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
@@ -36,7 +36,8 @@ function increaseCounters(): string[] {
     .spyOn(LayerManager.instance.stage.pointer, 'invalidateTarget')
     .mockImplementation(({ owner }) => void rows.set(owner as UIObject, getWords(owner as UIObject)));
   game.change(({ player }) => {
-    const add = (cell: StoredCell<number>): void => player.set(cell, player.get(cell) + 1);
+    const add = (storedNumber: StoredValue<number>): void =>
+      player.set(storedNumber, player.get(storedNumber) + 1);
     for (const { id } of rowsOf('taskType')) add(TaskProgress.at(id));
     for (const id of player.ids(Money)) add(Money.at(id));
     for (const id of player.ids(Items)) add(Items.at(id));

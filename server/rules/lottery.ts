@@ -2,11 +2,11 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { randByWeight } from '../../src/base/randomUtil';
-import { LotteryPools } from '../../src/data/cells';
 import { LotteryData, LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { lowestGradeOf } from '../../src/data/qualities';
 import type { ItemsLibraryRow } from '../../src/data/rows';
+import { LotteryPools } from '../../src/data/storedValues';
 import { byId, rowsOf, splitNumbers } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';

@@ -1,6 +1,6 @@
 import type { DeepReadonly } from '../../src/base/ids';
-import { Mails } from '../../src/data/cells';
-import type { MailCell } from '../../src/protocol/records/mailCell';
+import { Mails } from '../../src/data/storedValues';
+import type { StoredMail } from '../../src/protocol/records/storedMail';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
 import { mapAllowed, type Rules, refuse } from '../net/rules';
 import { CLAIMED, hasUnclaimedReward } from './common/mail';
@@ -8,13 +8,13 @@ import { grant, joinRewards } from './common/materials';
 
 const READ = 1;
 
-function requireMails({ player, now }: RequestContext, ids: readonly number[]): DeepReadonly<MailCell>[] {
+function requireMails({ player, now }: RequestContext, ids: readonly number[]): DeepReadonly<StoredMail>[] {
   return mapAllowed([...new Set(ids)], (id) => {
     const mail = player.get(Mails.at(id));
     return mail && mail.et > now ? mail : refuse(`no mail ${id}`);
   });
 }
-function claim(context: TransactionContext, mails: DeepReadonly<MailCell>[]): { bonus: string } {
+function claim(context: TransactionContext, mails: DeepReadonly<StoredMail>[]): { bonus: string } {
   const unclaimedMails = mails.filter(hasUnclaimedReward);
   if (unclaimedMails.length === 0) refuse('nothing to claim');
   for (const mail of unclaimedMails)

@@ -1,8 +1,8 @@
 // Requests to open chests, to use items and to remove expired ones.
 
 import type { ByteReader, ByteWriter } from '../../src/base/bytes';
-import { timedMaterials } from '../../src/data/cells';
 import { MaterialType } from '../../src/data/materialType';
+import { timedMaterials } from '../../src/data/storedValues';
 import type { RawRule } from '../game';
 import type { TransactionContext } from '../net/requestContext';
 import { checkCount, type Rules, refuse } from '../net/rules';
@@ -32,11 +32,11 @@ export const materialRawRules: Record<string, RawRule> = {
 
 export const materialRules = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
-    const storedCells =
+    const storedValues =
       timedMaterials[materialType] ?? refuse(`materials of type ${materialType} don't expire`);
-    const expiredCells = player.all(storedCells).filter(([, { expiredTime }]) => expiredTime <= now);
-    for (const [gId] of expiredCells) player.set(storedCells.at(gId), null);
-    const expiredItems = expiredCells.map(([, cell]) => ({ type: materialType, ...cell }));
+    const expiredEntries = player.all(storedValues).filter(([, { expiredTime }]) => expiredTime <= now);
+    for (const [gId] of expiredEntries) player.set(storedValues.at(gId), null);
+    const expiredItems = expiredEntries.map(([, item]) => ({ type: materialType, ...item }));
     player.profile.ended = [...(player.profile.ended ?? []), ...expiredItems].slice(-MAX_STORED_EXPIRED);
   },
 } satisfies Rules;

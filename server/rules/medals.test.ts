@@ -1,8 +1,8 @@
 // The tasks of medals were changed by an update. Players with claimed tasks continue from there.
 
 import { expect, it } from 'vitest';
-import { Level, Medal, TaskProgress } from '../../src/data/cells';
 import { MedalData } from '../../src/data/featureData';
+import { Level, Medal, TaskProgress } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
 import { TaskType, taskTypes } from '../../src/data/taskTypes';
 import { createTestGame } from '../testing/game';

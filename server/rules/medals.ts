@@ -1,6 +1,6 @@
-import { Medal } from '../../src/data/cells';
 import { MedalData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { Medal } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import { counterOf } from './common/counters';

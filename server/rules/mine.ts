@@ -1,13 +1,13 @@
 // The mine: pickaxes regenerate over time, drills and bombs don't.
 
 import { randByWeight } from '../../src/base/randomUtil';
-import { Mine, type MineCell } from '../../src/data/cells';
 import { getPickaxeRefill } from '../../src/data/economy';
 import { MineCaveData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Chest, Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { BOX_CONFIG_ID, getOreReward, isInToolRange, MineTool, VISIBLE_LINES } from '../../src/data/mine';
+import { Mine, type MineCell } from '../../src/data/storedValues';
 import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
 import { checkCount, refuse } from '../net/rules';
@@ -36,7 +36,7 @@ function saveMineField(player: Player, field: MineField): void {
 }
 const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
   item: Item.pickaxe,
-  startTimeCell: Mine.recoverTime,
+  storedStartTime: Mine.recoverTime,
   ...getPickaxeRefill(player, now),
 });
 /** Creates the field when the mine is unlocked, and restores pickaxes from then on. */

@@ -1,10 +1,10 @@
 // Each cell of the mine grants its ore once, independent of tool, direction and depth.
 
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { Items, Level, Mine, type MineCell } from '../../src/data/cells';
 import { MineCaveData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
+import { Items, Level, Mine, type MineCell } from '../../src/data/storedValues';
 import { createTestGame } from '../testing/game';
 import { parseItems } from './common/materials';
 

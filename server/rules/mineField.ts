@@ -1,8 +1,8 @@
 // The visible lines of the mine, which scroll down while the player digs.
 
 import { randByWeight } from '../../src/base/randomUtil';
-import type { MineCell } from '../../src/data/cells';
 import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
+import type { MineCell } from '../../src/data/storedValues';
 
 const COLUMN_COUNT = 7;
 const CellKind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;

@@ -3,8 +3,8 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
-import { Heroes, Level, Mails, SignIn } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { Heroes, Level, Mails, SignIn } from '../../src/data/storedValues';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';

@@ -3,8 +3,8 @@
 import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/activityData';
-import { Bills, FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/cells';
 import { Product } from '../../src/data/products';
+import { Bills, FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
 import { Code, type Rules, refuse } from '../net/rules';
@@ -176,10 +176,10 @@ export const paymentRules = {
     const offer = ConventionShopData.getConventionShopItem(packageId);
     if (!row || !offer || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
     if (!isOffered(player, packageId)) refuse('not on offer now', Code.CLOSED);
-    const { cell, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);
-    const claimedCount = player.get(FreePacks.at(cell));
+    const { counterId, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);
+    const claimedCount = player.get(FreePacks.at(counterId));
     if (claimedCount >= limit) refuse('purchase limit reached');
-    player.set(FreePacks.at(cell), claimedCount + 1);
+    player.set(FreePacks.at(counterId), claimedCount + 1);
     return { rewards: grant(context, row.reward) };
   },
 } satisfies Rules;

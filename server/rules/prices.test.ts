@@ -6,9 +6,9 @@ import type { FeatureId } from '../../src/base/ids';
 import type { Frame } from '../../src/base/wire';
 import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
-import { Camps, countedMaterials, Heroes, Level, Research, Shops } from '../../src/data/cells';
 import { castleFeatures, ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
+import { Camps, countedMaterials, Heroes, Level, Research, Shops } from '../../src/data/storedValues';
 import { rowsOf, splitList } from '../../src/data/tables';
 import { PointerType } from '../../src/engine/display/pointer';
 import type { UIObject } from '../../src/engine/ui/uiObject';
@@ -48,8 +48,8 @@ afterAll(() => client.stop());
 
 const setMoney = (price: string): void =>
   game.change((context) => {
-    for (const cells of Object.values(countedMaterials))
-      for (const id of context.player.ids(cells!)) context.player.set(cells!.at(id), 0);
+    for (const storedCounts of Object.values(countedMaterials))
+      for (const id of context.player.ids(storedCounts!)) context.player.set(storedCounts!.at(id), 0);
     grant(context, price);
   });
 const materialsOf = (price: string): string[] => splitList(price).map((part) => part.replace(/:\d+$/, ''));
@@ -59,9 +59,9 @@ const getRemaining = (price: string): string =>
     .filter((part) => materialsOf(price).includes(materialsOf(part)[0]))
     .join('#');
 const getOwnedMaterials = (): string[] =>
-  Object.entries(countedMaterials).flatMap(([type, cells]) =>
+  Object.entries(countedMaterials).flatMap(([type, storedCounts]) =>
     game.player
-      .all(cells!)
+      .all(storedCounts!)
       .flatMap(([id, count]) =>
         count > 0 && !GROWING.includes(`${type}:${id}`) ? `${type}:${id}:${count}` : [],
       ),
@@ -216,8 +216,11 @@ it('outposts, equipment slots and stars of heroes', () => {
       button: () => getScreen(ModuleId.HeroStarUpgrade).btn_star_up,
       prepare: () =>
         game.change(({ player }) => {
-          const cell = player.get(Heroes.at(hero.gId))!;
-          player.set(Heroes.at(hero.gId), { ...cell, heroPiece: hero.upgradeCondition?.needPiece ?? 999 });
+          const storedHero = player.get(Heroes.at(hero.gId))!;
+          player.set(Heroes.at(hero.gId), {
+            ...storedHero,
+            heroPiece: hero.upgradeCondition?.needPiece ?? 999,
+          });
         }),
     })),
   );

@@ -1,8 +1,8 @@
 // Rankings by campaign level, power and tower floor.
 
-import type { StoredCell } from '../../src/base/ids';
-import { Level, Tower } from '../../src/data/cells';
+import type { StoredValue } from '../../src/base/ids';
 import { RankType } from '../../src/data/social';
+import { Level, Tower } from '../../src/data/storedValues';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';
@@ -10,13 +10,13 @@ import { getPublicInfo, parseProfile, updateBots } from './common/publicProfiles
 
 const MAX_ROWS = 100;
 const ALL_ZONES = -1;
-const cellValueSql = ({ type, id }: StoredCell<number>): string =>
+const storedNumberSql = ({ type, id }: StoredValue<number>): string =>
   `(SELECT CAST(value AS REAL) FROM cells WHERE cells.uid = players.uid AND type = ${type} AND id = ${id})`;
 /** SQL expression of the score, by ranking. */
 const SCORE_SQL: Record<number, string> = {
-  [RankType.mainLevel]: cellValueSql(Level.passed),
+  [RankType.mainLevel]: storedNumberSql(Level.passed),
   [RankType.power]: "IIF(json_valid(profile), profile ->> '$.power', 0)",
-  [RankType.tower]: cellValueSql(Tower.highestFloor),
+  [RankType.tower]: storedNumberSql(Tower.highestFloor),
 };
 const rankingSql = (type: number): string =>
   `SELECT *, ${SCORE_SQL[type] ?? refuse(`no ranking ${type}`)} AS score FROM players

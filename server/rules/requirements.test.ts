@@ -3,7 +3,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
-import { Heroes, Level, PaidCards, TaskProgress } from '../../src/data/cells';
+import { Heroes, Level, PaidCards, TaskProgress } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import { DAILY_OFFSET, MONTHLY_OFFSET, taskTypes } from '../../src/data/taskTypes';
 import { readRequest } from '../../src/protocol/codec/readRequest';
@@ -20,7 +20,7 @@ import {
   replaceNumber,
   type Work,
 } from '../testing/sandbox';
-import { restoreCells } from '../testing/saves';
+import { restoreValues } from '../testing/saves';
 import { grant } from './common/materials';
 import { rules } from './index';
 
@@ -50,8 +50,10 @@ afterAll(() => client.stop());
 /** Numbers that only the server changes, or that select another request. */
 const EXCLUDED_FIELDS = /^(ClaimedTasks\.lastAchievements|SignIn\.phase|Mails:\d+\.ad)$/;
 /** Passed levels never decrease, and times advance during the test. */
-const canChange = ({ cell, path, value }: NumericField): boolean =>
-  cell !== Level.passed && value < FIRST_TIME && !EXCLUDED_FIELDS.test(nameOfField({ cell, path }));
+const canChange = ({ storedValue, path, value }: NumericField): boolean =>
+  storedValue !== Level.passed &&
+  value < FIRST_TIME &&
+  !EXCLUDED_FIELDS.test(nameOfField({ storedValue, path }));
 
 interface Sent {
   name: keyof typeof rules;
@@ -66,7 +68,7 @@ const sentRequests = (): Sent[] =>
   });
 
 it('badges and buttons are active exactly when the server grants the request', () => {
-  const cells = game.player.allCells();
+  const savedValues = game.player.serializeValues();
   const sandbox = createSandbox(game, () => {});
   const testedRequests = new Set<string>();
   const faults: string[] = [];
@@ -80,7 +82,7 @@ it('badges and buttons are active exactly when the server grants the request', (
         // Stop here, because the action would be repeated after a refusal.
       }
       const sent = sentRequests();
-      game.change(({ player }) => restoreCells(player, cells));
+      game.change(({ player }) => restoreValues(player, savedValues));
       client.frames(1);
       return sent;
     };
@@ -102,7 +104,10 @@ it('badges and buttons are active exactly when the server grants the request', (
         for (const [allowedValue, refusedValue] of values.filter((each) => each !== false)) {
           const isOffered = [allowedValue, refusedValue].map((value) => {
             game.change(({ player }) =>
-              player.set<unknown>(field.cell, replaceNumber(player.get(field.cell), field.path, value)),
+              player.set<unknown>(
+                field.storedValue,
+                replaceNumber(player.get(field.storedValue), field.path, value),
+              ),
             );
             client.frames(1);
             return press().some((each) => isDeepStrictEqual(each, { name, request }));

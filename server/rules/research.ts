@@ -2,12 +2,12 @@
 
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { FeatureId } from '../../src/base/ids';
-import { Research, ResearchLevels } from '../../src/data/cells';
 import { getResearchMs } from '../../src/data/economy';
 import { FurnaceData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { diamonds } from '../../src/data/items';
 import { ResearchBranch } from '../../src/data/research';
+import { Research, ResearchLevels } from '../../src/data/storedValues';
 import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type Rules, refuse } from '../net/rules';

@@ -5,6 +5,19 @@ import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import { WeeklyTargetData } from '../../src/data/activityData';
 import {
+  BuyStaminaData,
+  FriendData,
+  FurnaceData,
+  LotteryData,
+  MedalData,
+  MineCaveData,
+  ModuleOpenData,
+} from '../../src/data/featureData';
+import { diamonds, Item, item, stamina } from '../../src/data/items';
+import { ChapterData } from '../../src/data/levelData';
+import { PackKind, Product, ServicePack } from '../../src/data/products';
+import type { CirculateWeekRewardSettingRow, TableName } from '../../src/data/rows';
+import {
   Bills,
   CardCollection,
   FirstPay,
@@ -20,20 +33,7 @@ import {
   SignIn,
   TaskProgress,
   WeeklyTarget,
-} from '../../src/data/cells';
-import {
-  BuyStaminaData,
-  FriendData,
-  FurnaceData,
-  LotteryData,
-  MedalData,
-  MineCaveData,
-  ModuleOpenData,
-} from '../../src/data/featureData';
-import { diamonds, Item, item, stamina } from '../../src/data/items';
-import { ChapterData } from '../../src/data/levelData';
-import { PackKind, Product, ServicePack } from '../../src/data/products';
-import type { CirculateWeekRewardSettingRow, TableName } from '../../src/data/rows';
+} from '../../src/data/storedValues';
 import { DataService, rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';

@@ -1,7 +1,7 @@
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import { ShopData } from '../../src/data/activityData';
-import { Shops } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
+import { Shops } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import { addTaskProgress, TaskType } from './common/counters';

@@ -1,7 +1,7 @@
 import { DateUtil } from '../../src/base/dateUtil';
-import { SignIn } from '../../src/data/cells';
 import { SIGN_WEEK, SignInData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { SignIn } from '../../src/data/storedValues';
 import type { RequestContext } from '../net/requestContext';
 import { refuse } from '../net/rules';
 import { grant } from './common/materials';

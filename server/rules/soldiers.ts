@@ -1,10 +1,10 @@
 // The mercenary camp, which offers three hidden cards at a time.
 
 import { randByWeight } from '../../src/base/randomUtil';
-import { SoldierStore } from '../../src/data/cells';
 import { getSoldierRefreshMs } from '../../src/data/economy';
 import { SoldierStoreData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { SoldierStore } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';

@@ -1,5 +1,5 @@
-import { Stamina } from '../../src/data/cells';
 import { BuyStaminaData } from '../../src/data/featureData';
+import { Stamina } from '../../src/data/storedValues';
 import { type Rules, refuse } from '../net/rules';
 import { grant, pay } from './common/materials';
 

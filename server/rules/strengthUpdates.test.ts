@@ -9,7 +9,7 @@ import {
   Medal,
   ResearchLevels,
   Teams,
-} from '../../src/data/cells';
+} from '../../src/data/storedValues';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { RequestContext } from '../net/requestContext';
 import { startClient } from '../testing/client';

@@ -1,8 +1,8 @@
 // Tactics are learnt by tasks, and upgraded with practice points from battles.
 
-import { Tactics } from '../../src/data/cells';
 import { HeroTacticsData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { Tactics } from '../../src/data/storedValues';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
 import { refuse } from '../net/rules';
 import type { Player } from '../player/player';
@@ -11,7 +11,7 @@ import { grant } from './common/materials';
 import { requireFeature } from './common/modules';
 import { addToTeam } from './common/tactics';
 
-const tacticCellOf = (player: Player, id: number) => player.get(Tactics.at(id));
+const tacticOf = (player: Player, id: number) => player.get(Tactics.at(id));
 
 export const tacticsRules = requireFeature(ModuleId.Tactics, {
   SkillTaskComplete(context, { taskId }) {
@@ -22,10 +22,10 @@ export const tacticsRules = requireFeature(ModuleId.Tactics, {
     );
     if (!task || !row) return refuse(`no task ${taskId}`);
     const requiredTactic = Number(row.condition);
-    const skill = tacticCellOf(player, row.id);
+    const skill = tacticOf(player, row.id);
     if (skill.completedTaskList.includes(taskId) || counterOf(player, task.type) < task.demand)
       refuse(`task ${taskId} can't be claimed`);
-    if (requiredTactic > 0 && tacticCellOf(player, requiredTactic).level === 0)
+    if (requiredTactic > 0 && tacticOf(player, requiredTactic).level === 0)
       refuse(`requires tactics ${requiredTactic}`);
     const completedTaskList = [...skill.completedTaskList, taskId];
     const isLearnt = splitNumbers(row.needTask).every((id) => completedTaskList.includes(id));
@@ -36,7 +36,7 @@ export const tacticsRules = requireFeature(ModuleId.Tactics, {
   },
   SkillLevelUp(context, { skillId }) {
     const { player } = context;
-    const skill = tacticCellOf(player, skillId);
+    const skill = tacticOf(player, skillId);
     const requiredExp = splitNumbers(HeroTacticsData.getAdvancedLevelCfg(skillId)?.proficiencyCost)[
       skill.level - 1
     ];

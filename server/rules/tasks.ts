@@ -1,18 +1,18 @@
 // Rewards of daily tasks and achievements.
 
-import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST } from '../../src/data/cells';
 import { TaskData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
+import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST } from '../../src/data/storedValues';
 import { type Rules, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, counterOf, TaskType } from './common/counters';
 import { grant } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 
-/** Limit of the achievements that are stored in one cell. */
+/** Limit of the achievements that are stored in one list. */
 const MAX_LIST_LENGTH = 50;
 
-/** Returns the claimed achievements, which are distributed over several cells. */
+/** Returns the claimed achievements, which are distributed over several lists. */
 function getAchievementLists(player: Player) {
   const lastListId = player.get(ClaimedTasks.lastAchievements);
   return Array.from({ length: lastListId - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
@@ -43,7 +43,7 @@ export const taskRules = {
       counterOf(player, row.type) < row.demand
     )
       refuse(`achievement ${taskId} can't be claimed`);
-    // Start a new cell if the last one is full, because each change sends a whole cell to the client.
+    // Start a new list if the last one is full, because each change sends a whole list to the client.
     const lastList = achievementLists.at(-1)!;
     const isFull = lastList.claimedIds.length >= MAX_LIST_LENGTH;
     const id = isFull ? lastList.id + 1 : lastList.id;

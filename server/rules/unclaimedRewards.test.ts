@@ -2,9 +2,9 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
-import { Bills, Level, Mails, Money, PaidCards, Passes, TaskProgress } from '../../src/data/cells';
 import { Currency } from '../../src/data/items';
 import { CardType, PermitsGroup, Product } from '../../src/data/products';
+import { Bills, Level, Mails, Money, PaidCards, Passes, TaskProgress } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import type { LeafName } from '../../src/game/badges/badges';
 import { Clock } from '../clock';
@@ -12,7 +12,7 @@ import { BADGE_ACTIONS, getBadgeLeaves, isDue } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { countItems, describeChanges } from '../testing/ownedItems';
-import { restoreCells } from '../testing/saves';
+import { restoreValues } from '../testing/saves';
 import { openScreens } from '../testing/screens';
 import { hasUnclaimedReward } from './common/mail';
 import { joinRewards } from './common/materials';
@@ -73,8 +73,8 @@ function claimAll(): Map<string, number> {
     if (!EXCLUDED_BADGES[leaf.name] && isDue(leaf)) BADGE_ACTIONS[leaf.name](leaf.item ?? 0);
   return new Map([...countItems(game.player)].map(([key, count]) => [key, count - (before.get(key) ?? 0)]));
 }
-const restore = (cells: ReturnType<typeof game.player.allCells>): void =>
-  game.change(({ player }) => restoreCells(player, cells));
+const restore = (savedValues: ReturnType<typeof game.player.serializeValues>): void =>
+  game.change(({ player }) => restoreValues(player, savedValues));
 
 it.each([
   { when: 'a moment after the end of the year', ms: 2 * MINUTE_MS },
@@ -86,18 +86,18 @@ it.each([
     const half = Object.fromEntries(rowsOf('energyPassportActivityId').map(({ id }) => [id, 5 * id]));
     player.set(Passes.at(1), { ...player.get(Passes.at(1)), passportRewardInfo: half });
   });
-  const cells = game.player.allCells();
+  const savedValues = game.player.serializeValues();
   const before = claimAll();
   expect(before.size).toBeGreaterThan(20);
-  restore(cells);
+  restore(savedValues);
   Clock.move(ms);
   client.wait();
   expect(describeChanges(claimAll(), before)).toBe('');
-  restore(cells);
+  restore(savedValues);
 });
 
 it("claimed rewards aren't mailed again", () => {
-  const cells = game.player.allCells();
+  const savedValues = game.player.serializeValues();
   claimAll();
   Clock.move(40 * DAY_MS);
   client.wait();
@@ -105,7 +105,7 @@ it("claimed rewards aren't mailed again", () => {
     .all(Mails)
     .flatMap(([, mail]) => (mail.et > Clock.now() && hasUnclaimedReward(mail) ? [mail.t, mail.a] : []));
   expect(mailed).toEqual([]);
-  restore(cells);
+  restore(savedValues);
 });
 
 /** Claims the gold in mails and in the pass. The daily rewards in this test contain none. */
@@ -136,10 +136,10 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
       player.set(points, 1000);
       for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
     });
-    const cells = game.player.allCells();
+    const savedValues = game.player.serializeValues();
     const expectedGold = claimGold();
     expect(expectedGold).toBeGreaterThan(0);
-    restore(cells);
+    restore(savedValues);
     let claimedGold = 0;
     for (const [i, away] of days.entries()) {
       visit(away);

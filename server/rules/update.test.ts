@@ -5,7 +5,7 @@ import { DAY_MS } from '../../src/base/dateUtil';
 import { randInfo } from '../../src/base/randomUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import { careers, HOUSE } from '../../src/data/careers';
-import { Camps, Heroes, Level, Teams, Tower } from '../../src/data/cells';
+import { Camps, Heroes, Level, Teams, Tower } from '../../src/data/storedValues';
 import { installBuiltContent } from '../../tools/battle/content';
 import { play } from '../../tools/battle/play';
 import { SimulatedPlayer } from '../../tools/battle/simulatedPlayer';
@@ -29,7 +29,7 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
     const store = new Store(dataDir);
     const uid = store.createPlayer('guest', 1, 'guest', Clock.now());
     const save = ({ type, id }: { type: number; id: number }, value: unknown): void =>
-      store.saveCell(uid, type, id, JSON.stringify(value));
+      store.saveEntry(uid, type, id, JSON.stringify(value));
     for (const camp of [...careers, HOUSE]) save(Camps.at(camp), { campLevel: 50 });
     save(Level.passed, 25);
     save(Tower.highestFloor, 35);

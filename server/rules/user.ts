@@ -1,5 +1,10 @@
 // Data, settings and public profile of the player.
 
+import { GemData } from '../../src/data/equipData';
+import { ModuleId } from '../../src/data/features';
+import { HeroData } from '../../src/data/heroData';
+import { findNameError, NAME_TAKEN } from '../../src/data/nameValidation';
+import { Attr } from '../../src/data/props';
 import {
   EquipSlots,
   Equips,
@@ -10,12 +15,7 @@ import {
   Heads,
   RedeemedCodes,
   Settings,
-} from '../../src/data/cells';
-import { GemData } from '../../src/data/equipData';
-import { ModuleId } from '../../src/data/features';
-import { HeroData } from '../../src/data/heroData';
-import { findNameError, NAME_TAKEN } from '../../src/data/nameValidation';
-import { Attr } from '../../src/data/props';
+} from '../../src/data/storedValues';
 import { campLevel } from '../../src/data/strength';
 import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
@@ -43,10 +43,10 @@ const CODE_USED = -10010001;
 /** Size limit of all stored settings of a player. */
 const MAX_SETTINGS_BYTES = 1 << 16;
 
-/** Returns all cells in the format of the message. */
+/** Returns all stored values in the format of the message. */
 function getGenericData(player: Player): UserGenericData {
   const data = new UserGenericData();
-  data.initData(player.allCells());
+  data.initData(player.serializeValues());
   return data;
 }
 
@@ -58,11 +58,13 @@ function requireDeveloper(world: World): void {
 function requireOwnedImage(
   player: Player,
   now: number,
-  storedCells: typeof Heads,
+  storedValues: typeof Heads,
   id: number,
   defaultId: number,
 ): void {
-  const isOwned = player.all(storedCells).some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
+  const isOwned = player
+    .all(storedValues)
+    .some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
   if (id !== defaultId && !isOwned) refuse(`no picture ${id}`);
 }
 
@@ -139,7 +141,7 @@ export const userRules = {
     const source = world.player(srcUserId);
     const target = world.player(destUserId);
     if (!source || !target) refuse('no such player');
-    target.copyCells(source);
+    target.copyValues(source);
   },
 
   /** Saves a client setting. Its value is stored as a JSON string. */

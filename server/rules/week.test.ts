@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
-import { Buffs, Level, Mails, Money, Settings, SignIn, TaskProgress } from '../../src/data/cells';
 import { BuyStaminaData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
+import { Buffs, Level, Mails, Money, Settings, SignIn, TaskProgress } from '../../src/data/storedValues';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { createTestGame } from '../testing/game';
@@ -30,11 +30,11 @@ function clientView(): Record<string, Record<string, string>> {
     if (dataValue === '') delete view[dataType][dataId];
     else view[dataType][dataId] = dataValue;
   }
-  return Object.fromEntries(Object.entries(view).filter(([, cells]) => Object.keys(cells).length > 0));
+  return Object.fromEntries(Object.entries(view).filter(([, values]) => Object.keys(values).length > 0));
 }
 const ask = (name: Parameters<typeof game.ask>[0], request: object = {}): any => {
   const reply = game.ask(name, request);
-  expect(clientView()).toEqual(game.player.allCells());
+  expect(clientView()).toEqual(game.player.serializeValues());
   return reply;
 };
 const isSuccess = (name: Parameters<typeof game.ask>[0], request: object = {}): boolean =>

@@ -2,9 +2,9 @@
 
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { WeeklyTargetData } from '../../src/data/activityData';
-import { WeeklyTarget } from '../../src/data/cells';
 import { ModuleId } from '../../src/data/features';
 import { PackKind } from '../../src/data/products';
+import { WeeklyTarget } from '../../src/data/storedValues';
 import type { RequestContext } from '../net/requestContext';
 import { sendMail } from './common/mail';
 import { parseItems } from './common/materials';

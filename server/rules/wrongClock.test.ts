@@ -2,6 +2,10 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
+import { ModuleId } from '../../src/data/features';
+import { Item } from '../../src/data/items';
+import { MaterialType } from '../../src/data/materialType';
+import { Product } from '../../src/data/products';
 import {
   BillLimits,
   Items,
@@ -15,11 +19,7 @@ import {
   TaskProgress,
   timedMaterials,
   WeeklyTarget,
-} from '../../src/data/cells';
-import { ModuleId } from '../../src/data/features';
-import { Item } from '../../src/data/items';
-import { MaterialType } from '../../src/data/materialType';
-import { Product } from '../../src/data/products';
+} from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import { MONTHLY_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -74,7 +74,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-/** Returns the cells and fields with times later than the rules allow. */
+/** Returns the stored values and fields with times later than the rules allow. */
 function findFutureTimes(player: Player, now: number): string[] {
   const found: string[] = [];
   const search = (value: unknown, path: string): void => {
@@ -82,8 +82,8 @@ function findFutureTimes(player: Player, now: number): string[] {
     if (typeof value === 'object' && value)
       for (const [name, part] of Object.entries(value)) search(part, `${path}.${name}`);
   };
-  for (const [type, cells] of Object.entries(player.allCells()))
-    for (const [id, text] of Object.entries(cells)) search(JSON.parse(text), `${type}:${id}`);
+  for (const [type, values] of Object.entries(player.serializeValues()))
+    for (const [id, text] of Object.entries(values)) search(JSON.parse(text), `${type}:${id}`);
   return found;
 }
 
@@ -158,8 +158,8 @@ function getPossessions(): Record<string, string> {
     'the first day': String(getPublicInfo(game.player).registTime),
     'the first day of the zones': JSON.stringify(getZones()),
   };
-  for (const [type, cells] of Object.entries(game.player.allCells()))
-    for (const [id, text] of Object.entries(cells)) {
+  for (const [type, values] of Object.entries(game.player.serializeValues()))
+    for (const [id, text] of Object.entries(values)) {
       // The visit increases the login counter, mails disappear after their reward is claimed, and offers may return.
       const isExcluded =
         Number(type) === TaskProgress.type

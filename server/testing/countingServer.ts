@@ -2,12 +2,12 @@
 // added.
 
 import { WebSocketServer } from 'ws';
-import { cellPerId, defineStoredCells } from '../../src/data/storedCells';
+import { defineStoredValues, valuePerId } from '../../src/data/defineStoredValues';
 import { Game, type RawRule } from '../game';
 import { Connection } from '../net/connection';
 import { Store } from '../player/store';
 
-const AddCounts = defineStoredCells(999, { at: cellPerId(() => 0) });
+const AddCounts = defineStoredValues(999, { at: valuePerId(() => 0) });
 
 const add: RawRule = ({ player }, reader, reply) => {
   const number = reader.readInt();

@@ -4,7 +4,6 @@
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
-import { countedMaterials, EquipSlots, Medal, ResearchLevels, Tower } from '../../src/data/cells';
 import { GemData } from '../../src/data/equipData';
 import { LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
@@ -12,6 +11,7 @@ import { Item } from '../../src/data/items';
 import { BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { BOX_CONFIG_ID, MineTool } from '../../src/data/mine';
+import { countedMaterials, EquipSlots, Medal, ResearchLevels, Tower } from '../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import { TaskKind } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -365,7 +365,8 @@ export class DailyPlayer {
     const heroes = serviceOf('HeroService');
     const level = serviceOf('LevelService').getCurrLevel();
     const bag = [countedMaterials[MaterialType.MONEY]!, countedMaterials[MaterialType.ITEM]!].flatMap(
-      (cells, i) => player.all(cells).map(([id, count]): [string, number] => [`${i + 1}:${id}`, count]),
+      (storedCounts, i) =>
+        player.all(storedCounts).map(([id, count]): [string, number] => [`${i + 1}:${id}`, count]),
     );
     return {
       level,

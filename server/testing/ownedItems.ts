@@ -1,8 +1,16 @@
 // Compares what a player owns before and after a request.
 
 import { DAY_MS } from '../../src/base/dateUtil';
-import { Buffs, countedMaterials, Equips, Fashions, Gems, Heroes, Tactics } from '../../src/data/cells';
 import { MaterialType } from '../../src/data/materialType';
+import {
+  Buffs,
+  countedMaterials,
+  Equips,
+  Fashions,
+  Gems,
+  Heroes,
+  Tactics,
+} from '../../src/data/storedValues';
 import { Clock } from '../clock';
 import type { Player } from '../player/player';
 
@@ -16,8 +24,8 @@ export function countItems(player: Player): Map<string, number> {
   const add = (type: number, id: number, count: number): void => {
     counts.set(`${type}:${id}`, (counts.get(`${type}:${id}`) ?? 0) + count);
   };
-  for (const [type, cells] of Object.entries(countedMaterials))
-    for (const [id, count] of player.all(cells!)) add(Number(type), id, count);
+  for (const [type, storedCounts] of Object.entries(countedMaterials))
+    for (const [id, count] of player.all(storedCounts!)) add(Number(type), id, count);
   for (const [id, { heroPiece }] of player.all(Heroes)) add(MaterialType.HERO, id, 1 + heroPiece / 10);
   for (const [id, { exp }] of player.all(Tactics)) add(MaterialType.TACTICS, id, exp / 20);
   for (const [, { mId, expiredTime }] of player.all(Buffs))

@@ -2,9 +2,9 @@
 // back.
 
 import { isDeepStrictEqual } from 'node:util';
-import type { DeepReadonly, StoredCell, StoredCellType } from '../../src/base/ids';
-import type { MineCell } from '../../src/data/cells';
-import * as families from '../../src/data/cells';
+import type { DeepReadonly, StoredValue, StoredValueType } from '../../src/base/ids';
+import type { MineCell } from '../../src/data/storedValues';
+import * as families from '../../src/data/storedValues';
 import { Clock } from '../clock';
 import type { TransactionContext, World } from '../net/requestContext';
 import { Refusal } from '../net/rules';
@@ -27,9 +27,9 @@ export interface Outcome {
   /** All numbers that the work has read. */
   read: NumericField[];
 }
-/** A number in a cell, or in an object inside of it. */
+/** A number in a stored value, or in an object inside of it. */
 export interface NumericField {
-  cell: StoredCell<unknown>;
+  storedValue: StoredValue<unknown>;
   path: readonly string[];
   value: number;
 }
@@ -48,20 +48,20 @@ const MAX_PROBED_LENGTH = 3;
 /** Fields that contain IDs or enum values instead of amounts. */
 const IDS = /(id|type|index|state)$/i;
 
-/** Returns a name such as "Camps:6", or "Sign.count" if the cell has one. */
-export function nameOfCell({ type, id }: Pick<StoredCell<unknown>, 'type' | 'id'>): string {
+/** Returns a name such as "Camps:6", or "Sign.count" if the value has one. */
+export function nameOfValue({ type, id }: Pick<StoredValue<unknown>, 'type' | 'id'>): string {
   for (const [name, family] of Object.entries(families)) {
     if (typeof family !== 'object' || !('type' in family) || family.type !== type) continue;
     const member = Object.entries(family).find(
-      ([, cell]) => typeof cell === 'object' && (cell as StoredCell<unknown>).id === id,
+      ([, storedValue]) => typeof storedValue === 'object' && (storedValue as StoredValue<unknown>).id === id,
     );
     return member ? `${name}.${member[0]}` : `${name}:${id}`;
   }
   return `${type}:${id}`;
 }
 
-export const nameOfField = ({ cell, path }: Pick<NumericField, 'cell' | 'path'>): string =>
-  [nameOfCell(cell), ...path].join('.');
+export const nameOfField = ({ storedValue, path }: Pick<NumericField, 'storedValue' | 'path'>): string =>
+  [nameOfValue(storedValue), ...path].join('.');
 
 /**
  * Formats a value for snapshots: times as seconds from now, players by ID. Omits secrets, and power, which changes
@@ -100,7 +100,10 @@ function* compare(name: string, before: unknown, after: unknown): Generator<Chan
       yield* compare(name ? `${name}.${key}` : key, before[key], after[key]);
 }
 
-function* numbersIn(value: unknown, path: readonly string[] = []): Generator<Omit<NumericField, 'cell'>> {
+function* numbersIn(
+  value: unknown,
+  path: readonly string[] = [],
+): Generator<Omit<NumericField, 'storedValue'>> {
   if (typeof value === 'number') yield { path, value };
   else if (typeof value === 'object' && value !== null)
     if (!Array.isArray(value) || value.length <= MAX_PROBED_LENGTH)
@@ -130,11 +133,11 @@ class Rollback extends Error {}
 export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, resetRandom: () => void) {
   const { store, settings } = game;
   const rows = new Map<number, PlayerRow | undefined>();
-  const cells = new Map<number, ReturnType<Store['loadCells']>>();
+  const entriesByPlayer = new Map<number, ReturnType<Store['loadEntries']>>();
   const cachedStore = {
-    loadCells(id: number) {
-      if (!cells.has(id)) cells.set(id, store.loadCells(id));
-      return cells.get(id)!;
+    loadEntries(id: number) {
+      if (!entriesByPlayer.has(id)) entriesByPlayer.set(id, store.loadEntries(id));
+      return entriesByPlayer.get(id)!;
     },
   } as Store;
   const copyOf = (id: number): Player | null => {
@@ -196,9 +199,9 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
     player
       ? {
           ...Object.fromEntries(
-            Object.entries(player.allCells()).flatMap(([type, cellsOfType]) =>
-              Object.entries(cellsOfType).map(([id, text]) => [
-                nameOfCell({ type: Number(type) as StoredCellType, id: Number(id) }),
+            Object.entries(player.serializeValues()).flatMap(([type, valuesOfType]) =>
+              Object.entries(valuesOfType).map(([id, text]) => [
+                nameOfValue({ type: Number(type) as StoredValueType, id: Number(id) }),
                 formatMineLine(JSON.parse(text)),
               ]),
             ),
@@ -215,16 +218,16 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
       const read = new Map<string, NumericField>();
       const written = new Set<string>();
       const { get, set } = player;
-      player.get = (cell) => {
-        const value = get.call(player, cell) as DeepReadonly<any>;
-        if (!written.has(nameOfCell(cell)))
+      player.get = (storedValue) => {
+        const value = get.call(player, storedValue) as DeepReadonly<any>;
+        if (!written.has(nameOfValue(storedValue)))
           for (const field of numbersIn(value))
-            read.set(`${nameOfCell(cell)}.${field.path}`, { cell, ...field });
+            read.set(`${nameOfValue(storedValue)}.${field.path}`, { storedValue, ...field });
         return value;
       };
-      player.set = (cell, value) => {
-        written.add(nameOfCell(cell));
-        set.call(player, cell, value as never);
+      player.set = (storedValue, value) => {
+        written.add(nameOfValue(storedValue));
+        set.call(player, storedValue, value as never);
       };
       player.pushInfo = (key, value) => void pushes.push(`info ${key} to ${uid} ${print(value)}`);
       let answer: unknown;
@@ -243,11 +246,16 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
     });
 
   /** Returns whether the work succeeds after a number of the player is changed. */
-  const isGranted = (prepare: Work, work: Work, { cell, path }: NumericField, number: number): boolean =>
+  const isGranted = (
+    prepare: Work,
+    work: Work,
+    { storedValue, path }: NumericField,
+    number: number,
+  ): boolean =>
     runAndRollBack(
       (context) => {
         prepare(context);
-        context.player.set(cell, replaceNumber(context.player.get(cell), path, number));
+        context.player.set(storedValue, replaceNumber(context.player.get(storedValue), path, number));
       },
       (context) => {
         try {

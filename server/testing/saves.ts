@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { gunzipSync } from 'node:zlib';
-import type { StoredCell } from '../../src/base/ids';
+import type { StoredValue } from '../../src/base/ids';
 import type { Player } from '../player/player';
 
 /** Copies save data of the first version: the account "guest" on level 40 with friends. */
@@ -12,15 +12,15 @@ export function copyFirstSave(dataDir: string): void {
   fs.writeFileSync(path.join(dataDir, 'game.sqlite'), gunzipSync(save));
 }
 
-type AllCells = ReturnType<Player['allCells']>;
-/** Restores the player's cells to an earlier state. */
-export function restoreCells(player: Player, cells: AllCells): void {
-  const currentCells = player.allCells();
-  for (const type of Object.keys({ ...currentCells, ...cells }))
-    for (const id of Object.keys({ ...currentCells[type], ...cells[type] })) {
-      const savedText = cells[type]?.[id];
-      const cell = { type: Number(type), id: Number(id) } as StoredCell<unknown>;
-      if (savedText !== currentCells[type]?.[id])
-        player.set(cell, savedText === undefined ? null : JSON.parse(savedText));
+type SerializedValues = ReturnType<Player['serializeValues']>;
+/** Restores the player's values to an earlier state. */
+export function restoreValues(player: Player, savedValues: SerializedValues): void {
+  const currentValues = player.serializeValues();
+  for (const type of Object.keys({ ...currentValues, ...savedValues }))
+    for (const id of Object.keys({ ...currentValues[type], ...savedValues[type] })) {
+      const savedText = savedValues[type]?.[id];
+      const storedValue = { type: Number(type), id: Number(id) } as StoredValue<unknown>;
+      if (savedText !== currentValues[type]?.[id])
+        player.set(storedValue, savedText === undefined ? null : JSON.parse(savedText));
     }
 }

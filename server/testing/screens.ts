@@ -8,7 +8,7 @@ import { ByteReader } from '../../src/base/bytes';
 import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { reportError } from '../../src/base/report';
-import { countedMaterials } from '../../src/data/cells';
+import { countedMaterials } from '../../src/data/storedValues';
 import { PointerType } from '../../src/engine/display/pointer';
 import { setTextureLoader } from '../../src/engine/display/textures';
 import { UIButton } from '../../src/engine/ui/uiButton';

@@ -8,31 +8,31 @@ export type FeatureId = number & { readonly [kind]: 'feature' };
 /** ID of a specific feature. */
 export type FeatureIdOf<Name extends string> = FeatureId & { readonly [name]: Name };
 
-/** Type of a cell of player data. See data/cells.ts. */
-export type StoredCellType = number & { readonly [kind]: 'cell' };
+/** Type of a stored value in the player's data. See data/storedValues.ts. */
+export type StoredValueType = number & { readonly [kind]: 'storedValue' };
 
 /** A side of a battle: see battle/define/camps.ts. */
 export type CampId = number & { readonly [kind]: 'camp' };
 
 /** A value in the player's data: its key, and the default while nothing is stored. */
-export interface StoredCell<T> {
-  readonly type: StoredCellType;
+export interface StoredValue<T> {
+  readonly type: StoredValueType;
   readonly id: number;
   readonly defaultValue: () => T;
 }
 
-/** Type of values that are read from a cell. To change one, set a new value. */
+/** Type of values that are read from the player's data. To change one, set a new value. */
 export type DeepReadonly<T> = T extends object ? { readonly [K in keyof T]: DeepReadonly<T[K]> } : T;
 
-/** Cells of the same type, such as a cell for each hero. */
-export interface StoredCells<T> {
-  readonly type: StoredCellType;
-  readonly at: (id: number) => StoredCell<T>;
+/** Stored values of the same type, such as one for each hero. */
+export interface StoredValues<T> {
+  readonly type: StoredValueType;
+  readonly at: (id: number) => StoredValue<T>;
 }
 
 /** Read access to a player's data, for rules that run on both the server and the client. */
 export interface PlayerDataReader {
-  get<T>(cell: StoredCell<T>): DeepReadonly<T>;
+  get<T>(storedValue: StoredValue<T>): DeepReadonly<T>;
   /** Returns all stored values of a family, sorted by ID. */
-  all<T>(cells: StoredCells<T>): [id: number, value: DeepReadonly<NonNullable<T>>][];
+  all<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][];
 }

@@ -2,6 +2,10 @@
 // `strength.ts` and `economy.ts` combine them: add new sources there.
 
 import type { PlayerDataReader } from '../base/ids';
+import { EquipData } from './equipData';
+import { BartenderData, FashionData, HandbookData, MedalData } from './featureData';
+import { EffectKind, ResearchBranch } from './research';
+import type { ForgeSettingRow } from './rows';
 import {
   Buffs,
   EquipSlots,
@@ -12,11 +16,7 @@ import {
   Medal,
   PaidCards,
   ResearchLevels,
-} from './cells';
-import { EquipData } from './equipData';
-import { BartenderData, FashionData, HandbookData, MedalData } from './featureData';
-import { EffectKind, ResearchBranch } from './research';
-import type { ForgeSettingRow } from './rows';
+} from './storedValues';
 import { byId, rowsOf, splitList, splitNumbers } from './tables';
 
 /** Values by `Attr` or by `EconomyEffect`. Most are in basis points (0.01 %). */

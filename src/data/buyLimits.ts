@@ -1,4 +1,4 @@
-// Purchases are counted in cells whose IDs contain the start of the current period, so that every period starts at 0.
+// Purchases are counted in stored values whose IDs contain the start of the current period, so that every period starts at 0.
 
 import { DateUtil } from '../base/dateUtil';
 
@@ -11,7 +11,7 @@ export const GenBuyLimitUtils = {
   getDataIdMonth: (id: number, now?: number): number => DateUtil.getCurMonthZeroTime(now) + id,
   getDataIdActivity: (id: number, runStart: number): number => Math.floor(runStart / 10) + id,
 
-  /** Returns the ID of the counter cell, or null if the kind is unknown. */
+  /** Returns the ID of the counter, or null if the kind is unknown. */
   getDataId(kind: number, id: number, now?: number): number | null {
     if (kind === LimitKind.none || kind === LimitKind.permanent) return id;
     if (kind === LimitKind.day) return GenBuyLimitUtils.getDataIdDay(id, now);

@@ -12,11 +12,11 @@ import {
   getResearchBonuses,
   hasCard,
 } from './bonuses';
-import { Level, ResearchLevels } from './cells';
 import { EconomyEffect, outpostEffects } from './economyEffects';
 import { FurnaceData, MineCaveData, SoldierStoreData } from './featureData';
 import { CardType } from './products';
 import { EffectKind } from './research';
+import { Level, ResearchLevels } from './storedValues';
 import { splitNumbers } from './tables';
 
 /** Sources of an outpost's output, in display order. "P" at the end of a name means percentage. */

@@ -747,7 +747,8 @@ export interface MercenariesShopSettingRow {
   /** Interval between new offers in minutes. */
   refreshType: number;
 }
-export interface MethodRow {
+/** A recommended team, with tips. */
+export interface RecommendedTeamRow {
   coreHeroFlag: string;
   heroDes: string;
   lineupContent: string;
@@ -1212,7 +1213,7 @@ interface Rows {
   medalTaskSetting: MedalTaskSettingRow;
   mercenariesShopItemsSetting: MercenariesShopItemsSettingRow;
   mercenariesShopSetting: MercenariesShopSettingRow;
-  method: MethodRow;
+  method: RecommendedTeamRow;
   mineCaveBasicSetting: MineCaveBasicSettingRow;
   mineCaveConstantSetting: MineCaveConstantSettingRow;
   mineCaveTreasureSetting: MineCaveTreasureSettingRow;

@@ -13,12 +13,12 @@ import {
 } from './bonuses';
 import { HOUSE } from './careers';
 import { CastleData } from './castleData';
-import { Camps, Global, Heroes, Teams } from './cells';
 import { HeroData } from './heroData';
 import { Attr, extPropEnumNum, type Prop, PropNumberType } from './props';
 import { EffectKind } from './research';
 import { AttrData, RoleData } from './roleData';
 import type { HeroAttributeStarSettingRow, HeroBasicSettingRow } from './rows';
+import { Camps, Global, Heroes, Teams } from './storedValues';
 import { splitList } from './tables';
 
 export interface Strength {

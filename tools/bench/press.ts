@@ -5,7 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { startServer } from '../../server/server';
-import { Level } from '../../src/data/cells';
+import { Level } from '../../src/data/storedValues';
 import type { TestHandle } from '../../src/login/environment/testHandle';
 import { openBrowser } from '../browser';
 import { clickObject, findObject } from '../pointer';

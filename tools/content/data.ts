@@ -49,9 +49,9 @@ export async function buildTables(): Promise<void> {
   writeGzipJson('config.data', tables);
 }
 
-/** Writes the message schema. Also loads the cells, because they throw if two of them have the same ID. */
+/** Writes the message schema. Also loads the stored values, because they throw if two of them have the same ID. */
 export async function buildMessages(): Promise<void> {
-  const files = ['src/protocol/messages.ts', 'src/data/cells.ts'].map((file) => path.join(ROOT, file));
+  const files = ['src/protocol/messages.ts', 'src/data/storedValues.ts'].map((file) => path.join(ROOT, file));
   const [messages] = (await loadModules(files)).values();
   writeRes('proto.json', JSON.stringify(messages.schema));
 }

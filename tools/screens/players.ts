@@ -7,11 +7,11 @@ import { grant } from '../../server/rules/common/materials';
 import { OfferTrigger, offerPack } from '../../server/rules/common/offers';
 import type { GameServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
-import { Gems, Items, Level, LevelGifts, Money, Teams } from '../../src/data/cells';
 import { GemUse } from '../../src/data/equipData';
 import { Currency, concatRewards, heroCard } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type { TableName } from '../../src/data/rows';
+import { Gems, Items, Level, LevelGifts, Money, Teams } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 
 /** The widest amount that screens display. */

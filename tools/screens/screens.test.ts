@@ -34,6 +34,12 @@ import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { battleDebug } from '../../src/battle/define/battleDebug';
 import type { BattleEnd } from '../../src/battle/model/recordModel';
+import { GemUse } from '../../src/data/equipData';
+import { FurnaceData } from '../../src/data/featureData';
+import { ModuleId } from '../../src/data/features';
+import { Currency, Item } from '../../src/data/items';
+import { ResearchBranch } from '../../src/data/research';
+import { FriendOp } from '../../src/data/social';
 import {
   Camps,
   EquipSlots,
@@ -49,13 +55,7 @@ import {
   Stamina,
   Tactics,
   TaskProgress,
-} from '../../src/data/cells';
-import { GemUse } from '../../src/data/equipData';
-import { FurnaceData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
-import { Currency, Item } from '../../src/data/items';
-import { ResearchBranch } from '../../src/data/research';
-import { FriendOp } from '../../src/data/social';
+} from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import { InputEvent } from '../../src/engine/display/inputNode';
 import { PointerType } from '../../src/engine/display/pointer';

@@ -3,6 +3,8 @@ import type { TriggerBtnInfo } from '../../../src/battle/core/record/recordModel
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { InputType } from '../../../src/battle/mode/playerInputs';
+import { Item } from '../../../src/data/items';
+import { NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
 import {
   Camps,
   CardCollection,
@@ -14,9 +16,7 @@ import {
   TaskProgress,
   Teams,
   Tower,
-} from '../../../src/data/cells';
-import { Item } from '../../../src/data/items';
-import { NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
+} from '../../../src/data/storedValues';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { installBuiltContent } from '../../../tools/battle/content';
 import { type Player, play } from '../../../tools/battle/play';
@@ -261,18 +261,18 @@ describe('the tower', () => {
     expect(game.ask('TowerBattleStart', { clientVersion: '' }).result).not.toBe(0);
     await waitForResults(1);
     expect(getResults()[0]).toMatchObject({ winCamp: PLAYER, rewards: '' });
-    expect([Tower.state, Tower.round, Tower.pickCount].map((cell) => game.player.get(cell))).toEqual([
-      2, 1, 0,
-    ]);
+    expect(
+      [Tower.state, Tower.round, Tower.pickCount].map((storedValue) => game.player.get(storedValue)),
+    ).toEqual([2, 1, 0]);
 
     const nextBattle = paramIn(game.ask('TowerBattleStart', { clientVersion: '' }));
     expect(nextBattle.modeData).toMatchObject({ chapterId: 2, floor: 2, maxFloor: 1 });
     sendEnd(endOf(nextBattle, { leaves: 20 }));
     await waitForResults(2);
     expect(getResults()[1].rewards).not.toBe('');
-    expect([Tower.state, Tower.highestFloor, Tower.round].map((cell) => game.player.get(cell))).toEqual([
-      1, 2, 0,
-    ]);
+    expect(
+      [Tower.state, Tower.highestFloor, Tower.round].map((storedValue) => game.player.get(storedValue)),
+    ).toEqual([1, 2, 0]);
   });
 
   it('is replayed identically from its record, including tactics and swaps', () => {

@@ -1,7 +1,7 @@
 // The player's card collection. Each card that was picked in a battle grants a reward once.
 
-import { CARDS_PER_CELL, CardCollection } from '../../../src/data/cells';
 import { castleFeatures } from '../../../src/data/features';
+import { CARDS_PER_LIST, CardCollection } from '../../../src/data/storedValues';
 import { campLevel } from '../../../src/data/strength';
 import { rowsOf } from '../../../src/data/tables';
 import type { RequestContext } from '../../net/requestContext';
@@ -19,7 +19,7 @@ function hasCard(player: Player, lists: CardLists, card: number): boolean {
 }
 function addCard(player: Player, lists: CardLists, card: number): void {
   let i = 0;
-  while (player.get(lists(i)).length >= CARDS_PER_CELL) i++;
+  while (player.get(lists(i)).length >= CARDS_PER_LIST) i++;
   player.set(lists(i), [...player.get(lists(i)), card]);
 }
 

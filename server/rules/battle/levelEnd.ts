@@ -4,8 +4,8 @@ import { DAY_MS } from '../../../src/base/dateUtil';
 import { isPlayerDefeated, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
-import { GemGoblet, Level, LevelGifts, Tactics } from '../../../src/data/cells';
 import { ChapterData, LevelData } from '../../../src/data/levelData';
+import { GemGoblet, Level, LevelGifts, Tactics } from '../../../src/data/storedValues';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { addTaskProgress, raiseTaskTo, TaskType } from '../common/counters';
@@ -53,9 +53,10 @@ export function addBattleProgress(context: RequestContext, { battleExtraInfo }: 
   addTaskProgress(context, TaskType.killBosses, killBossCount);
   for (const tacticUse of battleSkillInfoStr.split(';').filter(Boolean)) {
     const [id, times] = tacticUse.split(':').map(Number);
-    const cell = Tactics.at(id);
-    const tactic = context.player.get(cell);
-    if (context.player.has(cell)) context.player.set(cell, { ...tactic, exp: tactic.exp + times });
+    const storedValue = Tactics.at(id);
+    const tactic = context.player.get(storedValue);
+    if (context.player.has(storedValue))
+      context.player.set(storedValue, { ...tactic, exp: tactic.exp + times });
   }
 }
 

@@ -1,13 +1,13 @@
 // Campaign levels: battles, sweeps and rewards.
 
 import { hasCard } from '../../../src/data/bonuses';
-import { Level } from '../../../src/data/cells';
 import { getEconomyBonus } from '../../../src/data/economy';
 import { EconomyEffect } from '../../../src/data/economyEffects';
 import { ModuleId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
 import { CardType } from '../../../src/data/products';
+import { Level } from '../../../src/data/storedValues';
 import { byId, settingsOf } from '../../../src/data/tables';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Code, mapAllowed, type Rules, refuse } from '../../net/rules';
@@ -25,11 +25,11 @@ function claimStars(player: Player, id: number): string {
   const row = starRewardRow(id);
   if (!row || (player.get(Level.stars)[row.dungeonID - 1] ?? 0) < row.needNum)
     refuse(`star reward ${id} is not earned`);
-  // Each cell contains the claimed IDs of a range of 100.
-  const cell = Level.claimedStarRewards(Math.floor(id / 100));
-  const claimedIds = player.get(cell);
+  // Each list contains the claimed IDs of a range of 100.
+  const claimedList = Level.claimedStarRewards(Math.floor(id / 100));
+  const claimedIds = player.get(claimedList);
   if (claimedIds.includes(id)) refuse(`star reward ${id} is taken`);
-  player.set(cell, [...claimedIds, id]);
+  player.set(claimedList, [...claimedIds, id]);
   return row.dungeonStarReward;
 }
 

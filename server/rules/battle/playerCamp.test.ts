@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { Teams } from '../../../src/data/cells';
 import { Attr } from '../../../src/data/props';
+import { Teams } from '../../../src/data/storedValues';
 import { installBuiltContent } from '../../../tools/battle/content';
 import { createTestGame } from '../../testing/game';
 import { grant } from '../common/materials';

@@ -14,11 +14,11 @@ import {
 import { type AttrSums, getResearchBonuses } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
-import { Tactics } from '../../../src/data/cells';
 import { getDispatchIntervalMs } from '../../../src/data/economy';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { EffectKind } from '../../../src/data/research';
+import { Tactics } from '../../../src/data/storedValues';
 import {
   campLevel,
   getBuildingBonuses,
@@ -69,7 +69,7 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (bonuses[attr] ?? 0);
-  // Battle records use the same hero IDs as the player's cells.
+  // Battle records use the same hero IDs as the player's data.
   role.heroInfo!.id = heroId;
   role.heroInfo!.dispatchTime = Math.round(
     getDispatchIntervalMs(player, role.heroInfo!.dispatchTime, Clock.now()),

@@ -2,9 +2,9 @@
 // after a restart of the server.
 
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import { Global } from '../../../src/data/cells';
 import { NO_WINNER } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
+import { Global } from '../../../src/data/storedValues';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
 import type { RequestContext, TransactionContext, World } from '../../net/requestContext';

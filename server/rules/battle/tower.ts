@@ -2,10 +2,10 @@
 
 import { PLAYER } from '../../../src/battle/define/camps';
 import { createSkillRecord } from '../../../src/battle/mode/playerRoles';
-import { Tower, TowerState } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { ChallengeAbyssData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
+import { Tower, TowerState } from '../../../src/data/storedValues';
 import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import type { TransactionContext } from '../../net/requestContext';
 import { type Rules, refuse } from '../../net/rules';

@@ -1,6 +1,6 @@
 // Counters of player actions: total, daily and monthly.
 
-import { TaskProgress } from '../../../src/data/cells';
+import { TaskProgress } from '../../../src/data/storedValues';
 import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType } from '../../../src/data/taskTypes';
 import type { RequestContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';

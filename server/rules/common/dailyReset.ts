@@ -1,7 +1,12 @@
 // Daily, weekly and monthly resets, and corrections of stored times after the clock was changed.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
-import type { StoredCell } from '../../../src/base/ids';
+import type { StoredValue } from '../../../src/base/ids';
+import { dailyValues } from '../../../src/data/defineStoredValues';
+import { getResearchMs } from '../../../src/data/economy';
+import { ModuleId } from '../../../src/data/features';
+import { ResearchBranch } from '../../../src/data/research';
+import type { DailyTaskSettingRow } from '../../../src/data/rows';
 import {
   Buffs,
   ClaimedTasks,
@@ -21,12 +26,7 @@ import {
   Stamina,
   timedMaterials,
   WeeklyTarget,
-} from '../../../src/data/cells';
-import { getResearchMs } from '../../../src/data/economy';
-import { ModuleId } from '../../../src/data/features';
-import { ResearchBranch } from '../../../src/data/research';
-import type { DailyTaskSettingRow } from '../../../src/data/rows';
-import { dailyCells } from '../../../src/data/storedCells';
+} from '../../../src/data/storedValues';
 import { rowsOf, settingsOf } from '../../../src/data/tables';
 import { DAILY_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
@@ -43,8 +43,8 @@ import { removeExpiredCounts } from './purchases';
 import { restockShops } from './shops';
 import { recoverStamina } from './stamina';
 
-/** Cells with past times. They must never be in the future. */
-const START_TIMES: StoredCell<number>[] = [
+/** Stored times in the past. They must never be in the future. */
+const START_TIMES: StoredValue<number>[] = [
   Stamina.recoverTime,
   Mine.recoverTime,
   SoldierStore.refreshTime,
@@ -52,7 +52,7 @@ const START_TIMES: StoredCell<number>[] = [
   FirstPay.payTime,
 ];
 /**
- * Cells with objects that contain times. `MAX_FUTURE_MS` limits each field: the end of a pushed offer may be
+ * Stored objects that contain times. `MAX_FUTURE_MS` limits each field: the end of a pushed offer may be
  * a day ahead, because the offer lasts a day.
  */
 const TIMED_RECORDS = [Outposts, PaidCards, Shops, PushGifts];
@@ -87,10 +87,10 @@ export function applyElapsedTime(context: TransactionContext): boolean {
  * doesn't have to wait for a wrong date. Expiry times of owned items stay.
  */
 function clampFutureTimes({ player, now }: RequestContext): void {
-  const limitTime = (cell: StoredCell<number>, max: number): void => {
-    if (player.get(cell) > max) player.set(cell, max);
+  const limitTime = (storedValue: StoredValue<number>, max: number): void => {
+    if (player.get(storedValue) > max) player.set(storedValue, max);
   };
-  for (const cell of START_TIMES) limitTime(cell, now);
+  for (const storedValue of START_TIMES) limitTime(storedValue, now);
   limitTime(WeeklyTarget.endTime, DateUtil.getNextWeekZeroTime(now));
   for (const branch of Object.values(ResearchBranch))
     limitTime(
@@ -101,16 +101,16 @@ function clampFutureTimes({ player, now }: RequestContext): void {
   const { ended: expiredItems = [] } = player.profile;
   player.profile.ended = expiredItems.filter(({ expiredTime }) => expiredTime <= now);
   for (const { type, mId, expiredTime } of expiredItems) {
-    const storedCells = timedMaterials[type]!;
-    if (expiredTime > now && !player.all(storedCells).some(([, item]) => item.mId === mId))
-      player.set(storedCells.at(player.getUnusedId(storedCells)), { mId, expiredTime });
+    const storedValues = timedMaterials[type]!;
+    if (expiredTime > now && !player.all(storedValues).some(([, item]) => item.mId === mId))
+      player.set(storedValues.at(player.getUnusedId(storedValues)), { mId, expiredTime });
   }
-  for (const storedCells of TIMED_RECORDS)
-    for (const [id, record] of player.all<object | null>(storedCells)) {
+  for (const storedValues of TIMED_RECORDS)
+    for (const [id, record] of player.all<object | null>(storedValues)) {
       const text = JSON.stringify(record, (name, value) =>
         name in MAX_FUTURE_MS ? Math.min(value, now + MAX_FUTURE_MS[name]) : value,
       );
-      player.set<object | null>(storedCells.at(id), JSON.parse(text));
+      player.set<object | null>(storedValues.at(id), JSON.parse(text));
     }
 }
 
@@ -119,14 +119,14 @@ function clampFutureTimes({ player, now }: RequestContext): void {
  * correct. Moves expiry times, so that items last as long as they would have from that day.
  */
 function shiftExpiryTimes(player: Player, previousDay: number, today: number): void {
-  for (const storedCells of [PaidCards, Buffs, LevelGifts, Mails])
-    for (const [id, record] of player.all<object | null>(storedCells)) {
+  for (const storedValues of [PaidCards, Buffs, LevelGifts, Mails])
+    for (const [id, record] of player.all<object | null>(storedValues)) {
       const text = JSON.stringify(record, (name, value) =>
         /^(endTime|expiredTime|et)$/.test(name) && value > previousDay && value < today
           ? value + today - previousDay
           : value,
       );
-      player.set<object | null>(storedCells.at(id), JSON.parse(text));
+      player.set<object | null>(storedValues.at(id), JSON.parse(text));
     }
 }
 
@@ -137,7 +137,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   const isNewWeek = lastDayStart < DateUtil.getCurWeekZeroTime(now);
   const isNewMonth = lastDayStart < DateUtil.getCurMonthZeroTime(now);
   clearCounters(player, DAILY_OFFSET);
-  for (const cell of dailyCells) resetCell(player, cell);
+  for (const storedValue of dailyValues) resetValue(player, storedValue);
   if (player.has(Medal.level)) player.set(Medal.levelAtDayStart, player.get(Medal.level));
   for (const [id, pool] of player.all(LotteryPools))
     player.set(LotteryPools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
@@ -166,7 +166,7 @@ function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
   mailUnclaimedReward(context, lastDayStart, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
 }
 
-/** Resets a cell to its default value. Cells that don't exist stay so, to save space. */
-function resetCell(player: Player, cell: StoredCell<unknown>): void {
-  if (player.has(cell)) player.set(cell, cell.defaultValue());
+/** Resets a stored value to its default. Values that don't exist aren't created, to save space. */
+function resetValue(player: Player, storedValue: StoredValue<unknown>): void {
+  if (player.has(storedValue)) player.set(storedValue, storedValue.defaultValue());
 }

@@ -1,7 +1,7 @@
 // Experience points and the player's level.
 
-import { Global } from '../../../src/data/cells';
 import { PlayerData } from '../../../src/data/featureData';
+import { Global } from '../../../src/data/storedValues';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
 import type { RequestContext } from '../../net/requestContext';
 

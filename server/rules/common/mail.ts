@@ -1,8 +1,8 @@
 // Mails to players.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { Mails } from '../../../src/data/cells';
-import type { MailCell } from '../../../src/protocol/records/mailCell';
+import { Mails } from '../../../src/data/storedValues';
+import type { StoredMail } from '../../../src/protocol/records/storedMail';
 import type { RequestContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { joinRewards } from './materials';
@@ -10,11 +10,11 @@ import { joinRewards } from './materials';
 const RETENTION_DAYS = 30;
 /** Expired mails with unclaimed rewards are kept, but hidden, in case the clock is wrong. */
 const MAX_EXPIRED_REWARDS = 100;
-/** Bit of `MailCell.sts`. */
+/** Bit of `StoredMail.sts`. */
 export const CLAIMED = 2;
 
 /** `a` is the reward text, and "-1" means none. */
-export const hasUnclaimedReward = ({ a, sts }: MailCell): boolean =>
+export const hasUnclaimedReward = ({ a, sts }: StoredMail): boolean =>
   a !== '' && a !== '-1' && !(sts & CLAIMED);
 
 export function sendMail(
@@ -25,7 +25,7 @@ export function sendMail(
   reward = '',
   id = player.getUnusedId(Mails),
 ): void {
-  // `MailCell` explains the short names of the stored fields.
+  // `StoredMail` explains the short names of the stored fields.
   player.set(Mails.at(id), {
     id,
     tId: player.uid,

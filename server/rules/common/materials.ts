@@ -4,6 +4,11 @@
 import { BonusItem, BonusWrapper } from '../../../src/base/bonus';
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { randByWeight } from '../../../src/base/randomUtil';
+import { EQUIP_IN_BAG, GemData } from '../../../src/data/equipData';
+import { FashionData } from '../../../src/data/featureData';
+import { HeroData } from '../../../src/data/heroData';
+import { headOfHero } from '../../../src/data/items';
+import { MaterialType } from '../../../src/data/materialType';
 import {
   type Buffs,
   countedMaterials,
@@ -14,12 +19,7 @@ import {
   Heroes,
   Tactics,
   timedMaterials,
-} from '../../../src/data/cells';
-import { EQUIP_IN_BAG, GemData } from '../../../src/data/equipData';
-import { FashionData } from '../../../src/data/featureData';
-import { HeroData } from '../../../src/data/heroData';
-import { headOfHero } from '../../../src/data/items';
-import { MaterialType } from '../../../src/data/materialType';
+} from '../../../src/data/storedValues';
 import { byId, rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import { Code, refuse } from '../../net/rules';
@@ -131,8 +131,8 @@ export function canPay(player: Player, costText: string, times = 1): boolean {
 function addItem(context: RequestContext, type: number, id: number, count: number, effect = 0): void {
   const { player } = context;
   if (countedMaterials[type]) {
-    const cell = countedMaterials[type].at(id);
-    player.set(cell, Math.min(player.get(cell) + count, MAX_OWNED));
+    const storedValue = countedMaterials[type].at(id);
+    player.set(storedValue, Math.min(player.get(storedValue) + count, MAX_OWNED));
   } else if (timedMaterials[type])
     // The count of a buff is its duration in days.
     addTimedItem(
@@ -159,15 +159,15 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
 /** Adds a timed item, or extends the one that the player already has. */
 function addTimedItem(
   { player, now }: RequestContext,
-  storedCells: typeof Buffs,
+  storedValues: typeof Buffs,
   id: number,
   duration: number,
 ): void {
-  const [gId, existingCell] = player.all(storedCells).find(([, { mId }]) => mId === id) ?? [
-    player.getUnusedId(storedCells),
+  const [gId, existingItem] = player.all(storedValues).find(([, { mId }]) => mId === id) ?? [
+    player.getUnusedId(storedValues),
   ];
-  const previousEnd = Math.max(now, existingCell?.expiredTime ?? 0);
-  player.set(storedCells.at(gId), { mId: id, expiredTime: Math.min(previousEnd + duration, NEVER_EXPIRES) });
+  const previousEnd = Math.max(now, existingItem?.expiredTime ?? 0);
+  player.set(storedValues.at(gId), { mId: id, expiredTime: Math.min(previousEnd + duration, NEVER_EXPIRES) });
 }
 
 function addHero(context: RequestContext, id: number, count: number): void {

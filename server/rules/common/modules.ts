@@ -1,8 +1,8 @@
 // Unlock conditions of features.
 
 import type { FeatureId } from '../../../src/base/ids';
-import { Level, Medal } from '../../../src/data/cells';
 import { MedalData, ModuleOpenData, UnlockRequirement } from '../../../src/data/featureData';
+import { Level, Medal } from '../../../src/data/storedValues';
 import { splitNumbers } from '../../../src/data/tables';
 import { Code, type Rules, refuse, wrapRules } from '../../net/rules';
 import type { Player } from '../../player/player';

@@ -1,9 +1,9 @@
 // Initial items, team and mail of new players.
 
 import { TeamMaxHeroNum } from '../../../src/data/careers';
-import { EquipSlots, Equips, Global, Stamina, Teams } from '../../../src/data/cells';
 import { EQUIP_EQUIPPED, EquipData } from '../../../src/data/equipData';
 import { concatRewards, diamonds, gold, Item, item } from '../../../src/data/items';
+import { EquipSlots, Equips, Global, Stamina, Teams } from '../../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
 import type { TransactionContext } from '../../net/requestContext';
 import { sendMail } from './mail';

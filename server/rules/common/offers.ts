@@ -1,8 +1,8 @@
 // Packs that are offered for a day, for example after a defeat.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { PushGifts } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
+import { PushGifts } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
 import { isOpen } from './modules';
 

@@ -2,7 +2,7 @@
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { DeepReadonly } from '../../../src/base/ids';
-import { type PaidCard, PaidCards } from '../../../src/data/cells';
+import { type PaidCard, PaidCards } from '../../../src/data/storedValues';
 import { byId } from '../../../src/data/tables';
 import type { Player } from '../../player/player';
 

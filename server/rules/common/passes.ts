@@ -1,9 +1,9 @@
 // The monthly pass: a counter raises its level, and each level has a reward on every track.
 
 import { PermitsData } from '../../../src/data/activityData';
-import { Passes, type StoredPass, TaskProgress } from '../../../src/data/cells';
 import { ModuleId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
+import { Passes, type StoredPass, TaskProgress } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
 import { refuse } from '../../net/rules';
 import type { Player } from '../../player/player';

@@ -10,8 +10,8 @@
 // same happens after a clock that was ahead by a month is corrected, because the server can't tell both cases apart.
 
 import { DateUtil } from '../../../src/base/dateUtil';
-import type { StoredCell, StoredCellType } from '../../../src/base/ids';
-import { Passes, type StoredPass, TaskProgress, WeeklyTarget } from '../../../src/data/cells';
+import type { StoredValue, StoredValueType } from '../../../src/base/ids';
+import { Passes, type StoredPass, TaskProgress, WeeklyTarget } from '../../../src/data/storedValues';
 import { MONTHLY_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
@@ -21,7 +21,8 @@ import { unlockedTracks, unlockTrack } from './purchases';
 interface Snapshot {
   /** The player's last day before the week or month changed. */
   start: number;
-  cells: [type: StoredCellType, id: number, value: unknown][];
+  /** Stored values before the change. The field keeps this name because saved snapshots contain it. */
+  cells: [type: StoredValueType, id: number, value: unknown][];
   /** Pass tracks that were unlocked since the previous change. Only stored for months. */
   bought?: readonly number[];
 }
@@ -32,24 +33,24 @@ const MAX_SNAPSHOTS = 12;
 const weekOf = DateUtil.getCurWeekZeroTime;
 const monthOf = DateUtil.getCurMonthZeroTime;
 
-const cellAt = (type: StoredCellType, id: number): StoredCell<unknown> => ({
+const storedValueOf = (type: StoredValueType, id: number): StoredValue<unknown> => ({
   type,
   id,
   defaultValue: () => null,
 });
 
-/** Replaces the player's cells of these types by those of a snapshot. Returns the previous ones. */
-function swapCells(player: Player, types: StoredCellType[], snapshot?: Snapshot): Snapshot['cells'] {
-  const previousCells = types.flatMap((type) =>
+/** Replaces the player's values of these types by those of a snapshot. Returns the previous ones. */
+function swapEntries(player: Player, types: StoredValueType[], snapshot?: Snapshot): Snapshot['cells'] {
+  const previousEntries = types.flatMap((type) =>
     player
       .ids({ type })
       .filter((id) => type !== TaskProgress.type || id >= MONTHLY_OFFSET)
-      .map((id): Snapshot['cells'][0] => [type, id, player.get(cellAt(type, id))]),
+      .map((id): Snapshot['cells'][0] => [type, id, player.get(storedValueOf(type, id))]),
   );
-  for (const [type, id] of previousCells) player.set(cellAt(type, id), null);
+  for (const [type, id] of previousEntries) player.set(storedValueOf(type, id), null);
   for (const [type, id, value] of snapshot?.cells ?? [])
-    if (types.includes(type)) player.set(cellAt(type, id), value);
-  return previousCells;
+    if (types.includes(type)) player.set(storedValueOf(type, id), value);
+  return previousEntries;
 }
 
 /** Called before the daily reset. `passDay` is a day in the month of the current pass. */
@@ -64,10 +65,10 @@ export function changePeriods(context: RequestContext, today: number): void {
 
   if (weekOf(day) !== weekOf(today)) {
     const earlierVisit = snapshots.findLast(
-      ({ start, cells }) =>
-        weekOf(start) === weekOf(today) && cells.some(([type]) => type === WeeklyTarget.type),
+      ({ start, cells: entries }) =>
+        weekOf(start) === weekOf(today) && entries.some(([type]) => type === WeeklyTarget.type),
     );
-    snapshots.push({ start: day, cells: swapCells(player, [WeeklyTarget.type], earlierVisit) });
+    snapshots.push({ start: day, cells: swapEntries(player, [WeeklyTarget.type], earlierVisit) });
   }
 
   const earlierVisit = findMonth(today);
@@ -78,12 +79,12 @@ export function changePeriods(context: RequestContext, today: number): void {
     const earlierPass = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2];
     const earlierTracks = (earlierPass as StoredPass | undefined)?.passportActiveList ?? [];
     const boughtTracks = unlockedTracks(player).filter((track) => !earlierTracks.includes(track));
-    const previousCells = swapCells(player, [Passes.type, TaskProgress.type], earlierVisit);
+    const previousEntries = swapEntries(player, [Passes.type, TaskProgress.type], earlierVisit);
     const laterSnapshots = earlierVisit ? snapshots.slice(snapshots.indexOf(earlierVisit) + 1) : [];
     if (earlierVisit || day < passDay)
       for (const track of [...laterSnapshots.flatMap((snapshot) => snapshot.bought ?? []), ...boughtTracks])
         if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
-    snapshots.push({ start: passDay, cells: previousCells, bought: boughtTracks });
+    snapshots.push({ start: passDay, cells: previousEntries, bought: boughtTracks });
   }
   player.profile.passDay = isMonthOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
   if (snapshots.length > previousCount)

@@ -3,13 +3,22 @@
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import { randArray, randomFrom } from '../../../src/base/randomUtil';
 import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
-import { Camps, EquipSlots, Equips, Fashions, Heroes, Level, Teams, Tower } from '../../../src/data/cells';
 import { EQUIP_EQUIPPED } from '../../../src/data/equipData';
 import { ModuleId } from '../../../src/data/features';
 import { HeroData } from '../../../src/data/heroData';
 import { headOfHero } from '../../../src/data/items';
 import { LevelData } from '../../../src/data/levelData';
 import { HeroQualityToColorArr, qualityNames } from '../../../src/data/qualities';
+import {
+  Camps,
+  EquipSlots,
+  Equips,
+  Fashions,
+  Heroes,
+  Level,
+  Teams,
+  Tower,
+} from '../../../src/data/storedValues';
 import { rowsOf } from '../../../src/data/tables';
 import { UserInfoData } from '../../../src/protocol/records/userInfoData';
 import { Clock } from '../../clock';

@@ -10,6 +10,10 @@ import {
 } from '../../../src/data/activityData';
 import { ActivityDateCheckUtil, LobbyDateCheckUtil } from '../../../src/data/activityTime';
 import { GenBuyLimitUtils, LimitKind } from '../../../src/data/buyLimits';
+import { ModuleId } from '../../../src/data/features';
+import { diamonds } from '../../../src/data/items';
+import { MaterialType } from '../../../src/data/materialType';
+import { CardType, PackKind, PermitsGroup, Product, ServicePack } from '../../../src/data/products';
 import {
   BillLimits,
   Bills,
@@ -23,11 +27,7 @@ import {
   PushGifts,
   TaskProgress,
   WeeklyTarget,
-} from '../../../src/data/cells';
-import { ModuleId } from '../../../src/data/features';
-import { diamonds } from '../../../src/data/items';
-import { MaterialType } from '../../../src/data/materialType';
-import { CardType, PackKind, PermitsGroup, Product, ServicePack } from '../../../src/data/products';
+} from '../../../src/data/storedValues';
 import { byId, rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { getZones } from '../../content';
@@ -88,33 +88,33 @@ export function isOffered(player: Player, packId: number): boolean {
 }
 
 /**
- * Returns the ID of the cell that counts the purchases of the current period, and the purchase limit. `text` is the
- * limit in the form "kind:count".
+ * Returns the purchase limit, and the ID of the counter for purchases in the current period. `text` is the limit in
+ * the form "kind:count".
  */
 export function getPurchaseLimit(player: Player, text: string, id: number, activity: number, now: number) {
   const [kind, limit] = String(text).split(':').map(Number);
   const start = kind === LimitKind.activity ? findPeriodStart(player, activity) : null;
-  const cell =
+  const counterId =
     start !== null
       ? GenBuyLimitUtils.getDataIdActivity(id, start)
       : (GenBuyLimitUtils.getDataId(kind, id, now) ?? id);
-  return { cell, limit: kind === LimitKind.none ? Number.POSITIVE_INFINITY : limit };
+  return { counterId, limit: kind === LimitKind.none ? Number.POSITIVE_INFINITY : limit };
 }
 
-/** Cells with this ID or higher count the purchases of a single period. */
+/** Counters with this ID or higher count the purchases of a single period. */
 export const FIRST_PERIOD_ID = 1e9;
 
 /** Deletes the purchase counts of past periods. */
 export function removeExpiredCounts(player: Player, now: number): void {
-  for (const id of player.ids(FreePacks).filter((cell) => cell >= FIRST_PERIOD_ID)) {
+  for (const id of player.ids(FreePacks).filter((counterId) => counterId >= FIRST_PERIOD_ID)) {
     const isCurrentPeriod = rowsOf('conventionShopItemsSetting').some(
-      (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.id, now).cell === id,
+      (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.id, now).counterId === id,
     );
     if (!isCurrentPeriod) player.set(FreePacks.at(id), null);
   }
-  for (const id of player.ids(BillLimits).filter((cell) => cell >= FIRST_PERIOD_ID)) {
+  for (const id of player.ids(BillLimits).filter((counterId) => counterId >= FIRST_PERIOD_ID)) {
     const isCurrentPeriod = rowsOf('shopProductSetting').some(
-      (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now).cell === id,
+      (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now).counterId === id,
     );
     if (!isCurrentPeriod) player.set(BillLimits.at(id), null);
   }
@@ -210,11 +210,11 @@ export function fulfilPurchase(
   { orderId = 0, useProduct = false } = {},
 ): void {
   const { player, now, world } = context;
-  const { cell } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);
+  const { counterId } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);
   // If the player has received the product since the order, the money is converted to diamonds.
   const productReward = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
   player.set(Bills.at(row.id), player.get(Bills.at(row.id)) + 1);
-  player.set(BillLimits.at(cell), player.get(BillLimits.at(cell)) + 1);
+  player.set(BillLimits.at(counterId), player.get(BillLimits.at(counterId)) + 1);
   const reward = grant(context, productReward);
   const chargeConfigId = row.functionID1 === Product.ingots ? row.functionID2 : 0;
   const recentPurchases = player.get(Bills.last);
@@ -253,8 +253,8 @@ const containsOwnedFashion = (player: Player, packId: number): boolean =>
 function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
   // The ID of the card, track, pack or gift that the product contains.
   const { functionID1: kind, functionID2: target } = row;
-  const { cell, limit } = getPurchaseLimit(player, row.buyLimit, row.id, target, now);
-  if (player.get(BillLimits.at(cell)) >= limit) return true;
+  const { counterId, limit } = getPurchaseLimit(player, row.buyLimit, row.id, target, now);
+  if (player.get(BillLimits.at(counterId)) >= limit) return true;
   if (kind === Product.pack && containsOwnedFashion(player, target)) return true;
   if (kind === Product.pass) return unlockedTracks(player).includes(target);
   if (kind === Product.goblet) return player.get(GemGoblet.stored) < GemGobletData.basicCfg.limitNum;

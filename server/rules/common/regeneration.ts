@@ -1,15 +1,15 @@
 // Items that regenerate over time up to a limit, such as stamina and pickaxes.
 
-import type { StoredCell } from '../../../src/base/ids';
-import { Items } from '../../../src/data/cells';
+import type { StoredValue } from '../../../src/base/ids';
 import { MaterialType } from '../../../src/data/materialType';
+import { Items } from '../../../src/data/storedValues';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import { pay } from './materials';
 
 interface RegeneratingItem {
   item: number;
   /** Start of the current regeneration period. */
-  startTimeCell: StoredCell<number>;
+  storedStartTime: StoredValue<number>;
   /** Time in ms until one item is restored. */
   period: number;
   limit: number;
@@ -18,26 +18,29 @@ interface RegeneratingItem {
 /** Adds the items that were restored since the last call, up to the limit. */
 export function regenerate(
   { player, now }: RequestContext,
-  { item, startTimeCell, period, limit }: RegeneratingItem,
+  { item, storedStartTime, period, limit }: RegeneratingItem,
 ): void {
-  const startTime = player.get(startTimeCell);
+  const startTime = player.get(storedStartTime);
   const regenerated = Math.floor((now - startTime) / period);
   const count = player.get(Items.at(item));
   const missingCount = limit - count;
   if (regenerated <= 0 || missingCount <= 0) return;
   player.set(Items.at(item), count + Math.min(regenerated, missingCount));
-  player.set(startTimeCell, regenerated >= missingCount ? now : Math.round(startTime + regenerated * period));
+  player.set(
+    storedStartTime,
+    regenerated >= missingCount ? now : Math.round(startTime + regenerated * period),
+  );
 }
 
 /** Takes items, or refuses if there aren't enough. */
 export function spendRegeneratingItem(
   context: TransactionContext,
-  { item, startTimeCell, limit }: RegeneratingItem,
+  { item, storedStartTime, limit }: RegeneratingItem,
   count: number,
 ): void {
   const { player, now } = context;
   const wasFull = player.get(Items.at(item)) >= limit;
   pay(context, `${MaterialType.ITEM}:${item}:${count}`);
   // Regeneration starts when the count drops below the limit.
-  if (wasFull && player.get(Items.at(item)) < limit) player.set(startTimeCell, now);
+  if (wasFull && player.get(Items.at(item)) < limit) player.set(storedStartTime, now);
 }

@@ -1,7 +1,7 @@
 // Goods of the shops, and how many of each the player has bought.
 
 import { RepeatPeriod, ShopData } from '../../../src/data/activityData';
-import { Shops } from '../../../src/data/cells';
+import { Shops } from '../../../src/data/storedValues';
 import type { Player } from '../../player/player';
 import { isOpen } from './modules';
 

@@ -1,10 +1,10 @@
 // Stamina regenerates over time up to a limit. Spending it gives experience.
 
 import { hasCard } from '../../../src/data/bonuses';
-import { Stamina } from '../../../src/data/cells';
 import { BuyStaminaData } from '../../../src/data/featureData';
 import { Item } from '../../../src/data/items';
 import { CardType } from '../../../src/data/products';
+import { Stamina } from '../../../src/data/storedValues';
 import { settingsOf } from '../../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import { addTaskProgress, TaskType } from './counters';
@@ -17,7 +17,7 @@ function getStaminaRegeneration({ player, now }: RequestContext) {
     : 0;
   return {
     item: Item.stamina,
-    startTimeCell: Stamina.recoverTime,
+    storedStartTime: Stamina.recoverTime,
     period: BuyStaminaData.restoreMs,
     limit: BuyStaminaData.basicCfg.staminaToplimit + extraLimit,
   };

@@ -1,11 +1,11 @@
 // Strength of heroes in battles. `src/data/strength.ts` computes the part that screens also show.
 
 import { type AttrSums, sumBonuses } from '../../../src/data/bonuses';
-import { Camps, Gems, Global, Heroes, ResearchLevels, Teams } from '../../../src/data/cells';
 import { GemData } from '../../../src/data/equipData';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { lowestGradeOf, resonantQualities } from '../../../src/data/qualities';
+import { Camps, Gems, Global, Heroes, ResearchLevels, Teams } from '../../../src/data/storedValues';
 import { type Strength, createStrengthCalculator as strengthsIn } from '../../../src/data/strength';
 import { rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';

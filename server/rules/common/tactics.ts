@@ -1,7 +1,7 @@
 // Tactic slots of the team.
 
-import { Global, Teams } from '../../../src/data/cells';
 import { HeroTacticsData } from '../../../src/data/featureData';
+import { Global, Teams } from '../../../src/data/storedValues';
 import { splitList } from '../../../src/data/tables';
 import type { Player } from '../../player/player';
 import { counterOf } from './counters';

@@ -1,6 +1,6 @@
 import type { AppEventDispatcher, EventHandler } from '../../base/events';
-import type { DeepReadonly, FeatureId, StoredCell } from '../../base/ids';
-import { countedMaterials } from '../../data/cells';
+import type { DeepReadonly, FeatureId, StoredValue } from '../../base/ids';
+import { countedMaterials } from '../../data/storedValues';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../projectCore/modules/baseServiceMgr';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
@@ -33,8 +33,8 @@ export class ServiceMgr {
 
   /** Returns how much the player owns of a countable material, such as gold, and 0 for other materials. */
   getMaterialCount(materialType: number, id: number): number {
-    const storedCells = countedMaterials[materialType];
-    return storedCells ? getUserGenData().get(storedCells.at(id)) : 0;
+    const storedValues = countedMaterials[materialType];
+    return storedValues ? getUserGenData().get(storedValues.at(id)) : 0;
   }
 
   // All below is unused so far, meant for screens that know a service by its ID or its activity.
@@ -76,6 +76,6 @@ export function getUserGenData(): UserGenericData {
   return UserGenericData.instance;
 }
 /** Returns a value of the player's save data that belongs to no feature. */
-export function getGlobalGenData<T>(cell: StoredCell<T>): DeepReadonly<T> {
-  return getUserGenData().get(cell);
+export function getGlobalGenData<T>(storedValue: StoredValue<T>): DeepReadonly<T> {
+  return getUserGenData().get(storedValue);
 }

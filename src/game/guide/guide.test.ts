@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
-import { TaskProgress } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import type { GuideCode, GuideSettingRow } from '../../data/rows';
+import { TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
 import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';

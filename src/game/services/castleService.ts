@@ -2,7 +2,6 @@ import { BonusItem } from '../../base/bonus';
 import type { FeatureId } from '../../base/ids';
 import { buildingNames, careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
-import { Camps, type StoredCamp } from '../../data/cells';
 import { castleFeatures, ModuleId } from '../../data/features';
 import { Currency } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
@@ -14,6 +13,7 @@ import type {
   UnitBasicSettingRow,
   UnitUnlockSettingRow,
 } from '../../data/rows';
+import { Camps, type StoredCamp } from '../../data/storedValues';
 import {
   campLevel,
   createStarGetter,
@@ -95,14 +95,14 @@ export class CastleService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     super.initOKEnd();
     CastleData.init();
-    onDataChange((cellType) => {
-      if (cellType === Camps.type) this.fire('CASTLE_INFO_UPGRADE');
+    onDataChange((valueType) => {
+      if (valueType === Camps.type) this.fire('CASTLE_INFO_UPGRADE');
     });
   }
   get skillMaxLv(): number {
     return rowsOf('baseSkillLevelSetting').length;
   }
-  private getCell(building: number): StoredCamp {
+  private getStoredCamp(building: number): StoredCamp {
     return getUserGenData().get(Camps.at(building));
   }
 
@@ -123,12 +123,12 @@ export class CastleService extends ServiceBaseWithReconnect {
     const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
     if (!cfg || !baseCfg || !modules.isShowEntry(openModuleId)) return null;
     const isOpen = modules.tryModuleOpen(openModuleId);
-    const cell = this.getCell(building);
+    const storedCamp = this.getStoredCamp(building);
     const level = this.getHeroLvByJob(building);
     const cdata = {
-      ...cell,
-      campType: cell.campType ?? (isOpen ? cfg.defaultAvatar : undefined),
-      unlockTypeList: cell.unlockTypeList ?? [cfg.defaultAvatar ?? 0],
+      ...storedCamp,
+      campType: storedCamp.campType ?? (isOpen ? cfg.defaultAvatar : undefined),
+      unlockTypeList: storedCamp.unlockTypeList ?? [cfg.defaultAvatar ?? 0],
     };
     const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(building);
     // `addCosts` replaces the costs and `canUp`.
@@ -136,8 +136,8 @@ export class CastleService extends ServiceBaseWithReconnect {
       id: building,
       cdata,
       lv: level,
-      skillInfoMap: cell.skillInfoMap ?? {},
-      unlockRogueEventList: cell.unlockRogueEventList ?? [],
+      skillInfoMap: storedCamp.skillInfoMap ?? {},
+      unlockRogueEventList: storedCamp.unlockRogueEventList ?? [],
       cfg,
       openModuleId,
       open: isOpen,
@@ -241,7 +241,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
   /** Returns whether a skill of the house is unlocked, and the player can pay for its next level. */
   getCampSkillIsLevelUp(rowId: number): boolean {
-    const { campLevel = 1, skillInfoMap } = this.getCell(HOUSE);
+    const { campLevel = 1, skillInfoMap } = this.getStoredCamp(HOUSE);
     if (!this.getSkillRows().some(({ id, unlockLv }) => id === rowId && campLevel >= unlockLv)) return false;
     const level = skillInfoMap?.[rowId] ?? 1;
     return level < this.skillMaxLv && canAfford(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
@@ -272,11 +272,11 @@ export class CastleService extends ServiceBaseWithReconnect {
     }
     const { lv: level, costGold, costExp } = this.findBuildingInfo(building)!;
     const cost = [costGold, costExp].flatMap((item) => item?.bonusToString() ?? []).join('#');
-    const upgradedCell = { ...this.getCell(building), campLevel: level + 1 };
+    const upgradedCamp = { ...this.getStoredCamp(building), campLevel: level + 1 };
     net.CampUpgrade(
       building,
       0,
-      setOptimistically(Camps.at(building), upgradedCell, payOptimistically(cost, onReply)),
+      setOptimistically(Camps.at(building), upgradedCamp, payOptimistically(cost, onReply)),
     );
   }
   /** Buys a form of the house, which has its own image and skill. */
@@ -284,12 +284,12 @@ export class CastleService extends ServiceBaseWithReconnect {
     net.CampTypeUnlock(rowId, onDone('CampTypeUnlock error', callback));
   }
   levelUpSkill(rowId: number, callback: ResultCallback = null): void {
-    const { skillInfoMap, ...cell } = this.getCell(HOUSE);
+    const { skillInfoMap, ...storedCamp } = this.getStoredCamp(HOUSE);
     const level = skillInfoMap?.[rowId] ?? 1;
     const cost = CastleData.getBaseSkillLevelCfg(level)?.levelCost ?? '';
     const onReply = payOptimistically(cost, onDone('CampSkillLevelUp error', callback));
-    const upgradedCell = { ...cell, skillInfoMap: { ...skillInfoMap, [rowId]: level + 1 } };
-    net.CampSkillLevelUp(rowId, setOptimistically(Camps.at(HOUSE), upgradedCell, onReply));
+    const upgradedCamp = { ...storedCamp, skillInfoMap: { ...skillInfoMap, [rowId]: level + 1 } };
+    net.CampSkillLevelUp(rowId, setOptimistically(Camps.at(HOUSE), upgradedCamp, onReply));
   }
   /** Selects one of the purchased forms. */
   changeCamp(building: number, rowId: number, callback: ResultCallback = null): void {

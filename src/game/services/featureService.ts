@@ -1,12 +1,12 @@
 // Base class and helpers for the services of features. They read the player data on every access, because the server
-// sends changed cells before it answers a request.
+// sends changed values before it answers a request.
 
 import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
-import type { DeepReadonly, FeatureIdOf, StoredCell, StoredCellType } from '../../base/ids';
+import type { DeepReadonly, FeatureIdOf, StoredValue, StoredValueType } from '../../base/ids';
 import { reportError } from '../../base/report';
-import { countedMaterials } from '../../data/cells';
 import { ModuleId } from '../../data/features';
+import { countedMaterials } from '../../data/storedValues';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../protocol/records/userInfo';
@@ -16,8 +16,8 @@ import type { ScreenArgs } from '../framework/openedWith';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
-/** Calls the handler for each changed cell of the player data. */
-export function onDataChange(handler: (type: StoredCellType, id: number) => void): void {
+/** Calls the handler for each changed value of the player data. */
+export function onDataChange(handler: (type: StoredValueType, id: number) => void): void {
   serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
 }
 const MIN_MIDNIGHT_DELAY_MS = 1000;
@@ -95,18 +95,18 @@ export function onResult(errorText: string, callback: ResultCallback) {
   };
 }
 /**
- * Sets the value of a cell before the server responds, so that the player needn't wait. The returned handler corrects
+ * Changes a stored value before the server responds, so that the player needn't wait. The returned handler corrects
  * it after the response. Don't use this for requests with `once`, because a repeated one gets no response.
  */
 export function setOptimistically<T, R>(
-  cell: StoredCell<T>,
+  storedValue: StoredValue<T>,
   value: DeepReadonly<T>,
   done: (reply: R) => void,
 ): (reply: R) => void {
-  const { type, id } = cell;
+  const { type, id } = storedValue;
   const notifyListeners = (): void =>
     serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
-  const endOptimisticValue = getUserGenData().setOptimistically(cell, value);
+  const endOptimisticValue = getUserGenData().setOptimistically(storedValue, value);
   notifyListeners();
   return (reply) => {
     if (endOptimisticValue()) notifyListeners();
@@ -117,8 +117,8 @@ export function setOptimistically<T, R>(
 export function payOptimistically<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
   let onReply = done;
   for (const { materialType, materialId, count } of BonusWrapper.parseOrEmpty(cost).getAllBonuses()) {
-    const cell = countedMaterials[materialType]!.at(materialId);
-    onReply = setOptimistically(cell, getUserGenData().get(cell) - count, onReply);
+    const storedValue = countedMaterials[materialType]!.at(materialId);
+    onReply = setOptimistically(storedValue, getUserGenData().get(storedValue) - count, onReply);
   }
   return onReply;
 }
@@ -129,22 +129,22 @@ export function onReward(errorText: string, done: (reward: BonusWrapper) => void
   );
 }
 
-/** Base of services whose state is in cells of a single type. */
+/** Base of services whose state is in stored values of a single type. */
 export abstract class FeatureService extends ServiceBaseWithReconnect {
-  /** Type of the cells that belong to this service. */
-  abstract getGenDataType(): StoredCellType;
-  /** Called when one of the service's cells has changed. */
-  protected onCellChanged(_id: number): void {}
+  /** Type of the stored values that belong to this service. */
+  abstract getGenDataType(): StoredValueType;
+  /** Called when one of the service's stored values has changed. */
+  protected onStoredValueChanged(_id: number): void {}
   protected onNextDay(): void {}
 
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type, id) => {
-      if (type === this.getGenDataType()) this.onCellChanged(id);
+      if (type === this.getGenDataType()) this.onStoredValueChanged(id);
     });
     onNextDay(() => this.onNextDay());
   }
-  protected read<T>(cell: StoredCell<T>): DeepReadonly<T> {
-    return getUserGenData().get(cell);
+  protected read<T>(storedValue: StoredValue<T>): DeepReadonly<T> {
+    return getUserGenData().get(storedValue);
   }
 }

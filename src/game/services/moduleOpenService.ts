@@ -2,11 +2,11 @@
 
 import type { FeatureId, FeatureIdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
-import { Settings } from '../../data/cells';
 import { ModuleOpenData, UnlockRequirement } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
 import type { ModuleOpenSettingRow } from '../../data/rows';
+import { Settings } from '../../data/storedValues';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';

@@ -19,10 +19,10 @@ import { DAY_MS } from '../../base/dateUtil';
 import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import { setErrorSink } from '../../base/report';
-import { CARDS_PER_CELL, CardCollection } from '../../data/cells';
 import { MaterialType } from '../../data/materialType';
 import type { TableName } from '../../data/rows';
 import { ChatChannel, FriendOp, GiftOp } from '../../data/social';
+import { CARDS_PER_LIST, CardCollection } from '../../data/storedValues';
 import { DataService, rowsOf } from '../../data/tables';
 import { ServiceBase } from '../../framework/services/serviceBase';
 import { ProtoCfgNetUtils } from '../../projectCore/net/protoCfgNetUtils';
@@ -224,8 +224,8 @@ it('services return the expected values for each player', async () => {
   game.change((context) => {
     setUpCollector(context);
     const cards = rowsOf('rogueOptionSetting').map(({ id }) => id);
-    context.player.set(CardCollection.picked(0), cards.slice(0, CARDS_PER_CELL));
-    context.player.set(CardCollection.picked(1), cards.slice(CARDS_PER_CELL, CARDS_PER_CELL + 7));
+    context.player.set(CardCollection.picked(0), cards.slice(0, CARDS_PER_LIST));
+    context.player.set(CardCollection.picked(1), cards.slice(CARDS_PER_LIST, CARDS_PER_LIST + 7));
     context.player.set(CardCollection.rewarded(0), cards.slice(3, 8));
   });
   describeState('A player whose values are all different');

@@ -1,6 +1,6 @@
 // Base classes for items that the player owns individually, such as tactics.
 
-import type { FeatureId, StoredCellType } from '../../base/ids';
+import type { FeatureId, StoredValueType } from '../../base/ids';
 import type { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { onDataChange } from './featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './material/genMaterialServices';
@@ -35,7 +35,7 @@ export abstract class UniqueItemService<
   override getMaterialType(): number {
     return this.kind.materialType;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return this.kind.dataType;
   }
   override childInit(): void {

@@ -1,8 +1,8 @@
-import type { FeatureId, StoredCellType } from '../../base/ids';
+import type { FeatureId, StoredValueType } from '../../base/ids';
 import { reportError } from '../../base/report';
-import { Global, RedeemedCodes } from '../../data/cells';
 import { ModuleId } from '../../data/features';
 import { NAME_TAKEN } from '../../data/nameValidation';
+import { Global, RedeemedCodes } from '../../data/storedValues';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LocalStorage } from '../../framework/utils/localStorage';
@@ -12,7 +12,7 @@ import { showPlainTip } from '../utils/tips';
 import { GenUserDataService } from './player/genUserDataService';
 
 export interface DataChange {
-  type: StoredCellType;
+  type: StoredValueType;
   id: number;
 }
 type Callback = ((result: number) => void) | null;
@@ -33,10 +33,10 @@ export class UserDataService extends GenUserDataService {
   protected override getInviteCountDataId(): number {
     return Global.invitedCount.id;
   }
-  protected override getExchangeCodeGenDataType(): StoredCellType {
+  protected override getExchangeCodeGenDataType(): StoredValueType {
     return RedeemedCodes.type;
   }
-  protected override onUserGenDataChange(type: StoredCellType, id: number): void {
+  protected override onUserGenDataChange(type: StoredValueType, id: number): void {
     this.fire('UDE_pushUserGenDataChanged', { type, id });
   }
   get genNetSenderHelper(): typeof ProtoSendHelper.instance {

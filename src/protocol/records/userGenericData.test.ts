@@ -1,10 +1,10 @@
 import { afterEach, expect, it } from 'vitest';
 import { ByteReader, ByteWriter } from '../../base/bytes';
-import type { StoredCellType } from '../../base/ids';
+import type { StoredValueType } from '../../base/ids';
 import { setErrorSink } from '../../base/report';
 import { UserGenericData } from './userGenericData';
 
-const [MONEY, NOTHING, MINE] = [1, 9, 21] as StoredCellType[];
+const [MONEY, NOTHING, MINE] = [1, 9, 21] as StoredValueType[];
 afterEach(() => setErrorSink(null));
 
 it('reports changes with the previous text to the matching listeners', () => {

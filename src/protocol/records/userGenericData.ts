@@ -1,6 +1,12 @@
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { gunzipText, gzipText } from '../../base/gzipUtils';
-import type { DeepReadonly, PlayerDataReader, StoredCell, StoredCells, StoredCellType } from '../../base/ids';
+import type {
+  DeepReadonly,
+  PlayerDataReader,
+  StoredValue,
+  StoredValues,
+  StoredValueType,
+} from '../../base/ids';
 import { reportError } from '../../base/report';
 
 type DataByType = Record<string, Record<string, string>>;
@@ -19,7 +25,7 @@ interface Listener {
 }
 
 /**
- * The player's data on the server. Each cell is the JSON text for a data type and an ID. Only the server changes it.
+ * The player's data on the server. Each value is the JSON text for a data type and an ID. Only the server changes it.
  */
 export class UserGenericData implements PlayerDataReader {
   static readonly instance = new UserGenericData();
@@ -44,18 +50,18 @@ export class UserGenericData implements PlayerDataReader {
   }
 
   /** Returns the IDs that have a value, in ascending order. */
-  getDataIds(type: StoredCellType): number[] {
+  getDataIds(type: StoredValueType): number[] {
     return [...(this._data.get(String(type)) ?? [])]
       .filter(([, text]) => text !== '')
       .map(([id]) => Number(id))
       .sort((a, b) => a - b);
   }
 
-  private findText(type: StoredCellType, id: number): string | undefined {
+  private findText(type: StoredValueType, id: number): string | undefined {
     return this._data.get(String(type))?.get(String(id));
   }
   /** Returns a new object on every call, which the caller may change. Returns null if there is no valid value. */
-  getData<T = any>(type: StoredCellType, id: number): T | null {
+  getData<T = any>(type: StoredValueType, id: number): T | null {
     const text = this._optimisticValues.get(`${type}_${id}`)?.text ?? this.findText(type, id);
     if (!text) return null;
     try {
@@ -66,13 +72,13 @@ export class UserGenericData implements PlayerDataReader {
     }
   }
 
-  get<T>({ type, id, defaultValue }: StoredCell<T>): DeepReadonly<T> {
+  get<T>({ type, id, defaultValue }: StoredValue<T>): DeepReadonly<T> {
     return this.getData<DeepReadonly<T>>(type, id) ?? (defaultValue() as DeepReadonly<T>);
   }
-  all<T>(storedCells: StoredCells<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
-    return this.getDataIds(storedCells.type).map((id) => [
+  all<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+    return this.getDataIds(storedValues.type).map((id) => [
       id,
-      this.get(storedCells.at(id)) as DeepReadonly<NonNullable<T>>,
+      this.get(storedValues.at(id)) as DeepReadonly<NonNullable<T>>,
     ]);
   }
 
@@ -80,7 +86,7 @@ export class UserGenericData implements PlayerDataReader {
    * Sets a value before the server has confirmed it, so that further changes can build on it. Returns a function that
    * must be called when the request is answered. It returns true if the server has another value.
    */
-  setOptimistically<T>({ type, id }: StoredCell<T>, value: DeepReadonly<T>): () => boolean {
+  setOptimistically<T>({ type, id }: StoredValue<T>, value: DeepReadonly<T>): () => boolean {
     const key = `${type}_${id}`;
     const optimisticValue = { text: JSON.stringify(value) };
     this._optimisticValues.set(key, optimisticValue);
@@ -117,7 +123,12 @@ export class UserGenericData implements PlayerDataReader {
     }
   }
 
-  onGenDataChange(type: StoredCellType, callback: DataListener, receiver: unknown = null, id?: number): void {
+  onGenDataChange(
+    type: StoredValueType,
+    callback: DataListener,
+    receiver: unknown = null,
+    id?: number,
+  ): void {
     const listeners = this._listeners.get(String(type)) ?? [];
     this._listeners.set(String(type), listeners);
     if (listeners.some((listener) => listener.callback === callback && listener.receiver === receiver))

@@ -7,6 +7,10 @@ import { getPublicInfo, parseProfile } from '../../../server/rules/common/public
 import type { createTestGame } from '../../../server/testing/game';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../src/base/dateUtil';
 import { careers, HOUSE } from '../../../src/data/careers';
+import { Currency, Item } from '../../../src/data/items';
+import { Product } from '../../../src/data/products';
+import { ResearchBranch } from '../../../src/data/research';
+import { ChatChannel, FriendOp } from '../../../src/data/social';
 import {
   Camps,
   EquipSlots,
@@ -32,11 +36,7 @@ import {
   Teams,
   Tower,
   WeeklyTarget,
-} from '../../../src/data/cells';
-import { Currency, Item } from '../../../src/data/items';
-import { Product } from '../../../src/data/products';
-import { ResearchBranch } from '../../../src/data/research';
-import { ChatChannel, FriendOp } from '../../../src/data/social';
+} from '../../../src/data/storedValues';
 import { rowsOf } from '../../../src/data/tables';
 import { playerSetups } from '../players';
 

@@ -2,18 +2,18 @@
 
 import { vi } from 'vitest';
 import type { createTestGame } from '../../../server/testing/game';
-import type { StoredCell } from '../../../src/base/ids';
-import * as cellFamilies from '../../../src/data/cells';
+import type { StoredValue } from '../../../src/base/ids';
+import * as storedValues from '../../../src/data/storedValues';
 import { UserGenericData } from '../../../src/protocol/records/userGenericData';
 
 /** JSON texts by type and ID. */
-type StoredValues = ReadonlyMap<string, ReadonlyMap<string, string>>;
-export const getStoredValues = (): StoredValues =>
+type ValuesByType = ReadonlyMap<string, ReadonlyMap<string, string>>;
+export const getStoredValues = (): ValuesByType =>
   new Map([...(UserGenericData.instance as any)._data].map(([type, values]) => [type, new Map(values)]));
 
 export interface ValueSwitch {
   type: string;
-  /** Name of the cells in `src/data/cells.ts`. */
+  /** Name of the definition in `src/data/storedValues.ts`. */
   name: string;
   isChanged: boolean;
   toggle(): void;
@@ -21,10 +21,10 @@ export interface ValueSwitch {
 /** Returns a switch for each type whose values differ. The player currently has the values of `after`. */
 export function createSwitches(
   game: ReturnType<typeof createTestGame>,
-  before: StoredValues,
-  after: StoredValues,
+  before: ValuesByType,
+  after: ValuesByType,
 ): ValueSwitch[] {
-  return Object.entries(cellFamilies).flatMap(([name, family]) => {
+  return Object.entries(storedValues).flatMap(([name, family]) => {
     const type = String((family as { type?: number }).type);
     const [oldValues, newValues] = [before, after].map((all) => all.get(type) ?? new Map<string, string>());
     const changedIds = [...new Set([...oldValues.keys(), ...newValues.keys()])].filter(
@@ -36,12 +36,12 @@ export function createSwitches(
       const values = this.isChanged ? newValues : oldValues;
       game.change(({ player }) => {
         for (const id of changedIds) {
-          const cell = {
+          const storedValue = {
             type: Number(type),
             id: Number(id),
             defaultValue: () => null,
-          } as StoredCell<unknown>;
-          player.set(cell, JSON.parse(values.get(id) || 'null'));
+          } as StoredValue<unknown>;
+          player.set(storedValue, JSON.parse(values.get(id) || 'null'));
         }
       });
     };

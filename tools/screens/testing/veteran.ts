@@ -8,9 +8,22 @@ import { DAY_MS } from '../../../src/base/dateUtil';
 import { FirstPayData, GemGobletData, ShopData } from '../../../src/data/activityData';
 import { careers, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
+import { EquipData } from '../../../src/data/equipData';
+import {
+  BartenderData,
+  BuyStaminaData,
+  FriendData,
+  FurnaceData,
+  HandbookData,
+  LotteryData,
+  MedalData,
+  MineCaveData,
+  TaskData,
+} from '../../../src/data/featureData';
+import { ChapterData } from '../../../src/data/levelData';
 import {
   BillLimits,
-  CARDS_PER_CELL,
+  CARDS_PER_LIST,
   Camps,
   CardCollection,
   ClaimedTasks,
@@ -35,20 +48,7 @@ import {
   Shops,
   SignIn,
   Stamina,
-} from '../../../src/data/cells';
-import { EquipData } from '../../../src/data/equipData';
-import {
-  BartenderData,
-  BuyStaminaData,
-  FriendData,
-  FurnaceData,
-  HandbookData,
-  LotteryData,
-  MedalData,
-  MineCaveData,
-  TaskData,
-} from '../../../src/data/featureData';
-import { ChapterData } from '../../../src/data/levelData';
+} from '../../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
 import { setUpCollector } from './collector';
 
@@ -82,9 +82,9 @@ export function setUpVeteran(context: TransactionContext): void {
   player.set(GemGoblet.stored, GemGobletData.basicCfg.limitNum);
 
   const cards = rowsOf('rogueOptionSetting').map(({ id }) => id);
-  for (let i = 0; i * CARDS_PER_CELL < cards.length; i++) {
-    player.set(CardCollection.picked(i), cards.slice(i * CARDS_PER_CELL, (i + 1) * CARDS_PER_CELL));
-    player.set(CardCollection.rewarded(i), cards.slice(i * CARDS_PER_CELL, (i + 1) * CARDS_PER_CELL));
+  for (let i = 0; i * CARDS_PER_LIST < cards.length; i++) {
+    player.set(CardCollection.picked(i), cards.slice(i * CARDS_PER_LIST, (i + 1) * CARDS_PER_LIST));
+    player.set(CardCollection.rewarded(i), cards.slice(i * CARDS_PER_LIST, (i + 1) * CARDS_PER_LIST));
   }
 
   // Daily limits.
@@ -121,8 +121,8 @@ export function setUpVeteran(context: TransactionContext): void {
     player.set(Shops.at(shopId), { ...shop, shopItemBuyInfoMap: Object.fromEntries(purchases) });
   }
   for (const { id, buyLimit, functionID2 } of rowsOf('shopProductSetting')) {
-    const { cell, limit } = getPurchaseLimit(player, buyLimit, id, functionID2, now);
-    if (Number.isFinite(limit)) player.set(BillLimits.at(cell), limit);
+    const { counterId, limit } = getPurchaseLimit(player, buyLimit, id, functionID2, now);
+    if (Number.isFinite(limit)) player.set(BillLimits.at(counterId), limit);
   }
   player.set(FirstPay.claimedDays, FirstPayData.firstPayBasicCfg.length);
   player.set(LevelGifts.at(1), { ...player.get(LevelGifts.at(1))!, buyFlag: 1 });

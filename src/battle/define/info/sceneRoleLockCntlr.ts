@@ -19,7 +19,7 @@ export const LockType = {
   /** Nearest enemy with a weaker job. */
   restraint: 5,
   /** Nearest enemy. */
-  look: 6,
+  nearestEnemy: 6,
   /** Enemy house, if it is near. */
   house: 7,
 } as const;
@@ -108,7 +108,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
     this.setLockId(LockType.restraint, roleId);
   }
   setLookTarget(roleId: number): void {
-    this.setLockId(LockType.look, roleId);
+    this.setLockId(LockType.nearestEnemy, roleId);
   }
   setHouseTarget(roleId: number): void {
     this.setLockId(LockType.house, roleId);

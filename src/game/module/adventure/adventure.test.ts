@@ -3,9 +3,9 @@ import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/screens/players';
-import { Items } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
+import { Items } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 

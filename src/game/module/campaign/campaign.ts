@@ -2,11 +2,11 @@
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import { Tower, TowerState } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { ChallengeAbyssData, MonsterType } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import { RankType } from '../../../data/social';
+import { Tower, TowerState } from '../../../data/storedValues';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';

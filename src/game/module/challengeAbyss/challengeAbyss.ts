@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { TeamMaxHeroNum } from '../../../data/careers';
-import { Tower, TowerState } from '../../../data/cells';
 import { BattleRogueData, ChallengeAbyssData, MonsterType } from '../../../data/levelData';
+import { Tower, TowerState } from '../../../data/storedValues';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBattleComponents } from '../../battle/hud/binder';

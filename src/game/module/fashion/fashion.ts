@@ -1,7 +1,7 @@
-import { Fashions } from '../../../data/cells';
 import { FashionData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
 import type { FashionBasicSettingRow } from '../../../data/rows';
+import { Fashions } from '../../../data/storedValues';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_SkillComp } from '../../comp/common/skills';
 import { registerComponents } from '../../comp/compCntlr';

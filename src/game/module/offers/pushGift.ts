@@ -3,8 +3,8 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { PayData, PushGiftData } from '../../../data/activityData';
-import type { PushGift } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import type { PushGift } from '../../../data/storedValues';
 import { CC_PanelBg3 } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';

@@ -1,6 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
-import { Global } from '../../../data/cells';
 import { findNameError, NAME_TAKEN } from '../../../data/nameValidation';
+import { Global } from '../../../data/storedValues';
 import { NICKNAME_CHECK, RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';

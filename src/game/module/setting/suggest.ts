@@ -2,7 +2,7 @@
 
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { SuggestData } from '../../../data/featureData';
-import type { MethodRow } from '../../../data/rows';
+import type { RecommendedTeamRow } from '../../../data/rows';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { CC_ItemB } from '../../comp/common/items';
@@ -27,7 +27,7 @@ interface Member {
   isCore: boolean;
 }
 /** Returns the heroes of a recommended team with their descriptions. */
-function membersOf({ lineupHero, heroDes, coreHeroFlag }: MethodRow): Member[] {
+function membersOf({ lineupHero, heroDes, coreHeroFlag }: RecommendedTeamRow): Member[] {
   const effects = splitList(heroDes);
   const corePositions = splitNumbers(coreHeroFlag);
   const { ownedHeroMaterails: ownedHeroIds, materialsId2Map } = heroService();
@@ -55,7 +55,7 @@ class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
 class M_SuggestHeroCell extends withCntlr(SuggestHeroCell, HeroCellCntlr) {}
 
 /** A recommended team, which can be unfolded. */
-class TeamCellCntlr extends CompCntlr<SuggestCell, MethodRow> {
+class TeamCellCntlr extends CompCntlr<SuggestCell, RecommendedTeamRow> {
   private _heroList!: CL_ListComp<Member, M_SuggestHeroCell>;
 
   protected override onInited(): void {
@@ -83,7 +83,7 @@ class M_SuggestCell extends withCntlr(SuggestCell, TeamCellCntlr) {}
 
 /** The dialog with the list of recommended teams. */
 export class SuggestCntlr extends PopupCntlr<SuggestMain> {
-  private _teamList!: CL_ListComp<MethodRow, M_SuggestCell>;
+  private _teamList!: CL_ListComp<RecommendedTeamRow, M_SuggestCell>;
 
   constructor() {
     super(SuggestMain, {

@@ -1,10 +1,10 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { SoldierCard } from '../../../data/cells';
 import { SoldierStoreData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { heroGrade } from '../../../data/qualities';
+import type { SoldierCard } from '../../../data/storedValues';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';

@@ -4,7 +4,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { DateUtil } from '../../../base/dateUtil';
-import type { StoredCellType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -39,7 +39,7 @@ interface ArenaMessages {
 type FinishCallback = (result: number, rewards: BonusWrapper | null, changedScore: number) => void;
 
 const INFO_THROTTLE_MS = 15_000;
-/** Cells with the number of tickets bought today, and the time of the last purchase. */
+/** IDs of two stored values: the number of tickets bought today, and the time of the last purchase. */
 const BOUGHT_TODAY_ID = 3;
 const LAST_BUY_TIME_ID = 4;
 
@@ -68,8 +68,8 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   private _lastManualRefreshTime = -1;
 
   protected abstract readonly messages: ArenaMessages;
-  /** Type of the cells that store the purchased tickets. */
-  abstract getGenDataType(): StoredCellType;
+  /** Type of the stored values with the purchased tickets. */
+  abstract getGenDataType(): StoredValueType;
   getInitArenaScore(): number {
     return 1000;
   }
@@ -160,10 +160,10 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     return this._lastManualRefreshTime;
   }
   getBuyChallengeNum(): number {
-    const readCell = (id: number): number =>
+    const readNumber = (id: number): number =>
       UserGenericData.instance.getData<number>(this.getGenDataType(), id) ?? 0;
-    return DateUtil.checkSameDay(readCell(LAST_BUY_TIME_ID), DateUtil.getServerTimeInMs())
-      ? readCell(BOUGHT_TODAY_ID)
+    return DateUtil.checkSameDay(readNumber(LAST_BUY_TIME_ID), DateUtil.getServerTimeInMs())
+      ? readNumber(BOUGHT_TODAY_ID)
       : 0;
   }
 

@@ -1,8 +1,8 @@
 import type { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, StoredCell } from '../../../base/ids';
-import { Level } from '../../../data/cells';
+import type { FeatureId, StoredValue } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
+import { Level } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -11,7 +11,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { onReward, openOutsideBattle, type RewardCallback } from '../featureService';
 import type { DataChange } from '../userDataService';
 
-const EVENT_BY_CELL: Record<number, keyof LevelService['eventTypes'] | undefined> = {
+const EVENT_BY_VALUE_ID: Record<number, keyof LevelService['eventTypes'] | undefined> = {
   [Level.passed.id]: 'MAIN_LEVEL_INFO_CHANGE',
   [Level.sweeps.id]: 'TODAY_SWEEP_NUM_CHANGE',
   [Level.adDoubles.id]: 'TODAY_DOUBLES_CHANGE',
@@ -36,7 +36,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     START_REWARD_LIST_CHANGE: null;
     REPLACE_MAIN_LEVEL: { levelId: number };
   };
-  private _claimedLists: StoredCell<number[]>[] | null = null;
+  private _claimedLists: StoredValue<number[]>[] | null = null;
 
   override getModuleId(): FeatureId {
     return ModuleId.Level;
@@ -48,11 +48,11 @@ export class LevelService extends ServiceBaseWithReconnect {
   private onData({ type, id }: DataChange): void {
     if (type !== Level.type) return;
     if (id === Level.passed.id && this.getCurrLevel() === VALID_USER_LEVEL) PlatformUtils.reportValidUser();
-    if (EVENT_BY_CELL[id]) this.fire(EVENT_BY_CELL[id]);
+    if (EVENT_BY_VALUE_ID[id]) this.fire(EVENT_BY_VALUE_ID[id]);
     else if (this.claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
   }
-  /** Cells with the IDs of the claimed star rewards. Each cell contains a range of 100 IDs. */
-  private get claimedLists(): StoredCell<number[]>[] {
+  /** Lists with the IDs of the claimed star rewards. Each list contains a range of 100 IDs. */
+  private get claimedLists(): StoredValue<number[]>[] {
     const lastId = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
     return (this._claimedLists ??= Array.from({ length: Math.floor(lastId / 100) + 1 }, (_, i) =>
       Level.claimedStarRewards(i),

@@ -2,10 +2,10 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
-import { CARDS_PER_CELL, CardCollection, Tower, TowerState } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../../data/levelData';
 import type { RogueOptionSettingRow, ScriptSettingRow } from '../../../data/rows';
+import { CARDS_PER_LIST, CardCollection, Tower, TowerState } from '../../../data/storedValues';
 import { splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -67,20 +67,20 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       this.SecretScriptRogueEventPick(card!.cfg.id),
     );
   }
-  /** Joins the lists of several cells. Each cell is full, except for the last one. */
-  private joinCellLists(getCell: typeof CardCollection.picked): number[] {
+  /** Joins several stored lists. Each list is full, except for the last one. */
+  private joinLists(getList: typeof CardCollection.picked): number[] {
     const ids: number[] = [];
     for (let i = 0; ; i++) {
-      const list = getUserGenData().get(getCell(i));
+      const list = getUserGenData().get(getList(i));
       ids.push(...list);
-      if (list.length < CARDS_PER_CELL) return ids;
+      if (list.length < CARDS_PER_LIST) return ids;
     }
   }
   get selectIds(): number[] {
-    return this.joinCellLists(CardCollection.picked);
+    return this.joinLists(CardCollection.picked);
   }
   get rewardIds(): number[] {
-    return this.joinCellLists(CardCollection.rewarded);
+    return this.joinLists(CardCollection.rewarded);
   }
 
   /** Combines the row of a card with the player's progress. */

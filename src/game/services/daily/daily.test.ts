@@ -106,6 +106,6 @@ test('the weekly score is shown with the next target, and a finished round with 
     task: { demand: 200 },
   });
   // A new week resets the score.
-  for (const cell of [3, 5]) kit.push(202, cell, 0);
+  for (const id of [3, 5]) kit.push(202, id, 0);
   expect(openModule).toHaveBeenCalledTimes(3);
 });

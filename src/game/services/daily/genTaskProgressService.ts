@@ -1,4 +1,4 @@
-import type { StoredCellType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
@@ -16,7 +16,7 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
   /** Changed task types to report at the end of the throttle interval. Null if none is running. */
   private _pendingTypes: number[] | null = null;
 
-  protected abstract getGenDataType(): StoredCellType;
+  protected abstract getGenDataType(): StoredValueType;
 
   getTaskProgress(taskType: number): number {
     return UserGenericData.instance.getData<number>(this.getGenDataType(), taskType) ?? 0;

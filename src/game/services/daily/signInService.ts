@@ -1,9 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
-import { SignIn } from '../../../data/cells';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { SIGN_WEEK, SignInData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
+import { SignIn } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
 
@@ -16,10 +16,10 @@ export class SignInService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.SignIn;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return SignIn.type;
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('SIGN_INFO_CHANGE');
   }
   protected override onNextDay(): void {

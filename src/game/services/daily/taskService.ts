@@ -1,8 +1,8 @@
-import type { FeatureId, StoredCellType } from '../../../base/ids';
-import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../data/cells';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { TaskData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../../data/rows';
+import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../data/storedValues';
 import { TaskKind } from '../../../data/taskTypes';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
@@ -30,7 +30,7 @@ export class TaskService extends GenTaskProgressService {
   override getModuleId(): FeatureId {
     return ModuleId.Task;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return TaskProgress.type;
   }
   protected override initOKEnd(): void {

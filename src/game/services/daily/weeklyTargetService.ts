@@ -1,6 +1,5 @@
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ActivityData, PayData, WeeklyTargetData } from '../../../data/activityData';
-import { WeeklyTarget } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Product } from '../../../data/products';
 import type {
@@ -8,6 +7,7 @@ import type {
   CirculateWeekRewardSettingRow,
   ShopProductSettingRow,
 } from '../../../data/rows';
+import { WeeklyTarget } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
@@ -20,14 +20,14 @@ export class WeeklyTargetService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.WeeklyTarget;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return WeeklyTarget.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._lastScore = this.score;
   }
-  protected override onCellChanged(id: number): void {
+  protected override onStoredValueChanged(id: number): void {
     if (id === WeeklyTarget.targetId.id) this._lastScore = 0;
     if (this.activityId === 0) return;
     // Reaching the last target ends the round. The next score update restarts at 0.

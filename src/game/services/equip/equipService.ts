@@ -1,12 +1,12 @@
 import { type AttrSums, getEquipBonuses } from '../../../data/bonuses';
 import { careers } from '../../../data/careers';
-import { EquipSlots, Equips } from '../../../data/cells';
 import { EquipData, type StrengthenCfg } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { Attr } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { EquipItemsRow, EquipSettingRow } from '../../../data/rows';
+import { EquipSlots, Equips } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';

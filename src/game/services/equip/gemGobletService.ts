@@ -1,8 +1,8 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { GemGobletData } from '../../../data/activityData';
-import { GemGoblet } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { GemGoblet } from '../../../data/storedValues';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
@@ -14,7 +14,7 @@ export class GemGobletService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.GemGoblet;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return GemGoblet.type;
   }
   get storageNum(): number {

@@ -1,8 +1,8 @@
-import { Gems } from '../../../data/cells';
 import { GemData, GemUse, MAX_MERGE_QUALITY } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { GemBasicSettingRow, GemItemsRow } from '../../../data/rows';
+import { Gems } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';

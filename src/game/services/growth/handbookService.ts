@@ -1,11 +1,11 @@
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { type AttrSums, getHandbookBonuses } from '../../../data/bonuses';
-import { Global, Handbook } from '../../../data/cells';
 import { HandbookData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { Prop } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardSettingRow } from '../../../data/rows';
+import { Global, Handbook } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -28,7 +28,7 @@ export class HandbookService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Handbook;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return Handbook.type;
   }
   protected override initOKEnd(): void {
@@ -37,7 +37,7 @@ export class HandbookService extends FeatureService {
       if (type === Global.type && id === Global.handbookTier.id) this.fire('HANDBOOK_REWARD_CHANGE');
     });
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('HANDBOOK_SCORE_CHANGE');
   }
 

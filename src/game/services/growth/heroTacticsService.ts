@@ -1,9 +1,9 @@
-import { Tactics, TaskProgress, Teams } from '../../../data/cells';
 import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
 import { MaterialType } from '../../../data/materialType';
 import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../../data/rows';
+import { Tactics, TaskProgress, Teams } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -54,7 +54,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   override buildUserUniqueMaterial(material: HeroTacticsMaterial, gId: number): UserHeroTacticsMaterial {
     return new UserHeroTacticsMaterial(material, gId);
   }
-  /** A tactic's cell has the same ID as the tactic. */
+  /** A tactic's stored value has the same ID as the tactic. */
   override createUserUniqueMaterial(_materialId: number, gId: number): UserHeroTacticsMaterial | null {
     return super.createUserUniqueMaterial(gId, gId);
   }
@@ -166,16 +166,16 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** Upgrades a tactic, which consumes its experience. */
   SkillLevelUp(skillId: number, callback: ResultCallback = null): void {
-    const cell = Tactics.at(skillId);
-    const { level, exp, ...otherFields } = getUserGenData().get(cell);
-    const upgradedCell = {
+    const storedValue = Tactics.at(skillId);
+    const { level, exp, ...otherFields } = getUserGenData().get(storedValue);
+    const upgradedTactic = {
       ...otherFields,
       level: level + 1,
       exp: exp - this.tacticsInfoMap[skillId].proficiencyCost,
     };
     ProtoSendHelper.instance.SkillLevelUp(
       skillId,
-      setOptimistically(cell, upgradedCell, onDone('SkillLevelUp error ', callback)),
+      setOptimistically(storedValue, upgradedTactic, onDone('SkillLevelUp error ', callback)),
     );
   }
 }

@@ -1,12 +1,12 @@
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { type AttrSums, getMedalBonuses } from '../../../data/bonuses';
-import { Medal, TaskProgress } from '../../../data/cells';
 import { formatEconomyValue, formatPercent, getEconomyEffectName } from '../../../data/economyEffects';
 import { MedalData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../../data/rows';
+import { Medal, TaskProgress } from '../../../data/storedValues';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
@@ -76,7 +76,7 @@ export class MedalService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Medal;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return Medal.type;
   }
   protected override initOKEnd(): void {

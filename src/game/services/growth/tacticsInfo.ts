@@ -1,6 +1,5 @@
 // State of a tactic for the screens: tasks, upgrade cost, and the effects at each level.
 
-import { TaskProgress } from '../../../data/cells';
 import { HeroTacticsData, TaskData } from '../../../data/featureData';
 import { SkillData } from '../../../data/levelData';
 import type {
@@ -8,6 +7,7 @@ import type {
   FightSkillItemsRow,
   FightSkillTaskSettingRow,
 } from '../../../data/rows';
+import { TaskProgress } from '../../../data/storedValues';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
@@ -26,10 +26,10 @@ export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMater
   exp = 0;
   completedTaskList: number[] = [];
 
-  override fromData(cell: { level?: number; exp?: number; completedTaskList?: number[] }): void {
-    this.level = cell.level ?? 0;
-    this.exp = cell.exp ?? 0;
-    this.completedTaskList = cell.completedTaskList ?? [];
+  override fromData(storedTactic: { level?: number; exp?: number; completedTaskList?: number[] }): void {
+    this.level = storedTactic.level ?? 0;
+    this.exp = storedTactic.exp ?? 0;
+    this.completedTaskList = storedTactic.completedTaskList ?? [];
   }
   /** Does nothing, because `cacheByUserData` updates the tactic. */
   override updateMaterial(): void {}

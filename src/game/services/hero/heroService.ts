@@ -1,12 +1,12 @@
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { careers, HeroCareer } from '../../../data/careers';
-import { Global, Heroes, type Team, Teams } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
 import type { BasicItemsRow, HeroItemsRow } from '../../../data/rows';
+import { Global, Heroes, type Team, Teams } from '../../../data/storedValues';
 import { getTeamBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -57,7 +57,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   override getMaterialType(): number {
     return MaterialType.HERO;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return Heroes.type;
   }
   override childInit(): void {

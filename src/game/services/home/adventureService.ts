@@ -1,6 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import {
   AdventureData,
   type House,
@@ -8,10 +8,10 @@ import {
   SeatOperation,
   VentureType,
 } from '../../../data/adventureData';
-import { Outposts } from '../../../data/cells';
 import { getOutputBreakdown, getOutputRate, type OutputContribution } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
+import { Outposts } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -44,14 +44,14 @@ export class AdventureService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Adventure;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return Outposts.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_INFO_INIT', this.onCellChanged, this);
+    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_INFO_INIT', this.onStoredValueChanged, this);
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('VENTURE_INFO_CHANGE');
   }
   private get heroService(): HeroService {

@@ -1,10 +1,10 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { type AttrSums, getGuestBonuses, getGuestEconomyBonuses } from '../../../data/bonuses';
-import { Guests, type StoredGuest } from '../../../data/cells';
 import { BartenderData, CommonItemTableData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
+import { Guests, type StoredGuest } from '../../../data/storedValues';
 import { splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -34,10 +34,10 @@ export class BartenderService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Bartender;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return Guests.type;
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('BARTENDER_UPDATA_INFO');
   }
 
@@ -55,17 +55,17 @@ export class BartenderService extends FeatureService {
   getBartenderState(id: number): number {
     const row = BartenderData.getBartenderCfgById(id);
     if (!row) return BartenderState.locked;
-    const cell = this.getBartenderCfgById(id);
-    const level = cell?.level ?? 1;
+    const guest = this.getBartenderCfgById(id);
+    const level = guest?.level ?? 1;
     const unlockLevel = Number(row.unlockChapter);
     if (unlockLevel >= 0 && serviceOf('LevelService').getCurrLevel() < unlockLevel)
       return BartenderState.locked;
     // Guests with a negative unlock level need no presents.
-    if (unlockLevel < 0 || (cell && level >= row.maxLevel))
+    if (unlockLevel < 0 || (guest && level >= row.maxLevel))
       return id === this.curBartenderId ? BartenderState.inUse : BartenderState.ready;
     const requiredExp =
       BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? Number.POSITIVE_INFINITY;
-    if ((cell?.exp ?? 0) < requiredExp) return BartenderState.growing;
+    if ((guest?.exp ?? 0) < requiredExp) return BartenderState.growing;
     return level < row.maxLevel - 1 ? BartenderState.canLevelUp : BartenderState.canFinish;
   }
   /** Returns whether a guest has a badge: if it can reach a level, or the player has presents for it. */

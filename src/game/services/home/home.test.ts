@@ -2,10 +2,10 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { careers, HOUSE } from '../../../data/careers';
-import { countedMaterials, Level, Mine } from '../../../data/cells';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { BOX_CONFIG_ID, MineTool } from '../../../data/mine';
+import { countedMaterials, Level, Mine } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 

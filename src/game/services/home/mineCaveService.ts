@@ -1,12 +1,12 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
-import { Mine, type MineCell } from '../../../data/cells';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { getPickaxeRefill } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { MineTool, VISIBLE_LINES } from '../../../data/mine';
+import { Mine, type MineCell } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
@@ -81,7 +81,7 @@ export class MineCaveService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.MineCave;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return Mine.type;
   }
   protected override initOKEnd(): void {

@@ -1,8 +1,8 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
-import { type SoldierCard, SoldierStore } from '../../../data/cells';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { getSoldierRefreshMs } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
+import { type SoldierCard, SoldierStore } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import {
@@ -21,10 +21,10 @@ export class SoldierStoreService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.SoldierStore;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return SoldierStore.type;
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('UPDATA_STORE_INFO');
   }
   get goodsList(): readonly SoldierCard[] {

@@ -1,9 +1,9 @@
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
-import { LotteryPools, type StoredPool } from '../../../data/cells';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
+import { LotteryPools, type StoredPool } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -45,25 +45,25 @@ export class LotteryService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Lottery;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return LotteryPools.type;
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('LOTTERY_INFO_UPGRADE');
   }
 
   getLotteryInfo(poolId: number): LotteryInfo | null {
     const cfg = LotteryData.idlotteryConfig(poolId);
     if (!cfg) return null;
-    const cell = this.read(LotteryPools.at(poolId));
-    const remainingDraws = cfg.limitTimes - cell.drawCount;
+    const storedPool = this.read(LotteryPools.at(poolId));
+    const remainingDraws = cfg.limitTimes - storedPool.drawCount;
     const parseCost = (text: string): BonusItem => BonusItem.parseFromString(text)!;
     // The table has two costs for each currency: for one draw, and for ten.
     const [itemCost1, itemCost10] = [parseCost(cfg.cost1), parseCost(cfg.cost2)];
     const [moneyCost1, moneyCost10] = [parseCost(cfg.price1), parseCost(cfg.price2)];
     return {
       lotteryType: poolId,
-      ...cell,
+      ...storedPool,
       cfg,
       itemCost1,
       itemCost10,
@@ -75,7 +75,7 @@ export class LotteryService extends FeatureService {
       moneyCost10Enough: canPay(moneyCost10),
       drawsLeft: remainingDraws,
       // `adv` is the number of draws per day that rewarded ads can pay for.
-      canAdLottery: remainingDraws > 0 && cfg.adv > cell.freeDrawCount,
+      canAdLottery: remainingDraws > 0 && cfg.adv > storedPool.freeDrawCount,
       canLottery: remainingDraws > 0 && canPay(itemCost1),
     };
   }

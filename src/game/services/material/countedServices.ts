@@ -1,9 +1,9 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { ByteReader } from '../../../base/bytes';
 import { reportError } from '../../../base/report';
-import { Chests, Items, Money } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
+import { Chests, Items, Money } from '../../../data/storedValues';
 import { NetManager } from '../../../framework/net/netManager';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { type GenGameMaterialBase, GenGameUserCountMaterialService } from './genMaterialServices';

@@ -1,9 +1,9 @@
 import { getFashionBonuses } from '../../../data/bonuses';
-import { Fashions } from '../../../data/cells';
 import { FashionData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { FashionBasicSettingRow } from '../../../data/rows';
+import { Fashions } from '../../../data/storedValues';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';

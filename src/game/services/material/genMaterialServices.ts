@@ -4,7 +4,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { StoredCellType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -28,8 +28,8 @@ export abstract class GenGameMaterialServiceBase<
   Definition extends Material = any,
   Owned extends { id: number } = any,
 > extends MaterialServiceBase<Definition, Owned> {
-  /** Type of the cells that hold these materials. */
-  abstract getGenDataType(): StoredCellType;
+  /** Type of the stored values that hold these materials. */
+  abstract getGenDataType(): StoredValueType;
 
   constructor() {
     super();
@@ -45,7 +45,7 @@ export abstract class GenGameMaterialServiceBase<
   addMatChangeListener(): void {
     userData.onGenDataChange(this.getGenDataType(), this.onPushDataChange, this);
   }
-  /** Called when a cell with a material has changed. */
+  /** Called when a stored material has changed. */
   abstract onPushDataChange(type: number, id: number): void;
   /** Updates all owned materials from the player data. */
   abstract syncSevData(): void;
@@ -102,15 +102,16 @@ export abstract class GenGameUserUniqueMaterialService<
   }
   syncSingleMat(gId: number): void {
     // Null if the player no longer owns the material.
-    const cell = userData.getData<{ mId: number }>(this.getGenDataType(), gId);
+    const storedMaterial = userData.getData<{ mId: number }>(this.getGenDataType(), gId);
     const existingMaterial = this._ownedItems.get(gId);
     // The ID can belong to another material now, if the old one was removed.
-    const reusableMaterial = existingMaterial?.materialId === Number(cell?.mId) ? existingMaterial : null;
+    const reusableMaterial =
+      existingMaterial?.materialId === Number(storedMaterial?.mId) ? existingMaterial : null;
     if (existingMaterial && !reusableMaterial) this.removeMyMaterial(existingMaterial);
-    if (!cell) return;
-    const ownedMaterial = reusableMaterial ?? this.createUserUniqueMaterial(Number(cell.mId), gId);
+    if (!storedMaterial) return;
+    const ownedMaterial = reusableMaterial ?? this.createUserUniqueMaterial(Number(storedMaterial.mId), gId);
     if (!ownedMaterial) return;
-    ownedMaterial.fromData(cell);
+    ownedMaterial.fromData(storedMaterial);
     this.updateMyMaterial(ownedMaterial);
   }
   syncSevData(): void {

@@ -1,6 +1,6 @@
-// Shared code of the services for materials, which differ mainly in their table, cells and icons.
+// Shared code of the services for materials, which differ mainly in their table, stored values and icons.
 
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import type { TableName } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { GenGameMaterialBase, type GenGameMaterialServiceBase } from './genMaterialServices';
@@ -18,8 +18,8 @@ export interface ItemRow {
 export interface MaterialKind {
   moduleId: FeatureId;
   materialType: number;
-  /** Type of the data records ("cells") that store the player's materials. */
-  dataType: StoredCellType;
+  /** Type of the stored values with the player's materials. */
+  dataType: StoredValueType;
   table: TableName;
   /** Folder with the icons. */
   folder: string;
@@ -57,7 +57,7 @@ export function withMaterialKind<B extends abstract new (...args: any[]) => GenG
     override getMaterialType(): number {
       return kind.materialType;
     }
-    override getGenDataType(): StoredCellType {
+    override getGenDataType(): StoredValueType {
       return kind.dataType;
     }
     override getQuality(id: number): number {

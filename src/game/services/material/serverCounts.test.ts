@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { ByteWriter } from '../../../base/bytes';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { NetManager } from '../../../framework/net/netManager';
 import { InMessage } from '../../../framework/net/outMessage';
 import { ServiceKit } from '../testing/serviceKit';
@@ -13,7 +13,7 @@ class CoinService extends GameUserCountMaterialService {
   getAllDataCmd = () => '4_1';
   override getModuleId = () => 9000 as FeatureId;
   override getMaterialType = () => TYPE;
-  override getGenDataType = () => 90 as StoredCellType;
+  override getGenDataType = () => 90 as StoredValueType;
   override childInit(): void {
     this._materials.set(COIN, new GenGameMaterialBase(TYPE, COIN));
     super.childInit();

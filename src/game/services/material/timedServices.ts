@@ -1,7 +1,7 @@
-import { Buffs, HeadFrames, Heads } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { Tables } from '../../../data/rows';
+import { Buffs, HeadFrames, Heads } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -1,10 +1,10 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ActivityData } from '../../../data/activityData';
 import { LobbyDateCheckUtil } from '../../../data/activityTime';
-import { FreePacks } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
+import { FreePacks } from '../../../data/storedValues';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, markOfferShown, wasOfferShown } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
@@ -17,7 +17,7 @@ export class FashionBuyService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.FashionBuy;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return FreePacks.type;
   }
   /** ID of the pack on sale, or -1. */

@@ -1,10 +1,10 @@
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ActivityData, FirstPayData, PayData } from '../../../data/activityData';
-import { FirstPay } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { PackKind, Product } from '../../../data/products';
 import type { ActivitySettingRow, ShopProductSettingRow } from '../../../data/rows';
+import { FirstPay } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
@@ -24,7 +24,7 @@ export class FirstPayService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.FirstPay;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return FirstPay.type;
   }
   protected override initOKEnd(): void {
@@ -39,7 +39,7 @@ export class FirstPayService extends FeatureService {
       this._battleCount++;
     });
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('REWARD_STATE_REFRESH');
   }
   protected override onNextDay(): void {

@@ -1,14 +1,14 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
-import { Fashions, FreePacks, RechargeRewards } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { PackKind, Product } from '../../../data/products';
 import type { ShopProductSettingRow } from '../../../data/rows';
+import { Fashions, FreePacks, RechargeRewards } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
@@ -61,7 +61,7 @@ export class GiftActivityService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.GiftActivity;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return FreePacks.type;
   }
   protected override initOKEnd(): void {

@@ -1,15 +1,15 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { PermitsData } from '../../../data/activityData';
-import { Passes, type StoredPass, TaskProgress } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import type {
   EnergyPassportActivityIdRow,
   EnergyPassportBasicRow,
   EnergyPassportRewardRow,
 } from '../../../data/rows';
+import { Passes, type StoredPass, TaskProgress } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FeatureService, onDataChange, onResult, type ResultCallback, showAward } from '../featureService';
@@ -57,18 +57,18 @@ export interface PermitsInfo {
 /** Returns the type and the amount of progress required after the last level. The table has the form "type:amount". */
 const parseResetNeed = (row: EnergyPassportBasicRow): number[] => row.resetNeed.split(':').map(Number);
 
-const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow, cell: StoredPass): boolean =>
-  shopProductID === 0 || Boolean(cell.passportActiveList?.includes(id));
+const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow, storedPass: StoredPass): boolean =>
+  shopProductID === 0 || Boolean(storedPass.passportActiveList?.includes(id));
 /** Returns the state of a track's reward for a level. */
 function getRewardState(
   track: EnergyPassportActivityIdRow,
-  cell: StoredPass,
+  storedPass: StoredPass,
   playerLevel: number,
   rewardLevel: number,
 ): number {
-  if (!isOwned(track, cell)) return PermitsRewardState.Lock;
+  if (!isOwned(track, storedPass)) return PermitsRewardState.Lock;
   if (playerLevel < rewardLevel) return PermitsRewardState.Unlock;
-  const claimedLevel = cell.passportRewardInfo?.[track.id] ?? 0;
+  const claimedLevel = storedPass.passportRewardInfo?.[track.id] ?? 0;
   return claimedLevel >= rewardLevel ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
 }
 
@@ -78,7 +78,7 @@ export class PermitsService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Permits;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return Passes.type;
   }
   protected override initOKEnd(): void {
@@ -88,7 +88,7 @@ export class PermitsService extends FeatureService {
       if (type === TaskProgress.type && tasks.includes(id)) this.fire('PERMITS_UPDATA_INFO');
     });
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('PERMITS_UPDATA_INFO');
   }
   /** End of the current pass. */

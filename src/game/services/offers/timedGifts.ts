@@ -1,11 +1,11 @@
 // Packs that the server offers for a limited time.
 
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCell, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValue, StoredValueType } from '../../../base/ids';
 import { PushGiftData } from '../../../data/activityData';
-import { type LevelGift, LevelGifts, type PushGift, PushGifts } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
+import { type LevelGift, LevelGifts, type PushGift, PushGifts } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -19,28 +19,28 @@ import {
 } from '../featureService';
 import { isModuleOpen } from '../moduleOpenService';
 
-/** Base of services for packs that are each stored in a cell, and expire. */
+/** Base of services for packs that are stored separately, and expire. */
 abstract class TimedGiftService<Gift extends { packageId: number }> extends FeatureService {
-  /** IDs of the cells whose gift was available after the last change. */
+  /** IDs of the gifts that were available after the last change. */
   private _previousIds = new Set<number>();
 
-  protected abstract readonly giftCells: {
-    type: StoredCellType;
-    at: (id: number) => StoredCell<Gift | null>;
+  protected abstract readonly storedGifts: {
+    type: StoredValueType;
+    at: (id: number) => StoredValue<Gift | null>;
   };
   protected abstract fireChanged(): void;
   protected abstract getEndTime(gift: Gift): number;
   protected abstract onNewGift(gift: Gift): void;
 
-  override getGenDataType(): StoredCellType {
-    return this.giftCells.type;
+  override getGenDataType(): StoredValueType {
+    return this.storedGifts.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._previousIds = new Set(this.validIds);
-    const getCellIds = (): number[] => getUserGenData().getDataIds(this.giftCells.type);
+    const getGiftIds = (): number[] => getUserGenData().getDataIds(this.storedGifts.type);
     const getEndTimes = (): number[] =>
-      getCellIds()
+      getGiftIds()
         .flatMap((id) => this.findGift(id) ?? [])
         .map(this.getEndTime);
     onTimePassed(getEndTimes, () => {
@@ -49,11 +49,11 @@ abstract class TimedGiftService<Gift extends { packageId: number }> extends Feat
     });
   }
   private findGift(id: number): Gift | null {
-    return this.read(this.giftCells.at(id)) as Gift | null;
+    return this.read(this.storedGifts.at(id)) as Gift | null;
   }
   protected get validIds(): number[] {
     return getUserGenData()
-      .getDataIds(this.giftCells.type)
+      .getDataIds(this.storedGifts.type)
       .filter((id) => this.isValid(this.findGift(id)));
   }
   protected isValid(gift: Gift | null): boolean {
@@ -65,7 +65,7 @@ abstract class TimedGiftService<Gift extends { packageId: number }> extends Feat
   canOpenModule(): boolean {
     return this.validIds.length > 0;
   }
-  protected override onCellChanged(id: number): void {
+  protected override onStoredValueChanged(id: number): void {
     // A gift that has expired in the meantime is treated as new.
     const gift = this.findGift(id);
     const isNew = !this._previousIds.has(id) && this.isValid(gift);
@@ -88,7 +88,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   override getModuleId(): FeatureId {
     return ModuleId.LevelGift;
   }
-  protected override get giftCells() {
+  protected override get storedGifts() {
     return LevelGifts;
   }
   protected override getEndTime({ endTime }: LevelGift): number {
@@ -117,10 +117,10 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   }
   buyGift(packageId: number, billId: number, rewardIndex: number): void {
     const pay = (): void => serviceOf('BillService').pay(billId);
-    const cell = this.validIds
+    const storedValue = this.validIds
       .map(LevelGifts.at)
       .find((candidate) => this.read(candidate)?.packageId === packageId);
-    const gift = cell && this.read(cell);
+    const gift = storedValue && this.read(storedValue);
     if (!gift) return;
     // After a repeated tap the reward is already chosen, so only the payment is started again.
     if (gift.rewardIndex === rewardIndex) return pay();
@@ -128,7 +128,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
-      setOptimistically(cell, { ...gift, rewardIndex }, onReply),
+      setOptimistically(storedValue, { ...gift, rewardIndex }, onReply),
     );
   }
 }
@@ -145,7 +145,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   override getModuleId(): FeatureId {
     return ModuleId.PushGift;
   }
-  protected override get giftCells() {
+  protected override get storedGifts() {
     return PushGifts;
   }
   protected override getEndTime({ packageEndTime }: PushGift): number {

@@ -4,14 +4,14 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { PrivilegeCardData } from '../../../data/activityData';
-import { Stamina } from '../../../data/cells';
 import { BuyStaminaData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { CardType } from '../../../data/products';
+import { Stamina } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -30,7 +30,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   override getModuleId(): FeatureId {
     return ModuleId.BuyStamina;
   }
-  getGenDataType(): StoredCellType {
+  getGenDataType(): StoredValueType {
     return Stamina.type;
   }
   /** Does nothing, because `UserDataService` reloads the player's data. */

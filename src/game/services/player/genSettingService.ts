@@ -1,4 +1,4 @@
-import type { StoredCellType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -15,7 +15,7 @@ export abstract class GenSettingService extends ServiceBase {
   private _changedKeys = new Set<number>();
   private _timer: ReturnType<typeof setTimeout> | null = null;
 
-  protected abstract getGenDataType(): StoredCellType;
+  protected abstract getGenDataType(): StoredValueType;
 
   /** Returns the value of a setting, or the default if it was never changed or can't be parsed. */
   getOrDefault<T>(key: number, defaultValue: T): T {

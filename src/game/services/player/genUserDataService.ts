@@ -1,5 +1,5 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { StoredCellType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import {
@@ -21,15 +21,15 @@ function parseZoneText(text: string): [string, string] {
   return isKnown(province) && isKnown(city) ? [province, city] : [DEFAULT_REGION, DEFAULT_REGION];
 }
 
-/** Type of the cells that belong to no feature. */
-const GLOBAL_TYPE = 0 as StoredCellType;
+/** Type of the stored values that belong to no feature. */
+const GLOBAL_TYPE = 0 as StoredValueType;
 
 /** Loads the player's profile, and all data that the server stores for him. All other services start afterwards. */
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
     // No listeners so far: for data without separate events, and for the number of invited players.
-    /** Fired when the data was reloaded on reconnect. The events of the changed cells follow. */
+    /** Fired when the data was reloaded on reconnect. The events of the changed values follow. */
     GUDE_userGenDataReset: null;
     GUDE_invitedCountUpdate: null;
   };
@@ -45,15 +45,15 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     return GenProtoSendHelper.instance;
   }
 
-  // IDs of cells that the game defines. -1 matches none.
+  // IDs of stored values that the game defines. -1 matches none.
   protected getInviteCountDataId(): number {
     return -1;
   }
-  protected getExchangeCodeGenDataType(): StoredCellType {
-    return -1 as StoredCellType;
+  protected getExchangeCodeGenDataType(): StoredValueType {
+    return -1 as StoredValueType;
   }
   protected onUserInfoChange(_key: number, _value: string): void {}
-  protected onUserGenDataChange(_type: StoredCellType, _id: number, _value: string): void {}
+  protected onUserGenDataChange(_type: StoredValueType, _id: number, _value: string): void {}
 
   protected override startInit(register: (step: InitStep) => void): void {
     register((done) => this.getUserInfoData(done));
@@ -83,8 +83,8 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   }
   private getUserGenDataCache(done: () => void): void {
     this.genNetHelper.GenGetUserGenData(() => {
-      // Cells that changed while the connection was lost fire the same events as other changes.
-      for (const { type, id, text } of this.userGenericData.missedChanges) this.applyCell(type, id, text);
+      // Values that changed while the connection was lost fire the same events as other changes.
+      for (const { type, id, text } of this.userGenericData.missedChanges) this.applyEntry(type, id, text);
       done();
     });
   }
@@ -97,7 +97,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       this,
     );
     this.genNetHelper.on_PushUserGenDataChange(
-      ({ dataType, dataId, dataValue }) => this.applyCell(dataType, dataId, dataValue),
+      ({ dataType, dataId, dataValue }) => this.applyEntry(dataType, dataId, dataValue),
       this,
     );
     data.onGenDataChange(
@@ -108,10 +108,10 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     );
   }
 
-  /** Updates a cell of the player data. */
-  private applyCell(type: number, id: number, text: string): void {
+  /** Updates a value of the player data. */
+  private applyEntry(type: number, id: number, text: string): void {
     this.userGenericData._syncSevData(type, id, text);
-    this.onUserGenDataChange(type as StoredCellType, id, text);
+    this.onUserGenDataChange(type as StoredValueType, id, text);
   }
   /** Updates a field of the profile. */
   private applyInfo(changeKey: number, changeValue: string): void {

@@ -1,8 +1,8 @@
 import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { Global, Settings } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import type { GuideEvent } from '../../../data/rows';
+import { Global, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getGlobalGenData, getUserGenData } from '../../framework/serviceMgr';

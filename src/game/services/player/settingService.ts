@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
-import { Settings } from '../../../data/cells';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
+import { Settings } from '../../../data/storedValues';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { GenSettingService } from './genSettingService';
 
@@ -24,7 +24,7 @@ export class SettingService extends GenSettingService {
   override getModuleId(): FeatureId {
     return ModuleId.Setting;
   }
-  getGenDataType(): StoredCellType {
+  getGenDataType(): StoredValueType {
     return Settings.type;
   }
   override afterInit(): void {

@@ -1,12 +1,12 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { type AttrSums, getResearchBonuses } from '../../../data/bonuses';
-import { Research, ResearchLevels } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { EffectKind, ResearchBranch } from '../../../data/research';
+import { Research, ResearchLevels } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { runAfterCodeLoad } from '../../framework/deferredCode';
@@ -38,7 +38,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   override getModuleId(): FeatureId {
     return ModuleId.FurnaceBattle;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return Research.type;
   }
   protected override initOKEnd(): void {

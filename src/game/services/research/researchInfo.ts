@@ -1,11 +1,11 @@
 import { DateUtil } from '../../../base/dateUtil';
-import { Research, ResearchLevels } from '../../../data/cells';
 import { formatPercent } from '../../../data/economyEffects';
 import { FurnaceData } from '../../../data/featureData';
 import { PropNumberType } from '../../../data/props';
 import { ResearchBranch } from '../../../data/research';
 import { AttrData } from '../../../data/roleData';
 import type { ForgeSettingRow } from '../../../data/rows';
+import { Research, ResearchLevels } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';

@@ -1,8 +1,8 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { PayData, ShopRechargeData } from '../../../data/activityData';
-import { BillLimits, Bills, Settings } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
+import { BillLimits, Bills, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
 import { runAfterCodeLoad } from '../../framework/deferredCode';
@@ -19,10 +19,10 @@ export class BillService extends GenBillService {
   override getModuleId(): FeatureId {
     return ModuleId.Bill;
   }
-  protected override getBillGenDataType(): StoredCellType {
+  protected override getBillGenDataType(): StoredValueType {
     return Bills.type;
   }
-  protected override getBillBuyLimitGenDataType(): StoredCellType {
+  protected override getBillBuyLimitGenDataType(): StoredValueType {
     return BillLimits.type;
   }
   protected override getShopCfg(billId: number): ProductCfg | undefined {

@@ -2,7 +2,7 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { StoredCellType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityDateCheckUtil } from '../../../data/activityTime';
 import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
@@ -56,8 +56,8 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   protected thanksDialog: CommonPanel | null = null;
 
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
-  protected abstract getBillGenDataType(): StoredCellType;
-  protected abstract getBillBuyLimitGenDataType(): StoredCellType;
+  protected abstract getBillGenDataType(): StoredValueType;
+  protected abstract getBillBuyLimitGenDataType(): StoredValueType;
   /** Hook that requests the rewards of a paid order. */
   protected tryAwardOrder(_orderId: number, _billId: number): void {}
   protected afterBillSucc(_billId: number): void {
@@ -128,7 +128,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     return UserGenericData.instance.getData<number>(this.getBillBuyLimitGenDataType(), id) ?? 0;
   }
 
-  /** Returns the ID of the cell that counts purchases in the current run of an activity. */
+  /** Returns the ID of the counter for purchases in the current run of an activity. */
   getDataIdActivity(activityId: number, billId: number): number {
     if (!GenActivityDataUtil.getActivityCfgData(activityId)) return billId;
     const state = ActivityDateCheckUtil.checkUserActivityTime(activityId);

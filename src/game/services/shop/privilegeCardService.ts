@@ -1,11 +1,11 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { PayData } from '../../../data/activityData';
 import { getCardEconomyBonuses, hasCard } from '../../../data/bonuses';
-import { PaidCards } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { CardType, Product } from '../../../data/products';
+import { PaidCards } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -35,7 +35,7 @@ export class PrivilegeCardService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.PrivilegeCardService;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return PaidCards.type;
   }
   protected override initOKEnd(): void {
@@ -47,7 +47,7 @@ export class PrivilegeCardService extends FeatureService {
     onTimePassed(getEndTimes, () => this.fire('MONTHLY_CARD_INFO_INIT'));
     this.fire('MONTHLY_CARD_INFO_INIT');
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('MONTHLY_CARD_INFO_INIT');
   }
   protected override onNextDay(): void {

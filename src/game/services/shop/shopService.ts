@@ -1,10 +1,10 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ShopData } from '../../../data/activityData';
-import { Bills, Shops } from '../../../data/cells';
 import { ModuleId } from '../../../data/features';
 import { CardType } from '../../../data/products';
 import type { ShopItemsSettingRow } from '../../../data/rows';
+import { Bills, Shops } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -38,7 +38,7 @@ export class ShopService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Shop;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return Shops.type;
   }
   protected override initOKEnd(): void {
@@ -53,7 +53,7 @@ export class ShopService extends FeatureService {
     this.fire('GOODS_INFO_INIT_OK');
   }
   /** Called when the goods of a shop may have changed. */
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('GOODS_INFO_INIT_OK');
   }
   protected override onNextDay(): void {

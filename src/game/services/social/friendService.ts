@@ -1,12 +1,12 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { getTimer } from '../../../base/getTimer';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { FriendGifts } from '../../../data/cells';
 import { FriendData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { FriendOp, type GiftOp, Relation } from '../../../data/social';
+import { FriendGifts } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { showPlainTip } from '../../utils/tips';
@@ -88,7 +88,7 @@ export class FriendService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.Friend;
   }
-  override getGenDataType(): StoredCellType {
+  override getGenDataType(): StoredValueType {
     return FriendGifts.type;
   }
   protected override initOKEnd(): void {
@@ -106,7 +106,7 @@ export class FriendService extends FeatureService {
   private reloadFriends(): void {
     this.getFriendsInfoFromServer(() => this.fire('FRIEND_UPDATA_INFO'), /* force */ true);
   }
-  protected override onCellChanged(): void {
+  protected override onStoredValueChanged(): void {
     this.fire('FRIEND_UPDATA_INFO');
   }
 

@@ -1,10 +1,10 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { StoredCellType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import type { MailCell } from '../../../protocol/records/mailCell';
+import type { StoredMail } from '../../../protocol/records/storedMail';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 /** Flags of `status`. */
@@ -13,7 +13,7 @@ const MAX_MAILS_PER_REQUEST = 30;
 
 /** An in-game mail. */
 export class GenUserMailInfo {
-  /** ID of the cell that stores the mail. */
+  /** ID of the stored value with the mail. */
   genDataId = 0;
   id = 0;
   toUserId = 0;
@@ -30,20 +30,20 @@ export class GenUserMailInfo {
   isAd = false;
 
   /** Copies the stored fields, which have short names to save space. */
-  parseInfo(cell: MailCell): this {
-    this.id = cell.id;
-    this.toUserId = cell.tId;
-    this.fromUserId = cell.fId;
-    this.systemMailId = cell.sId;
-    this.title = cell.t;
-    this.content = cell.c;
-    this.attachment = cell.a;
-    this.params = cell.p;
-    this.status = cell.sts;
+  parseInfo(storedMail: StoredMail): this {
+    this.id = storedMail.id;
+    this.toUserId = storedMail.tId;
+    this.fromUserId = storedMail.fId;
+    this.systemMailId = storedMail.sId;
+    this.title = storedMail.t;
+    this.content = storedMail.c;
+    this.attachment = storedMail.a;
+    this.params = storedMail.p;
+    this.status = storedMail.sts;
     // The server's clock may have been ahead when the mail was sent.
-    this.createTime = Math.min(cell.ct, DateUtil.getServerTimeInMs());
-    this.expireTime = cell.et;
-    this.isAd = Boolean(cell.ad);
+    this.createTime = Math.min(storedMail.ct, DateUtil.getServerTimeInMs());
+    this.expireTime = storedMail.et;
+    this.isAd = Boolean(storedMail.ad);
     return this;
   }
   get hasRead(): boolean {
@@ -64,7 +64,7 @@ type Callback = ((result: number) => void) | null;
 export type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 const userData = UserGenericData.instance;
 
-/** Keeps the player's mails in sync with the cells that store them. */
+/** Keeps the player's mails in sync with the stored ones. */
 export abstract class GenMailService<
   Mail extends GenUserMailInfo = GenUserMailInfo,
 > extends ServiceBaseWithReconnect {
@@ -76,8 +76,8 @@ export abstract class GenMailService<
   private _mails: Mail[] = [];
   private readonly _mailsById = new Map<number, Mail>();
 
-  protected abstract getGenDataType(): StoredCellType;
-  protected buildUserMailInfo(_cell: MailCell): Mail {
+  protected abstract getGenDataType(): StoredValueType;
+  protected buildUserMailInfo(_storedMail: StoredMail): Mail {
     return new GenUserMailInfo() as Mail;
   }
   get genNetHelper(): typeof GenProtoSendHelper.instance {
@@ -86,24 +86,24 @@ export abstract class GenMailService<
 
   protected override initOKEnd(): void {
     for (const id of userData.getDataIds(this.getGenDataType())) {
-      const cell = userData.getData<MailCell>(this.getGenDataType(), id);
-      if (cell) this.addMail(id, cell);
+      const storedMail = userData.getData<StoredMail>(this.getGenDataType(), id);
+      if (storedMail) this.addMail(id, storedMail);
     }
-    userData.onGenDataChange(this.getGenDataType(), (_type, id) => this.onCellChange(id), this);
+    userData.onGenDataChange(this.getGenDataType(), (_type, id) => this.onStoredMailChange(id), this);
   }
 
-  private addMail(genDataId: number, cell: MailCell): Mail {
-    const mail = this.buildUserMailInfo(cell);
-    mail.parseInfo(cell);
+  private addMail(genDataId: number, storedMail: StoredMail): Mail {
+    const mail = this.buildUserMailInfo(storedMail);
+    mail.parseInfo(storedMail);
     mail.genDataId = genDataId;
     this._mails.push(mail);
     this._mailsById.set(mail.id, mail);
     return mail;
   }
 
-  private onCellChange(id: number): void {
-    const cell = userData.getData<MailCell>(this.getGenDataType(), id);
-    if (!cell) {
+  private onStoredMailChange(id: number): void {
+    const storedMail = userData.getData<StoredMail>(this.getGenDataType(), id);
+    if (!storedMail) {
       const mailInfo = this._mails.find((mail) => mail.genDataId === id);
       if (!mailInfo) return;
       this._mails = this._mails.filter((mail) => mail !== mailInfo);
@@ -111,9 +111,9 @@ export abstract class GenMailService<
       this.fire('GME_mailDeleted', { mailInfo });
       return;
     }
-    const existingMail = this._mailsById.get(cell.id);
-    if (existingMail) this.fire('GME_mailUpdated', { mailInfo: existingMail.parseInfo(cell) });
-    else this.fire('GME_mailAdded', { mailInfo: this.addMail(id, cell) });
+    const existingMail = this._mailsById.get(storedMail.id);
+    if (existingMail) this.fire('GME_mailUpdated', { mailInfo: existingMail.parseInfo(storedMail) });
+    else this.fire('GME_mailAdded', { mailInfo: this.addMail(id, storedMail) });
   }
 
   getMailMap(): Map<number, Mail> {

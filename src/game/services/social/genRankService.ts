@@ -1,5 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { StoredCellType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -114,7 +114,7 @@ class RankBoards {
   }
 }
 
-const getAwardCellId = (type: number, season: number): number => 10000 * season + type;
+const getAwardId = (type: number, season: number): number => 10000 * season + type;
 
 /** Rankings with the player's own rank, cached for a short time. */
 export abstract class GenRankService extends ServiceBase {
@@ -125,7 +125,7 @@ export abstract class GenRankService extends ServiceBase {
     prefersOwnRank: false,
   });
 
-  protected abstract getGenDataType(): StoredCellType;
+  protected abstract getGenDataType(): StoredValueType;
 
   getRankData(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
     this._cache.fetch(isGlobal, type, season, callback);
@@ -142,7 +142,7 @@ export abstract class GenRankService extends ServiceBase {
     );
   }
   getRankAwardTime(type: number, season: number): number {
-    return UserGenericData.instance.getData<number>(this.getGenDataType(), getAwardCellId(type, season)) ?? 0;
+    return UserGenericData.instance.getData<number>(this.getGenDataType(), getAwardId(type, season)) ?? 0;
   }
 }
 
@@ -159,7 +159,7 @@ export class ChatRankUtils {
   getRankData(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
     this._cache.fetch(isGlobal, type, season, callback);
   }
-  getRankAwardTime(dataType: StoredCellType, type: number, season: number): number {
-    return UserGenericData.instance.getData<number>(dataType, getAwardCellId(type, season)) ?? 0;
+  getRankAwardTime(dataType: StoredValueType, type: number, season: number): number {
+    return UserGenericData.instance.getData<number>(dataType, getAwardId(type, season)) ?? 0;
   }
 }

@@ -1,8 +1,8 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
-import { Mails } from '../../../data/cells';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
+import { Mails } from '../../../data/storedValues';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { onTimePassed } from '../../utils/timers';
 import { GenMailService, GenUserMailInfo } from './genMailService';
@@ -27,7 +27,7 @@ export class MailService extends GenMailService<UserMailInfo> {
   override getModuleId(): FeatureId {
     return ModuleId.Mail;
   }
-  protected override getGenDataType(): StoredCellType {
+  protected override getGenDataType(): StoredValueType {
     return Mails.type;
   }
   protected override buildUserMailInfo(): UserMailInfo {

@@ -1,9 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { getTimer } from '../../../base/getTimer';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
-import { RankAwards } from '../../../data/cells';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import { RankType } from '../../../data/social';
+import { RankAwards } from '../../../data/storedValues';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -48,7 +48,7 @@ export class RankService extends GenRankService {
   override getModuleId(): FeatureId {
     return ModuleId.Rank;
   }
-  protected override getGenDataType(): StoredCellType {
+  protected override getGenDataType(): StoredValueType {
     return RankAwards.type;
   }
 

@@ -1,9 +1,9 @@
 // Rewards for sharing the game, adding it to the home screen, and opening it from the host platform's side bar.
 
-import type { FeatureId, StoredCellType } from '../../../base/ids';
-import { Global } from '../../../data/cells';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import { ServicePack } from '../../../data/products';
+import { Global } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -17,11 +17,11 @@ export class DailyShareService extends FeatureService {
   override getModuleId(): FeatureId {
     return ModuleId.DailyShare;
   }
-  /** Type of the cells that belong to no feature. */
-  override getGenDataType(): StoredCellType {
+  /** Type of the stored values that belong to no feature. */
+  override getGenDataType(): StoredValueType {
     return Global.type;
   }
-  protected override onCellChanged(id: number): void {
+  protected override onStoredValueChanged(id: number): void {
     if (id === Global.shares.id) this.fire('DailyShare_UPDATA_INFO');
   }
   protected override onNextDay(): void {

@@ -2,7 +2,7 @@
 
 import { vi } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
-import type { FeatureId, StoredCellType } from '../../../base/ids';
+import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ConfigParser } from '../../../data/configParser';
 import { ModuleId } from '../../../data/features';
 import type { TableName, Tables } from '../../../data/rows';
@@ -30,15 +30,15 @@ export class ServiceKit {
   readonly lockedFeatures = new Set<FeatureId>();
   private readonly _services = new Map<number, any>();
 
-  constructor(tables: TestTables = {}, cells: Record<number, Record<number, unknown>> = {}) {
+  constructor(tables: TestTables = {}, valuesByType: Record<number, Record<number, unknown>> = {}) {
     const parser = new ConfigParser();
     parser.addPatchCfg(tables as Record<string, object[]>);
     DataService.instance.setupData(parser);
     UserGenericData.instance.clearAllListeners();
-    const stringifyCells = (ids: Record<number, unknown>) =>
+    const stringifyValues = (ids: Record<number, unknown>) =>
       Object.fromEntries(Object.entries(ids).map(([id, value]) => [id, JSON.stringify(value)]));
     UserGenericData.instance.initData(
-      Object.fromEntries(Object.entries(cells).map(([type, ids]) => [type, stringifyCells(ids)])),
+      Object.fromEntries(Object.entries(valuesByType).map(([type, ids]) => [type, stringifyValues(ids)])),
     );
     vi.spyOn(ServiceMgr.me, 'getService').mockImplementation(
       (id) => this._services.get(id) ?? this.fakeService(id),
@@ -72,9 +72,9 @@ export class ServiceKit {
     service.afterInit();
     return service;
   }
-  /** Changes a cell of the player data, as the server would. Null deletes it. */
+  /** Changes a value of the player data, as the server would. Null deletes it. */
   push(type: number, id: number, value: unknown): void {
     UserGenericData.instance._syncSevData(type, id, value === null ? null : JSON.stringify(value));
-    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type: type as StoredCellType, id });
+    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type: type as StoredValueType, id });
   }
 }

@@ -1,5 +1,5 @@
 /** A mail as it is stored by the server. */
-export interface MailCell {
+export interface StoredMail {
   id: number;
   /** Receiver ID. */
   tId: number;

@@ -1,0 +1,387 @@
+// All stored values of a player, with their types, IDs and default values. Shared by client and server.
+
+import type { StoredMail } from '../protocol/records/storedMail';
+import type { OutpostInfo } from './adventureData';
+import {
+  counterPerId,
+  defineStoredValues,
+  listValue,
+  nullableValuePerId,
+  numberValue,
+  resetDaily,
+  singleValue,
+  valuePerId,
+} from './defineStoredValues';
+import { MaterialType } from './materialType';
+
+export const Global = defineStoredValues(0, {
+  /** Number of players that this one has invited. */
+  invitedCount: numberValue(1),
+  /** ID of the selected team. */
+  selectedTeam: numberValue(3),
+  experience: numberValue(4),
+  /** All heroes that the player has ever owned. */
+  heroKinds: listValue(8),
+  /** Number of claimed handbook rewards. */
+  handbookTier: numberValue(9),
+  shares: resetDaily(numberValue(10)),
+  renames: numberValue(13),
+  /** Highest step that the player has reached in the tutorial. */
+  guideStep: numberValue(16),
+  /** ID of the running battle, whose result hasn't arrived yet. */
+  runningBattle: numberValue(17),
+});
+
+// ---- Materials. Those that aren't counted are stored by a unique ID, or by the ID of their kind.
+
+interface StoredTimedItem {
+  mId: number;
+  expiredTime: number;
+}
+export interface StoredHero {
+  mId: number;
+  heroStar: number;
+  heroPiece: number;
+  force: number;
+}
+export interface StoredTactic {
+  mId: number;
+  skillId: number;
+  /** 0 until the tactic was learnt by completing its tasks. */
+  level: number;
+  exp: number;
+  completedTaskList: number[];
+}
+export interface StoredEquip {
+  mId: number;
+  /** 1: equipped. */
+  wearState: number;
+}
+export interface StoredGem {
+  mId: number;
+  count: number;
+  newFlag: number;
+  entryId: number;
+  /** 1: one gem of this stack is in an equip. */
+  wearFlag: number;
+  lockFlag: number;
+}
+export const Money = defineStoredValues(1, { at: counterPerId });
+export const Items = defineStoredValues(2, { at: counterPerId });
+export const Chests = defineStoredValues(6, { at: counterPerId });
+export const Heads = defineStoredValues(3, { at: nullableValuePerId<StoredTimedItem>() });
+export const HeadFrames = defineStoredValues(4, { at: nullableValuePerId<StoredTimedItem>() });
+export const Buffs = defineStoredValues(41, { at: nullableValuePerId<StoredTimedItem>() });
+export const Heroes = defineStoredValues(5, { at: nullableValuePerId<StoredHero>() });
+export const Tactics = defineStoredValues(39, {
+  at: valuePerId((id): StoredTactic => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
+});
+export const Fashions = defineStoredValues(45, { at: nullableValuePerId<{ mId: number }>() });
+export const Equips = defineStoredValues(46, { at: nullableValuePerId<StoredEquip>() });
+export const Gems = defineStoredValues(47, { at: nullableValuePerId<StoredGem>() });
+
+/** Stored counts of materials, by material type. */
+export const countedMaterials: Record<number, typeof Money | undefined> = {
+  [MaterialType.MONEY]: Money,
+  [MaterialType.ITEM]: Items,
+  [MaterialType.CHEST]: Chests,
+};
+/** Stored materials that expire, by material type. */
+export const timedMaterials: Record<number, typeof Heads | undefined> = {
+  [MaterialType.HEAD]: Heads,
+  [MaterialType.HEAD_FRAME]: HeadFrames,
+  [MaterialType.BUFF]: Buffs,
+};
+
+// ---- Account.
+
+/** Settings of the client, which the server only stores. */
+export const Settings = defineStoredValues(11, {
+  at: valuePerId(() => ''),
+  /** Number of the last purchase whose confirmation was shown. */
+  lastConfirmedPurchase: singleValue(98, () => ''),
+  guide: singleValue(99, () => ''),
+});
+export const RedeemedCodes = defineStoredValues(12, { at: valuePerId(() => '') });
+export const Mails = defineStoredValues(16, { at: nullableValuePerId<StoredMail>() });
+export const Stamina = defineStoredValues(19, {
+  /** Time up to which stamina was restored automatically. */
+  recoverTime: numberValue(2),
+  /** Purchases that were paid with a rewarded ad. */
+  adPurchases: resetDaily(numberValue(3)),
+  paidPurchases: resetDaily(numberValue(4)),
+});
+export const FriendGifts = defineStoredValues(48, {
+  received: resetDaily(numberValue(1)),
+  given: resetDaily(numberValue(2)),
+});
+/** Unused so far: for rewards of rankings. */
+export const RankAwards = defineStoredValues(15, {});
+
+// ---- Tasks and their rewards.
+
+/** Counters by task type. */
+export const TaskProgress = defineStoredValues(14, { at: counterPerId });
+/** Claimed achievements are stored in several lists, whose IDs start here. */
+export const FIRST_ACHIEVEMENT_LIST = 10;
+export const ClaimedTasks = defineStoredValues(26, {
+  daily: resetDaily(listValue(1)),
+  /** ID of the last list of achievements. */
+  lastAchievements: numberValue(3, FIRST_ACHIEVEMENT_LIST),
+  achievements: valuePerId((): number[] => []),
+});
+export const SignIn = defineStoredValues(22, {
+  /** Number of days that count for the weekly rewards. */
+  count: numberValue(1),
+  /** Number of the current week, because each week has other rewards. */
+  phase: numberValue(2, 1),
+  lastTime: numberValue(3),
+  /** Total number of days, which has separate rewards. */
+  total: numberValue(4),
+  /** Like `phase`, for the rewards for `total`. */
+  totalPhase: numberValue(5, 1),
+  /** Claimed rewards for `total`. */
+  claimedIds: listValue(6),
+});
+export const WeeklyTarget = defineStoredValues(202, {
+  /** ID of this week's target, or 0. */
+  targetId: numberValue(1),
+  endTime: numberValue(2),
+  /** Number of times that all rewards were earned. */
+  round: numberValue(3),
+  /** Number of rewards earned in the current round. */
+  rewardCount: numberValue(4),
+  score: numberValue(5),
+});
+export const Medal = defineStoredValues(37, {
+  /** Number of reached medals. */
+  level: numberValue(1),
+  /** Medals whose daily reward was claimed. */
+  daily: resetDaily(listValue(2)),
+  /** Completed tasks. */
+  tasks: listValue(3),
+  /** Value of `level` at the start of the day. */
+  levelAtDayStart: numberValue(4),
+});
+export const Handbook = defineStoredValues(40, {
+  score: numberValue(0),
+  /** Stars that were already added to the score. */
+  hero: valuePerId((heroId) => ({ heroId, level: 0 })),
+});
+
+// ---- Battles.
+
+export interface Team {
+  formationId: number;
+  battleForce: number;
+  formationName: string;
+  /** Hero IDs by slot. */
+  heroIdList: readonly number[];
+  skillList: readonly number[];
+}
+export const Teams = defineStoredValues(27, {
+  at: valuePerId(
+    (formationId): Team => ({
+      formationId,
+      formationName: '',
+      heroIdList: [],
+      skillList: [],
+      battleForce: 0,
+    }),
+  ),
+});
+export const Level = defineStoredValues(30, {
+  /** Last level that the player has won. */
+  passed: numberValue(1),
+  sweeps: resetDaily(numberValue(2)),
+  /** Chapters whose final reward was claimed. */
+  chapters: listValue(3),
+  /** Stars of each level. */
+  stars: listValue(4),
+  /** Number of rewards that were doubled by ads. */
+  adDoubles: resetDaily(numberValue(6)),
+  /** IDs of the claimed star rewards. Each list contains a range of 100 IDs: list 5 has 0 to 99, list 105 the next. */
+  claimedStarRewards: valuePerId(
+    (): number[] => [],
+    (rangeIndex) => 100 * rangeIndex + 5,
+  ),
+});
+export const TowerState = { idle: 1, running: 2 } as const;
+export const Tower = defineStoredValues(38, {
+  state: numberValue(1, TowerState.idle),
+  /** Highest floor before the current run. */
+  highestFloor: numberValue(2, 1),
+  /** Number of floors won in the current run. */
+  round: numberValue(3),
+  /** Number of times that the player has picked cards. */
+  pickCount: numberValue(5),
+  /** Cards to choose from. */
+  offeredCards: listValue(6),
+  pickedCards: listValue(7),
+  monsterSkills: listValue<{ skillId: number; skillLevel: number }>(8),
+  heroes: listValue(9),
+  chapter: numberValue(10, 1),
+});
+/** Cards of battles, in lists of up to `CARDS_PER_LIST`. */
+export const CardCollection = defineStoredValues(42, {
+  rewarded: valuePerId(
+    (): number[] => [],
+    (i) => 20 + i,
+  ),
+  picked: valuePerId(
+    (): number[] => [],
+    (i) => 30 + i,
+  ),
+});
+export const CARDS_PER_LIST = 50;
+
+// ---- Castle, smithy, outposts.
+
+export interface StoredCamp {
+  campLevel?: number;
+  campType?: number;
+  unlockTypeList?: readonly number[];
+  /** Levels of camp skills, by the row that unlocks them. */
+  skillInfoMap?: Readonly<Record<string, number>>;
+  unlockRogueEventList?: readonly number[];
+}
+export const Camps = defineStoredValues(29, { at: valuePerId((): StoredCamp => ({})) });
+/** Equipment slots. */
+export const EquipSlots = defineStoredValues(43, {
+  at: valuePerId((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
+});
+/** Running research. There can be one in each `ResearchBranch`, whose values have the IDs 1 and 2, or 4 and 5. */
+export const Research = defineStoredValues(24, {
+  running: valuePerId(
+    () => -1,
+    (branch) => 3 * branch - 2,
+  ),
+  finishTime: valuePerId(
+    () => 0,
+    (branch) => 3 * branch - 1,
+  ),
+  ads: resetDaily(numberValue(3)),
+});
+export const ResearchLevels = defineStoredValues(25, { at: counterPerId });
+export const Outposts = defineStoredValues(32, { at: nullableValuePerId<OutpostInfo>() });
+export interface StoredGuest {
+  level: number;
+  exp: number;
+}
+export const Guests = defineStoredValues(44, {
+  inUse: numberValue(0, 1),
+  at: nullableValuePerId<StoredGuest>(),
+});
+export interface SoldierCard {
+  showFlag: boolean;
+  buyFlag: boolean;
+  reward: string;
+  /** ID in the table of soldiers for hire. */
+  mercenaryCampId: number;
+}
+export const SoldierStore = defineStoredValues(33, {
+  goods: listValue<SoldierCard>(1),
+  refreshTime: numberValue(2),
+});
+export interface MineCell {
+  depth: number;
+  index: number;
+  configId: number;
+  /** Remaining hits. 0: the cell is open. */
+  brokenNum: number;
+  reachable: boolean;
+}
+export const Mine = defineStoredValues(21, {
+  /** Depth of the lowest visible line. */
+  depth: numberValue(1, 6),
+  recoverTime: numberValue(2),
+  /** Rewarded ads of today, for pickaxes, bombs and drills. */
+  ads: resetDaily(singleValue(4, () => [0, 0, 0])),
+  shopIndex: numberValue(5),
+  shopTime: numberValue(6),
+  /** The seven visible lines, top to bottom. */
+  line: valuePerId(
+    (): MineCell[] => [],
+    (i) => 100 + i,
+  ),
+});
+
+// ---- Shops and offers.
+
+export interface StoredPool {
+  /** Draws of today. */
+  drawCount: number;
+  /** Draws of today that were paid with a rewarded ad. */
+  freeDrawCount: number;
+  /** Total number of draws. */
+  totalDrawCount: number;
+  /** Draws that count towards a guaranteed reward, by its name. */
+  guaranteeInfo: Record<string, number>;
+}
+export const LotteryPools = defineStoredValues(23, {
+  at: valuePerId(
+    (): StoredPool => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} }),
+  ),
+});
+interface StoredShop {
+  shopId: number;
+  /** Items on sale, in display order. */
+  shopItemList: number[];
+  /** Purchases by item. */
+  shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
+}
+export const Shops = defineStoredValues(28, {
+  at: valuePerId((shopId): StoredShop => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
+});
+export interface Purchase {
+  number: number;
+  billId: number;
+  /** 0 if paid with a voucher. */
+  orderId: number;
+  chargeConfigId: number;
+  reward: string;
+}
+export const Bills = defineStoredValues(34, {
+  /** Bit mask of the products whose doubled first purchase was used. */
+  doubled: numberValue(1),
+  /** The last purchases, for players who were offline at the time of delivery. */
+  last: listValue<Purchase>(2),
+  at: counterPerId,
+});
+/** Purchases of a product in the current period. */
+export const BillLimits = defineStoredValues(35, { at: counterPerId });
+export const FreePacks = defineStoredValues(208, { at: counterPerId });
+export interface PaidCard {
+  endTime: number;
+  lastTakeRewardTime: number;
+  /** Number of paid daily rewards that were neither claimed nor sent by mail. */
+  rewardsLeft?: number;
+}
+/** Paid cards by `CardType`. */
+export const PaidCards = defineStoredValues(201, {
+  at: valuePerId((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
+});
+export interface StoredPass {
+  resetCount?: number;
+  passportActiveList?: readonly number[];
+  /** Highest claimed level, by track. */
+  passportRewardInfo?: Readonly<Record<string, number>>;
+}
+export const Passes = defineStoredValues(203, { at: valuePerId((): StoredPass => ({})) });
+export const FirstPay = defineStoredValues(204, { payTime: numberValue(1), claimedDays: numberValue(2) });
+/** Claimed rewards of each activity. */
+export const RechargeRewards = defineStoredValues(205, { at: valuePerId((): number[] => []) });
+/** Diamonds that the goblet has collected for the player. */
+export const GemGoblet = defineStoredValues(206, { stored: numberValue(1) });
+export interface LevelGift {
+  packageId: number;
+  endTime: number;
+  buyFlag: number;
+  rewardIndex?: number;
+}
+export const LevelGifts = defineStoredValues(207, { at: nullableValuePerId<LevelGift>() });
+export interface PushGift {
+  packageId: number;
+  packageEndTime: number;
+}
+export const PushGifts = defineStoredValues(209, { at: nullableValuePerId<PushGift>() });
