@@ -481,6 +481,37 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .release()
       .wait(800),
 
+  'content that shrinks under a resting finger': () => {
+    const recorder = start(
+      'content that shrinks under a resting finger',
+      [createBox('box'), createBox('end', { at: [0, 900] })],
+      { overflow: 'scroll', scroll: { direction: 'vertical' } },
+    );
+    return recorder
+      .do('scroll to the end', () => recorder.ui.scrollPane!.scrollBottom())
+      .press(200, 300)
+      .do('hide the end', () => {
+        recorder.child('end').visible = false;
+      })
+      .release()
+      .wait(800);
+  },
+
+  'an inner list that is dragged while the outer component bounces back': () =>
+    start(
+      'an inner list that is dragged while the outer component bounces back',
+      [list({ layout: 'row', size: [200, 40] }), createBox('end', { at: [0, 900] })],
+      { overflow: 'scroll', scroll: { direction: 'vertical' } },
+    )
+      .press(300, 100)
+      .move(300, 300, 160)
+      .release()
+      .wait(32)
+      .press(150, 110)
+      .move(90, 110, 64)
+      .release()
+      .wait(800),
+
   'a slider in a scrolling component': () =>
     start(
       'a slider in a scrolling component',

@@ -103,6 +103,7 @@ export class ScrollTouch {
     if (!press || id !== press.id) return;
     if (gesture.isClaimedByOther(this) || !this._owner.node.stage) {
       this.cancel();
+      this.settle(press);
       return;
     }
     press.currentPosition = [stageX, stageY];
@@ -141,7 +142,7 @@ export class ScrollTouch {
     this.cancel();
     const pane = this._pane;
     if (!wasDragged) {
-      if (press.stoppedMotion) pane.fling(0, 0, press.startOffset);
+      this.settle(press);
       return;
     }
     if (pane.posX < -PULL_THRESHOLD_PX || pane.posY < -PULL_THRESHOLD_PX)
@@ -149,6 +150,13 @@ export class ScrollTouch {
     else if (pane.posX > pane.maxX + PULL_THRESHOLD_PX || pane.posY > pane.maxY + PULL_THRESHOLD_PX)
       this._owner.fire(ScrollEvent.PULL_END);
     pane.fling(...this.measureVelocity(press.samples), press.startOffset);
+  }
+
+  /** Called after a press without a drag. Continues the motion that it stopped, and corrects the offset. */
+  private settle({ stoppedMotion, startOffset }: Press): void {
+    if (stoppedMotion) this._pane.fling(0, 0, startOffset);
+    // The content may have shrunk during the press.
+    else this._pane.onContentChanged();
   }
 
   /** Returns the scroll velocity in pixels per ms. Uses at least two samples, because slow devices report few moves. */
