@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { ensureFonts, redrawAfterFontLoad, setRemainingFonts, setStartupFonts } from './fonts';
+import { encodeRanges } from './fontTable';
 import { measureText } from './measure';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -11,23 +12,28 @@ it('waits for the preferred font of a character, even if another one has loaded'
   }
   const fetcher: Parameters<typeof setStartupFonts>[1] = async (file, createFace) =>
     createFace(new Uint8Array(fetched.push(file)));
-  const context = { measureText: () => ({ width: 60 }) };
+  let width = 40;
+  const context = { measureText: () => ({ width }) };
   vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => context }) });
   vi.stubGlobal('FontFace', FontFace);
   const waitForFonts = (): Promise<void> => new Promise((done) => redrawAfterFontLoad(() => done(), false));
+  const range = encodeRanges([...' 勋'].map((char) => [char.charCodeAt(0), char.charCodeAt(0)]));
   const createFamily = (name: string, file: string) => ({
     family: name,
-    slices: [{ range: (0x52cb).toString(36), files: { 400: file, 500: file, 700: file } }],
+    slices: [{ range, files: { 400: file, 500: file, 700: file } }],
   });
   const requestFonts = vi.fn();
   await setStartupFonts({ fonts: [], families: [createFamily('Startup', 'other')] }, fetcher, requestFonts);
   expect([ensureFonts('body', 500, '勋'), requestFonts.mock.calls.length]).toEqual([false, 1]);
   setRemainingFonts([createFamily('MaokenAssortedSans', 'round'), createFamily('Noto Sans SC', 'plain')]);
 
-  expect(ensureFonts('body', 500, '勋')).toBe(false);
+  expect(ensureFonts('body', 500, ' 勋')).toBe(false);
   // Devices without Chinese fonts draw narrow boxes, so that measured widths would be too small.
-  expect(measureText('勋', 'body', 20, 500)).toBe(20);
+  expect([...' 勋'].map((char) => measureText(char, 'body', 20, 500))).toEqual([8, 20]);
   await waitForFonts();
+  width = 60;
+  // Texts are laid out again before they request their fonts again.
+  expect([...' 勋'].map((char) => measureText(char, 'body', 20, 500))).toEqual([12, 12]);
   expect(ensureFonts('body', 500, '勋')).toBe(true);
   expect(ensureFonts('display', 400, '勋')).toBe(false);
   await waitForFonts();

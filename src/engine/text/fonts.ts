@@ -120,9 +120,25 @@ function getDrawableChars(font: string | undefined, weight: number): Set<string>
   return chars;
 }
 
-/** True if the character's final font has loaded. Never starts loading it. */
+/** True if the character's final font has loaded. Never starts loading it. False for clusters of characters. */
 export function isCharReady(font: string | undefined, weight: number, char: string): boolean {
-  return getDrawableChars(font, weight).has(char);
+  const drawable = getDrawableChars(font, weight);
+  if (drawable.has(char)) return true;
+  // The font may have loaded since the last call of `ensureFonts`.
+  if ([...char].length > 1 || !checkChar(...getFaces(font, weight), char, /* canLoad */ false)) return false;
+  drawable.add(char);
+  return true;
+}
+
+/** Returns the families of a font name, and the weight of each. */
+function getFaces(font: string | undefined, weight: number): [families: string[], weights: number[]] {
+  const families = familiesOf(font);
+  const mainWeight = weightOf(families, weight);
+  // Characters that a display font lacks are drawn in the body font, which needs its own weight.
+  return [
+    families,
+    families.map((family) => (family === BODY_FAMILY && families.length > 1 ? 500 : mainWeight)),
+  ];
 }
 
 /** Returns true if the fonts of all characters have loaded. Otherwise requests them, see `redrawAfterFontLoad`. */
@@ -131,17 +147,13 @@ export function ensureFonts(font: string | undefined, weight: number, text: stri
   if (typeof document === 'undefined') return true;
   const drawable = getDrawableChars(font, weight);
   let isComplete = true;
-  let families: string[] | null = null;
-  let weights: number[] = [];
+  let faces: ReturnType<typeof getFaces> | null = null;
   for (const char of text) {
     if (drawable.has(char)) continue;
-    if (!families) {
-      families = familiesOf(font);
-      const mainWeight = weightOf(families, weight);
-      // Characters that a display font lacks are drawn in the body font, which needs its own weight.
-      weights = families.map((family) => (family === BODY_FAMILY && families!.length > 1 ? 500 : mainWeight));
-    }
-    if (char <= ' ' || requestChar(families, weights, char)) drawable.add(char);
+    // Spaces have no glyph to wait for.
+    if (char <= ' ') continue;
+    faces ??= getFaces(font, weight);
+    if (checkChar(...faces, char, /* canLoad */ true)) drawable.add(char);
     else isComplete = false;
   }
   return isComplete;
@@ -170,8 +182,8 @@ export function fontsVersion(): number {
 /** True while font files are loading. */
 export const areFontsLoading = (): boolean => pendingLoads > 0;
 
-/** Returns true if the character can be drawn. Otherwise starts to load its file. */
-function requestChar(families: string[], weights: number[], char: string): boolean {
+/** Returns true if the character can be drawn. Otherwise starts to load its file, if `canLoad` is true. */
+function checkChar(families: string[], weights: number[], char: string, canLoad: boolean): boolean {
   const code = char.codePointAt(0)!;
   const isReady = (family: string, i: number): boolean => getReadyChars(family, weights[i]).has(char);
   // Until the first table has loaded, only embedded fonts are known.
@@ -185,11 +197,11 @@ function requestChar(families: string[], weights: number[], char: string): boole
     const weight = weights[i];
     const state = slice.state.get(weight);
     if (state === 'ready') getReadyChars(family, weight).add(char);
-    else if (!state) loadSlice(family, weight, slice);
+    else if (!state && canLoad) loadSlice(family, weight, slice);
     return state === 'ready';
   }
   if (requestRemainingFonts) {
-    requestRemainingFonts();
+    if (canLoad) requestRemainingFonts();
     return false;
   }
   getReadyChars(families[0], weights[0]).add(char);
