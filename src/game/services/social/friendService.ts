@@ -104,7 +104,7 @@ export class FriendService extends FeatureService {
     setTimeout(() => this.reloadFriends(), START_DELAY_MS);
   }
   private reloadFriends(): void {
-    this.getFriendsInfoFromServer(() => this.fire('FRIEND_UPDATA_INFO'), /* force */ true);
+    this.getFriendsInfoFromServer(/* callback */ null, /* force */ true);
   }
   protected override onStoredValueChanged(): void {
     this.fire('FRIEND_UPDATA_INFO');
@@ -137,6 +137,7 @@ export class FriendService extends FeatureService {
       onSuccess('GetFriendList fail', ({ friendList }) => {
         const rows = friendList.filter((row) => row.relationType !== Relation.removed);
         this._playersById = new Map(rows.map((row) => [row.userId, createFromRow(row)]));
+        this.fire('FRIEND_UPDATA_INFO');
         callback?.();
       }),
     );

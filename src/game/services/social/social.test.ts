@@ -42,11 +42,14 @@ test('relation changes update the lists, and gifts can be claimed up to the dail
   vi.advanceTimersByTime(1000);
   const friendList = [row(1, Relation.blocked), row(2, Relation.friend, 0), row(3, Relation.friend)];
   kit.sent.pop()!.answer({ result: -1 });
-  const onLoaded = vi.fn();
+  const [onLoaded, onChanged] = [vi.fn(), vi.fn()];
+  friends.on('FRIEND_UPDATA_INFO', onChanged);
   friends.getFriendsInfoFromServer(onLoaded);
   // A failed request must not count as a loaded list.
   expect(onLoaded).not.toHaveBeenCalled();
   kit.sent[0].answer({ result: 0, friendList: [...friendList, row(4, Relation.applicant)] });
+  // Badges depend on the list, whoever has loaded it.
+  expect(onChanged).toHaveBeenCalledOnce();
   friends.getFriendsInfoFromServer(onLoaded);
   expect([kit.sent.length, onLoaded.mock.calls.length]).toEqual([1, 2]);
   expect([friends.havePhysical, friends.haveApplyAddMe]).toEqual([true, false]);
