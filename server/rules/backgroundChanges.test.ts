@@ -433,6 +433,26 @@ it('there is no badge for the chat with a removed friend', () => {
   expect(getBadges()).toEqual([false, false]);
 });
 
+it('a deleted conversation is replaced by another one, and the rest stay unread', () => {
+  serviceOf('ChatService').getPrivateChatInfoFromLocal().clear();
+  const friends = ['seventh', 'eighth', 'ninth'].map((name) => game.join(name));
+  for (const friend of friends) {
+    game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
+    friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+    Clock.move(4000);
+    friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  }
+  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
+  const [unread, deleted, next] = friends.map(({ uid }) => uid);
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid: deleted });
+  const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  click(ui.btn_delMsg);
+  const messages = serviceOf('ChatService').getPrivateChatInfoFromLocal();
+  expect([next, unread].map((uid) => messages.get(uid)![0].isRedTip)).toEqual([false, true]);
+  expect([...messages.keys()]).toEqual([unread, next]);
+});
+
 it('a message that was refused because of the cooldown can be sent again', () => {
   const friend = game.join('third');
   game.ask('FriendOperate', { userId: friend.uid, opType: 1 });

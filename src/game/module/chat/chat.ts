@@ -108,9 +108,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (uid > 0) this.openConversation(uid);
     // Beginners can only write to friends, because the other tabs are locked.
     else this.showTab(this.isLocked(defaultChatType) ? Tab.private : defaultChatType);
-    friendService().getFriendsInfoFromServer(() => {
-      if (this.isShow) this.onFriendsChanged();
-    });
+    friendService().getFriendsInfoFromServer();
   }
 
   // ---- Display
@@ -248,10 +246,11 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (getTimer() - this._lastDeleteTime < DELETE_COOLDOWN_MS) return;
     this._lastDeleteTime = getTimer();
     chatService().deletePrivateMsg(this._friendId);
-    this.showTab(Tab.private);
     // Continues with the conversation whose friend has the highest ID.
-    const nextFriendId = Math.max(0, ...this._conversations.uids);
+    const nextFriendId = Math.max(0, ...this._conversations.uids.filter((uid) => uid !== this._friendId));
+    // Shows only this conversation, because showing another one would mark it as read.
     if (nextFriendId > 0) this.openConversation(nextFriendId);
+    else this.showTab(Tab.private);
   }
 
   // ---- Sending
