@@ -37,7 +37,9 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
       (attackerNode as Node).x - (houseNode as Node).x,
     );
     // Several attackers from the same side share a marker.
-    const direction = Math.round((angle / (2 * Math.PI)) * DIRECTION_COUNT);
+    const roundedAngle = Math.round((angle / (2 * Math.PI)) * DIRECTION_COUNT);
+    // The angles -180° and 180° are the same direction.
+    const direction = (roundedAngle + DIRECTION_COUNT) % DIRECTION_COUNT;
     if (this._cooldowns.has(direction)) return;
     this._cooldowns.set(direction, MARKER_COOLDOWN_MS);
     this.playOnce(EFFECTS_PATH, 'siege', (siegeEffect) => {
