@@ -60,6 +60,7 @@ export class AIBornAction extends RoleAction {
     this._elapsed = 0;
     role.animState = AnimState.entrance;
     info.setSpeed(0);
+    // No visible effect, because the first move sets both components, and only `x` turns the figure.
     info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
     const job = info.roleJob;
     if (job === RoleJob.leader) this.setVisible(role, false);

@@ -76,6 +76,7 @@ export class BattleBuffEffectHandler {
         break;
       case BuffCompose.stack:
         this._effect.compose(newInfo);
+        // Later stacks last the defined time, also for harmful buffs.
         this._timers.push(time);
         break;
       case BuffCompose.single:

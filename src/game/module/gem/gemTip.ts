@@ -82,6 +82,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     // "Washing" a gem replaces its effect by a random one.
     const canWash = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
     ui.btn_wash.visible = canWash && this._data.type === 0;
+    // Outside the bag, the layout hides both buttons.
     ui.btn_use.x = canWash ? USE_BUTTON_X.nextToReroll : USE_BUTTON_X.alone;
     this.replacing = false;
     this.refresh();

@@ -68,6 +68,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private get limit(): number {
     return settingsOf('initializeSetting').wipeoutLimit;
   }
+  /** The limit applies after the last entry of `wipeoutCost`. The tables have one entry per allowed sweep. */
   private get isUsedUp(): boolean {
     const max = Math.max(this.limit, getInitialNumbers('wipeoutCost').length);
     return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= max;
