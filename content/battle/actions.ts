@@ -46,7 +46,7 @@ const toText = (value: Amount): string => String(value);
 const optionalText = (value: Amount | undefined): string | undefined =>
   value === undefined ? undefined : String(value);
 
-/** Script expression: 2 for the big skill of a hero that has awakened in this battle, else 1. */
+/** Script expression: 2 for the ultimate skill of a hero that has awakened in this battle, else 1. */
 export const awakening = '_skillInfo_.skillInfo.skillAwaken';
 /**
  * Returns the expression for parameter `i`, which grows with the skill's level. Cards can change the

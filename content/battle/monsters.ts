@@ -31,7 +31,7 @@ import {
   zone,
 } from './actions';
 import { chain, pause, type Step, times } from './script';
-import { attack, bigSkill, rangedAttack, type SkillDesign, smallSkill } from './skill';
+import { attack, rangedAttack, type SkillDesign, smallSkill, ultimateSkill } from './skill';
 
 const MELEE = { anim: 'slash', windUpMs: 260, recoveryMs: 180 };
 const SHOOT = { anim: 'shoot', windUpMs: 340, recoveryMs: 180 };
@@ -281,7 +281,7 @@ const SPELL_MOVEMENT = { ...CAST, windUpMs: 620, recoveryMs: 300 };
 /** Creates the skills of each boss, by its unit ID. */
 const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
   3001: (id) => [
-    bigSkill(
+    ultimateSkill(
       id + 3,
       {
         ...HEAVY_MOVEMENT,
@@ -300,7 +300,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
     ...heavyAttack(id, '大棒'),
   ],
   3002: (id) => [
-    bigSkill(
+    ultimateSkill(
       id + 3,
       {
         ...SPELL_MOVEMENT,
@@ -318,7 +318,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
     ...heavyAttack(id, '藤鞭'),
   ],
   3003: (id) => [
-    bigSkill(
+    ultimateSkill(
       id + 3,
       {
         ...HEAVY_MOVEMENT,
@@ -340,7 +340,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
     ...heavyAttack(id, '斩马刀', 105, 1400),
   ],
   3004: (id) => [
-    bigSkill(
+    ultimateSkill(
       id + 3,
       {
         ...SPELL_MOVEMENT,
@@ -358,7 +358,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
     ...heavyAttack(id, '骨剑', 105),
   ],
   3005: (id) => [
-    bigSkill(
+    ultimateSkill(
       id + 3,
       {
         ...SPELL_MOVEMENT,
@@ -382,7 +382,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
     ...heavyAttack(id, '龙爪', 110),
   ],
   3006: (id) => [
-    bigSkill(
+    ultimateSkill(
       id + 3,
       {
         ...HEAVY_MOVEMENT,
@@ -418,7 +418,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
     ...heavyAttack(id, '岩拳', 115, 1900),
   ],
   3007: (id) => [
-    bigSkill(
+    ultimateSkill(
       id + 3,
       {
         ...SPELL_MOVEMENT,
@@ -453,7 +453,7 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
     ...magicBall(id, 'shadow'),
   ],
   3008: (id) => [
-    bigSkill(
+    ultimateSkill(
       id + 3,
       {
         ...SPELL_MOVEMENT,

@@ -189,7 +189,7 @@ const defineSkill =
 /** Ordinary skill of a role. */
 export const smallSkill = defineSkill(SkillType.small);
 /** Strongest skill of a hero or a boss. */
-export const bigSkill = defineSkill(SkillType.big);
+export const ultimateSkill = defineSkill(SkillType.ultimate);
 
 /** Skill without an animation, which starts when the role enters the battle. */
 export function passive(
@@ -226,7 +226,7 @@ const defineTactic =
     const draft = new ScriptDraft();
     draft.addProcedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
     return {
-      row: rowOf(id, SkillType.big, design, releaseColumns),
+      row: rowOf(id, SkillType.ultimate, design, releaseColumns),
       script: configOf(draft),
       icon: design.icon,
     };

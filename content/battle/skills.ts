@@ -8,7 +8,7 @@ import { houseSkills, tactics } from './leader';
 import { monsterSkills } from './monsters';
 import { passive, type SkillDesign } from './skill';
 
-/** Only provides the text. Big skills check themselves whether the hero has awakened. */
+/** Only provides the text. Ultimate skills check themselves whether the hero has awakened. */
 const awakening = passive(6001, {
   name: '觉醒',
   description: '觉醒：战斗中升到3级后，大招伤害提高{0}%。',

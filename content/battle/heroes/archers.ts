@@ -22,7 +22,7 @@ import {
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
-import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '../skill';
+import { passive, rangedAttack, type SkillDesign, smallSkill, ultimateSkill } from '../skill';
 
 const SHOOT = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
 const BOW_RANGE = 270;
@@ -94,7 +94,7 @@ export const archers: SkillDesign[] = [
         forEachTarget(enemies({ center: place, radius: 62, limit: 5 }), (enemy) => hit(enemy, power())),
     }),
   ),
-  bigSkill(
+  ultimateSkill(
     3013,
     {
       ...SHOOT,
@@ -130,7 +130,7 @@ export const archers: SkillDesign[] = [
       onHit: (enemy) => poison(enemy, { percent: 10, ms: 5000, stacks: 3 }),
     }),
   ),
-  bigSkill(
+  ultimateSkill(
     3023,
     {
       ...SHOOT,
@@ -177,7 +177,7 @@ export const archers: SkillDesign[] = [
       target,
     }),
   ),
-  bigSkill(
+  ultimateSkill(
     3033,
     {
       ...SHOOT,
@@ -225,7 +225,7 @@ export const archers: SkillDesign[] = [
     raiseAttribute(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     shoot({ kind: 'lance', damage: power(1), speed: 600, target }),
   ),
-  bigSkill(
+  ultimateSkill(
     3043,
     {
       ...SHOOT,
@@ -273,7 +273,7 @@ export const archers: SkillDesign[] = [
       onHit: (enemy) => freeze(enemy, 1500),
     }),
   ),
-  bigSkill(
+  ultimateSkill(
     3053,
     {
       ...SHOOT,
@@ -314,7 +314,7 @@ export const archers: SkillDesign[] = [
       chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 13, ms: 4000, stacks: 2 })),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     3063,
     {
       ...SHOOT,

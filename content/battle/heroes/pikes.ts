@@ -25,7 +25,7 @@ import {
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
-import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
+import { attack, passive, type SkillDesign, smallSkill, ultimateSkill } from '../skill';
 
 const THRUST = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
 const closeEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
@@ -82,7 +82,7 @@ export const pikes: SkillDesign[] = [
     hit(target, power()),
     stun(target, 1000),
   ),
-  bigSkill(
+  ultimateSkill(
     2013,
     {
       ...THRUST,
@@ -117,7 +117,7 @@ export const pikes: SkillDesign[] = [
     raiseAttribute(self, 'atkSpeed', 20, { ms: 5000 }),
     holdPosition(5000),
   ),
-  bigSkill(
+  ultimateSkill(
     2023,
     {
       ...THRUST,
@@ -159,7 +159,7 @@ export const pikes: SkillDesign[] = [
       onHit: (enemy) => bleed(enemy, { percent: 12, ms: 3000 }),
     }),
   ),
-  bigSkill(
+  ultimateSkill(
     2033,
     {
       ...THRUST,
@@ -200,7 +200,7 @@ export const pikes: SkillDesign[] = [
       chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 45, ms: 3000 })),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     2043,
     {
       ...THRUST,
@@ -236,7 +236,7 @@ export const pikes: SkillDesign[] = [
       chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 2 })),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     2053,
     {
       ...THRUST,
@@ -280,7 +280,7 @@ export const pikes: SkillDesign[] = [
       hit(enemy, power(), { element: 'thunder' }),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     2063,
     {
       ...THRUST,

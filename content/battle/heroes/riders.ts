@@ -25,7 +25,7 @@ import {
   WHOLE_BATTLE,
 } from '../actions';
 import { chain, each, pause, times } from '../script';
-import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
+import { attack, passive, type SkillDesign, smallSkill, ultimateSkill } from '../skill';
 
 const CHARGE = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 /** Basic attack with a lance. */
@@ -83,7 +83,7 @@ export const riders: SkillDesign[] = [
     rushAt(target, { speed: 620 }),
     hit(target, power()),
   ),
-  bigSkill(
+  ultimateSkill(
     4013,
     {
       ...CHARGE,
@@ -125,7 +125,7 @@ export const riders: SkillDesign[] = [
     bleed(target, { percent: 12, ms: 4000 }),
     slow(target, { percent: 40, ms: 3000 }),
   ),
-  bigSkill(
+  ultimateSkill(
     4023,
     {
       ...CHARGE,
@@ -160,7 +160,7 @@ export const riders: SkillDesign[] = [
     hit(target, power(), { critBonus: 20 }),
     silence(target, 2000),
   ),
-  bigSkill(
+  ultimateSkill(
     4033,
     {
       ...CHARGE,
@@ -195,7 +195,7 @@ export const riders: SkillDesign[] = [
     raiseAttribute(self, 'moveSpeed', 40, { ms: 4000, visibleEffect: 'up' }),
     raiseAttribute(self, 'atkSpeed', 25, { ms: 4000 }),
   ),
-  bigSkill(
+  ultimateSkill(
     4043,
     {
       ...CHARGE,
@@ -237,7 +237,7 @@ export const riders: SkillDesign[] = [
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     4053,
     {
       ...CHARGE,
@@ -275,7 +275,7 @@ export const riders: SkillDesign[] = [
     hit(target, power(), { element: 'thunder' }),
     stun(target, 800),
   ),
-  bigSkill(
+  ultimateSkill(
     4063,
     {
       ...CHARGE,

@@ -27,7 +27,7 @@ import {
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
-import { bigSkill, passive, rangedAttack, type SkillDesign, smallSkill } from '../skill';
+import { passive, rangedAttack, type SkillDesign, smallSkill, ultimateSkill } from '../skill';
 
 const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 const ORB_RANGE = 235;
@@ -105,7 +105,7 @@ export const sorcerers: SkillDesign[] = [
       chain(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1200)),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     5013,
     {
       ...CAST,
@@ -145,7 +145,7 @@ export const sorcerers: SkillDesign[] = [
       hit(enemy, power(), { element: 'thunder' }),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     5023,
     {
       ...CAST,
@@ -196,7 +196,7 @@ export const sorcerers: SkillDesign[] = [
       chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 3 })),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     5033,
     {
       ...CAST,
@@ -238,7 +238,7 @@ export const sorcerers: SkillDesign[] = [
     },
     forEachTarget(allies({ radius: 280, limit: 3, prefer: 'hurt' }), (ally) => heal(ally, power())),
   ),
-  bigSkill(
+  ultimateSkill(
     5043,
     {
       ...CAST,
@@ -275,7 +275,7 @@ export const sorcerers: SkillDesign[] = [
       chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1400)),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     5053,
     {
       ...CAST,
@@ -320,7 +320,7 @@ export const sorcerers: SkillDesign[] = [
       hit(enemy, power(1), { element: 'thunder' }),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     5063,
     {
       ...CAST,

@@ -25,7 +25,7 @@ import {
   WHOLE_BATTLE,
 } from '../actions';
 import { chain, pause, times, when } from '../script';
-import { attack, bigSkill, passive, type SkillDesign, smallSkill } from '../skill';
+import { attack, passive, type SkillDesign, smallSkill, ultimateSkill } from '../skill';
 
 const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
@@ -75,7 +75,7 @@ export const swords: SkillDesign[] = [
     },
     heal(self, param(0), 'maxHp'),
   ),
-  bigSkill(
+  ultimateSkill(
     1013,
     {
       ...SLASH,
@@ -106,7 +106,7 @@ export const swords: SkillDesign[] = [
     },
     shoot({ kind: 'blade', damage: power(), pierceCount: 3, radius: 18, maxDistance: 240, speed: 420 }),
   ),
-  bigSkill(
+  ultimateSkill(
     1023,
     {
       ...SLASH,
@@ -141,7 +141,7 @@ export const swords: SkillDesign[] = [
     forEachTarget({ ...nearbyEnemies, limit: 5 }, (enemy) => taunt(enemy, 3000)),
     addToAttribute(self, 'damageDown', param(0), { ms: 3000, visibleEffect: 'guard' }),
   ),
-  bigSkill(
+  ultimateSkill(
     1033,
     {
       ...SLASH,
@@ -175,7 +175,7 @@ export const swords: SkillDesign[] = [
     },
     hit(target, power(), { critBonus: 40, visibleEffect: 'slash' }),
   ),
-  bigSkill(
+  ultimateSkill(
     1043,
     {
       ...SLASH,
@@ -206,7 +206,7 @@ export const swords: SkillDesign[] = [
     },
     forEachTarget(allies({ radius: 120, limit: 3 }), (ally) => addShield(ally, { hits: param(0), ms: 8000 })),
   ),
-  bigSkill(
+  ultimateSkill(
     1053,
     {
       ...SLASH,
@@ -241,7 +241,7 @@ export const swords: SkillDesign[] = [
       raiseAttribute(ally, 'atk', param(0), { ms: 6000, visibleEffect: 'up' }),
     ),
   ),
-  bigSkill(
+  ultimateSkill(
     1063,
     {
       ...SLASH,

@@ -17,11 +17,14 @@ export interface CardEffectNotice {
   cfg: RogueOptionSettingRow;
 }
 
-/** Heroes with this many stars awaken their big skills at `AWAKE_BATTLE_LEVEL`. */
-const AWAKE_STAR = 16;
-const AWAKE_BATTLE_LEVEL = 3;
+/** Stars and battle level from which the ultimate skill of a hero is awakened, which makes it stronger. */
+const AWAKENED_MIN_STARS = 16;
+const AWAKENED_MIN_BATTLE_LEVEL = 3;
 
-/** Base class of plugins that apply one type of card effect. "Rouge" in their names means the cards ("rogue"). */
+/**
+ * Base class of plugins that apply one type of card effect. "Rouge" in their names means the cards ("rogue"). An
+ * "awake" hero has a slot, and sends copies to the field.
+ */
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
   protected abstract addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void;
@@ -36,7 +39,10 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     if (effect.type === this.getEffectType()) this.addEffect(effect.value, campId, cfg);
   }
 
-  /** Visits a hero and its copies on the field. Hero 0 means all heroes with the card's job. */
+  /**
+   * Visits a hero and its copies on the field. Hero 0 means all heroes with the card's job, even if they aren't awake
+   * yet, so that they have the effect later.
+   */
   protected forEachInfos(
     heroId: number,
     job: number,
@@ -88,18 +94,18 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
     if (!hero) return;
     const level = hero.battleLevel + (parseNumberAt(value, 0) || 1);
     this._heroModel.setBattleLevel(heroId, campId, level);
-    this.awakenBigSkills(hero, level);
+    this.updateUltimateSkills(hero, level);
     for (const role of this._roleModel.aliveRolesOfCamp(campId)) {
       const info = role.getInfo();
       if (info.heroId !== heroId) continue;
       info.battleLevel = level;
-      for (const skillId of this.awakenBigSkills(info, level))
+      for (const skillId of this.updateUltimateSkills(info, level))
         this.dispatcher.fire('SE_resetRoleSkillTriggerEnv', { sourceRoleId: info.id, skillId });
     }
   }
-  /** Updates the big skills, and returns the IDs of those that have changed. */
-  private awakenBigSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
-    const isAwakened = owner.star >= AWAKE_STAR && level >= AWAKE_BATTLE_LEVEL;
+  /** Awakens the ultimate skills if the hero meets the conditions. Returns the IDs of those that have changed. */
+  private updateUltimateSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
+    const isAwakened = owner.star >= AWAKENED_MIN_STARS && level >= AWAKENED_MIN_BATTLE_LEVEL;
     const awaken = isAwakened ? SkillAwaken.awakened : SkillAwaken.normal;
     const changedSkills = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
     for (const skill of changedSkills) skill.skillAwaken = awaken;

@@ -12,7 +12,7 @@ import { matchesJob } from './roleModel';
 interface CampHeroes {
   heroes: Map<number, SceneHeroInfo>;
   jobs: Set<number>;
-  /** Slots of awakened heroes, from left to right. */
+  /** Slots of awake heroes, from left to right. */
   slots: (SceneHeroInfo | null)[];
   awakedJobs: Set<number>;
   awakedNum: number;
@@ -21,7 +21,7 @@ interface CampHeroes {
 /** Slots are filled from the centre outwards. */
 const SLOT_ORDER = [2, 1, 3, 0, 4];
 
-/** Heroes of both camps, and the slots of the awakened ones. */
+/** Heroes of both camps. The "awake" ones have a slot, and send copies to the field. */
 export class HeroModel extends BattleModelBase<BattleEnterParam> {
   private readonly _camps = new Map<number, CampHeroes>();
 

@@ -21,7 +21,7 @@ export class SceneRoleInfoSkillCntlr {
   private readonly _changes: SkillParamChange[] = [];
   /** IDs of the skills that cards have added. */
   private readonly _rogueIds: number[] = [];
-  private readonly _bigSkills: SkillRecord[] = [];
+  private readonly _ultimateSkills: SkillRecord[] = [];
 
   constructor(private readonly _owner: SkillOwner) {
     for (const skill of this.getSkillInfoList()) skill.skillAwaken ??= SkillAwaken.normal;
@@ -53,11 +53,11 @@ export class SceneRoleInfoSkillCntlr {
   }
   /** Returns a reused array, valid until the next call. */
   getBigSkills(): SkillRecord[] {
-    this._bigSkills.length = 0;
+    this._ultimateSkills.length = 0;
     for (const skill of this.getSkillInfoList()) {
-      if (skill.skillType === SkillType.big) this._bigSkills.push(skill);
+      if (skill.skillType === SkillType.ultimate) this._ultimateSkills.push(skill);
     }
-    return this._bigSkills;
+    return this._ultimateSkills;
   }
 
   addSkill(skill: SkillRecord): void {

@@ -76,7 +76,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (buffState.canUseSmallSkill() || !this._roleModel.getAliveRoleById(sceneRoleId)) return;
     for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
       const { skillType } = skill.skillInfo;
-      const hasBreakableType = skillType >= SkillType.normal && skillType <= SkillType.big;
+      const hasBreakableType = skillType >= SkillType.normal && skillType <= SkillType.ultimate;
       if (hasBreakableType && this.isBreakable(skill) && !canUseSkillType(buffState, skillType))
         this._roleIdsToBreak.add(sceneRoleId);
     }

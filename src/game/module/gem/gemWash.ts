@@ -8,7 +8,7 @@ import { CC_GemBox } from '../../comp/common/equips';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import { GemBook, type GemBookLine } from '../../services/equip/gemService';
+import { type GemEffect, GemEffectList } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
 import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
@@ -39,7 +39,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.loader_baner.url = ImagePathUtils.getFGuiBg('gem', 'gemWashBanner');
-    this.ui.btn_lib.onClick(() => gemService().showRoleGemBook(GemBook.possible, this.gem));
+    this.ui.btn_lib.onClick(() => gemService().showRoleGemBook(GemEffectList.possible, this.gem));
     this.ui.btn_wash.onClick(this.onReroll, this);
   }
   private onReroll(): void {
@@ -96,15 +96,15 @@ export const GemWashModule = screenModule(GemWashCntlr, [
 ]);
 
 /** Effects to list. */
-interface EffectList {
-  type: GemBook;
-  gembooks: GemBookLine[];
+interface GemBookData {
+  type: GemEffectList;
+  gembooks: GemEffect[];
 }
 /** Matches the value at the end of an effect, which has its own column. */
 const VALUE_PATTERN = /[\d.]+%$/;
 
 /** The dialog that lists the effects of gems. */
-export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, EffectList> {
+export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, GemBookData> {
   constructor() {
     super(RoleGemBookMain, { binder: RoleGemBookBinder });
   }
@@ -113,7 +113,7 @@ export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, EffectList> {
     const { ctrl, txt_tip, list_desc } = this.ui;
     ctrl.selectedIndex = type;
     txt_tip.visible = gembooks.length === 0;
-    new CL_ListComp(list_desc, gembooks, this, ({ id, desc }: GemBookLine, cell) => {
+    new CL_ListComp(list_desc, gembooks, this, ({ id, desc }: GemEffect, cell) => {
       const careers = splitList(GemData.getGemEffectCfg(id)?.entryEffectType);
       const career = careers.length === 1 ? Number(careers[0]) : HeroCareer.ALL;
       cell.img_job.url = ImagePathUtils.getJobImg(career);

@@ -11,7 +11,7 @@ import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { heroTacticsService, showTacticSlot, type TacticsCell } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { GemBook } from '../../services/equip/gemService';
+import { GemEffectList } from '../../services/equip/gemService';
 import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -52,7 +52,8 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   protected override get tabs() {
     return this.ui.list_tab;
   }
-  private get skillCells(): TacticsCell[] {
+  /** Cells of the tactics, which are skills that the player triggers in battle. */
+  private get tacticCells(): TacticsCell[] {
     const { sp_skill0, sp_skill1, sp_skill2 } = this.ui;
     return [sp_skill0, sp_skill1, sp_skill2];
   }
@@ -62,10 +63,10 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('role', 'rolebg', 'jpg');
     this._figure = new HeroFigure(ui.loader_avatar, ORIGINAL_SIZE);
-    for (const [i, cell] of this.skillCells.entries()) cell.onClick(() => this.openTactic(i));
+    for (const [i, cell] of this.tacticCells.entries()) cell.onClick(() => this.openTactic(i));
     // "baoshi" means gem.
     ui.btn_baoshi.onClick(() => {
-      if (isOpenOrShowTip(ModuleId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemBook.inserted);
+      if (isOpenOrShowTip(ModuleId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemEffectList.inserted);
     });
     ui.btn_property.onClick(() => this.openModule(ModuleId.EquipProperty));
     ui.btn_skin.onClick(() => {
@@ -84,7 +85,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     this._pageComponents.delete(ui);
     super.removeChildUI(moduleId, ui);
   }
-  /** Makes the pages taller on tall screens, so that more items are visible. */
+  /** Gives the pages half of the additional height on tall screens, so that more items are visible. */
   private resizePages(): void {
     const { height, sourceHeight } = this.ui;
     for (const page of this._pageComponents) {
@@ -123,7 +124,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   updateBattleSkill(): void {
     const slots = heroTacticsService().battleTacticsList;
-    this.skillCells.forEach((cell, i) => {
+    this.tacticCells.forEach((cell, i) => {
       if (slots[i]) showTacticSlot(cell, slots[i]);
     });
   }

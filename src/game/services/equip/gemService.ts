@@ -19,11 +19,10 @@ import {
 import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
-/** Contents of the gem book: the effects of inserted gems, or all possible effects. */
-export const GemBook = { inserted: 0, possible: 1 } as const;
-export type GemBook = (typeof GemBook)[keyof typeof GemBook];
-/** An effect and its description. */
-export interface GemBookLine {
+/** Which effects the dialog `RoleGemBook` lists: those of the inserted gems, or all that a gem can have. */
+export const GemEffectList = { inserted: 0, possible: 1 } as const;
+export type GemEffectList = (typeof GemEffectList)[keyof typeof GemEffectList];
+export interface GemEffect {
   id: number;
   desc: string;
 }
@@ -114,10 +113,10 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return costs;
   }
 
-  /** Opens the gem book. `GemBook.possible` lists the effects for the type and quality of `gem`. */
-  showRoleGemBook(type: GemBook, gem: UserGemMaterial | null = null): void {
-    let gembooks: GemBookLine[];
-    if (type === GemBook.inserted) {
+  /** Opens the dialog with the effects of gems. `possible` lists the effects for the type and quality of `gem`. */
+  showRoleGemBook(type: GemEffectList, gem: UserGemMaterial | null = null): void {
+    let gembooks: GemEffect[];
+    if (type === GemEffectList.inserted) {
       gembooks = serviceOf('EquipService')
         .getBodyEquips()
         .flatMap(({ gems }) => gems.map(({ entryId, effectDesc }) => ({ id: entryId, desc: effectDesc })));
