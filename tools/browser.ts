@@ -6,7 +6,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 
-const EXECUTABLES = [
+const EXECUTABLE_NAMES = [
   // The headless shell needs 10 % less CPU time than the full browser.
   'chromium-headless-shell',
   'chrome-headless-shell',
@@ -32,7 +32,9 @@ function findInstalledBrowser(): string | null {
   const folders = [...systemFolders, LOCALAPPDATA, path.join(os.homedir(), 'Applications')];
   return (
     [
-      ...PATH.split(path.delimiter).flatMap((folder) => EXECUTABLES.map((name) => path.join(folder, name))),
+      ...PATH.split(path.delimiter).flatMap((folder) =>
+        EXECUTABLE_NAMES.map((name) => path.join(folder, name)),
+      ),
       ...folders.flatMap((folder) => INSTALL_PATHS.map((name) => path.join(folder, name))),
       '/snap/bin/chromium',
     ].find((file) => fs.existsSync(file)) ?? null

@@ -1,6 +1,6 @@
 // Parses command-line arguments. Settings can be arguments, as in "npm start PORT=8090", because this works in every shell.
 
-const SETTINGS = [
+const SETTING_NAMES = [
   'PORT',
   'GAME_HOST',
   'GAME_PAGE',
@@ -15,7 +15,7 @@ const SETTINGS = [
 export function applySettings(): string[] {
   return process.argv.slice(2).filter((argument) => {
     const [name, ...value] = argument.split('=');
-    const isSetting = value.length > 0 && SETTINGS.includes(name);
+    const isSetting = value.length > 0 && SETTING_NAMES.includes(name);
     if (isSetting) process.env[name] = value.join('=');
     return !isSetting;
   });
@@ -26,7 +26,7 @@ export function applySettingsOrExit(): void {
   const [unknownArgument] = applySettings();
   if (unknownArgument === undefined) return;
   console.error(
-    `Unknown setting "${unknownArgument}". Available: ${SETTINGS.map((name) => `${name}=`).join(', ')}.`,
+    `Unknown setting "${unknownArgument}". Available: ${SETTING_NAMES.map((name) => `${name}=`).join(', ')}.`,
   );
   process.exit(1);
 }

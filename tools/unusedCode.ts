@@ -113,6 +113,7 @@ export function findMarkerFaults(root: string, texts: Map<string, string>): stri
     if (isMarked && names) return `${file}: the file is marked as unused, but the game uses it`;
     if (!isMarked && !names)
       return `${file}: unused file. Start it with "// All below is unused so far, meant for …", or delete it`;
+    // Indented markers are in classes, which `findMemberFaults` checks.
     const [unused = ''] = text.match(UNUSED_CODE)?.filter((unusedPart) => unusedPart.startsWith('//')) ?? [];
     return [...unused.matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
       .filter(([, name]) => names?.has(name))

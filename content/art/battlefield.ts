@@ -8,15 +8,15 @@ import { type DefsBuilder, draw, place, randomFrom } from './svg';
 
 /** Extra height above and below the standard 1136 px, for taller screens. */
 export const FIELD_OVERSCAN = 168;
-const TOP = -FIELD_OVERSCAN;
-const BOTTOM = 1136 + FIELD_OVERSCAN;
+const FIELD_TOP = -FIELD_OVERSCAN;
+const FIELD_BOTTOM = 1136 + FIELD_OVERSCAN;
 /** Y coordinate of the border between both sides. */
 const BORDER_Y = 215;
 /** Height of the step below the enemy's area, which is higher than the player's. */
 const LEDGE_HEIGHT = 15;
 
 const fillField = (fill: string): string =>
-  `<rect y="${TOP}" width="640" height="${BOTTOM - TOP}" fill="${fill}"/>`;
+  `<rect y="${FIELD_TOP}" width="640" height="${FIELD_BOTTOM - FIELD_TOP}" fill="${fill}"/>`;
 
 /** Returns the path of the border between both sides, from left to right. */
 function borderPath({ enemyArea: { borderHeights, isBorderSharp } }: Land, offsetY = 0): string {
@@ -29,7 +29,7 @@ function borderPath({ enemyArea: { borderHeights, isBorderSharp } }: Land, offse
   return `M0 ${pointsY[0]}${segments.join('')}`;
 }
 /** Returns the path of the enemy's area, from the top edge down to the border. */
-const enemyAreaPath = (land: Land, offsetY = 0): string => `${borderPath(land, offsetY)}V${TOP}H0Z`;
+const enemyAreaPath = (land: Land, offsetY = 0): string => `${borderPath(land, offsetY)}V${FIELD_TOP}H0Z`;
 
 /** Draws distant objects first, so that nearer ones cover them. */
 export const placeByDepth = (drawings: PlacedDrawing[]): string =>
@@ -43,7 +43,7 @@ function placeSideObjects(
   random: () => number,
 ): PlacedDrawing[] {
   const placedDrawings: PlacedDrawing[] = [];
-  for (let y = TOP + spacing, i = 0; y < BOTTOM + spacing; y += spacing, i++)
+  for (let y = FIELD_TOP + spacing, i = 0; y < FIELD_BOTTOM + spacing; y += spacing, i++)
     for (const isRight of [false, true]) {
       // Start in the middle of the list on the right, so that the sides aren't symmetric.
       const index = i + (isRight ? Math.ceil(drawings.length / 2) : 0);
@@ -116,7 +116,7 @@ export function battlefield(land: Land): string {
       <path d="${enemyAreaPath(land, LEDGE_HEIGHT)}" fill="${darker(ledgeFrontColor, 0.07)}"/>
       <path d="${enemyAreaPath(land, LEDGE_HEIGHT - 6)}" fill="${ledgeFrontColor}"/>
       <g clip-path="${enemyAreaClip}">
-        <rect y="${TOP}" width="640" height="${BORDER_Y + 60 - TOP}" fill="${groundGradient(defs, enemyArea.groundColors)}"/>
+        <rect y="${FIELD_TOP}" width="640" height="${BORDER_Y + 60 - FIELD_TOP}" fill="${groundGradient(defs, enemyArea.groundColors)}"/>
         ${enemyArea.surface(random, defs)}
         <path d="${borderPath(land)}" fill="none" stroke="${ledgeEdgeColor}" stroke-width="9"/>
       </g>

@@ -11,7 +11,7 @@ const regularPolygon = (count: number, radiusX = 1, radiusY = 1, rotation = 0): 
   });
 
 /** Colour and outline of each gem. Coordinates are from -1 to 1. */
-const CUTS: Record<string, { color: string; corners: Corner[] }> = {
+const GEM_SHAPES: Record<string, { color: string; corners: Corner[] }> = {
   ruby: { color: '#f02f48', corners: regularPolygon(6, 0.92, 1) },
   sapphire: { color: '#2b7bf2', corners: regularPolygon(8, 1, 1, 0.5) },
   emerald: {
@@ -43,11 +43,11 @@ const CUTS: Record<string, { color: string; corners: Corner[] }> = {
 /** Size of the flat facet in the centre, as a fraction of the gem. */
 const TOP_SIZE = 0.52;
 
-export const isGem = (name: string): boolean => name in CUTS;
+export const isGem = (name: string): boolean => name in GEM_SHAPES;
 
 /** Draws a gem, centred on (0, 0). Light comes from the top left. */
 export function gem(name: string, size: number): string {
-  const { color, corners } = CUTS[name];
+  const { color, corners } = GEM_SHAPES[name];
   const pathOf = (points: Corner[]): string =>
     `M${points.map(([x, y]) => `${((x * size) / 2).toFixed(1)} ${((y * size) / 2).toFixed(1)}`).join('L')}Z`;
   const topCorners = corners.map(([x, y]): Corner => [x * TOP_SIZE, y * TOP_SIZE]);

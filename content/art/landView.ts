@@ -7,7 +7,7 @@ import { draw, picture, place } from './svg';
 
 const WIDTH = 552;
 const HEIGHT = 210;
-const HORIZON = 112;
+const HORIZON_Y = 112;
 /** Narrow images omit this many pixels at the left, to keep the important part visible. */
 const NARROW_OFFSET = 24;
 
@@ -19,7 +19,7 @@ const drawLand = ({ groundColors: [far, , near], popupView }: Land): string =>
       [0.25, sunColor, 0.45],
       [1, sunColor, 0],
     ]);
-    const h = HORIZON;
+    const h = HORIZON_Y;
     return `
       <rect width="${WIDTH}" height="${HEIGHT}" fill="${defs.gradient(...skyColors)}"/>
       <circle cx="236" cy="40" r="130" fill="${glowGradient}"/><circle cx="236" cy="40" r="17" fill="${mix(sunColor, '#ffffff', 0.6)}"/>

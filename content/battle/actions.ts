@@ -407,6 +407,7 @@ export const burn = damageOverTime('burn', Element.fire, 'diaoxue');
 export const bleed = damageOverTime('bleed', Element.none, 'bleed');
 export const poison = damageOverTime('hurt', Element.none, 'poison');
 export const shock = damageOverTime('hurt', Element.thunder);
+/** Heals every 500 ms, in percent of the caster's attack. */
 export const healOverTime = (
   role: string,
   { percent, ms, visibleEffect = 'mend' }: { percent: Amount; ms: Amount; visibleEffect?: string },

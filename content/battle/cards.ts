@@ -350,7 +350,10 @@ const monsterBonus = (
   ...steps: Step[]
 ): SkillDesign => passive(id, { name, description, icon, params }, ...steps);
 
-/** Bonuses of monsters in the tower, which grow with every floor. */
+/**
+ * Bonuses of monsters in the tower, which grow with every floor. `scaledParam()` and `param()` return expressions that
+ * the battle evaluates.
+ */
 export const towerMonsterSkills: SkillDesign[] = [
   monsterBonus(
     7901,

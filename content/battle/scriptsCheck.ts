@@ -40,6 +40,7 @@ export function check(
 ): void {
   BattleActionRegisterUtil.registerBattleActions();
   for (const { row, script } of skills) {
+    // True if an expression of the script assigns a value to the target variable.
     const hasTarget = new RegExp(`\\b${target}=[^=]`).test(JSON.stringify(script));
     const paramCount = row.skillParams.split('#').filter(Boolean).length;
     for (const node of script.data.actionData ?? []) checkNode(node, paramCount, hasTarget, new Map());

@@ -11,7 +11,7 @@ const RAINBOW_COLORS = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '
 const QUALITY_BY_CLIP = { '1hui': 1, '2lv': 2, '3lan': 3, '4zi': 4, '5jin': 5, '7cai': 7 };
 /** Clip of the highest quality, which has all colours. */
 const TOP_CLIP = '7cai';
-const RADIUS = 170;
+const GLOW_RADIUS = 170;
 
 const rayCircle = (colors: string[]): string =>
   draw((defs) =>
@@ -23,7 +23,7 @@ const rayCircle = (colors: string[]): string =>
           [1, color, 0],
         ]);
         const rotation = (i * 360) / (colors.length * 2);
-        return `<g fill="${gradient}" transform="rotate(${rotation.toFixed(1)})">${rayFan(RADIUS, 2)}</g>`;
+        return `<g fill="${gradient}" transform="rotate(${rotation.toFixed(1)})">${rayFan(GLOW_RADIUS, 2)}</g>`;
       })
       .join(''),
   );
@@ -35,7 +35,7 @@ const rainbow = (): string =>
       ...[...RAINBOW_COLORS].reverse().map((color, i): GradientStop => [0.58 + i * 0.055, color, 0.75]),
       [1, RAINBOW_COLORS[0], 0],
     ]);
-    return `<circle r="${RADIUS}" fill="${gradient}"/>`;
+    return `<circle r="${GLOW_RADIUS}" fill="${gradient}"/>`;
   });
 
 const SPARK = '<path d="M0 -14 L3 -3 L14 0 L3 3 L0 14 L-3 3 L-14 0 L-3 -3Z" fill="#ffffff"/>';

@@ -271,7 +271,7 @@ const rushTrail: MovingPiece[] = [
 ];
 
 /** Clips by the names that skill scripts use. */
-const CLIPS: Record<string, [ms: number, pieces: MovingPiece[]]> = {
+const TACTIC_CLIPS: Record<string, [ms: number, pieces: MovingPiece[]]> = {
   whirl: [380, whirlwind],
   slam: [560, groundSlam],
   rush: [420, rushTrail],
@@ -291,11 +291,11 @@ const CLIPS: Record<string, [ms: number, pieces: MovingPiece[]]> = {
 export const tactics: FieldEffect = {
   path: 'battle/role/effect/tactics/tactics',
   density: 1.3,
-  pieces: Object.values(CLIPS).flatMap(([, pieces]) =>
+  pieces: Object.values(TACTIC_CLIPS).flatMap(([, pieces]) =>
     pieces.map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
   ),
   clips: Object.fromEntries(
-    Object.entries(CLIPS).map(([name, [ms, pieces]]) => [
+    Object.entries(TACTIC_CLIPS).map(([name, [ms, pieces]]) => [
       name,
       soloClip(ms, Object.fromEntries(pieces.map(([slot, , motion]) => [slot, motion]))),
     ]),

@@ -1,4 +1,4 @@
-// Buttons as components: <PushButton name="C_ButtonP1" kind="main" size={[200, 64]} title="确定" />
+// Buttons as components: <PushButton name="C_ButtonP1" kind="primary" size={[200, 64]} title="确定" />
 
 import { Component, Controller, Image, Loader, Text, Transition } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
@@ -13,7 +13,7 @@ import {
   squareButtonImage,
   tabBackground,
 } from './buttonImages';
-import { BUTTONS, type ButtonKind, PRICES, type Price } from './palette';
+import { BUTTON_KINDS_BY_PAYMENT, BUTTONS, type ButtonKind, type Payment } from './palette';
 import { type ButtonHeight, style } from './text';
 
 /** Horizontal padding of button labels. */
@@ -24,10 +24,10 @@ const LABEL_Y = -3;
 interface PushButtonProps {
   name: string;
   id?: string;
-  /** Colours of a button that costs nothing. For other buttons, `price` selects them. */
-  kind?: 'main' | 'second' | 'danger' | 'off';
-  /** What the button costs, which selects its colours. */
-  price?: Price;
+  /** Colours of a button that costs nothing. For other buttons, `payment` selects them. */
+  kind?: 'primary' | 'secondary' | 'danger' | 'off';
+  /** How the player pays, which selects the colours. */
+  payment?: Payment;
   /** The height must be 52, 64 or 84, because the images are drawn in these heights. */
   size: [number, ButtonHeight];
   title?: string;
@@ -43,8 +43,8 @@ interface PushButtonProps {
 
 /** Standard button with a label. Screens can change its width, but not its height. */
 export function PushButton(props: PushButtonProps) {
-  const { name, id, price, size, title = '', imageName = 'img_button', shine, children } = props;
-  const { kind = price ? PRICES[price] : 'main', indent = 0 } = props;
+  const { name, id, payment, size, title = '', imageName = 'img_button', shine, children } = props;
+  const { kind = payment ? BUTTON_KINDS_BY_PAYMENT[payment] : 'primary', indent = 0 } = props;
   const [width, height] = size;
   const background = { size: [width, height + BUTTON_SHADOW] as XY, constraints: 'width' as const };
   return (
@@ -75,11 +75,11 @@ interface BattleButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'title
 /** Button that starts a battle: the largest of its screen, with the price below the label. */
 export const BattleButton = ({ name, id, title, priceIcon }: BattleButtonProps) => (
   <Component name={name} id={id} size={[304, 104]} button>
-    <Image name="img_button" src={buttonBackground('main', 84)} size={[304, 104 + BUTTON_SHADOW]} />
+    <Image name="img_button" src={buttonBackground('primary', 84)} size={[304, 104 + BUTTON_SHADOW]} />
     <Text
       name="title"
       text={title}
-      {...style.button('main', 84)}
+      {...style.button('primary', 84)}
       fontSize={41}
       at={[10, 8]}
       size={[284, 48]}
@@ -88,7 +88,7 @@ export const BattleButton = ({ name, id, title, priceIcon }: BattleButtonProps) 
     <Text
       name="lb_num"
       text="x5"
-      {...style.button('main', 64)}
+      {...style.button('primary', 64)}
       fontSize={25}
       align="left"
       at={[146, 56]}
@@ -107,7 +107,7 @@ interface AdButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' | '
 export function AdButton({ name, id, size, title, indent = 54, children }: AdButtonProps) {
   const [width, height] = size;
   const freeStyle = {
-    outline: BUTTONS[PRICES.free].outline,
+    outline: BUTTONS[BUTTON_KINDS_BY_PAYMENT.free].outline,
     at: [LABEL_PADDING, LABEL_Y] as XY,
     size: [width - 2 * LABEL_PADDING, height] as XY,
   };
@@ -116,15 +116,15 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
       <Controller name="price" pages={['video', 'free']} />
       <Image
         name="img"
-        src={buttonBackground(PRICES.video, height)}
+        src={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, height)}
         size={[width, height + BUTTON_SHADOW]}
-        pages={{ price: { free: { icon: buttonBackground(PRICES.free, height) } } }}
+        pages={{ price: { free: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.free, height) } } }}
       />
       <Image name="img_ad" src={adIcon()} at={[24, (height - 34) / 2]} show={{ price: ['video'] }} />
       <Text
         name="title"
         text={title}
-        {...style.button(PRICES.video, height)}
+        {...style.button(BUTTON_KINDS_BY_PAYMENT.ad, height)}
         at={[indent, LABEL_Y]}
         size={[width - LABEL_PADDING - indent, height]}
         pages={{ price: { free: freeStyle } }}
@@ -227,7 +227,11 @@ export function IconButton({ name, id, size = [64, 60], icon = 44, children }: I
   const [width, height] = size;
   return (
     <Component name={name} id={id} size={size} button>
-      <Image name="img_button" src={buttonBackground('second', 52)} size={[width, height + BUTTON_SHADOW]} />
+      <Image
+        name="img_button"
+        src={buttonBackground('secondary', 52)}
+        size={[width, height + BUTTON_SHADOW]}
+      />
       <Loader name="icon" at={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
       <Text name="title" {...style.label} at={[-20, height - 20]} size={[width + 40, 28]} />
       {children}

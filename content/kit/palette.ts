@@ -73,9 +73,9 @@ export interface ButtonColors {
 
 export const BUTTONS = {
   /** Primary button, one per screen. */
-  main: { top: '#ffe36b', bottom: '#ffa51f', bottomEdge: '#d2690c', outline: '#8a3b06' },
+  primary: { top: '#ffe36b', bottom: '#ffa51f', bottomEdge: '#d2690c', outline: '#8a3b06' },
   /** Secondary buttons. */
-  second: { top: '#7cd7ff', bottom: '#2f8ff2', bottomEdge: '#1c5cbf', outline: '#123a86' },
+  secondary: { top: '#7cd7ff', bottom: '#2f8ff2', bottomEdge: '#1c5cbf', outline: '#123a86' },
   /** For closing, leaving and deleting. */
   danger: { top: '#ff9482', bottom: '#e23a4e', bottomEdge: '#a31c38', outline: '#6f0f28' },
   /** Requires a rewarded ad. */
@@ -87,11 +87,11 @@ export const BUTTONS = {
 } satisfies Record<string, ButtonColors>;
 export type ButtonKind = keyof typeof BUTTONS;
 
-/** Button colours by what the button costs. */
-export const PRICES = {
+/** Kinds of buttons by how the player pays for the action. */
+export const BUTTON_KINDS_BY_PAYMENT = {
   money: 'confirm',
-  video: 'ad',
-  goods: 'main',
-  free: 'main',
+  ad: 'ad',
+  goods: 'primary',
+  free: 'primary',
 } as const satisfies Record<string, ButtonKind>;
-export type Price = keyof typeof PRICES;
+export type Payment = keyof typeof BUTTON_KINDS_BY_PAYMENT;

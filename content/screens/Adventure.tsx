@@ -9,7 +9,7 @@ import { tag } from '../kit/badges';
 import { color } from '../kit/palette';
 import { hudPanel, levelBackground } from '../kit/panels';
 import { style } from '../kit/text';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 
 const OUTPOST_NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木场'];
 const outpostNames = OUTPOST_NAMES.map((name, i) => (
@@ -97,7 +97,7 @@ export default (
     <FeatureEntry name="AdventureEntrySMDXComp" id="d6k623" />
     <FeatureEntry name="AdventureEntryYBYDComp" id="d6k624" />
     <FeatureEntry name="AdventureEntryZZComp" id="d6k625">
-      <FigureAnchor name="gp_ani" at={[92, 76]} />
+      <AnimationAnchor name="gp_ani" at={[92, 76]} />
     </FeatureEntry>
 
     <Component name="AdventureMain" id="d6k60" size={[640, 1136]}>

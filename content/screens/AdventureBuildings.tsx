@@ -26,7 +26,7 @@ import { RedPoint } from './common/parts';
 const WIDTH = 588;
 const HEIGHT = 880;
 const CARD_SIZE = { width: 257, height: 50 };
-const BAR = { at: [326, 182] as XY, size: [216, 30] as XY };
+const BAR_LAYOUT = { at: [326, 182] as XY, size: [216, 30] as XY };
 /** Icons by type of output. */
 const OUTPUT_ICONS = {
   4: 'crossed-swords',
@@ -40,7 +40,7 @@ export default (
     {Object.entries(OUTPUT_ICONS).map(([kind, name]) => (
       <PictureItem name={`output_${kind}`} of={icon(name, 36)} />
     ))}
-    <ProgressBar name="StoreBar" size={BAR.size} color="green" />
+    <ProgressBar name="StorageBar" size={BAR_LAYOUT.size} color="green" />
     {/* The first row is twice as wide, because it also shows the next level. */}
     <Component name="AdResOutputDetail" id="o0f127" size={[CARD_SIZE.width, CARD_SIZE.height]} opaque={false}>
       <Controller name="c1" pages={['bonus', 'base']} />
@@ -74,7 +74,7 @@ export default (
       <Use name="cost_0" is="Common/C_CostComp" at={[0, 0]} size={[240, 38]} />
       <Use name="cost_1" is="Common/C_CostComp" at={[260, 0]} size={[240, 38]} />
     </Component>
-    <PushButton name="UpgradeButton" kind="main" size={[210, 64]} title="升级">
+    <PushButton name="UpgradeButton" kind="primary" size={[210, 64]} title="升级">
       <RedPoint corner={[210, 0]} />
     </PushButton>
 
@@ -98,13 +98,13 @@ export default (
         size={[150, 56]}
         autoSize="shrink"
       />
-      <Use name="bar" is="StoreBar" at={BAR.at} value={0} touchable={false} />
+      <Use name="bar" is="StorageBar" at={BAR_LAYOUT.at} value={0} touchable={false} />
       <Text
         name="txtCurTime"
         {...style.hud}
         fontSize={18}
-        at={[BAR.at[0] + 8, BAR.at[1]]}
-        size={[BAR.size[0] - 16, 28]}
+        at={[BAR_LAYOUT.at[0] + 8, BAR_LAYOUT.at[1]]}
+        size={[BAR_LAYOUT.size[0] - 16, 28]}
         autoSize="shrink"
         touchable={false}
       />
@@ -112,8 +112,8 @@ export default (
         name="txtMaxTime"
         {...style.bodySoft}
         align="center"
-        at={[BAR.at[0], 218]}
-        size={[BAR.size[0], 30]}
+        at={[BAR_LAYOUT.at[0], 218]}
+        size={[BAR_LAYOUT.size[0], 30]}
         autoSize="shrink"
       />
 

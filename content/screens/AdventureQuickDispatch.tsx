@@ -13,13 +13,13 @@ const BAR_SIZE = { width: 532, height: 190 };
 
 export default (
   <Package name="AdventureQuickDispatch" id="oixcl7c7">
-    <ProgressBar name="StoreBar" size={[150, 26]} color="green" />
+    <ProgressBar name="StorageBar" size={[150, 26]} color="green" />
     {/* Outpost: product, storage and dispatched heroes. */}
     <Component name="AdventureQuickBar" id="skcm2j" size={[BAR_SIZE.width, BAR_SIZE.height]} opaque={false}>
       <Card at={[0, 0]} size={[BAR_SIZE.width, BAR_SIZE.height - 6]} />
       <Loader name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />
       <Loader name="imgName" at={[14, 8]} size={[140, 34]} fit="contain" />
-      <Use name="bar" is="StoreBar" at={[10, 146]} value={0} />
+      <Use name="bar" is="StorageBar" at={[10, 146]} value={0} />
       <Text name="txtTime" {...style.hud} at={[10, 144]} size={[150, 26]} touchable={false} />
       <Loader name="imgResType" at={[176, 8]} size={[36, 36]} fit="contain" />
       <Text

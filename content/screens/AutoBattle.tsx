@@ -4,7 +4,7 @@ import { Component, Graph, List, Package, Text, Use } from '#screen/elements';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
-const SIZE: [number, number] = [440, 430];
+const PANEL_SIZE: [number, number] = [440, 430];
 const [LEFT, TOP] = [100, 350];
 
 export default (
@@ -15,7 +15,7 @@ export default (
     <Component name="AutoBattleMain" id="otox0" size={[640, 1136]}>
       {/* Invisible. A tap outside the dialog closes it. */}
       <Graph name="comp_mask" shape="rect" alpha={0} size={[640, 1136]} constraints={['width', 'height']} />
-      <PopupPanel title="自动战斗" size={SIZE} at={[LEFT, TOP]} />
+      <PopupPanel title="自动战斗" size={PANEL_SIZE} at={[LEFT, TOP]} />
       <Text
         name="txt_time"
         text="{time=3} 秒后开始"

@@ -18,11 +18,11 @@ import { ProgressBar } from '../kit/bars';
 import { color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
-import { FigureAnchor } from './common/parts';
+import { AnimationAnchor } from './common/parts';
 
 /** The sixth guest is half visible, as a hint that the list scrolls. */
 const CELL_SIZE = { width: 104, height: 128 };
-const BOTTOM = 'bottom-bottom';
+const PINNED_TO_BOTTOM = 'bottom-bottom';
 const selectionRing = picture(
   CELL_SIZE.width + 8,
   CELL_SIZE.height + 8,
@@ -74,7 +74,7 @@ export default (
       <Image name="img_namePlate" src={hudPanel(18)} at={[170, 78]} size={[300, 63]} alpha={0.85} />
       <Loader name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
       <Use name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
-      <FigureAnchor name="gp_attendant" at={[320, 656]} scale={2.3} constraints="middle-middle" />
+      <AnimationAnchor name="gp_attendant" at={[320, 656]} scale={2.3} constraints="middle-middle" />
       {/* Taps on the guest show the next line of dialogue. */}
       <Graph
         name="gp_roleclick"
@@ -108,7 +108,7 @@ export default (
           src={hudPanel(14)}
           at={[70, 716]}
           size={[500, 47]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
           pages={{ ctrl_awake: { inactive: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
         />
         <Text
@@ -118,29 +118,35 @@ export default (
           at={[84, 717]}
           size={[472, 40]}
           autoSize="shrink"
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
         />
       </Group>
       <Group name="gp_favor">
-        <Image name="img_heart" src={icon('red-heart', 44)} at={[20, 784]} constraints={BOTTOM} />
+        <Image name="img_heart" src={icon('red-heart', 44)} at={[20, 784]} constraints={PINNED_TO_BOTTOM} />
         <Text
           name="txt_favorlv"
           {...style.name}
           fontSize={22}
           at={[72, 772]}
           size={[320, 30]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
         />
         <Use
           name="bar_favor"
           is="FavorBar"
           at={[70, 804]}
           scale={[0.8, 1]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
           touchable={false}
         />
       </Group>
-      <Use name="btn_favorability" is="Common/C_ButtonP1" title="送礼" at={[424, 774]} constraints={BOTTOM} />
+      <Use
+        name="btn_favorability"
+        is="Common/C_ButtonP1"
+        title="送礼"
+        at={[424, 774]}
+        constraints={PINNED_TO_BOTTOM}
+      />
       {/* Unused so far. */}
       <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
       <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
@@ -153,7 +159,7 @@ export default (
         margin={[6, 6, 6, 6]}
         at={[8, 866]}
         size={[624, 144]}
-        constraints={BOTTOM}
+        constraints={PINNED_TO_BOTTOM}
       />
     </Component>
   </Package>

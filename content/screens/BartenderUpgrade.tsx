@@ -8,7 +8,7 @@ import { checkBox } from '../kit/buttonImages';
 import { color } from '../kit/palette';
 import { Card, Heading, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 880];
 
@@ -57,8 +57,8 @@ export default (
       />
       <PopupPanel title="好感度" size={[WIDTH, HEIGHT]} />
       <Loader name="img_bg" at={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />
-      <FigureAnchor name="gp_role" at={[294, 292]} scale={1.7} />
-      <FigureAnchor name="ani_effect" at={[294, 200]} />
+      <AnimationAnchor name="gp_role" at={[294, 292]} scale={1.7} />
+      <AnimationAnchor name="ani_effect" at={[294, 200]} />
       <Use name="gp_tips" is="TipAnchor" at={[174, 90]} touchable={false} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[30, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[504, 150]} />

@@ -10,11 +10,11 @@ import { style } from '../kit/text';
 
 const FEET_Y = 24;
 const CAMPS = ['own', 'enemy'];
-const COLORS = {
+const CAMP_COLORS = {
   own: { light: '#4fc3ff', dark: '#1c57c4', bar: ['#b9f78a', '#4fc93a'] },
   enemy: { light: '#ff5a55', dark: '#a3142f', bar: ['#ff9a8a', '#f0343f'] },
 } as const;
-type Camp = keyof typeof COLORS;
+type Camp = keyof typeof CAMP_COLORS;
 
 /** Marker without the arrow, which is its last path, because `directionArrow` rotates separately. */
 const markerImage = (camp: Camp) =>
@@ -22,7 +22,7 @@ const markerImage = (camp: Camp) =>
 
 /** Arrow that points to the right. Code rotates it to the role's walking direction. */
 const directionArrow = (camp: Camp) => {
-  const { light, dark } = COLORS[camp];
+  const { light, dark } = CAMP_COLORS[camp];
   return picture(
     44,
     44,
@@ -38,7 +38,7 @@ const barTrack = () =>
     }),
   );
 const barFill = (camp: Camp) => {
-  const [top, bottom] = COLORS[camp].bar;
+  const [top, bottom] = CAMP_COLORS[camp].bar;
   const body = (defs: DefsBuilder) =>
     `${svgRect(0, 0, 36, 5, 2.5, defs.gradient(top, bottom))}${svgRect(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
   return picture(36, 5, draw(body));

@@ -23,13 +23,13 @@ import { panel } from '../kit/panels';
 import { Card, Heading, InsetPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { DIGITS, WordFont } from '../kit/wordFont';
-import { Backdrop, FigureAnchor, ItemRow } from './common/parts';
+import { AnimationAnchor, Backdrop, ItemRow } from './common/parts';
 
 /** "S（1-3）" is displayed as 双倍领取(1/3). */
 const DOUBLE_FONT = 'ui://BattleResult/DoubleFont';
 const CONTENT_WIDTH = 536;
 const CONTENT_X = 52;
-const CENTER = 'middle-middle';
+const PINNED_TO_CENTER = 'middle-middle';
 /** Also covers tall screens. */
 const BACKDROP_SIZE: [number, number] = [640, 1800];
 
@@ -65,7 +65,7 @@ const background = (
     <Group name="gp_defeat" show={{ cntlr_type: ['defeat'] }}>
       <Ribbon text="失败" at={[92, 230]} width={456} height={80} color="indigo" />
     </Group>
-    <FigureAnchor name="gp_ani" at={[320, 150]} />
+    <AnimationAnchor name="gp_ani" at={[320, 150]} />
     <Transition
       name="turn"
       autoPlay={{ repeat: -1 }}
@@ -75,7 +75,7 @@ const background = (
 );
 
 /** The star in the middle is larger, the others are tilted outwards. */
-const STARS = [
+const STAR_POSITIONS = [
   { at: [6, 18], size: 106, rotation: -10 },
   { at: [114, 0], size: 128, rotation: 0 },
   { at: [236, 18], size: 106, rotation: 10 },
@@ -85,7 +85,7 @@ const stars = (
   <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} opaque={false}>
     {/* Page: number of stars. */}
     <Controller name="cntlr_num" pages={4} />
-    {STARS.map(({ at: [x, y], size, rotation }, i) => [
+    {STAR_POSITIONS.map(({ at: [x, y], size, rotation }, i) => [
       <Image
         name={`img_off${i}`}
         src={bigStar('off')}
@@ -108,7 +108,7 @@ const stars = (
     <Transition
       name="land"
       autoPlay={{ repeat: 1 }}
-      steps={STARS.flatMap((_star, i) => [
+      steps={STAR_POSITIONS.flatMap((_star, i) => [
         { at: 0, target: `img_star${i}`, prop: 'alpha' as const, to: 0 },
         { at: 200 + i * 200, target: `img_star${i}`, prop: 'alpha' as const, from: 0, to: 1, ms: 60 },
         {
@@ -182,7 +182,7 @@ const rows = [
 
 const ListButton = ({ name, label, symbol }: { name: string; label: string; symbol: string }) => (
   <Component name={name} size={[80, 84]} button>
-    <Image name="img_button" src={buttonBackground('second', 52)} at={[8, 0]} size={[64, 64]} />
+    <Image name="img_button" src={buttonBackground('secondary', 52)} at={[8, 0]} size={[64, 64]} />
     <Image name="img_icon" src={icon(symbol, 48)} at={[16, 4]} />
     <Text name="title" text={label} {...style.label} at={[-8, 50]} size={[96, 32]} />
   </Component>
@@ -208,7 +208,7 @@ const buttons = [
       size={[206, 35]}
     />
   </Component>,
-  <PushButton name="YesButton" kind="main" size={[268, 84]} title="确定" />,
+  <PushButton name="YesButton" kind="primary" size={[268, 84]} title="确定" />,
   <ListButton name="HurtButton" label="伤害" symbol="bar-chart" />,
   <ListButton name="SkillButton" label="技能" symbol="sparkles" />,
   <Component name="CardHolder" size={BACKDROP_SIZE}>
@@ -223,11 +223,11 @@ const mainScreen = (
     {/* Values of `ModeType`: levels of the campaign, and the tower. */}
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
-    <Use name="comp_bg" is="BattleResultBgComp" constraints={CENTER} />
-    <Use name="btn_hurt" is="HurtButton" at={[54, 340]} constraints={CENTER} />
-    <Use name="btn_skill" is="SkillButton" at={[506, 340]} constraints={CENTER} />
-    <InsetPanel at={[CONTENT_X, 440]} size={[CONTENT_WIDTH, 48]} constraints={CENTER} />
-    <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} constraints={CENTER} />
+    <Use name="comp_bg" is="BattleResultBgComp" constraints={PINNED_TO_CENTER} />
+    <Use name="btn_hurt" is="HurtButton" at={[54, 340]} constraints={PINNED_TO_CENTER} />
+    <Use name="btn_skill" is="SkillButton" at={[506, 340]} constraints={PINNED_TO_CENTER} />
+    <InsetPanel at={[CONTENT_X, 440]} size={[CONTENT_WIDTH, 48]} constraints={PINNED_TO_CENTER} />
+    <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} constraints={PINNED_TO_CENTER} />
     <Text
       name="txt_timeWord"
       text="用时"
@@ -235,7 +235,7 @@ const mainScreen = (
       valign="middle"
       at={[112, 440]}
       size={[48, 47]}
-      constraints={CENTER}
+      constraints={PINNED_TO_CENTER}
     />
     <Text
       name="txt_time"
@@ -243,9 +243,9 @@ const mainScreen = (
       color={color.text}
       at={[164, 440]}
       size={[110, 47]}
-      constraints={CENTER}
+      constraints={PINNED_TO_CENTER}
     />
-    <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} constraints={CENTER} />
+    <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} constraints={PINNED_TO_CENTER} />
     <Text
       name="txt_hpWord"
       text="大屋血量"
@@ -253,7 +253,7 @@ const mainScreen = (
       valign="middle"
       at={[400, 440]}
       size={[88, 47]}
-      constraints={CENTER}
+      constraints={PINNED_TO_CENTER}
     />
     <Text
       name="txt_hp"
@@ -261,11 +261,11 @@ const mainScreen = (
       color={color.text}
       at={[492, 440]}
       size={[92, 47]}
-      constraints={CENTER}
+      constraints={PINNED_TO_CENTER}
     />
 
     <Group name="gp_reward" show={ON_REWARD_PAGE}>
-      <Heading text="奖励" at={[CONTENT_X, 496]} width={CONTENT_WIDTH} constraints={CENTER} />
+      <Heading text="奖励" at={[CONTENT_X, 496]} width={CONTENT_WIDTH} constraints={PINNED_TO_CENTER} />
       {/* Levels grant up to seven rewards. */}
       <ItemRow
         name="list_reward"
@@ -274,9 +274,9 @@ const mainScreen = (
         size={[736, 108]}
         scale={0.728}
         scrolls
-        constraints={CENTER}
+        constraints={PINNED_TO_CENTER}
       />
-      <Heading text="伤害排行" at={[CONTENT_X, 610]} width={CONTENT_WIDTH} constraints={CENTER} />
+      <Heading text="伤害排行" at={[CONTENT_X, 610]} width={CONTENT_WIDTH} constraints={PINNED_TO_CENTER} />
     </Group>
     <List
       name="list_hurt"
@@ -287,7 +287,7 @@ const mainScreen = (
       size={[CONTENT_WIDTH, 260]}
       show={{ ctrl: ['rewards', 'damage'] }}
       pages={{ ctrl: { damage: { at: [CONTENT_X, 500], size: [CONTENT_WIDTH, 398] } } }}
-      constraints={CENTER}
+      constraints={PINNED_TO_CENTER}
     />
     <List
       name="list_skill"
@@ -298,14 +298,14 @@ const mainScreen = (
       at={[CONTENT_X, 500]}
       size={[CONTENT_WIDTH, 398]}
       show={{ ctrl: ['skills'] }}
-      constraints={CENTER}
+      constraints={PINNED_TO_CENTER}
     />
 
     {/* Drawn on top, because the stars are larger than their slots while they land. */}
-    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} constraints={CENTER} />
+    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} constraints={PINNED_TO_CENTER} />
     {/* Doubles the rewards for a rewarded ad. */}
-    <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} constraints={CENTER} />
-    <Use name="btn_yes" is="YesButton" at={[332, 952]} constraints={CENTER} />
+    <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} constraints={PINNED_TO_CENTER} />
+    <Use name="btn_yes" is="YesButton" at={[332, 952]} constraints={PINNED_TO_CENTER} />
 
     {/* Always hidden, because videos of battles can't be shared yet. */}
     <Group name="gp_share" visible={false}>
@@ -315,7 +315,7 @@ const mainScreen = (
         {...style.label}
         at={[40, 1052]}
         size={[180, 40]}
-        constraints={CENTER}
+        constraints={PINNED_TO_CENTER}
       />
       <List
         name="list_shareReward"
@@ -323,9 +323,15 @@ const mainScreen = (
         layout="row"
         at={[230, 1044]}
         size={[120, 60]}
-        constraints={CENTER}
+        constraints={PINNED_TO_CENTER}
       />
-      <Use name="btn_share" is="Common/C_ButtonP9" title="分享" at={[470, 1048]} constraints={CENTER} />
+      <Use
+        name="btn_share"
+        is="Common/C_ButtonP9"
+        title="分享"
+        at={[470, 1048]}
+        constraints={PINNED_TO_CENTER}
+      />
     </Group>
     {/* Details of a card. */}
     <Group name="gu_rogue" visible={false}>

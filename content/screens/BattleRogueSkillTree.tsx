@@ -21,13 +21,13 @@ import { BackButton, MenuBackground, MenuBottom } from './common/menu';
 import { RedPoint } from './common/parts';
 
 const CARD_SIZE: XY = [185, 356];
-const GAP = 28;
+const CARD_GAP = 28;
 /** The shared card component is 198 px wide. */
-const SCALE = CARD_SIZE[0] / 198;
+const CARD_SCALE = CARD_SIZE[0] / 198;
 const CENTER_X = 320;
 /** Between the title and the back button. */
-const TOP = 84;
-const VIEW_HEIGHT = 1036 - TOP;
+const TREE_TOP = 84;
+const VIEW_HEIGHT = 1036 - TREE_TOP;
 
 /** Top edges of the three rows: required cards, the card itself, and unlocked cards. */
 const REQUIRED_Y = 70;
@@ -43,8 +43,8 @@ const movablePosition = ([x, y]: XY) => ({
 /** Lines between a card and a row of up to three others. */
 function branchLines(count: number, height: number, direction: 'up' | 'down') {
   const pointsDown = direction === 'down';
-  const width = 3 * CARD_SIZE[0] + 2 * GAP;
-  const spacing = CARD_SIZE[0] + GAP;
+  const width = 3 * CARD_SIZE[0] + 2 * CARD_GAP;
+  const spacing = CARD_SIZE[0] + CARD_GAP;
   const cardCenters = Array.from({ length: count }, (_, i) => width / 2 + (i - (count - 1) / 2) * spacing);
   const [cardY, rowY, bendY] = pointsDown ? [0, height, height / 2] : [height, 0, height / 2];
   const path = cardCenters.map((x) => `M${width / 2} ${cardY} V${bendY} H${x} V${rowY}`).join('');
@@ -60,7 +60,7 @@ function branchLines(count: number, height: number, direction: 'up' | 'down') {
   );
 }
 /** Left edge of the images with lines, which are as wide as three cards. */
-const BRANCH_X = CENTER_X - (3 * CARD_SIZE[0] + 2 * GAP) / 2;
+const BRANCH_X = CENTER_X - (3 * CARD_SIZE[0] + 2 * CARD_GAP) / 2;
 
 /** List of required or unlocked cards. It stays centred while code adapts its width to the number of cards. */
 const createCardRow = (name: string, y: number, overrides: Partial<ListProps> = {}) => (
@@ -68,7 +68,7 @@ const createCardRow = (name: string, y: number, overrides: Partial<ListProps> = 
     name={name}
     item="BattleRogueSkillTreeItem"
     layout="row"
-    gap={[GAP, 0]}
+    gap={[CARD_GAP, 0]}
     pivot={[0.5, 0]}
     anchor
     size={CARD_SIZE}
@@ -84,13 +84,19 @@ export default (
       <Controller name="ctrl" pages={['unknown', 'picked']} />
       {/* Relation to the card in the centre. */}
       <Controller name="ctrl_type" pages={['current', 'required', 'excluded', 'unlocked']} />
-      <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" pivot={[0, 0]} scale={SCALE} touchable={false} />
+      <Use
+        name="sp_item"
+        is="BattleUI/BattleRoguelikeItem"
+        pivot={[0, 0]}
+        scale={CARD_SCALE}
+        touchable={false}
+      />
       <Image
         name="img_overlay"
         src={cardShade()}
         alpha={0.5}
-        at={[CARD_SHADE.x * SCALE, CARD_SHADE.y * SCALE]}
-        scale={SCALE}
+        at={[CARD_SHADE.x * CARD_SCALE, CARD_SHADE.y * CARD_SCALE]}
+        scale={CARD_SCALE}
         show={{ ctrl: ['unknown'], ctrl_type: ['required', 'excluded', 'unlocked'] }}
         touchable={false}
       />
@@ -178,7 +184,7 @@ export default (
           name="list2"
           item="BattleRogueSkillTreeItem"
           layout="row"
-          gap={[GAP, 0]}
+          gap={[CARD_GAP, 0]}
           size={CARD_SIZE}
           scale={0.88}
           touchable={false}
@@ -208,7 +214,7 @@ export default (
     </Component>
     <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>
       <MenuBackground />
-      <Use name="sp_tree" is="TreeView" at={[0, TOP]} constraints="height" />
+      <Use name="sp_tree" is="TreeView" at={[0, TREE_TOP]} constraints="height" />
       <Ribbon text="战技进阶" at={[180, 12]} width={280} />
       <MenuBottom />
       <Use name="gp_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />

@@ -24,8 +24,8 @@ export default (
       ids={['r181g', 'r181i']}
       width={262}
     />
-    <SquareButton name="LockButton" kind="second" size={48} picture="unlocked" />
-    <SquareButton name="UnlockButton" kind="second" size={48} picture="locked" />
+    <SquareButton name="LockButton" kind="secondary" size={48} picture="unlocked" />
+    <SquareButton name="UnlockButton" kind="secondary" size={48} picture="locked" />
     <SquareButton name="OffButton" kind="danger" size={48} symbol="minus" />
 
     {/* Attributes of the item, and its upgrade. */}

@@ -70,9 +70,15 @@ export default (
         />
       </Group>
       <Group name="gp_price" show={{ c1: ['price'] }}>
-        <Image name="img_buy" src={buttonBackground('main', 52)} {...BUTTON_LAYOUT} />
+        <Image name="img_buy" src={buttonBackground('primary', 52)} {...BUTTON_LAYOUT} />
         <Loader name="img_priceType" at={[60, 212]} size={[38, 38]} fit="contain" />
-        <Text name="txt_price" {...style.button('main', 52)} align="left" at={[104, 204]} size={[90, 50]} />
+        <Text
+          name="txt_price"
+          {...style.button('primary', 52)}
+          align="left"
+          at={[104, 204]}
+          size={[90, 50]}
+        />
       </Group>
       <Group name="gp_none" show={{ c1: ['usedUp'] }}>
         <Image name="img_mask" src={buttonBackground('off', 52)} {...BUTTON_LAYOUT} />

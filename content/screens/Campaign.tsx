@@ -20,7 +20,7 @@ import { color } from '../kit/palette';
 import { MENU_OVERSCAN } from '../kit/panels';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground } from './common/menu';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 
 const CELL_SIZE = { width: 600, height: 480 };
 const IMAGE_SIZE = { width: CELL_SIZE.width - 6, height: CELL_SIZE.height - 10 };
@@ -34,7 +34,7 @@ const frame = picture(
   { nineSlice: [36, 36, 36, 40] },
 );
 /** The middle one is in front. */
-const MONSTERS: XY[] = [
+const MONSTER_POSITIONS: XY[] = [
   [110, GROUND_Y - 46],
   [490, GROUND_Y - 46],
   [300, GROUND_Y - 22],
@@ -47,8 +47,8 @@ const towerTitle = picture(
 
 export default (
   <Package name="Campaign" id="1e1wae7c">
-    <SquareButton name="RuleButton" kind="second" size={54} symbol="help" />
-    <SquareButton name="RankButton" kind="second" size={54} picture="trophy" />
+    <SquareButton name="RuleButton" kind="secondary" size={54} symbol="help" />
+    <SquareButton name="RankButton" kind="secondary" size={54} picture="trophy" />
     <BattleButton name="EnterButton" title="挑战" priceIcon="ticket" />
     <BackButton />
 
@@ -111,8 +111,8 @@ export default (
         />
         <Use name="btn_desc" is="RuleButton" at={[464, 26]} />
         <Use name="btn_rank" is="RankButton" at={[526, 26]} />
-        {MONSTERS.map((at, i) => (
-          <FigureAnchor name={`gp_monster${i}`} at={at} scale={1.5} constraints="bottom-bottom" />
+        {MONSTER_POSITIONS.map((at, i) => (
+          <AnimationAnchor name={`gp_monster${i}`} at={at} scale={1.5} constraints="bottom-bottom" />
         ))}
         <Use name="btn_enter" is="EnterButton" at={[148, GROUND_Y]} constraints="bottom-bottom" />
       </Group>

@@ -21,7 +21,7 @@ import { color } from '../kit/palette';
 import { card, fadingLine, hudPanel } from '../kit/panels';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 940];
 const ROW_WIDTH = 500;
@@ -86,7 +86,7 @@ const RowParts = ({ x, width }: { x: number; width: number }) => [
 ];
 
 const rows = [
-  <PushButton name="UpgradeButton" price="goods" size={[86, 52]} title="升级">
+  <PushButton name="UpgradeButton" payment="goods" size={[86, 52]} title="升级">
     <RedPoint corner={[84, 6]} />
   </PushButton>,
   /** Effect of a level. */
@@ -121,7 +121,7 @@ const rows = [
     />
   </Component>,
   <Component name="CardHolder" size={[640, 1136]} />,
-  <PushButton name="LevelUpButton" kind="main" size={[230, 84]} title="升级" shine>
+  <PushButton name="LevelUpButton" kind="primary" size={[230, 84]} title="升级" shine>
     <RedPoint corner={[230, 0]} />
   </PushButton>,
   <Component name="SkillButton" size={[92, 92]} button>
@@ -162,7 +162,7 @@ export default (
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={landscapeImage} at={[24, 40]} />
       <Loader name="img_buildings" at={[179, 46]} size={[230, 200]} fit="contain" show={WHEN_CAMP} />
-      <FigureAnchor name="gp_buildings" at={[294, 234]} scale={1.36} />
+      <AnimationAnchor name="gp_buildings" at={[294, 234]} scale={1.36} />
       <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
       <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
       {/* Opens the battle cards of the camp. */}

@@ -13,7 +13,7 @@ import { DEEP_SHADOW, svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { level } from './challenge/level';
 import { GUEST_POSITION, team } from './challenge/team';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 
 /** Height of a camera notch on tall screens. The background extends behind it. */
 const NOTCH_HEIGHT = 80;
@@ -35,7 +35,7 @@ const SideButton = ({ name, label, children }: SideProps) => (
   <Component name={name} size={SIDE_SIZE} button>
     <Image
       name="img_button"
-      src={buttonBackground('second', 64)}
+      src={buttonBackground('secondary', 64)}
       at={[4, 0]}
       size={[84, 74 + BUTTON_SHADOW]}
     />
@@ -91,7 +91,7 @@ const taskPanel = (
       autoSize="shrink"
       touchable={false}
     />
-    <FigureAnchor name="gp_ani" at={[208, 29]} />
+    <AnimationAnchor name="gp_ani" at={[208, 29]} />
     <Use name="sp_item" is="Common/C_ItemB" at={[334, -14]} scale={0.8} />
     <RedPoint name="img_red" corner={[416, -14]} />
   </Component>

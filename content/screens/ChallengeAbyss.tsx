@@ -8,7 +8,7 @@ import { HudPanel } from '../kit/parts';
 import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
 import { style } from '../kit/text';
 
-const CARD = { width: 206, height: 392 };
+const CARD_SIZE = { width: 206, height: 392 };
 /** Scale at which eight heroes fit on the page. */
 const HERO_SCALE = 0.7;
 const BOX_SCALE = 0.7;
@@ -62,7 +62,7 @@ export default (
     <LabelledStrip name="AbyssEffectPlusComp" id="j61bn" label="敌人强化" item="Common/C_ItemS" />
 
     {/* Hero or battle card that the player can select. */}
-    <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD.width, CARD.height]}>
+    <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD_SIZE.width, CARD_SIZE.height]}>
       <Controller name="cntrl_select" pages={['unselected', 'selected']} />
       <Use name="comp_card" is="BattleUI/BattleRoguelikeItem" at={[4, 10]} touchable={false} />
       {/* Code adds an animated frame here. */}
@@ -122,7 +122,7 @@ export default (
         gap={[4, 0]}
         align="center"
         at={[0, 468]}
-        size={[640, CARD.height]}
+        size={[640, CARD_SIZE.height]}
         show={{ cntlr_type: ['cards'] }}
       />
       <Use name="btn_ok" is="Common/C_ButtonP0" title="确定" at={[168, 892]} />

@@ -66,15 +66,15 @@ const row = (
   </Component>
 );
 
-const BANNER = { x: 44, y: 118 };
+const BANNER_POSITION = { x: 44, y: 118 };
 
 export default (
   <Package name="ChapterReward" id="vq5z4yhu">
     <StarRewards id="b6dk14" labelStyle={{ ...style.body, align: 'center', valign: 'middle' }} />
     {row}
     {/* Switch between chapters. */}
-    <SquareButton name="PreviousButton" kind="main" size={54} symbol="left" />
-    <SquareButton name="NextButton" kind="main" size={54} symbol="right" />
+    <SquareButton name="PreviousButton" kind="primary" size={54} symbol="left" />
+    <SquareButton name="NextButton" kind="primary" size={54} symbol="right" />
     <Component name="ChapterChestButton" size={[120, 104]} button>
       <Image name="img_chest" src={chapterChest('closed')} />
     </Component>
@@ -85,8 +85,13 @@ export default (
 
     <Component name="ChapterRewardMain" id="dbn30" size={[640, 1136]} opaque={false}>
       <Controller name="cntr_state" pages={['unreached', 'claimable', 'claimed']} />
-      <Image name="img_frame" src={card()} at={[BANNER.x - 6, BANNER.y - 6]} size={[564, 225]} />
-      <Loader name="img_bg" at={[BANNER.x, BANNER.y]} size={[552, 210]} fit="fill" />
+      <Image
+        name="img_frame"
+        src={card()}
+        at={[BANNER_POSITION.x - 6, BANNER_POSITION.y - 6]}
+        size={[564, 225]}
+      />
+      <Loader name="img_bg" at={[BANNER_POSITION.x, BANNER_POSITION.y]} size={[552, 210]} fit="fill" />
       <Ribbon text="第1章" at={[180, 72]} width={280} name="txt_chapter" />
       <Use name="btn_l" is="PreviousButton" at={[12, 198]} />
       <Use name="btn_r" is="NextButton" at={[574, 198]} />

@@ -30,11 +30,11 @@ const WIDTH = 624;
 const HEIGHT = 960;
 const LINE_WIDTH = 552;
 /** Top left corner of the messages. */
-const LEFT = 36;
-const TOP = 118;
+const MESSAGES_LEFT = 36;
+const MESSAGES_TOP = 118;
 const MESSAGES_HEIGHT = 700;
 const PLAYERS_WIDTH = 112;
-const INPUT_Y = TOP + MESSAGES_HEIGHT + 12;
+const INPUT_Y = MESSAGES_TOP + MESSAGES_HEIGHT + 12;
 
 const bubble = (top: string, bottom: string) =>
   picture(
@@ -78,7 +78,7 @@ const items = [
     <Group name="gp_content">
       <Image name="img_bg" src={card()} size={[LINE_WIDTH, 60]} />
       <Image name="img_sys" src={tag('系统', 'danger', 19)} at={[10, 12]} />
-      <Image name="img_union" src={tag('联盟', 'second', 19)} at={[10, 12]} />
+      <Image name="img_union" src={tag('联盟', 'secondary', 19)} at={[10, 12]} />
       <RichText
         name="txt_content"
         {...style.body}
@@ -154,7 +154,7 @@ const emojiPanel = [
 
 export default (
   <Package name="Chat" id="6peh87mo">
-    <SquareButton name="EmojiButton" kind="main" size={64} picture="grinning-face" />
+    <SquareButton name="EmojiButton" kind="primary" size={64} picture="grinning-face" />
     <SquareButton name="DeleteButton" kind="danger" size={42} picture="wastebasket" />
     <Component
       name="ChatChannelButton"
@@ -202,44 +202,58 @@ export default (
         layout="row"
         gap={[6, 0]}
         selection="single"
-        at={[LEFT - 1, 50]}
+        at={[MESSAGES_LEFT - 1, 50]}
         size={[554, 60]}
       />
-      <InsetPanel name="sp_bg" at={[LEFT - 10, TOP - 6]} size={[LINE_WIDTH + 20, MESSAGES_HEIGHT + 12]} />
-      <Use name="gp_show" is="ScrollPanel" at={[LEFT, TOP]} size={[LINE_WIDTH, MESSAGES_HEIGHT]} />
+      <InsetPanel
+        name="sp_bg"
+        at={[MESSAGES_LEFT - 10, MESSAGES_TOP - 6]}
+        size={[LINE_WIDTH + 20, MESSAGES_HEIGHT + 12]}
+      />
+      <Use
+        name="gp_show"
+        is="ScrollPanel"
+        at={[MESSAGES_LEFT, MESSAGES_TOP]}
+        size={[LINE_WIDTH, MESSAGES_HEIGHT]}
+      />
 
       {/* Private chats have a list of friends on the left, and a name above the messages. */}
       <Group name="gp_private">
         <Image
           name="p_di"
           src={card()}
-          at={[LEFT + PLAYERS_WIDTH + 8, TOP]}
+          at={[MESSAGES_LEFT + PLAYERS_WIDTH + 8, MESSAGES_TOP]}
           size={[LINE_WIDTH - PLAYERS_WIDTH - 8, 50]}
         />
         <Graph
           name="p_line"
           shape="rect"
           color="#d9b27c"
-          at={[LEFT + PLAYERS_WIDTH + 2, TOP]}
+          at={[MESSAGES_LEFT + PLAYERS_WIDTH + 2, MESSAGES_TOP]}
           size={[2, MESSAGES_HEIGHT]}
         />
         <Text
           name="lbl_chatname"
           {...style.attribute}
-          at={[LEFT + PLAYERS_WIDTH + 24, TOP + 2]}
+          at={[MESSAGES_LEFT + PLAYERS_WIDTH + 24, MESSAGES_TOP + 2]}
           size={[340, 42]}
           autoSize="shrink"
         />
-        <Use name="btn_delMsg" is="DeleteButton" at={[LEFT + LINE_WIDTH - 48, TOP + 2]} />
+        <Use name="btn_delMsg" is="DeleteButton" at={[MESSAGES_LEFT + LINE_WIDTH - 48, MESSAGES_TOP + 2]} />
       </Group>
-      <Use name="gp_friendList" is="ScrollPanel" at={[LEFT, TOP]} size={[PLAYERS_WIDTH, MESSAGES_HEIGHT]} />
+      <Use
+        name="gp_friendList"
+        is="ScrollPanel"
+        at={[MESSAGES_LEFT, MESSAGES_TOP]}
+        size={[PLAYERS_WIDTH, MESSAGES_HEIGHT]}
+      />
       <Use
         name="gp_friendCon"
         is="ScrollPanel"
-        at={[LEFT + LINE_WIDTH - 436, TOP + 56]}
+        at={[MESSAGES_LEFT + LINE_WIDTH - 436, MESSAGES_TOP + 56]}
         size={[436, MESSAGES_HEIGHT - 56]}
       />
-      <Use name="img_noMsg" is="EmptyChat" at={[LEFT, 350]} touchable={false} />
+      <Use name="img_noMsg" is="EmptyChat" at={[MESSAGES_LEFT, 350]} touchable={false} />
 
       {/* Replaces the input in channels in which players can't write. */}
       <Group name="gp_notalk" visible={false}>
@@ -249,18 +263,18 @@ export default (
           {...style.body}
           align="center"
           valign="middle"
-          at={[LEFT, INPUT_Y]}
+          at={[MESSAGES_LEFT, INPUT_Y]}
           size={[LINE_WIDTH, 64]}
         />
       </Group>
       <Group name="sp_sendInfo">
-        <Use name="sp_expression" is="EmojiButton" at={[LEFT - 8, INPUT_Y]} />
-        <InsetPanel name="sp_txtarea" at={[LEFT + 64, INPUT_Y]} size={[346, 64]} />
+        <Use name="sp_expression" is="EmojiButton" at={[MESSAGES_LEFT - 8, INPUT_Y]} />
+        <InsetPanel name="sp_txtarea" at={[MESSAGES_LEFT + 64, INPUT_Y]} size={[346, 64]} />
         <Input
           name="txt_content"
           {...style.body}
           valign="middle"
-          at={[LEFT + 80, INPUT_Y + 2]}
+          at={[MESSAGES_LEFT + 80, INPUT_Y + 2]}
           size={[316, 58]}
           input={{ prompt: '请输入聊天内容', maxLength: getMaxLength('GenChatSendPublic', 'msg') }}
         />
@@ -268,7 +282,7 @@ export default (
           name="btn_send"
           is="Common/C_ButtonP1"
           title="发送"
-          at={[LEFT + 420, INPUT_Y]}
+          at={[MESSAGES_LEFT + 420, INPUT_Y]}
           size={[140, 64]}
         />
       </Group>

@@ -19,8 +19,8 @@ const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
 
 export default (
   <Package name="Confirm" id="sittfi9z">
-    <PushButton name="YesButton" kind="main" size={[200, 64]} title="确定" />
-    <PushButton name="NoButton" kind="second" size={[200, 64]} title="取消" />
+    <PushButton name="YesButton" kind="primary" size={[200, 64]} title="确定" />
+    <PushButton name="NoButton" kind="secondary" size={[200, 64]} title="取消" />
     <CheckButton name="CheckBox" />
     <Component name="Background" size={[WIDTH, HEIGHT]}>
       <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />

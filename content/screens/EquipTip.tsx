@@ -19,11 +19,11 @@ export default (
       ids={['p0twa', 'p0twb']}
       width={WIDTH - 36}
     />
-    <PushButton name="EquipTipButton" id="f15d6" kind="main" size={[200, 64]}>
+    <PushButton name="EquipTipButton" id="f15d6" kind="primary" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
-    <PushButton name="RecycleButton" kind="second" size={[120, 52]} title="回收" />
-    <PushButton name="UseButton" kind="main" size={[126, 52]} title="穿戴" />
+    <PushButton name="RecycleButton" kind="secondary" size={[120, 52]} title="回收" />
+    <PushButton name="UseButton" kind="primary" size={[126, 52]} title="穿戴" />
     {/* An item in the bag can be recycled or equipped, an equipped one can be upgraded. */}
     <Component name="EquipTipCell" id="f15d2" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['bag', 'equipped']} />

@@ -5,12 +5,12 @@ import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { icon, tag } from '../kit/badges';
 import { panel } from '../kit/panels';
 import { style } from '../kit/text';
-import { FigureAnchor } from './common/parts';
+import { AnimationAnchor } from './common/parts';
 
-const STATES = ['notOwned', 'owned', 'equipped'];
+const FASHION_STATES = ['notOwned', 'owned', 'equipped'];
 const CARD_SIZE = { width: 132, height: 160 };
 const SHEET_Y = 640;
-const BOTTOM = 'bottom-bottom';
+const PINNED_TO_BOTTOM = 'bottom-bottom';
 
 export default (
   <Package name="Fashion" id="5vaajmv3">
@@ -21,7 +21,7 @@ export default (
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
       <Controller name="button" pages={['up', 'down']} />
-      <Controller name="cntrl_type" pages={STATES} />
+      <Controller name="cntrl_type" pages={FASHION_STATES} />
       <Loader
         name="loader_bg"
         at={[4, 10]}
@@ -45,7 +45,7 @@ export default (
     </Component>
 
     <Component name="FashionMain" id="f4fs0" size={[640, 1136]} opaque={false}>
-      <Controller name="cntrl_type" pages={STATES} />
+      <Controller name="cntrl_type" pages={FASHION_STATES} />
       <Loader
         name="loader_bg"
         at={[0, -BACKGROUND_OVERSCAN]}
@@ -55,7 +55,7 @@ export default (
         touchable={false}
       />
       {/* The player's role, wearing the selected fashion. */}
-      <FigureAnchor name="loader_role" at={[320, 586]} scale={2.9} constraints="middle-middle" />
+      <AnimationAnchor name="loader_role" at={[320, 586]} scale={2.9} constraints="middle-middle" />
       <Loader
         name="loader_name"
         at={[180, 140]}
@@ -67,17 +67,28 @@ export default (
       <Use name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} constraints="middle-middle" />
       <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} constraints="middle-middle" />
 
-      <Image name="img_panel" src={panel()} at={[8, SHEET_Y]} size={[624, 392]} constraints={BOTTOM} />
+      <Image
+        name="img_panel"
+        src={panel()}
+        at={[8, SHEET_Y]}
+        size={[624, 392]}
+        constraints={PINNED_TO_BOTTOM}
+      />
       {/* Skill and attribute bonus of the selected fashion, with one button per state. */}
       <Group name="gp_center">
-        <Use name="comp_skill" is="Common/C_SkillComp" at={[34, SHEET_Y + 28]} constraints={BOTTOM} />
+        <Use
+          name="comp_skill"
+          is="Common/C_SkillComp"
+          at={[34, SHEET_Y + 28]}
+          constraints={PINNED_TO_BOTTOM}
+        />
         <Text
           name="txt_skill"
           {...style.heading}
           at={[174, SHEET_Y + 30]}
           size={[250, 34]}
           autoSize="shrink"
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
         />
         <Text
           name="lbl_attr"
@@ -89,13 +100,13 @@ export default (
           size={[236, 40]}
           autoSize="shrink"
           singleLine
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
         />
         <Use
           name="comp_cost"
           is="Common/C_CostComp"
           at={[408, SHEET_Y + 38]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['notOwned'] }}
         />
         <Use
@@ -104,7 +115,7 @@ export default (
           title="未拥有"
           grayed
           at={[408, SHEET_Y + 96]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['notOwned'] }}
         />
         <Use
@@ -112,7 +123,7 @@ export default (
           is="Common/C_ButtonP1"
           title="穿戴"
           at={[408, SHEET_Y + 96]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['owned'] }}
         />
         <Use
@@ -120,7 +131,7 @@ export default (
           is="Common/C_ButtonP2"
           title="脱下"
           at={[408, SHEET_Y + 96]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['equipped'] }}
         />
       </Group>
@@ -135,7 +146,7 @@ export default (
         scroll="horizontal"
         at={[28, SHEET_Y + 196]}
         size={[584, 164]}
-        constraints={BOTTOM}
+        constraints={PINNED_TO_BOTTOM}
       />
     </Component>
   </Package>

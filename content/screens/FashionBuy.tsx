@@ -6,7 +6,7 @@ import { color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
 import { Heading, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, ItemRow } from './common/parts';
+import { AnimationAnchor, ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 870];
 
@@ -18,7 +18,7 @@ export default (
         size={[WIDTH, HEIGHT]}
         children={<Loader name="loader_bg" at={[18, 18]} size={[552, 400]} fit="fill" touchable={false} />}
       />
-      <FigureAnchor name="loader_role" at={[294, 346]} scale={2.5} />
+      <AnimationAnchor name="loader_role" at={[294, 346]} scale={2.5} />
       <Loader name="img_quality" at={[36, 52]} size={[104, 40]} fit="contain" touchable={false} />
       <Image name="img_clock" src={hudPanel(14)} at={[378, 50]} size={[176, 43]} touchable={false} />
       <Image name="img_watch" src={icon('stopwatch', 34)} at={[382, 51]} touchable={false} />

@@ -4,7 +4,7 @@ import { Component, Image, Loader, Package, RichText, Text, Use } from '#screen/
 import { panel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, TurningRays } from './common/parts';
+import { AnimationAnchor, TurningRays } from './common/parts';
 
 export default (
   <Package name="FashionSucc" id="de7zq9gv">
@@ -13,8 +13,8 @@ export default (
     </Component>
     <Component name="FashionSuccMain" id="g8f20" size={[588, 800]} opaque={false}>
       <TurningRays at={[-106, -160]} />
-      <FigureAnchor name="loader_role" at={[294, 410]} scale={2.6} />
-      <FigureAnchor name="gp_ani" at={[294, 40]} />
+      <AnimationAnchor name="loader_role" at={[294, 410]} scale={2.6} />
+      <AnimationAnchor name="gp_ani" at={[294, 40]} />
       <Ribbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
       <Use name="comp_name" is="OutfitName" at={[174, 428]} touchable={false} />
       <Image name="img_panel" src={panel()} at={[0, 484]} size={[588, 218]} />

@@ -9,41 +9,41 @@ import { color } from '../kit/palette';
 import { card, insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 900];
-const TAB = { y: 48, width: 250 };
+const TAB_LAYOUT = { y: 48, width: 250 };
 const HERO_POSITION: [number, number] = [170, 300];
 const BUTTON_POSITION: [number, number] = [184, 796];
 
 const tabs = (['left', 'right'] as const).map((side, i) => {
-  const x = 40 + i * (TAB.width + 8);
+  const x = 40 + i * (TAB_LAYOUT.width + 8);
   return [
     <Image
       name={`img_off${i}`}
       src={tabBackground('normal')}
-      at={[x, TAB.y + 8]}
-      size={[TAB.width, 50]}
+      at={[x, TAB_LAYOUT.y + 8]}
+      size={[TAB_LAYOUT.width, 50]}
       touchable={false}
     />,
     <Image
       name={i === 0 ? 'img_left' : 'img_tight'}
       src={tabBackground('selected')}
-      at={[x, TAB.y]}
-      size={[TAB.width, 58]}
+      at={[x, TAB_LAYOUT.y]}
+      size={[TAB_LAYOUT.width, 58]}
       touchable={false}
     />,
-    <Use name={`btn_${side}New`} is="TabFace" title={i === 0 ? '三日豪礼' : ''} at={[x, TAB.y]} />,
+    <Use name={`btn_${side}New`} is="TabFace" title={i === 0 ? '三日豪礼' : ''} at={[x, TAB_LAYOUT.y]} />,
   ];
 });
 
 export default (
   <Package name="FirstPay" id="9fqhkyrf">
-    <Component name="TabFace" size={[TAB.width, 58]} button={{ pressEffect: 'none' }}>
-      <Text name="title" {...style.tab} at={[6, 2]} size={[TAB.width - 12, 52]} />
+    <Component name="TabFace" size={[TAB_LAYOUT.width, 58]} button={{ pressEffect: 'none' }}>
+      <Text name="title" {...style.tab} at={[6, 2]} size={[TAB_LAYOUT.width - 12, 52]} />
     </Component>
-    <SquareButton name="LeftButton" kind="main" size={54} symbol="left" />
-    <SquareButton name="RightButton" kind="main" size={54} symbol="right" />
+    <SquareButton name="LeftButton" kind="primary" size={54} symbol="left" />
+    <SquareButton name="RightButton" kind="primary" size={54} symbol="right" />
     {/* Rewards of one of the three days. */}
     <Component name="FirstPayDailyAward" id="sw3gb" size={[520, 108]}>
       <Image name="img_card" src={card()} size={[520, 106]} />
@@ -71,8 +71,8 @@ export default (
       <Text
         name="img_icon"
         {...style.tab}
-        at={[40 + TAB.width + 14, TAB.y + 2]}
-        size={[TAB.width - 12, 52]}
+        at={[40 + TAB_LAYOUT.width + 14, TAB_LAYOUT.y + 2]}
+        size={[TAB_LAYOUT.width - 12, 52]}
         touchable={false}
       />
       <RedPoint name="comp_red" corner={[290, 52]} />
@@ -94,9 +94,9 @@ export default (
         touchable={false}
       />
       {/* The hero of the rewards with an effect, or the icon of the first item if there is no hero. */}
-      <FigureAnchor name="ani_avatar" at={[HERO_POSITION[0], 382]} />
-      <FigureAnchor name="ani_skill" at={HERO_POSITION} />
-      <FigureAnchor name="ani_skill1" at={HERO_POSITION} />
+      <AnimationAnchor name="ani_avatar" at={[HERO_POSITION[0], 382]} />
+      <AnimationAnchor name="ani_skill" at={HERO_POSITION} />
+      <AnimationAnchor name="ani_skill1" at={HERO_POSITION} />
       <Loader name="img_skill" at={[44, 122]} size={[64, 64]} fit="contain" touchable={false} />
       <Loader name="img_quality" at={[46, 120]} size={[32, 96]} fit="fill" touchable={false} />
       <Loader name="img_job" at={[40, 118]} size={[46, 46]} fit="contain" touchable={false} />

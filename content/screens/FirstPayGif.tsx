@@ -4,7 +4,7 @@ import { Component, Image, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor } from './common/parts';
+import { AnimationAnchor } from './common/parts';
 
 export default (
   <Package name="FirstPayGif" id="ixlkm8sh">
@@ -20,7 +20,7 @@ export default (
         scale={0.44}
         touchable={false}
       />
-      <FigureAnchor name="gp_ani" at={[250, 400]} />
+      <AnimationAnchor name="gp_ani" at={[250, 400]} />
       <Text text="点击空白处关闭" {...style.bodySoft} align="center" at={[34, 444]} size={[432, 30]} />
     </Component>
   </Package>

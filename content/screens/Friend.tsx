@@ -50,9 +50,9 @@ export default (
         touchable={false}
       />
     </Component>
-    <SquareButton name="TalkButton" kind="second" size={62} picture="speech-balloon" />
+    <SquareButton name="TalkButton" kind="secondary" size={62} picture="speech-balloon" />
     <SquareButton name="GiveButton" kind="confirm" size={62} picture="high-voltage" />
-    <PushButton name="FindButton" kind="second" size={[120, 64]} title="查找" />
+    <PushButton name="FindButton" kind="secondary" size={[120, 64]} title="查找" />
 
     {/* Player in one of the three lists. */}
     <Component name="FriendInfoCell" id="wtjbv" size={PLAYER_CELL_SIZE}>

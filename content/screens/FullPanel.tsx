@@ -1,6 +1,7 @@
 // Full-screen frame for features with tabs: currencies at the top, tabs and back button at the bottom.
 
 import { Component, Controller, Image, List, Loader, Package, PictureItem, Use } from '#screen/elements';
+import { ModuleId } from '../../src/data/features';
 import { featureLabel } from '../art/files/featureIcons';
 import { lettering } from '../art/lettering';
 import { draw, INK, picture, place } from '../art/svg';
@@ -9,7 +10,21 @@ import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 import { RedPoint } from './common/parts';
 
 /** Features whose tabs appear in this frame. */
-const FEATURE_IDS = [10345, 10309, 10600, 10330, 10331, 701, 702, 703, 704, 901, 10371, 10393, 10387];
+const FEATURE_IDS = [
+  ModuleId.ChapterReward,
+  ModuleId.Lottery,
+  ModuleId.LotteryTreasure,
+  ModuleId.FurnaceBattle,
+  ModuleId.FurnaceEco,
+  ModuleId.GiftDaily,
+  ModuleId.GiftWeekly,
+  ModuleId.GiftMonthly,
+  ModuleId.GiftRecharge,
+  ModuleId.PhysicalPermits,
+  ModuleId.Medal,
+  ModuleId.Bartender,
+  ModuleId.Fashion,
+];
 const TAB_WIDTH = 100;
 const icons = FEATURE_IDS.map((id) => {
   const { icon, name } = featureLabel(id, 54);
@@ -24,6 +39,7 @@ const icons = FEATURE_IDS.map((id) => {
     />
   );
 });
+/** Rounded only at the top, because the rectangles extend beyond the bottom edge. */
 const selectedTab = picture(
   TAB_WIDTH,
   110,

@@ -9,7 +9,7 @@ import { color } from '../kit/palette';
 import { card, hudPanel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 
 const CELL_SIZE = { width: 120, height: 136 };
 const ICON_SIZE = 84;
@@ -60,7 +60,7 @@ const researchNode = (
     <Loader name="sp_icon" at={[ICON_X + 13, 12]} size={[ICON_SIZE - 26, ICON_SIZE - 26]} fit="contain" />
     <Loader name="img_mask" at={[ICON_X + 3, 3]} size={[ICON_SIZE - 6, ICON_SIZE - 6]} fit="fill" />
     <Image name="img_selected" src={selectionFrame} at={[ICON_X - 8, -8]} visible={false} />
-    <FigureAnchor name="img_fusing" at={[CELL_SIZE.width / 2, ICON_SIZE / 2]} />
+    <AnimationAnchor name="img_fusing" at={[CELL_SIZE.width / 2, ICON_SIZE / 2]} />
     <Image name="img_max" src={tag('满级', 'confirm')} at={[62, -8]} visible={false} />
     <Use name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
     {/* The bar of the detail view. `sp_bar1` is the one in the tree. */}
@@ -90,7 +90,7 @@ const details = (
     <Group name="gp_time">
       {/* Hourglass ("shalou"), which moves during a research. */}
       <Image name="img_shalou" src={icon('hourglass-not-done', 30)} at={[426, 14]} />
-      <FigureAnchor name="gp_shalou" at={[441, 29]} scale={0.75} />
+      <AnimationAnchor name="gp_shalou" at={[441, 29]} scale={0.75} />
       <Text name="lbl_time" {...style.attribute} color={color.strong} at={[462, 12]} size={[136, 34]} />
     </Group>
     <Group name="gp_curr">
@@ -113,7 +113,7 @@ const details = (
   </Component>
 );
 
-const BOTTOM = 'bottom-bottom';
+const PINNED_TO_BOTTOM = 'bottom-bottom';
 
 export default (
   <Package name="Furnace" id="84pejdf9">
@@ -138,45 +138,86 @@ export default (
         touchable={false}
       />
       <Use name="gp_list" is="TreeView" at={[0, 66]} size={[640, 646]} constraints="height" />
-      <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} constraints={BOTTOM} />
+      <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} constraints={PINNED_TO_BOTTOM} />
 
-      <Image name="img_maxLv" src={tag('已研究完成', 'confirm', 27)} at={[232, 946]} constraints={BOTTOM} />
+      <Image
+        name="img_maxLv"
+        src={tag('已研究完成', 'confirm', 27)}
+        at={[232, 946]}
+        constraints={PINNED_TO_BOTTOM}
+      />
       <Group name="gp_locked">
-        <Image name="img_lockPlate" src={hudPanel(14)} at={[20, 930]} size={[600, 67]} constraints={BOTTOM} />
+        <Image
+          name="img_lockPlate"
+          src={hudPanel(14)}
+          at={[20, 930]}
+          size={[600, 67]}
+          constraints={PINNED_TO_BOTTOM}
+        />
         <Text
           name="lbl_cond"
           {...style.dense}
           at={[20, 932]}
           size={[600, 58]}
           autoSize="shrink"
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
         />
         {/* Unused so far. */}
-        <Use name="btn_locked" is="Common/C_ButtonP2" visible={false} at={[220, 934]} constraints={BOTTOM} />
+        <Use
+          name="btn_locked"
+          is="Common/C_ButtonP2"
+          visible={false}
+          at={[220, 934]}
+          constraints={PINNED_TO_BOTTOM}
+        />
       </Group>
       <Group name="gp_research">
         {/* Unused so far. */}
         <Text name="lbl_name1" {...style.dense} at={[20, 920]} size={[200, 26]} visible={false} />
         <Text name="lbl_time1" {...style.dense} at={[220, 920]} size={[200, 26]} visible={false} />
-        <Use name="btn_watchAd" is="Common/C_ButtonP10" title="加速" at={[60, 928]} constraints={BOTTOM} />
-        <Use name="lbl_adTimes" is="AdCount" at={[60, 994]} constraints={BOTTOM} touchable={false} />
+        <Use
+          name="btn_watchAd"
+          is="Common/C_ButtonP10"
+          title="加速"
+          at={[60, 928]}
+          constraints={PINNED_TO_BOTTOM}
+        />
+        <Use
+          name="lbl_adTimes"
+          is="AdCount"
+          at={[60, 994]}
+          constraints={PINNED_TO_BOTTOM}
+          touchable={false}
+        />
         <Use
           name="btn_speedUp"
           is="Common/C_ButtonP1"
           title="立即完成"
           at={[370, 928]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
         />
-        <Use name="lbl_speed" is="Common/C_CostComp" at={[390, 994]} scale={0.9} constraints={BOTTOM} />
+        <Use
+          name="lbl_speed"
+          is="Common/C_CostComp"
+          at={[390, 994]}
+          scale={0.9}
+          constraints={PINNED_TO_BOTTOM}
+        />
       </Group>
-      <Use name="gp_price" is="Common/C_CostComp" at={[70, 948]} size={[230, 38]} constraints={BOTTOM} />
+      <Use
+        name="gp_price"
+        is="Common/C_CostComp"
+        at={[70, 948]}
+        size={[230, 38]}
+        constraints={PINNED_TO_BOTTOM}
+      />
       <Use
         name="btn_fuse"
         is="Common/C_ButtonP0"
         title="研究"
         at={[326, 926]}
         size={[250, 84]}
-        constraints={BOTTOM}
+        constraints={PINNED_TO_BOTTOM}
       />
     </Component>
     {/* Remaining rewarded ads of the day. */}
@@ -188,7 +229,7 @@ export default (
     <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} opaque={false}>
       <Image src={hudPanel(24)} at={[0, 40]} size={[520, 300]} />
       <Ribbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />
-      <FigureAnchor name="gp_ani" at={[260, 60]} />
+      <AnimationAnchor name="gp_ani" at={[260, 60]} />
       <Use name="sp_item" is="FurnaceItemSkin" at={[200, 112]} touchable={false} />
       <Text name="lbl_name" {...style.name} align="center" at={[40, 250]} size={[440, 34]} />
       <Text

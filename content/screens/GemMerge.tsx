@@ -10,7 +10,7 @@ const [WIDTH, HEIGHT] = [588, 688];
 
 export default (
   <Package name="GemMerge" id="gjgm0gdg">
-    <PushButton name="MergeGemButton" id="r1814" kind="main" size={[200, 64]}>
+    <PushButton name="MergeGemButton" id="r1814" kind="primary" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
     <Component name="MergeGemCell" id="r1813" size={[100, 112]}>

@@ -13,12 +13,12 @@ const GEM_ROW_WIDTH = 512;
 
 export default (
   <Package name="GemTips" id="gesxz5vw">
-    <PushButton name="GemTipButton" id="r1817" kind="main" size={[200, 64]}>
+    <PushButton name="GemTipButton" id="r1817" kind="primary" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
-    <PushButton name="WashButton" kind="second" size={[200, 64]} title="洗炼" />
-    <SquareButton name="LockButton" kind="second" picture="unlocked" />
-    <SquareButton name="UnlockButton" kind="second" picture="locked" />
+    <PushButton name="WashButton" kind="secondary" size={[200, 64]} title="洗炼" />
+    <SquareButton name="LockButton" kind="secondary" picture="unlocked" />
+    <SquareButton name="UnlockButton" kind="secondary" picture="locked" />
     <GemSlot name="GemTipsWearComp" id="r181b" width={GEM_ROW_WIDTH} />
 
     <Component name="GemTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>

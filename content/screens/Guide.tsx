@@ -1,4 +1,4 @@
-// Tutorial: pointing finger, short texts, and a dark overlay with a hole around the target.
+// Tutorial: pointing finger, short texts, and a dark overlay with a cutout around the target.
 
 import { Component, Graph, Group, Image, Loader, Package, Text, Transition, Use } from '#screen/elements';
 import { picture } from '../art/svg';
@@ -10,21 +10,17 @@ import { TapToContinue } from './common/parts';
 
 const MASK_SIDES = ['up', 'down', 'left', 'right'];
 const OVERLAY_COLOR = '#180e38';
-/** Frame over the edge of the hole, which rounds its corners. */
-const CORNER_SIZE = 80;
+/** Size of the nine-slice images that give the cutout round corners and an outline. */
+const FRAME_SIZE = 80;
 const CORNER_RADIUS = 30;
-const cornerPaths = `M0 0 H${CORNER_SIZE} V${CORNER_SIZE} H0Z M${CORNER_RADIUS} 0 A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 0 ${CORNER_RADIUS} V${CORNER_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_RADIUS} ${CORNER_SIZE} H${CORNER_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_SIZE} ${CORNER_SIZE - CORNER_RADIUS} V${CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_SIZE - CORNER_RADIUS} 0Z`;
+/** Square without its rounded inner part. */
+const framePath = `M0 0 H${FRAME_SIZE} V${FRAME_SIZE} H0Z M${CORNER_RADIUS} 0 A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 0 ${CORNER_RADIUS} V${FRAME_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_RADIUS} ${FRAME_SIZE} H${FRAME_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${FRAME_SIZE} ${FRAME_SIZE - CORNER_RADIUS} V${CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${FRAME_SIZE - CORNER_RADIUS} 0Z`;
 const createNineSlice = (svg: string) =>
-  picture(CORNER_SIZE, CORNER_SIZE, svg, {
-    nineSlice: [
-      CORNER_RADIUS,
-      CORNER_RADIUS,
-      CORNER_SIZE - 2 * CORNER_RADIUS,
-      CORNER_SIZE - 2 * CORNER_RADIUS,
-    ],
+  picture(FRAME_SIZE, FRAME_SIZE, svg, {
+    nineSlice: [CORNER_RADIUS, CORNER_RADIUS, FRAME_SIZE - 2 * CORNER_RADIUS, FRAME_SIZE - 2 * CORNER_RADIUS],
   });
 
-const RING = picture(
+const PRESS_RING = picture(
   72,
   72,
   '<circle cx="36" cy="36" r="31" fill="#ffc94a" fill-opacity=".35" stroke="#ffc94a" stroke-width="6"/>',
@@ -41,7 +37,14 @@ export default (
     {/* Hand that shows a tap or a long press. Its position is the fingertip. */}
     <Component name="GuideHandComp" id="b1ppz" size={[1, 1]} opaque={false}>
       <Group name="gp_ani">
-        <Image name="img_ring" src={RING} at={[-36, -36]} pivot={[0.5, 0.5]} alpha={0} touchable={false} />
+        <Image
+          name="img_ring"
+          src={PRESS_RING}
+          at={[-36, -36]}
+          pivot={[0.5, 0.5]}
+          alpha={0}
+          touchable={false}
+        />
         <Image
           name="img_hand"
           src={icon('backhand-index-pointing-up', 92)}
@@ -80,7 +83,7 @@ export default (
         autoSize="shrink"
       />
     </Component>
-    {/* Dark overlay on four sides of the hole. */}
+    {/* Dark overlay on the four sides of the cutout. */}
     <Component name="GuideMask" size={[640, 1136]}>
       {MASK_SIDES.map((side) => (
         <Graph name={side} shape="rect" color={OVERLAY_COLOR} size={[640, 10]} touchable={false} />
@@ -92,14 +95,14 @@ export default (
       <Use name="sp_content" is="GuideMask" constraints={['width', 'height']} />
       <Image
         name="img_corners"
-        src={createNineSlice(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${cornerPaths}"/>`)}
+        src={createNineSlice(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${framePath}"/>`)}
         touchable={false}
       />
-      {/* Golden outline of the hole. */}
+      {/* Golden outline of the cutout. */}
       <Image
         name="img_light"
         src={createNineSlice(
-          `<rect x="2" y="2" width="${CORNER_SIZE - 4}" height="${CORNER_SIZE - 4}" rx="${CORNER_RADIUS - 2}" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
+          `<rect x="2" y="2" width="${FRAME_SIZE - 4}" height="${FRAME_SIZE - 4}" rx="${CORNER_RADIUS - 2}" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
         )}
         touchable={false}
       />

@@ -39,7 +39,7 @@ export default (
   <Package name="Handbook" id="103kbjd0">
     <ChestButton name="RewardButton" />
     <ChestButton name="DisabledRewardButton" off />
-    <PushButton name="ClaimButton" kind="main" size={[148, 52]} title="点击领取" />
+    <PushButton name="ClaimButton" kind="primary" size={[148, 52]} title="点击领取" />
     <PushButton name="DisabledClaimButton" kind="off" size={[148, 52]} title="暂未激活" />
     <ProgressBar name="ScoreBar" size={[336, 24]} color="gold" />
 

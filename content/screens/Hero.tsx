@@ -29,7 +29,7 @@ const HELP_TEXT = `前排四名英雄先迎敌，后排四名在后支援。
 同一职业最多上阵两名，同名英雄只能上阵一名。
 长按下方的英雄，拖到空位即可上阵。`;
 
-const formation = (
+const formationHelp = (
   <Component name="FormationHelp" size={[640, 1136]}>
     <StageBackdrop />
     <Image name="img_panel" src={panel()} at={[50, 400]} size={[540, 268]} constraints="middle-middle" />
@@ -50,11 +50,11 @@ const formation = (
 export default (
   <Package name="Hero" id="rlqqztlm">
     {cards}
-    {formation}
+    {formationHelp}
     <TabButton name="TeamButton" id="k58g10" width={116}>
       <RedPoint corner={[116, 4]} />
     </TabButton>
-    <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" tapPadding={10} />
+    <SquareButton name="RenameButton" kind="secondary" size={46} picture="pencil" tapPadding={10} />
 
     <Component name="HeroMain" id="k58gy" size={[640, 1136]}>
       <Loader name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />
@@ -68,7 +68,7 @@ export default (
       {SLOT_POSITIONS.map(([x, y], i) => (
         <Use name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
       ))}
-      {/* Drawn above the heroes, whose heads overlap it. */}
+      {/* Drawn in front of the heroes, because their heads would cover it. */}
       <List
         name="list_team"
         item="TeamButton"

@@ -4,7 +4,7 @@ import { Component, Controller, Group, List, Loader, Package, Text, Use } from '
 import { color } from '../kit/palette';
 import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, SpecialHeroTag } from './common/parts';
+import { AnimationAnchor, SpecialHeroTag } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 990];
 const ATTRIBUTE_SIZE = { width: 262, height: 46 };
@@ -36,7 +36,7 @@ export default (
       <Controller name="ctrl" pages={['upgradable', 'needs quality', 'max level', 'other']} />
       <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} banner constraints="height" />
       <Group name="gp_top">
-        <FigureAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
+        <AnimationAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
         <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
         <Loader name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
         <Text name="lb_name" {...style.name} fontSize={28} at={[98, 48]} size={[200, 44]} autoSize="shrink" />

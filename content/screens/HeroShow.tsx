@@ -16,9 +16,9 @@ import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { qualityName } from '../kit/frames';
 import { MENU_OVERSCAN } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
-import { FigureAnchor, TapToContinue } from './common/parts';
+import { AnimationAnchor, TapToContinue } from './common/parts';
 
-const CENTER = 'middle-middle';
+const PINNED_TO_CENTER = 'middle-middle';
 
 export default (
   <Package name="HeroShow" id="gulry16g">
@@ -42,17 +42,24 @@ export default (
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
-        constraints={CENTER}
+        constraints={PINNED_TO_CENTER}
       />
       {/* Rotating light behind the hero. `gp_role2` below holds the burst in front of it. */}
-      <FigureAnchor name="gp_role3" at={[320, 530]} scale={2.3} constraints={CENTER} />
-      <Ribbon text="新英雄" at={[150, 132]} width={340} height={80} color="gold" constraints={CENTER} />
+      <AnimationAnchor name="gp_role3" at={[320, 530]} scale={2.3} constraints={PINNED_TO_CENTER} />
+      <Ribbon
+        text="新英雄"
+        at={[150, 132]}
+        width={340}
+        height={80}
+        color="gold"
+        constraints={PINNED_TO_CENTER}
+      />
       <Loader
         name="img_banner"
         at={[140, 250]}
         size={[40, 120]}
         fit="fill"
-        constraints={CENTER}
+        constraints={PINNED_TO_CENTER}
         touchable={false}
       />
       <Loader
@@ -60,7 +67,7 @@ export default (
         at={[130, 236]}
         size={[60, 60]}
         fit="contain"
-        constraints={CENTER}
+        constraints={PINNED_TO_CENTER}
         touchable={false}
       />
       <Loader
@@ -68,7 +75,7 @@ export default (
         at={[190, 240]}
         size={[260, 58]}
         fit="contain"
-        constraints={CENTER}
+        constraints={PINNED_TO_CENTER}
         touchable={false}
       />
       <Loader
@@ -76,11 +83,11 @@ export default (
         at={[260, 304]}
         size={[120, 45]}
         fit="contain"
-        constraints={CENTER}
+        constraints={PINNED_TO_CENTER}
         touchable={false}
       />
-      <FigureAnchor name="gp_hero" at={[320, 694]} scale={2.6} constraints={CENTER} />
-      <FigureAnchor name="gp_role2" at={[320, 560]} scale={1.7} constraints={CENTER} />
+      <AnimationAnchor name="gp_hero" at={[320, 694]} scale={2.6} constraints={PINNED_TO_CENTER} />
+      <AnimationAnchor name="gp_role2" at={[320, 560]} scale={1.7} constraints={PINNED_TO_CENTER} />
       <List
         name="list_attr"
         item="Common/C_AttrNum3"
@@ -89,7 +96,7 @@ export default (
         gap={[12, 10]}
         at={[54, 790]}
         size={[534, 104]}
-        constraints={CENTER}
+        constraints={PINNED_TO_CENTER}
         touchable={false}
         show={{ ver_ctrl: ['new'] }}
       />
@@ -99,12 +106,12 @@ export default (
             name={`comp_info${i}`}
             is="Common/C_HeroComp0"
             at={[80, 780 + i * 34]}
-            constraints={CENTER}
+            constraints={PINNED_TO_CENTER}
             touchable={false}
           />
         ))}
       </Group>
-      <TapToContinue y={936} constraints={CENTER} />
+      <TapToContinue y={936} constraints={PINNED_TO_CENTER} />
     </Component>
   </Package>
 );

@@ -4,7 +4,7 @@ import { Component, Controller, Image, List, Loader, Package, Use } from '#scree
 import { nextArrow } from '../kit/arrow';
 import { panel } from '../kit/panels';
 import { InsetPanel, Ribbon } from '../kit/parts';
-import { FigureAnchor, TurningRays } from './common/parts';
+import { AnimationAnchor, TurningRays } from './common/parts';
 
 export default (
   <Package name="HeroStarUpSucc" id="de3c4com">
@@ -14,7 +14,7 @@ export default (
     <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 756]} opaque={false}>
       <Controller name="ctrl" pages={['star', 'quality']} />
       <TurningRays at={[-106, -220]} />
-      <FigureAnchor name="gp_ani" at={[294, 40]} />
+      <AnimationAnchor name="gp_ani" at={[294, 40]} />
       <Ribbon text="升星成功" at={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
       <Use name="gp_role_ani" is="Common/C_HeroAvatarComp" at={[183, 108]} scale={1.5} touchable={false} />
       <Loader name="img_quality" at={[440, 130]} size={[104, 40]} fit="contain" />

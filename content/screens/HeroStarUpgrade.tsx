@@ -17,7 +17,7 @@ import { color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 976];
 
@@ -28,7 +28,7 @@ export default (
       <Loader name="loader_icon" at={[0, 0]} size={[52, 52]} fit="contain" />
       <RichText name="txt_num" {...style.hud} fontSize={23} at={[56, 4]} size={[120, 42]} singleLine />
     </Component>
-    <PushButton name="StarButton" kind="main" size={[240, 84]} title="升星" shine>
+    <PushButton name="StarButton" kind="primary" size={[240, 84]} title="升星" shine>
       <RedPoint corner={[240, 0]} />
     </PushButton>
 
@@ -37,7 +37,7 @@ export default (
       <Controller name="ctrl" pages={['own', 'other']} />
       <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner constraints="height" />
       <Group name="gp_top">
-        <FigureAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
+        <AnimationAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
         <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
         <Loader name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
         <Loader name="img_quality" at={[448, 50]} size={[104, 40]} fit="contain" />

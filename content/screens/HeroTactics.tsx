@@ -20,9 +20,9 @@ import { BackButton, MenuBackground } from './common/menu';
 import { InfoItem, TacticsCell, TaskItems, TitleItem } from './hero/tactics';
 
 const ROW_WIDTH = 552;
-const TOP = 620;
+const PANEL_TOP = 620;
 /** Stays centred on tall screens. */
-const CENTER = 'middle-middle';
+const PINNED_TO_CENTER = 'middle-middle';
 const WHEN_LOCKED = { skill_state: ['locked'] };
 const WHEN_UNLOCKED = { skill_state: ['open'] };
 
@@ -34,8 +34,8 @@ export default (
     <TaskItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW_WIDTH - 20} />
     <BackButton />
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
-      <Image name="img_button" src={buttonBackground('main', 64)} size={[200, 64 + BUTTON_SHADOW]} />
-      <Text name="title" text="升级" {...style.button('main', 64)} at={[14, -3]} size={[100, 64]} />
+      <Image name="img_button" src={buttonBackground('primary', 64)} size={[200, 64 + BUTTON_SHADOW]} />
+      <Text name="title" text="升级" {...style.button('primary', 64)} at={[14, -3]} size={[100, 64]} />
       <Loader name="cost_icon" at={[104, 14]} size={[34, 34]} fit="contain" />
       <Text name="txt_num" {...style.hudGold} align="left" at={[118, 0]} size={[72, 58]} autoSize="shrink" />
     </Component>
@@ -46,7 +46,7 @@ export default (
       <Controller name="skill_state" pages={['locked', 'open']} />
       <MenuBackground name="img_bg" />
       <Ribbon text="战术" at={[180, 24]} width={280} />
-      <Group name="gp_body" constraints={CENTER}>
+      <Group name="gp_body" constraints={PINNED_TO_CENTER}>
         <List
           name="list_skill"
           item="HeroTacticsItem"
@@ -58,49 +58,54 @@ export default (
           at={[24, 282]}
           size={[592, 330]}
         />
-        <Image name="img_panel" src={panel()} at={[12, TOP]} size={[616, 416]} />
+        <Image name="img_panel" src={panel()} at={[12, PANEL_TOP]} size={[616, 416]} />
         <Use
           name="sp_skill"
           is="HeroTacticsItem"
-          at={[36, TOP + 22]}
+          at={[36, PANEL_TOP + 22]}
           set={{ ctrl_loc: 'detail' }}
           touchable={false}
         />
-        <Loader name="img_quality" at={[190, TOP + 34]} size={[104, 36]} fit="contain" />
+        <Loader name="img_quality" at={[190, PANEL_TOP + 34]} size={[104, 36]} fit="contain" />
 
         <Group name="gp_unlock" show={WHEN_UNLOCKED}>
           {[0, 1, 2, 3].map((i) => (
             <Use
               name={`title${i}`}
               is="HeroTacticsTitleItem"
-              at={[326 + (i % 2) * 128, TOP + 32 + (i > 1 ? 50 : 0)]}
+              at={[326 + (i % 2) * 128, PANEL_TOP + 32 + (i > 1 ? 50 : 0)]}
             />
           ))}
-          <Use name="info0" is="HeroTacticsInfoItem" at={[44, TOP + 154]} texts={{ txt_title: '当前效果' }} />
+          <Use
+            name="info0"
+            is="HeroTacticsInfoItem"
+            at={[44, PANEL_TOP + 154]}
+            texts={{ txt_title: '当前效果' }}
+          />
           <Use
             name="info1"
             is="HeroTacticsInfoItem"
-            at={[44 + ROW_WIDTH / 2 + 4, TOP + 154]}
+            at={[44 + ROW_WIDTH / 2 + 4, PANEL_TOP + 154]}
             texts={{ txt_title: '下一级' }}
           />
           {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
-          <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, TOP + 330]} />
-          <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[84, TOP + 330]} />
-          <Use name="btn_upgrade" is="HeroTacticsButton" at={[356, TOP + 330]} />
+          <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, PANEL_TOP + 330]} />
+          <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[84, PANEL_TOP + 330]} />
+          <Use name="btn_upgrade" is="HeroTacticsButton" at={[356, PANEL_TOP + 330]} />
         </Group>
 
         <Group name="gp_lock" show={WHEN_LOCKED}>
-          <Card at={[190, TOP + 76]} size={[406, 84]} />
-          <Text text="满级效果" {...style.attribute} at={[374, TOP + 38]} size={[120, 30]} />
-          <Loader name="img_action" at={[306, TOP + 38]} size={[56, 30]} fit="none" />
-          <Text name="txt_cd" {...style.bodySoft} align="right" at={[400, TOP + 40]} size={[190, 26]} />
+          <Card at={[190, PANEL_TOP + 76]} size={[406, 84]} />
+          <Text text="满级效果" {...style.attribute} at={[374, PANEL_TOP + 38]} size={[120, 30]} />
+          <Loader name="img_action" at={[306, PANEL_TOP + 38]} size={[56, 30]} fit="none" />
+          <Text name="txt_cd" {...style.bodySoft} align="right" at={[400, PANEL_TOP + 40]} size={[190, 26]} />
           <Text
             name="txt_desc"
             {...style.body}
             fontSize={19}
             leading={5}
             valign="middle"
-            at={[206, TOP + 82]}
+            at={[206, PANEL_TOP + 82]}
             size={[376, 68]}
             autoSize="shrink"
           />
@@ -108,11 +113,11 @@ export default (
             name="txt_name"
             {...style.heading}
             align="center"
-            at={[44, TOP + 172]}
+            at={[44, PANEL_TOP + 172]}
             size={[ROW_WIDTH, 34]}
             autoSize="shrink"
           />
-          <InsetPanel at={[44, TOP + 208]} size={[ROW_WIDTH, 178]} />
+          <InsetPanel at={[44, PANEL_TOP + 208]} size={[ROW_WIDTH, 178]} />
           {['list1', 'list2'].map((name, i) => (
             <List
               name={name}
@@ -120,7 +125,7 @@ export default (
               layout="column"
               gap={[0, 2]}
               scroll="vertical"
-              at={[54, TOP + 216]}
+              at={[54, PANEL_TOP + 216]}
               size={[ROW_WIDTH - 20, 162]}
               show={{ task_type: [i] }}
             />
@@ -145,12 +150,17 @@ export default (
           {...style.ribbonIndigo}
           at={[60, 300]}
           size={[520, 50]}
-          constraints={CENTER}
+          constraints={PINNED_TO_CENTER}
           touchable={false}
         />
       </Group>
       {[0, 1, 2].map((i) => (
-        <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[70 + i * 180, 104]} constraints={CENTER} />
+        <Use
+          name={`sp_skill${i}`}
+          is="HeroTacticsItem"
+          at={[70 + i * 180, 104]}
+          constraints={PINNED_TO_CENTER}
+        />
       ))}
     </Component>
   </Package>

@@ -4,7 +4,7 @@ import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
 import { panel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, TurningRays } from './common/parts';
+import { AnimationAnchor, TurningRays } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 export default (
@@ -12,7 +12,7 @@ export default (
     <TacticsCell name="HeroTacticsItem" id="hsm33" />
     <Component name="HeroTacticsSuccMain" id="hsm30" size={[588, 560]} opaque={false}>
       <TurningRays at={[-106, -180]} />
-      <FigureAnchor name="gp_ani" at={[294, 40]} />
+      <AnimationAnchor name="gp_ani" at={[294, 40]} />
       <Ribbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
       <Use name="sp_skill" is="HeroTacticsItem" at={[189, 110]} scale={1.5} touchable={false} />
       <Loader name="img_quality" at={[236, 356]} size={[116, 40]} fit="contain" />

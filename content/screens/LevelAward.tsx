@@ -13,8 +13,8 @@ const CENTER_X = WIDTH / 2;
 export default (
   <Package name="LevelAward" id="5olwme3f">
     <StarRewards id="ns0w5s" name="ChallengeRewardBox" />
-    <SquareButton name="PreviousButton" kind="main" size={50} symbol="left" />
-    <SquareButton name="NextButton" kind="main" size={50} symbol="right" />
+    <SquareButton name="PreviousButton" kind="primary" size={50} symbol="left" />
+    <SquareButton name="NextButton" kind="primary" size={50} symbol="right" />
     <Component name="ChallengeLevelComp" id="ns0w5q" size={[WIDTH, HEIGHT]} opaque={false}>
       <Text
         name="txt_level"

@@ -12,13 +12,13 @@ import { style } from '../kit/text';
 const WIDTH = 588;
 const HEIGHT = 830;
 const CELL_SIZE: [number, number] = [100, 132];
-const CHOICES = [0, 1, 2, 3, 4];
+const CHOICE_INDICES = [0, 1, 2, 3, 4];
 /** Distance between the left edges of two choices. */
 const CHOICE_SPACING = 101;
 
-/** Dot for each offered pack, below the choices. */
+/** Page indicator: a dot for each offered pack. */
 const pageDot = (state: 'selected' | 'unselected') =>
-  cachePicture(`gift mark ${state}`, () =>
+  cachePicture(`page dot ${state}`, () =>
     picture(
       20,
       20,
@@ -48,9 +48,9 @@ export default (
       <Image name="img_off" src={pageDot('unselected')} show={{ button: ['up'] }} />
       <Image name="img_on" src={pageDot('selected')} show={{ button: ['down'] }} />
     </Component>
-    <SquareButton name="PreviousButton" kind="main" size={54} symbol="left" />
-    <SquareButton name="NextButton" kind="main" size={54} symbol="right" />
-    <PushButton name="PayButton" price="money" size={[280, 84]} shine />
+    <SquareButton name="PreviousButton" kind="primary" size={54} symbol="left" />
+    <SquareButton name="NextButton" kind="primary" size={54} symbol="right" />
+    <PushButton name="PayButton" payment="money" size={[280, 84]} shine />
 
     <Component name="LevelGiftMain" id="eqqx0" size={[WIDTH, HEIGHT]}>
       {/* Page: index of the selected reward. */}
@@ -77,7 +77,7 @@ export default (
       />
       <Heading text="任选一份" at={[34, 446]} width={520} />
       <InsetPanel at={[34, 484]} size={[520, 158]} />
-      {CHOICES.map((i) => [
+      {CHOICE_INDICES.map((i) => [
         <Image
           name={`img_selected${i}`}
           src={selectionRing()}

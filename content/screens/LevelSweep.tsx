@@ -9,7 +9,7 @@ import { style } from '../kit/text';
 import { ItemRow } from './common/parts';
 
 const WIDTH = 588;
-const FREE_STYLE = { price: { 1: { outline: BUTTONS.main.outline } } };
+const FREE_STYLE = { price: { 1: { outline: BUTTONS.primary.outline } } };
 
 export default (
   <Package name="LevelSweep" id="kga4kllh">
@@ -19,7 +19,7 @@ export default (
         name="img_button"
         src={buttonBackground('ad', 84)}
         size={[280, 84 + BUTTON_SHADOW]}
-        pages={{ price: { free: { icon: buttonBackground('main', 84) } } }}
+        pages={{ price: { free: { icon: buttonBackground('primary', 84) } } }}
       />
       <Image name="img_ad" src={adIcon()} at={[24, 26]} show={{ price: ['video'] }} />
       <Text

@@ -3,7 +3,7 @@
 import { Component, Image, List, Loader, Package, PictureItem, Transition } from '#screen/elements';
 import { PAW } from '../art/paw';
 import { draw, INK, picture } from '../art/svg';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 import {
   BackLight,
   createShakeSteps,
@@ -69,9 +69,9 @@ export default (
         touchable={false}
       />
       {/* Two heroes of the team on both sides of the ball, and the light that bursts out of it. */}
-      <FigureAnchor name="gp_role1" at={[132, 616]} constraints="middle-middle" />
-      <FigureAnchor name="gp_role2" at={[508, 616]} constraints="middle-middle" />
-      <FigureAnchor name="gp_role4" at={BALL_CENTER} scale={1.5} constraints="middle-middle" />
+      <AnimationAnchor name="gp_role1" at={[132, 616]} constraints="middle-middle" />
+      <AnimationAnchor name="gp_role2" at={[508, 616]} constraints="middle-middle" />
+      <AnimationAnchor name="gp_role4" at={BALL_CENTER} scale={1.5} constraints="middle-middle" />
       <List
         name="list"
         item="LotteryItem"

@@ -21,13 +21,13 @@ import { color, QUALITIES } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
-import { FigureAnchor, SpecialHeroTag, StageBackdrop } from './common/parts';
+import { AnimationAnchor, SpecialHeroTag, StageBackdrop } from './common/parts';
 import { Flash, fadeFlashSteps } from './lottery/parts';
 
 const [CARD_WIDTH, CARD_HEIGHT] = [116, 168];
 const COLUMNS = 5;
-const GAP = 8;
-const ROW_WIDTH = COLUMNS * (CARD_WIDTH + GAP) - GAP;
+const CARD_GAP = 8;
+const ROW_WIDTH = COLUMNS * (CARD_WIDTH + CARD_GAP) - CARD_GAP;
 
 const cardFace = (
   top: string,
@@ -60,10 +60,10 @@ const cards = Array.from({ length: HeroMaxQuality }, (_, i) => {
 
 /** Slots for ten cards, and the centre from which they fly in. */
 const cardPositions = Array.from({ length: 10 }, (_, i): [number, number] => [
-  (i % COLUMNS) * (CARD_WIDTH + GAP),
+  (i % COLUMNS) * (CARD_WIDTH + CARD_GAP),
   Math.floor(i / COLUMNS) * (CARD_HEIGHT + 26),
 ]);
-const CENTER: [number, number] = [(ROW_WIDTH - CARD_WIDTH) / 2, (CARD_HEIGHT + 26) / 2];
+const ROW_CENTER: [number, number] = [(ROW_WIDTH - CARD_WIDTH) / 2, (CARD_HEIGHT + 26) / 2];
 const SINGLE_CARD_SCALE = 2;
 
 export default (
@@ -83,7 +83,7 @@ export default (
         <Image name="img_new" src={tag('新', 'danger', 18)} at={[80, -8]} pivot={[0.5, 0.5]} />
       </Group>
       {/* Burst of light when the card is turned over. */}
-      <FigureAnchor name="gp_role1" at={[CARD_WIDTH / 2, CARD_HEIGHT / 2]} scale={0.6} />
+      <AnimationAnchor name="gp_role1" at={[CARD_WIDTH / 2, CARD_HEIGHT / 2]} scale={0.6} />
       {/* First half of turning over: the back becomes narrow. */}
       <Transition
         name="roll"
@@ -145,7 +145,7 @@ export default (
           at: i * 45,
           target: `img_card${i}`,
           prop: 'xy' as const,
-          from: CENTER,
+          from: ROW_CENTER,
           to,
           ms: 260,
           ease: 'backOut' as const,
@@ -198,7 +198,7 @@ export default (
         size={[400, 34]}
         constraints="middle-middle"
       />
-      <FigureAnchor name="gp_ani" at={[320, 230]} constraints="middle-middle" />
+      <AnimationAnchor name="gp_ani" at={[320, 230]} constraints="middle-middle" />
       <Flash name="gp_role1" at={[320, 520]} />
       <Transition name="flash" steps={fadeFlashSteps} />
       <Transition

@@ -4,7 +4,7 @@ import { Component, Group, Image, List, Package, Transition, Use } from '#screen
 import { picture, place } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon } from '../kit/badges';
-import { FigureAnchor } from './common/parts';
+import { AnimationAnchor } from './common/parts';
 import {
   BackLight,
   createShakeSteps,
@@ -38,7 +38,7 @@ export default (
     {/* Drawn gem, which lands in front of the chest. */}
     <Component name="AwardItemBox" id="u3nuv" size={[100, 100]}>
       <Use name="sp_item" is="Common/C_GemBox" pivot={[0.5, 0.5]} />
-      <FigureAnchor name="gp_ani" at={[50, 50]} />
+      <AnimationAnchor name="gp_ani" at={[50, 50]} />
       <Transition
         name="land"
         steps={[
@@ -89,7 +89,7 @@ export default (
           touchable={false}
         />
       ))}
-      <FigureAnchor name="gp_box1" at={CHEST_POSITION} scale={1.6} constraints="middle-middle" />
+      <AnimationAnchor name="gp_box1" at={CHEST_POSITION} scale={1.6} constraints="middle-middle" />
       <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} constraints="middle-middle" />
       <LotteryFooter qualities={[3, 4]} itemName="宝石" />
       {/* Played in this order: the chest shakes in the dark, opens, and the light returns. */}

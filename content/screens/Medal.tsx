@@ -17,21 +17,21 @@ import { medalBasicSetting } from '../tables/tasks';
 import { RedPoint, TurningRays } from './common/parts';
 
 /** Medal ranks. Each has its own colour. */
-const RANKS = [...new Set(medalBasicSetting.map(({ type }) => Number(type)))];
+const MEDAL_RANKS = [...new Set(medalBasicSetting.map(({ type }) => Number(type)))];
 const MAX_TASKS = Math.max(...medalBasicSetting.map(({ needTask }) => needTask.split('#').length));
-const ROW = { width: 584, height: 96, gap: 6 };
-const ROWS_HEIGHT = MAX_TASKS * (ROW.height + ROW.gap) - ROW.gap;
-const SHEET = { top: 836 - ROWS_HEIGHT, height: ROWS_HEIGHT + 54 };
+const ROW_LAYOUT = { width: 584, height: 96, gap: 6 };
+const ROWS_HEIGHT = MAX_TASKS * (ROW_LAYOUT.height + ROW_LAYOUT.gap) - ROW_LAYOUT.gap;
+const PANEL_LAYOUT = { top: 836 - ROWS_HEIGHT, height: ROWS_HEIGHT + 54 };
 const ATTRIBUTE_SIZE = { width: 296, height: 44 };
-const BOTTOM = 'bottom-bottom';
+const PINNED_TO_BOTTOM = 'bottom-bottom';
 /** Centre and size of the medal, in the space above the tasks. */
-const MEDAL = { x: 320, y: 270, size: 280 };
-const CENTER = 'middle-middle';
+const MEDAL_LAYOUT = { x: 320, y: 270, size: 280 };
+const PINNED_TO_CENTER = 'middle-middle';
 const dailyChest = picture(96, 84, place(chest('royal'), { scale: 1.4 }), { topLeft: [-48, -42] });
 
 export default (
   <Package name="Medal" id="fxctlwdn">
-    {RANKS.map((type) => (
+    {MEDAL_RANKS.map((type) => (
       <WordFont
         name={`MedalFont${type}`}
         size={48}
@@ -53,13 +53,13 @@ export default (
       <Text text="每日奖励" {...style.label} at={[-12, 72]} size={[120, 28]} />
       <RedPoint corner={[96, 4]} />
     </Component>
-    <SquareButton name="LeftButton" kind="main" symbol="left">
+    <SquareButton name="LeftButton" kind="primary" symbol="left">
       <RedPoint corner={[54, 0]} />
     </SquareButton>
-    <SquareButton name="RightButton" kind="main" symbol="right">
+    <SquareButton name="RightButton" kind="primary" symbol="right">
       <RedPoint corner={[54, 0]} />
     </SquareButton>
-    <PushButton name="UpButton" kind="main" size={[240, 84]} title="晋升" shine>
+    <PushButton name="UpButton" kind="primary" size={[240, 84]} title="晋升" shine>
       <RedPoint corner={[240, 0]} />
     </PushButton>
     {/* Bonus of the displayed medal. */}
@@ -82,9 +82,9 @@ export default (
       />
     </Component>
     {/* Task that is required for the medal. */}
-    <Component name="MedalTaskItem" id="ga1e1t" size={[ROW.width, ROW.height]}>
+    <Component name="MedalTaskItem" id="ga1e1t" size={[ROW_LAYOUT.width, ROW_LAYOUT.height]}>
       <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
-      <Card at={[0, 0]} size={[ROW.width, ROW.height - 4]} />
+      <Card at={[0, 0]} size={[ROW_LAYOUT.width, ROW_LAYOUT.height - 4]} />
       <Use name="sp_item" is="Common/C_ItemB" at={[12, 9]} scale={0.72} />
       <Text name="txt_name" {...style.attribute} at={[98, 8]} size={[330, 38]} autoSize="shrink" singleLine />
       <Use name="bar" is="TaskBar" at={[98, 52]} touchable={false} />
@@ -107,29 +107,34 @@ export default (
         constraints={['width', 'height']}
         touchable={false}
       />
-      <TurningRays at={[MEDAL.x - 400, MEDAL.y - 400]} constraints={CENTER} />
+      <TurningRays at={[MEDAL_LAYOUT.x - 400, MEDAL_LAYOUT.y - 400]} constraints={PINNED_TO_CENTER} />
       <Group name="gp_title">
         <Loader
           name="img_icon"
-          at={[MEDAL.x - MEDAL.size / 2, MEDAL.y - MEDAL.size / 2]}
-          size={[MEDAL.size, MEDAL.size]}
+          at={[MEDAL_LAYOUT.x - MEDAL_LAYOUT.size / 2, MEDAL_LAYOUT.y - MEDAL_LAYOUT.size / 2]}
+          size={[MEDAL_LAYOUT.size, MEDAL_LAYOUT.size]}
           fit="contain"
-          constraints={CENTER}
+          constraints={PINNED_TO_CENTER}
         />
         <Text
           name="txt_level"
           {...style.result}
           fontSize={74}
-          at={[MEDAL.x - 100, MEDAL.y - 25]}
+          at={[MEDAL_LAYOUT.x - 100, MEDAL_LAYOUT.y - 25]}
           size={[200, 76]}
-          constraints={CENTER}
+          constraints={PINNED_TO_CENTER}
         />
       </Group>
       <Use name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
-      <Use name="btn_left" is="LeftButton" at={[46, MEDAL.y - 70]} constraints={CENTER} />
-      <Use name="btn_right" is="RightButton" at={[540, MEDAL.y - 70]} constraints={CENTER} />
-      <Use name="btn_total" is="TotalButton" at={[25, MEDAL.y + 52]} constraints={CENTER} />
-      <Use name="btn_reward" is="DailyButton" at={[519, MEDAL.y + 52]} constraints={CENTER} />
+      <Use name="btn_left" is="LeftButton" at={[46, MEDAL_LAYOUT.y - 70]} constraints={PINNED_TO_CENTER} />
+      <Use name="btn_right" is="RightButton" at={[540, MEDAL_LAYOUT.y - 70]} constraints={PINNED_TO_CENTER} />
+      <Use name="btn_total" is="TotalButton" at={[25, MEDAL_LAYOUT.y + 52]} constraints={PINNED_TO_CENTER} />
+      <Use
+        name="btn_reward"
+        is="DailyButton"
+        at={[519, MEDAL_LAYOUT.y + 52]}
+        constraints={PINNED_TO_CENTER}
+      />
       <Group name="gp_list">
         <List
           name="list_prop"
@@ -139,28 +144,28 @@ export default (
           gap={[8, 6]}
           align="center"
           valign="bottom"
-          at={[20, SHEET.top - 14 - 2 * ATTRIBUTE_SIZE.height - 6]}
+          at={[20, PANEL_LAYOUT.top - 14 - 2 * ATTRIBUTE_SIZE.height - 6]}
           size={[600, 2 * ATTRIBUTE_SIZE.height + 9]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
           touchable={false}
         />
       </Group>
       <Image
         name="img_panel"
         src={panel()}
-        at={[8, SHEET.top]}
-        size={[624, SHEET.height]}
-        constraints={BOTTOM}
+        at={[8, PANEL_LAYOUT.top]}
+        size={[624, PANEL_LAYOUT.height]}
+        constraints={PINNED_TO_BOTTOM}
       />
       <List
         name="list_task"
         item="MedalTaskItem"
         layout="column"
-        gap={[0, ROW.gap]}
+        gap={[0, ROW_LAYOUT.gap]}
         scroll="vertical"
-        at={[28, SHEET.top + 22]}
-        size={[ROW.width, ROWS_HEIGHT]}
-        constraints={BOTTOM}
+        at={[28, PANEL_LAYOUT.top + 22]}
+        size={[ROW_LAYOUT.width, ROWS_HEIGHT]}
+        constraints={PINNED_TO_BOTTOM}
       />
       {/* Number of completed tasks, and the first reward of the medal. */}
       <Group name="gp_bar">
@@ -170,14 +175,19 @@ export default (
           fontSize={21}
           at={[116, 916]}
           size={[200, 30]}
-          constraints={BOTTOM}
+          constraints={PINNED_TO_BOTTOM}
         />
-        <Use name="bar" is="MedalBar" at={[114, 950]} constraints={BOTTOM} touchable={false} />
-        <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} constraints={BOTTOM} />
+        <Use name="bar" is="MedalBar" at={[114, 950]} constraints={PINNED_TO_BOTTOM} touchable={false} />
+        <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} constraints={PINNED_TO_BOTTOM} />
       </Group>
       {/* The button covers this badge until the medal is earned. */}
-      <Image name="img_earned" src={tag('已晋升', 'confirm', 24)} at={[463, 936]} constraints={BOTTOM} />
-      <Use name="btn_up" is="UpButton" at={[390, 912]} constraints={BOTTOM} />
+      <Image
+        name="img_earned"
+        src={tag('已晋升', 'confirm', 24)}
+        at={[463, 936]}
+        constraints={PINNED_TO_BOTTOM}
+      />
+      <Use name="btn_up" is="UpButton" at={[390, 912]} constraints={PINNED_TO_BOTTOM} />
     </Component>
   </Package>
 );

@@ -5,7 +5,7 @@ import { rays } from '../art/light';
 import { hudPanel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor } from './common/parts';
+import { AnimationAnchor } from './common/parts';
 
 export default (
   <Package name="MedalUpgradeSucc" id="mkph8tcd">
@@ -15,7 +15,7 @@ export default (
     <Component name="MedalUpgradeSuccMain" id="ga1e0" size={[600, 680]} opaque={false}>
       <Image name="img_rays" src={rays()} at={[0, 0]} size={[600, 520]} alpha={0.5} touchable={false} />
       {/* Rotating light behind the medal. */}
-      <FigureAnchor name="gp_role3" at={[300, 100]} />
+      <AnimationAnchor name="gp_role3" at={[300, 100]} />
       <Ribbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
       <Loader name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
       <Text name="txt_level" {...style.result} fontSize={58} at={[220, 224]} size={[160, 60]} />

@@ -176,7 +176,7 @@ export default (
     </Component>
     <Component name="MinerGoods" size={[56, 56]} opaque={false} />
     <BackButton />
-    <SquareButton name="HelpButton" kind="second" size={64} symbol="help" />
+    <SquareButton name="HelpButton" kind="secondary" size={64} symbol="help" />
 
     <Component name="MineCaveMain" id="r8mh0" size={[640, 1136]}>
       <Loader

@@ -6,7 +6,7 @@ import { color } from '../kit/palette';
 import { card } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor } from './common/parts';
+import { AnimationAnchor } from './common/parts';
 import { CardImage } from './offers/card';
 
 const [WIDTH, HEIGHT] = [520, 384];
@@ -46,7 +46,7 @@ export default (
     <Component name="MonthCardNormalCardComp" id="bbmu6" size={[WIDTH, HEIGHT]}>
       <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT]} fit="fill" touchable={false} />
       <CardImage kind="month" at={[18, 18]} />
-      <FigureAnchor name="gp_base" at={[118, 83]} />
+      <AnimationAnchor name="gp_base" at={[118, 83]} />
       <Text name="txt_desc" text="每天都有小惊喜" {...style.heading} at={[232, 14]} size={[276, 38]} />
       {benefitList('list_cardTQ')}
       <Text text="立得" {...style.heading} at={[26, 158]} size={[60, 36]} />
@@ -88,7 +88,7 @@ export default (
     <Component name="MonthCardPrivilegeCardComp" id="bbmuc" size={[WIDTH, HEIGHT - 100]}>
       <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT - 100]} fit="fill" touchable={false} />
       <CardImage kind="privilege" at={[18, 18]} />
-      <FigureAnchor name="gp_base" at={[118, 83]} />
+      <AnimationAnchor name="gp_base" at={[118, 83]} />
       <Text name="txt_numTQ" {...style.heading} at={[232, 14]} size={[276, 38]} />
       {benefitList('list_cardTQ')}
       <Text

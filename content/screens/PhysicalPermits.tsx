@@ -25,9 +25,9 @@ import { RedPoint } from './common/parts';
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 112];
 const CELL_SIZE = 88;
 /** Left edges of the columns: free track, level, and the two paid tracks (brave and royal). */
-const COLUMN = { free: 14, level: 120, low: 236, high: 400 };
+const COLUMN_X = { free: 14, level: 120, low: 236, high: 400 };
 /** Width of a paid track, which has up to two rewards per level. */
-const TRACK_WIDTH = ROW_WIDTH - COLUMN.high - 10;
+const TRACK_WIDTH = ROW_WIDTH - COLUMN_X.high - 10;
 /** Background of the level number. */
 const levelTile = (isReached: boolean) =>
   picture(
@@ -77,16 +77,16 @@ export default (
 
     <Component name="PhysicalPermitsItem" id="oc8mk" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <Image name="img_card" src={card()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />
-      <Loader name="img_bg" at={[COLUMN.level, 14]} size={[80, 80]} fit="contain" />
-      <Text name="lb_level" {...style.hud} fontSize={30} at={[COLUMN.level, 16]} size={[80, 74]} />
-      <Use name="sp_item" is="PhysicalPermitsItemB" at={[COLUMN.free, 10]} />
+      <Loader name="img_bg" at={[COLUMN_X.level, 14]} size={[80, 80]} fit="contain" />
+      <Text name="lb_level" {...style.hud} fontSize={30} at={[COLUMN_X.level, 16]} size={[80, 74]} />
+      <Use name="sp_item" is="PhysicalPermitsItemB" at={[COLUMN_X.free, 10]} />
       {(['low', 'high'] as const).map((track, i) => (
         <List
           name={`list${i + 1}`}
           item="PhysicalPermitsItemB"
           layout="row"
           gap={[12, 0]}
-          at={[COLUMN[track], 10]}
+          at={[COLUMN_X[track], 10]}
           size={[TRACK_WIDTH, CELL_SIZE]}
         />
       ))}
@@ -123,9 +123,9 @@ export default (
       {/* Column titles: text, left edge and width. */}
       {(
         [
-          ['免费', COLUMN.free, CELL_SIZE],
-          ['勇士通行证', COLUMN.low - 24, CELL_SIZE + 48],
-          ['王者通行证', COLUMN.high, 2 * CELL_SIZE + 12],
+          ['免费', COLUMN_X.free, CELL_SIZE],
+          ['勇士通行证', COLUMN_X.low - 24, CELL_SIZE + 48],
+          ['王者通行证', COLUMN_X.high, 2 * CELL_SIZE + 12],
         ] as const
       ).map(([text, x, width]) => (
         <Text text={text} {...style.label} at={[14 + x, 280]} size={[width, 34]} />

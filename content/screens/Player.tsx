@@ -11,7 +11,7 @@ const [WIDTH, HEIGHT] = [588, 780];
 
 export default (
   <Package name="Player" id="q5dz7185">
-    <SquareButton name="RenameButton" kind="second" size={46} picture="pencil" />
+    <SquareButton name="RenameButton" kind="secondary" size={46} picture="pencil" />
     <ProgressBar name="ExpBar" size={[340, 26]} color="blue" />
     <Component name="PlayerMain" id="bwdn0" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="个人信息" size={[WIDTH, HEIGHT]} />

@@ -18,16 +18,16 @@ const changeArrow = (direction: 'up' | 'down') =>
     { topLeft: [-13, -15] },
   );
 
-const SIZE: XY = [246, 48];
+const PANEL_SIZE: XY = [246, 48];
 
 export default (
   <Package name="PowerNumChange" id="oy0owcv1">
     <Component name="PowerIcon" size={[36, 36]} opaque={false}>
       <Image name="img_swords" src={icon('crossed-swords', 36)} />
     </Component>
-    <Component name="PowerNumPanelUI" id="ff7511" size={SIZE} opaque={false}>
+    <Component name="PowerNumPanelUI" id="ff7511" size={PANEL_SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />
-      <Image name="img_background" src={hudPanel()} size={SIZE} />
+      <Image name="img_background" src={hudPanel()} size={PANEL_SIZE} />
       <Use name="fire_ani" is="PowerIcon" at={[12, 6]} />
       <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} at={[52, 8]} size={[52, 32]} />
       {/* Always empty, because the total power isn't displayed. */}
@@ -55,7 +55,7 @@ export default (
       <Image name="arrowUp" src={changeArrow('up')} at={[210, 9]} show={{ isAddFight: ['increase'] }} />
       <Image name="arrowDown" src={changeArrow('down')} at={[210, 9]} show={{ isAddFight: ['decrease'] }} />
     </Component>
-    <Component name="PowerNumChangeUI" id="drvab" size={SIZE} opaque={false}>
+    <Component name="PowerNumChangeUI" id="drvab" size={PANEL_SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />
       <Use name="powerNumPanel" is="PowerNumPanelUI" pivot={[0.5, 0.5]} />
       {/* Pops up, and stays for a second. */}

@@ -8,7 +8,7 @@ import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { CardImage } from './offers/card';
 
-const BENEFITS = ['解锁全部战斗速度', '免看视频直接领奖', '体力上限提高40点', '扫荡次数不限'];
+const BENEFIT_TEXTS = ['解锁全部战斗速度', '免看视频直接领奖', '体力上限提高40点', '扫荡次数不限'];
 
 export default (
   <Package name="PrivilegeCard" id="lnsd3j5u">
@@ -16,7 +16,7 @@ export default (
       <PopupPanel title="特权卡" size={[588, 460]} />
       <Loader name="img_bg" url={card()} at={[34, 54]} size={[520, 240]} fit="fill" touchable={false} />
       <CardImage kind="privilege" at={[54, 104]} />
-      {BENEFITS.map((text, i) => [
+      {BENEFIT_TEXTS.map((text, i) => [
         <Image src={icon('check-mark-button', 30)} at={[274, 78 + i * 50]} />,
         <Text text={text} {...style.attribute} at={[314, 74 + i * 50]} size={[230, 38]} />,
       ])}

@@ -12,8 +12,8 @@ const [WIDTH, HEIGHT] = [588, 560];
 
 export default (
   <Package name="PushGift" id="znpvisih">
-    <SquareButton name="LeftButton" kind="main" size={54} symbol="left" />
-    <SquareButton name="RightButton" kind="main" size={54} symbol="right" />
+    <SquareButton name="LeftButton" kind="primary" size={54} symbol="left" />
+    <SquareButton name="RightButton" kind="primary" size={54} symbol="right" />
     <Component name="PageDot" size={[30, 24]} button={{ mode: 'radio', pressEffect: 'none' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_off" src={icon('white-circle', 16)} at={[7, 4]} show={{ button: ['up'] }} />

@@ -56,7 +56,7 @@ export default (
 
     {/* Row of a player. */}
     <Component name="RankPlayerComp" id="ko2i9" size={[ROW_WIDTH, 104]}>
-      {/* The first three ranks have medals. `own` is the player's own row below the list. */}
+      {/* The first three ranks have medals ("JiangPai"). `own` is the player's own row below the list. */}
       <Controller name="c1" pages={['first', 'second', 'third', 'other', 'own']} selected={3} />
       {/* Value by which players are ranked. */}
       <Controller name="c2" pages={['level', 'power', 'floor']} />

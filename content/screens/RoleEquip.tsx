@@ -5,15 +5,15 @@ import { PushButton } from '../kit/buttons';
 import { RedPoint } from './common/parts';
 import { Bag } from './equip/bag';
 
-const BOTTOM = 'bottom-bottom';
+const PINNED_TO_BOTTOM = 'bottom-bottom';
 
 export default (
   <Package name="RoleEquip" id="lalqhb8t">
-    <PushButton name="RoleEquipButton" id="p0twa" kind="second" size={[180, 64]}>
+    <PushButton name="RoleEquipButton" id="p0twa" kind="secondary" size={[180, 64]}>
       <RedPoint name="comp_red" corner={[180, 0]} />
       <RedPoint corner={[180, 0]} />
     </PushButton>
-    <PushButton name="WearButton" kind="main" size={[180, 64]}>
+    <PushButton name="WearButton" kind="primary" size={[180, 64]}>
       <RedPoint name="comp_red" corner={[180, 0]} />
     </PushButton>
     <Component name="RoleEquipMain" id="g7g30" size={[640, 400]} opaque={false}>
@@ -23,9 +23,21 @@ export default (
         gap={12}
         emptyText="还没有多余的装备，打开装备箱就能获得"
       />
-      <Use name="btn_resolve" is="RoleEquipButton" title="回收" at={[34, 298]} constraints={BOTTOM} />
-      <Use name="btn_intensify" is="RoleEquipButton" title="一键强化" at={[230, 298]} constraints={BOTTOM} />
-      <Use name="btn_use" is="WearButton" title="一键穿戴" at={[426, 298]} constraints={BOTTOM} />
+      <Use
+        name="btn_resolve"
+        is="RoleEquipButton"
+        title="回收"
+        at={[34, 298]}
+        constraints={PINNED_TO_BOTTOM}
+      />
+      <Use
+        name="btn_intensify"
+        is="RoleEquipButton"
+        title="一键强化"
+        at={[230, 298]}
+        constraints={PINNED_TO_BOTTOM}
+      />
+      <Use name="btn_use" is="WearButton" title="一键穿戴" at={[426, 298]} constraints={PINNED_TO_BOTTOM} />
     </Component>
   </Package>
 );

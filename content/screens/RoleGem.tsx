@@ -9,12 +9,12 @@ import { style } from '../kit/text';
 import { RedPoint } from './common/parts';
 import { Bag } from './equip/bag';
 
-const BOTTOM = 'bottom-bottom';
+const PINNED_TO_BOTTOM = 'bottom-bottom';
 const TYPE_BUTTON_SIZE = { width: 150, height: 46 };
 
 export default (
   <Package name="RoleGem" id="g6wtak2f">
-    <PushButton name="RoleEquipButton" id="r181q" kind="main" size={[200, 64]}>
+    <PushButton name="RoleEquipButton" id="r181q" kind="primary" size={[200, 64]}>
       <RedPoint name="comp_red" corner={[200, 0]} />
     </PushButton>
     <Component name="RoleGemComp" id="r181g" size={[100, 112]}>
@@ -31,7 +31,7 @@ export default (
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_on"
-        src={buttonBackground('main', 52)}
+        src={buttonBackground('primary', 52)}
         size={[TYPE_BUTTON_SIZE.width, TYPE_BUTTON_SIZE.height]}
         show={{ button: ['down'] }}
       />
@@ -39,7 +39,7 @@ export default (
       <Loader name="img_iconS" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['down'] }} />
       <Text name="txt_title" {...style.hud} align="left" at={[50, 0]} size={[96, 42]} />
     </Component>
-    <PushButton name="ExpandButton" kind="second" size={[150, 64]} title="全部" />
+    <PushButton name="ExpandButton" kind="secondary" size={[150, 64]} title="全部" />
     {/* Filter by type of gem, which opens above its button. */}
     <Component name="GemFilterComp" id="r181l" size={[170, 400]} opaque={false}>
       <Controller name="ctrl" pages={['closed', 'open']} />
@@ -69,10 +69,16 @@ export default (
       {/* Only one page so far. */}
       <Controller name="ctrl" pages={['all']} />
       <Bag name="list_gem" item="RoleGemComp" gap={-4} emptyText="还没有多余的宝石，去密室抽几颗吧" />
-      <Use name="btn_merge" is="RoleEquipButton" title="一键合成" at={[406, 298]} constraints={BOTTOM} />
+      <Use
+        name="btn_merge"
+        is="RoleEquipButton"
+        title="一键合成"
+        at={[406, 298]}
+        constraints={PINNED_TO_BOTTOM}
+      />
       {/* Dims the gems while the filter is open. */}
       <Use name="gp_mask" is="Mask" constraints="height" visible={false} />
-      <Use name="com_filter" is="GemFilterComp" at={[24, -36]} constraints={BOTTOM} />
+      <Use name="com_filter" is="GemFilterComp" at={[24, -36]} constraints={PINNED_TO_BOTTOM} />
     </Component>
   </Package>
 );

@@ -14,10 +14,10 @@ import {
 } from '#screen/elements';
 import { SquareButton, TabButton } from '../kit/buttons';
 import { style } from '../kit/text';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
-const SLOTS = [1, 2, 3, 4, 5, 6];
+const SLOT_NUMBERS = [1, 2, 3, 4, 5, 6];
 /** Layout constraints of the equipment rows, which distribute the height of taller screens. */
 const ROW_CONSTRAINTS: UseProps['constraints'][] = [
   undefined,
@@ -26,7 +26,7 @@ const ROW_CONSTRAINTS: UseProps['constraints'][] = [
 ];
 
 const RoundButton = ({ name, picture, label }: { name: string; picture: string; label: string }) => (
-  <SquareButton name={name} kind="second" size={64} picture={picture}>
+  <SquareButton name={name} kind="secondary" size={64} picture={picture}>
     <Text text={label} {...style.label} fontSize={20} at={[-18, 42]} size={[100, 28]} touchable={false} />
     <RedPoint corner={[64, 0]} />
   </SquareButton>
@@ -57,9 +57,9 @@ export default (
       <Loader name="loader_skin" visible={false} />
       {/* On taller screens, the role and the page below it each get half of the additional height. */}
       <Graph name="stage" shape="none" size={[640, 562]} constraints="bottomext-middle" touchable={false} />
-      <FigureAnchor name="loader_avatar" at={[320, 384]} scale={2.1} constraints="middle-middle" />
+      <AnimationAnchor name="loader_avatar" at={[320, 384]} scale={2.1} constraints="middle-middle" />
       <Group name="gp_equip">
-        {SLOTS.map((slot) => (
+        {SLOT_NUMBERS.map((slot) => (
           <Use
             name={`equip_${slot}`}
             is="Common/C_BodyEquip"

@@ -3,7 +3,7 @@
 import { Component, Controller, Loader, Package, Text, Use } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor } from './common/parts';
+import { AnimationAnchor } from './common/parts';
 import { FightingHeroes } from './social/players';
 
 const [WIDTH, HEIGHT] = [588, 960];
@@ -26,7 +26,7 @@ export default (
         singleLine
       />
       <Use name="comp_power" is="Common/C_PowerNum" at={[130, 92]} touchable={false} />
-      <FigureAnchor name="gp_avatar" at={[294, 424]} scale={2} />
+      <AnimationAnchor name="gp_avatar" at={[294, 424]} scale={2} />
       {[1, 2, 3, 4, 5, 6].map((slot) => (
         <Use
           name={`equip_${slot}`}

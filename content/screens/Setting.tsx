@@ -15,7 +15,7 @@ export default (
     {/* Grey while the setting is off. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
       <Controller name="state" pages={['on', 'off']} />
-      <Image name="img_button" src={buttonBackground('second', 84)} size={[240, 84 + BUTTON_SHADOW]} />
+      <Image name="img_button" src={buttonBackground('secondary', 84)} size={[240, 84 + BUTTON_SHADOW]} />
       <Image
         name="img_close"
         src={buttonBackground('off', 84)}
@@ -24,7 +24,7 @@ export default (
       />
       <Text
         name="img_name"
-        {...style.button('second', 84)}
+        {...style.button('secondary', 84)}
         fontSize={30}
         at={[84, -2]}
         size={[140, 80]}
@@ -33,6 +33,7 @@ export default (
     </Component>
 
     <Component name="SettingMain" id="uerh0" size={[WIDTH, 580]}>
+      {/* Page of the platform. Both pages look the same so far. */}
       <Controller name="platform" pages={['default', 'orvaH5']} />
       <PopupPanel name="comp_bg" title="设置" size={[WIDTH, 580]} />
       <Use name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} at={[42, 62]} />

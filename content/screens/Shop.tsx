@@ -18,7 +18,7 @@ import { lettering } from '../art/lettering';
 import { picture, place } from '../art/svg';
 import { adIcon, icon, saleBadge, tag } from '../kit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
-import { color, PRICES } from '../kit/palette';
+import { BUTTON_KINDS_BY_PAYMENT, color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
 import { Card } from '../kit/parts';
 import { style } from '../kit/text';
@@ -46,6 +46,7 @@ const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text
 /** Item for a price, a rewarded ad, or free. */
 const goodsCell = (
   <Component name="ShopGoodsComp" id="n0zg27" size={[CELL_SIZE.width, CELL_SIZE.height]}>
+    {/* Whether and how the goods can be bought. The page "none" is unused. */}
     <Controller name="c1" pages={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
     <Card at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
@@ -60,14 +61,14 @@ const goodsCell = (
     <Use
       name="btn_buy"
       is="BuyButton"
-      icon={buttonBackground(PRICES.video, 52)}
+      icon={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, 52)}
       {...priceLayout}
       pages={{
         c1: {
-          price: { icon: buttonBackground(PRICES.goods, 52) },
+          price: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.goods, 52) },
           restocking: { icon: buttonBackground('off', 52) },
           soldOut: { icon: buttonBackground('off', 52) },
-          free: { icon: buttonBackground(PRICES.free, 52) },
+          free: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.free, 52) },
         },
       }}
     />
@@ -82,7 +83,7 @@ const goodsCell = (
     />
     <Group name="group_price" show={{ c1: ['price', 'none'] }}>
       <Loader name="img_priceType" at={[44, 176]} size={[36, 36]} fit="contain" />
-      <Text name="txt_price" {...style.button('main', 52)} align="left" at={[84, 168]} size={[100, 50]} />
+      <Text name="txt_price" {...style.button('primary', 52)} align="left" at={[84, 168]} size={[100, 50]} />
     </Group>
     <Group name="group_ad" show={{ c1: ['video'] }}>
       <Image name="img_ad" src={adIcon()} at={[46, 180]} />
@@ -98,7 +99,7 @@ const goodsCell = (
     <Text
       name="txt_free"
       text="免费领取"
-      {...style.button(PRICES.free, 52)}
+      {...style.button(BUTTON_KINDS_BY_PAYMENT.free, 52)}
       at={[12, 168]}
       size={[CELL_SIZE.width - 24, 50]}
       show={{ c1: ['free'] }}
@@ -140,7 +141,12 @@ const rechargeCell = (
       autoSize="shrink"
     />
     <Loader name="img_icon" at={[29, 36]} size={[140, 104]} fit="contain" />
-    <Use name="btn_buy" is="BuyButton" icon={buttonBackground(PRICES.money, 52)} {...priceLayout} />
+    <Use
+      name="btn_buy"
+      is="BuyButton"
+      icon={buttonBackground(BUTTON_KINDS_BY_PAYMENT.money, 52)}
+      {...priceLayout}
+    />
     <Text
       name="txt_price"
       {...style.button('confirm', 52)}

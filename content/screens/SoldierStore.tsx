@@ -21,7 +21,7 @@ import { PushButton } from '../kit/buttons';
 import { heroBackground } from '../kit/frames';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { FigureAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, RedPoint } from './common/parts';
 
 const CARD_SIZE = { width: 176, height: 268 };
 const [WIDTH, HEIGHT] = [608, 520];
@@ -47,7 +47,7 @@ export default (
         of={heroBackground(heroGrade(i + 1).quality, CARD_SIZE.width, CARD_SIZE.height)}
       />
     ))}
-    <PushButton name="BuyButton" kind="main" size={[160, 64]} indent={34}>
+    <PushButton name="BuyButton" kind="primary" size={[160, 64]} indent={34}>
       <Loader name="icon" at={[18, 10]} size={[40, 40]} fit="contain" />
     </PushButton>
     {/* Card with a hero. It is face-down until the player turns it over. */}
@@ -66,7 +66,7 @@ export default (
         fit="fill"
       />
       {/* Burst of light when the card is turned over. */}
-      <FigureAnchor name="gp_role1" at={[CARD_SIZE.width / 2, CARD_SIZE.height / 2]} scale={0.8} />
+      <AnimationAnchor name="gp_role1" at={[CARD_SIZE.width / 2, CARD_SIZE.height / 2]} scale={0.8} />
       <Group name="gp_face" show={{ c1: ['offered', 'hired'] }}>
         <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
         <Loader name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />

@@ -54,7 +54,7 @@ export default (
         at={[298, 48]}
         pageLink={{ controller: 'c1', page: 'achievements' }}
       />
-      {/* Labels above the tab buttons. */}
+      {/* Labels, drawn in front of the tab buttons. */}
       <Text
         name="img_title1"
         text="每日任务"

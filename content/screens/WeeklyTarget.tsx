@@ -28,7 +28,7 @@ import { RedPoint } from './common/parts';
 
 const [ROW_WIDTH, PACK_HEIGHT] = [612, 168];
 const TARGET_HEIGHT = 122;
-const SYMBOLS = ['fox', 'pick'];
+const TAB_ICONS = ['fox', 'pick'];
 const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
   (['task', 'gift'] as const).map((page) => (
     <PictureItem
@@ -47,7 +47,10 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
             y: 52,
           },
         ) +
-          place(emoji(page === 'gift' ? 'wrapped-gift' : (SYMBOLS[i] ?? 'bullseye'), 84), { x: 100, y: 55 }),
+          place(emoji(page === 'gift' ? 'wrapped-gift' : (TAB_ICONS[i] ?? 'bullseye'), 84), {
+            x: 100,
+            y: 55,
+          }),
       )}
     />
   )),

@@ -25,7 +25,7 @@ import type {
 } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
 
-const SAWMILL = 4;
+const SAWMILL_ID = 4;
 /**
  * `firstAmount` is the amount that level 1 produces in every interval. It is multiplied by `growth` with each level.
  */
@@ -55,7 +55,7 @@ const outposts = [
     growth: 1.1,
   },
   {
-    id: SAWMILL,
+    id: SAWMILL_ID,
     module: ModuleId.LumberYard,
     output: item(Item.wood),
     intervalMinutes: 10,
@@ -95,7 +95,7 @@ export const buildingLevelSetting: BuildingLevelSettingRow[] = outposts.flatMap(
         // No other outpost can have a higher level than the sawmill.
         condition: isMaxLevel
           ? ''
-          : id === SAWMILL
+          : id === SAWMILL_ID
             ? `${OutpostRequirement.mainLevel}:${8 + level}`
             : `${OutpostRequirement.mainLevel}:${10 + level}#${OutpostRequirement.sawmill}:${level}`,
       };

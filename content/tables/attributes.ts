@@ -13,26 +13,26 @@ type AttributeDraft = [
   overrides?: Partial<AttributeSettingRow>,
 ];
 /** Screens list the attribute. */
-const VISIBLE = { isShow: 1 };
+const VISIBLE_ON_SCREENS = { isShow: 1 };
 
 /** `parmForce` is the combat power of one point. Percentages are in basis points. */
 const ATTRIBUTE_DRAFTS: AttributeDraft[] = [
-  ['atk', '攻击', PLAIN_NUMBER, { ...VISIBLE, parmForce: 8 }],
-  ['def', '护甲', PLAIN_NUMBER, { ...VISIBLE, parmForce: 4 }],
-  ['hp', '生命', PLAIN_NUMBER, { ...VISIBLE, parmForce: 1 }],
+  ['atk', '攻击', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 8 }],
+  ['def', '护甲', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 4 }],
+  ['hp', '生命', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 1 }],
   ['maxHp', '生命上限'],
-  ['addCrit', '暴击', PERCENT_NUMBER, { ...VISIBLE, parmForce: 0.05 }],
-  ['addCritDamage', '暴伤', PERCENT_NUMBER, { ...VISIBLE, defaultValue: 15000 }],
-  ['addDodge', '闪避', PERCENT_NUMBER, { ...VISIBLE, parmForce: 0.05 }],
+  ['addCrit', '暴击', PERCENT_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 0.05 }],
+  ['addCritDamage', '暴伤', PERCENT_NUMBER, { ...VISIBLE_ON_SCREENS, defaultValue: 15000 }],
+  ['addDodge', '闪避', PERCENT_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 0.05 }],
   // Accuracy, which counters dodging.
   ['addDodgeOff', '命中', PERCENT_NUMBER, { defaultValue: 10000 }],
-  ['atkSpeed', '攻速', PLAIN_NUMBER, { ...VISIBLE, defaultValue: 100 }],
-  ['moveSpeed', '移速', PLAIN_NUMBER, { ...VISIBLE, defaultValue: 70 }],
+  ['atkSpeed', '攻速', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, defaultValue: 100 }],
+  ['moveSpeed', '移速', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, defaultValue: 70 }],
   ['damageUp', '增伤', PERCENT_NUMBER, { parmForce: 0.1 }],
   ['damageDown', '减伤', PERCENT_NUMBER, { parmForce: 0.1 }],
   ['atkCD', '攻击间隔'],
   ['lookRange', '视野', PLAIN_NUMBER, { defaultValue: 400 }],
-  ['atkRange', '射程', PLAIN_NUMBER, { ...VISIBLE, defaultValue: 62 }],
+  ['atkRange', '射程', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, defaultValue: 62 }],
   ['shield', '护盾'],
   ['addHeal', '治疗加成', PERCENT_NUMBER],
   // Change of cooldowns.

@@ -210,7 +210,7 @@ const GROUPS: Group[] = [
   },
 ];
 /** Repeated hint for new players who don't start the next battle. */
-const REMINDER: Group = {
+const REMINDER_STEPS: Group = {
   id: 201,
   condition: '1:1',
   steps: [{ screen: ModuleId.Challenge, target: ['btn_fight'], show: SHOW_FINGER }],
@@ -219,7 +219,7 @@ const REMINDER: Group = {
 const stepId = (group: number, step: number): number => group * 100 + step;
 const formatPath = (steps?: ElementPath): string => (steps ? JSON.stringify(steps) : '');
 
-export const guideSetting: GuideSettingRow[] = [...GROUPS, REMINDER].flatMap(({ id: group, steps }) =>
+export const guideSetting: GuideSettingRow[] = [...GROUPS, REMINDER_STEPS].flatMap(({ id: group, steps }) =>
   steps.map(
     (
       { screen, target, dragTarget, text = '', textPosition = '', show, isBlocking = false, endEvent, code },
@@ -265,10 +265,10 @@ export const guidegroupSetting: GuidegroupSettingRow[] = [
     cd: 0,
   })),
   {
-    id: REMINDER.id,
-    condition: REMINDER.condition,
+    id: REMINDER_STEPS.id,
+    condition: REMINDER_STEPS.condition,
     type: REPEATED_GROUP,
-    restartID: REMINDER.id,
+    restartID: REMINDER_STEPS.id,
     completeID: 0,
     nextGroup: 0,
     isJump: 0,

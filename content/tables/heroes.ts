@@ -44,7 +44,7 @@ const AURAS: Record<number, number> = {
   [Sorcerer]: 6051,
 };
 /** Required stars, and ID of the passive skill that describes awakening. */
-const AWAKENING = [16, 6001];
+const AWAKENING_SKILL = [16, 6001];
 /** Returns the skills of a hero, as "required stars:skill ID". */
 const skillsOf = (id: number, career: number, quality: number): string =>
   [
@@ -55,7 +55,7 @@ const skillsOf = (id: number, career: number, quality: number): string =>
     [1, heroSkillIds(id).big],
     ...(PASSIVES[career] ? [[4, PASSIVES[career]]] : []),
     ...(quality >= 6 ? [[7, AURAS[career]]] : []),
-    ...(MAX_STARS[quality] >= AWAKENING[0] ? [AWAKENING] : []),
+    ...(MAX_STARS[quality] >= AWAKENING_SKILL[0] ? [AWAKENING_SKILL] : []),
   ]
     .map((entry) => entry.join(':'))
     .join('#');

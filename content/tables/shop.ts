@@ -207,17 +207,17 @@ const UNLIMITED = '-1';
 const toCents = (price: number): number => price * 100;
 
 /** Never change the keys, because saved data uses them as bit positions for doubled first purchases. */
-const INGOTS = sortByAmount({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648 });
-/** Product ID = this offset + key in `INGOTS`. */
+const DIAMOND_PRICES = sortByAmount({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648 });
+/** Product ID = this offset + key in `DIAMOND_PRICES`. */
 const INGOTS_PRODUCT_OFFSET = 10007;
 const DOUBLED_INGOTS_PRODUCT_OFFSET = 10107;
-export const sellIngotsSetting: SellIngotsSettingRow[] = INGOTS.map(([id, price]) => ({
+export const sellIngotsSetting: SellIngotsSettingRow[] = DIAMOND_PRICES.map(([id, price]) => ({
   name: `${price * 10}钻石`,
   price,
   productID: INGOTS_PRODUCT_OFFSET + id,
   multipleProductID: DOUBLED_INGOTS_PRODUCT_OFFSET + id,
 }));
-export const rechargeBasicSetting: RechargeBasicSettingRow[] = INGOTS.map(([id, price]) => ({
+export const rechargeBasicSetting: RechargeBasicSettingRow[] = DIAMOND_PRICES.map(([id, price]) => ({
   id,
   price: toCents(price),
 }));
@@ -526,8 +526,10 @@ const createProduct = (
 });
 
 export const shopProductSetting: ShopProductSettingRow[] = [
-  ...INGOTS.map(([id, price]) => createProduct(INGOTS_PRODUCT_OFFSET + id, Product.ingots, id, price)),
-  ...INGOTS.map(([id, price]) =>
+  ...DIAMOND_PRICES.map(([id, price]) =>
+    createProduct(INGOTS_PRODUCT_OFFSET + id, Product.ingots, id, price),
+  ),
+  ...DIAMOND_PRICES.map(([id, price]) =>
     createProduct(DOUBLED_INGOTS_PRODUCT_OFFSET + id, Product.ingots, id, price, ONCE_EVER),
   ),
   createProduct(PRIVILEGE_PRODUCT, Product.card, CardType.privilege, 30),

@@ -51,17 +51,21 @@ const HOUSE_FACTOR = 8;
 /** The images of the tower's halls follow those of the campaign's chapters. */
 const FIRST_HALL_MAP = Object.keys(LANDS).length + 1;
 
+/** Every floor has three kinds of common monsters, at these distances from each other in the list of monsters. */
+const MONSTER_OFFSETS = [0, 4, 9];
+
 export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
   { length: FLOOR_COUNT },
   (_, i) => i + 1,
 ).flatMap((floor) => {
   const strength = strengthOf(floor);
-  // The battle multiplies stats by 1 + floor * growth + bonus. Returns the bonus that results in `strength * factor`.
-  const toBonusFactor = (factor: number): number =>
+  // The battle multiplies health by 1 + floor * `hpParm` + `barrierHpParm`, and attack in the same way. Returns the last
+  // summand that results in `strength * factor`.
+  const toFloorBonus = (factor: number): number =>
     Math.round((strength * factor - 1 - floor * growthPerFloor) * 1000) / 1000;
   const enemies: [unit: number, type: number][] = [
     [Unit.enemyHouse, MonsterType.house],
-    ...[0, 4, 9].map((offset): [number, number] => [
+    ...MONSTER_OFFSETS.map((offset): [number, number] => [
       monsters[(floor + offset) % monsters.length].id,
       MonsterType.common,
     ]),
@@ -76,8 +80,8 @@ export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
     monsterType,
     hpParm: growthPerFloor,
     atkParm: growthPerFloor,
-    barrierHpParm: toBonusFactor(monsterType === MonsterType.house ? HOUSE_FACTOR : 1),
-    barrierAtkParm: toBonusFactor(1),
+    barrierHpParm: toFloorBonus(monsterType === MonsterType.house ? HOUSE_FACTOR : 1),
+    barrierAtkParm: toFloorBonus(1),
   }));
 });
 

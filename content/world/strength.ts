@@ -4,7 +4,8 @@ import { type Career, HeroCareer } from '../../src/data/careers';
 import type { Style, TierOf } from './monsters';
 
 /**
- * Attributes of a camp at level 1. Heroes get a fraction of them. Players need about a year to reach the top level.
+ * Attributes of a camp at level 1. `CAREERS` defines the percentage that its heroes get. Players need about a year to
+ * reach the top level.
  */
 export const CAMP_STATS = { hp: 1500, atk: 100, /** Factor per level. */ growth: 1.04, topLevel: 200 };
 /**

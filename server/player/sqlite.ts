@@ -10,12 +10,12 @@ export type SqlValue = number | string | Uint8Array | null;
 /** Timeout for database locks of other programs. The server is blocked while it waits. */
 const BUSY_TIMEOUT_MS = 500;
 /** SQLite result code. */
-const BUSY = 5;
+const SQLITE_BUSY = 5;
 /**
  * SQLite result codes that don't mean corruption: no permission (3), busy (5), locked (6), disk full (13), can't open the
  * file (14). "Out of memory" isn't one of them, because corrupt records can cause it.
  */
-const TRANSIENT_ERRORS = [3, BUSY, 6, 13, 14];
+const TRANSIENT_ERRORS = [3, SQLITE_BUSY, 6, 13, 14];
 /** Result code of disk errors. They are transient, except for `READ_ERRORS`, which mean that the file is corrupt. */
 const IO_ERROR = 10;
 /** Extended result codes: read error, truncated file, wrong checksum, corrupt file system. */
@@ -50,7 +50,7 @@ export function tryLock(file: string): (() => void) | null {
     return () => db.close();
   } catch (error) {
     db.close();
-    if (codeOf(error) === BUSY) return null;
+    if (codeOf(error) === SQLITE_BUSY) return null;
     throw withFileName(file, error);
   }
 }

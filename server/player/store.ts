@@ -88,6 +88,7 @@ export class Store {
   findByName(nickname: string): PlayerRow | undefined {
     return this.db.get('SELECT * FROM players WHERE nickname = ?', nickname);
   }
+  /** Returns the account's players, the last active one first. `seen` is the time of the last activity. */
   findPlayersOf(account: string): (PlayerRow & { seen: number })[] {
     return this.db.all('SELECT * FROM players WHERE account = ? ORDER BY seen DESC', account);
   }

@@ -21,7 +21,7 @@ import { isOpen, mainLevel } from './common/modules';
 import { createHeroStrengthGetter } from './common/strength';
 import { requireHero } from './heroes';
 
-const SEATS = [1, 2, 3];
+const SEAT_NUMBERS = [1, 2, 3];
 
 type Outpost = DeepReadonly<OutpostInfo>;
 const outpostOf = (player: Player, id: number): Outpost | null => player.get(Outposts.at(id));
@@ -92,7 +92,7 @@ export const adventureRules = {
       .map((id) => ({ id, power: strengthOf(id).power }))
       .sort((a, b) => b.power - a.power);
     // The first seats of all outposts get the strongest heroes, then the second seats, and so on.
-    for (const seat of SEATS)
+    for (const seat of SEAT_NUMBERS)
       for (const outpost of outposts) {
         if (!isSeatOpen(player, outpost.adventureId, seat)) continue;
         const hero = heroes.shift();

@@ -17,7 +17,7 @@ import {
   updateBots,
 } from './common/publicProfiles';
 
-const TOPIC = 'friends';
+const FRIENDS_TOPIC = 'friends';
 /** Result codes for which the client shows a message. */
 const OTHER_LIST_FULL = -560001;
 const OWN_LIST_FULL = -560003;
@@ -45,7 +45,7 @@ interface Relationship {
 type Relationships = Record<string, Relationship>;
 
 const relationshipsOf = (world: World, uid: number): Relationships =>
-  world.store.getShared<Relationships>(TOPIC, uid) ?? {};
+  world.store.getShared<Relationships>(FRIENDS_TOPIC, uid) ?? {};
 /** Returns the players with this type of relationship, the oldest one first. */
 const getUidsOfType = (relationships: Relationships, type: number): number[] =>
   Object.keys(relationships)
@@ -80,7 +80,7 @@ function createFriendRow(world: World, uid: number, relationship: Relationship |
       headPortrait: info.headPortrait,
       headPortraitFrame: info.headPortraitFrame,
       force: info.battleNumber,
-      offlineTime: world.isOnline(uid) || isBot(otherPlayer) ? 0 : Math.max(1, now - otherPlayer.seen),
+      offlineTime: world.isOnline(uid) || isBot(otherPlayer) ? 0 : Math.max(1, now - otherPlayer.lastSeenAt),
       relationType: relationship?.type ?? Relation.removed,
       giftFlag: Number(relationship?.gave === today),
       // 1: there is no gift to claim.
@@ -102,7 +102,7 @@ function saveRelationships(
   relationships: Relationships,
   changedUids: number[],
 ): void {
-  world.store.saveShared(TOPIC, ownerUid, relationships);
+  world.store.saveShared(FRIENDS_TOPIC, ownerUid, relationships);
   const friendList = changedUids.flatMap((uid) => createFriendRow(world, uid, relationships[uid], now));
   if (friendList.length > 0) world.push(ownerUid, 'on_PushFriendInfo', { friendList });
 }

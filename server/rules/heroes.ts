@@ -68,6 +68,7 @@ export const heroRules = {
     const skillList = skillIdList.length > 0 ? skillIdList : team.skillList;
     player.set(Teams.at(formationId), { ...team, formationName, heroIdList, skillList });
   },
+  // The protocol only accepts IDs of existing teams.
   ChangeUsingFormationId({ player }, { formationId }) {
     player.set(Global.selectedTeam, formationId);
   },

@@ -3,10 +3,10 @@ import { Mails } from '../../src/data/storedValues';
 import type { StoredMail } from '../../src/protocol/records/storedMail';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
 import { mapAllowed, type Rules, refuse } from '../net/rules';
-import { CLAIMED, hasUnclaimedReward } from './common/mail';
+import { CLAIMED_FLAG, hasUnclaimedReward } from './common/mail';
 import { grant, joinRewards } from './common/materials';
 
-const READ = 1;
+const READ_FLAG = 1;
 
 function requireMails({ player, now }: RequestContext, ids: readonly number[]): DeepReadonly<StoredMail>[] {
   return mapAllowed([...new Set(ids)], (id) => {
@@ -18,14 +18,14 @@ function claim(context: TransactionContext, mails: DeepReadonly<StoredMail>[]): 
   const unclaimedMails = mails.filter(hasUnclaimedReward);
   if (unclaimedMails.length === 0) refuse('nothing to claim');
   for (const mail of unclaimedMails)
-    context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ | CLAIMED });
+    context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ_FLAG | CLAIMED_FLAG });
   return { bonus: grant(context, joinRewards(...unclaimedMails.map(({ a }) => a))) };
 }
 
 export const mailRules = {
   GenReadUserMail(context, { mailIds }) {
     for (const mail of requireMails(context, mailIds))
-      context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ });
+      context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ_FLAG });
   },
   GenGetMailReward: (context, { mailIds }) =>
     claim(

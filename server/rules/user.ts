@@ -28,12 +28,12 @@ import { CODES } from './codes';
 import { grant, pay } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 import {
-  DEFAULT_FRAME,
-  DEFAULT_HEAD,
-  FRAME_PREFIX,
+  DEFAULT_PROFILE_FRAME_ID,
+  DEFAULT_PROFILE_IMAGE_ID,
   gameExtOf,
   getPublicInfo,
-  HEAD_PREFIX,
+  PROFILE_FRAME_PREFIX,
+  PROFILE_IMAGE_PREFIX,
 } from './common/publicProfiles';
 import { createHeroStrengthGetter, heroOf, teamOf } from './common/strength';
 
@@ -171,13 +171,13 @@ export const userRules = {
     player.pushInfo(InfoKey.NAME, nickname);
   },
   SetHeadPortrait({ player, now }, { headPortrait }) {
-    requireOwnedImage(player, now, Heads, headPortrait, DEFAULT_HEAD);
-    player.profile.headPortrait = HEAD_PREFIX + headPortrait;
+    requireOwnedImage(player, now, Heads, headPortrait, DEFAULT_PROFILE_IMAGE_ID);
+    player.profile.headPortrait = PROFILE_IMAGE_PREFIX + headPortrait;
     player.pushInfo(InfoKey.HEAD, player.profile.headPortrait);
   },
   SetHeadPortraitFrame({ player, now }, { headPortraitFrame }) {
-    requireOwnedImage(player, now, HeadFrames, headPortraitFrame, DEFAULT_FRAME);
-    player.profile.headPortraitFrame = FRAME_PREFIX + headPortraitFrame;
+    requireOwnedImage(player, now, HeadFrames, headPortraitFrame, DEFAULT_PROFILE_FRAME_ID);
+    player.profile.headPortraitFrame = PROFILE_FRAME_PREFIX + headPortraitFrame;
     player.pushInfo(InfoKey.FRAME, player.profile.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {

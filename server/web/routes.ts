@@ -182,9 +182,9 @@ export class WebRoutes {
     const players = account ? this._game.store.findPlayersOf(account) : [];
     // A session isn't renewed, so that it always expires.
     const currentSession = this._accounts.verifySession(body.sessionKey) === account ? body.sessionKey : null;
-    const mineZones = players.flatMap(({ zone, seen }) => {
+    const mineZones = players.flatMap(({ zone, seen: lastSeenAt }) => {
       const info = getZones().find(({ zoneId }) => zoneId === zone);
-      return info ? [{ ...info, onlineTime: seen }] : [];
+      return info ? [{ ...info, onlineTime: lastSeenAt }] : [];
     });
     return {
       zoneResult: { lastZoneId: getZones().at(-1)!.zoneId, mineZones },

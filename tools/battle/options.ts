@@ -69,7 +69,7 @@ const NUMBER_RANGES: Record<string, [min: number, max: number]> = {
   star: [1, 31],
   chapter: [1, 1e6],
 };
-const FLAGS = ['json', 'browser', 'videos'];
+const FLAG_NAMES = ['json', 'browser', 'videos'];
 /** Options whose value can be omitted. */
 const OPTIONS_WITH_OPTIONAL_VALUE = ['compare', 'save', 'weigh'];
 
@@ -100,7 +100,7 @@ export function readOptions(args: string[]): Options {
       continue;
     }
     const [name, inlineValue] = arg.slice(2).split('=', 2);
-    if (FLAGS.includes(name)) parsed.set(name, true);
+    if (FLAG_NAMES.includes(name)) parsed.set(name, true);
     else if (OPTIONS_WITH_OPTIONAL_VALUE.includes(name) || name in NUMBER_RANGES) {
       const nextArg = args[i + 1];
       const hasValue = inlineValue === undefined && nextArg !== undefined && !nextArg.startsWith('--');

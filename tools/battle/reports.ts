@@ -76,13 +76,13 @@ const PLAY_STYLES: Record<string, PlayStyle> = {
   '… cards that fit': { ...AVERAGE_PLAYER, cards: 'fitting' },
   'who thinks': SKILLED_PLAYER,
 };
-const LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
+const REPORTED_LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
 
 /** Prints the camp levels that each type of player needs to win half of the battles, in nine levels. */
 export async function reportPlayers(seed: number): Promise<void> {
   const common = { battles: 24, seed, uncertainty: 15 };
   const searches = Object.values(PLAY_STYLES).flatMap((player) =>
-    LEVELS.map(
+    REPORTED_LEVELS.map(
       (level): CampLevelSearch => ({
         fight: { level, player },
         expectedLevel: campLevelFor(level),
@@ -96,7 +96,9 @@ export async function reportPlayers(seed: number): Promise<void> {
   });
   const formatRow = (name: string, campLevels: number[]): string =>
     `| ${name.padEnd(36)}${campLevels.map((campLevel) => `| ${campLevel.toFixed(0).padStart(4)} `).join('')}|`;
-  console.log(formatRow('level', LEVELS));
+  console.log(formatRow('level', REPORTED_LEVELS));
   for (const [i, name] of Object.keys(PLAY_STYLES).entries())
-    console.log(formatRow(name, requiredLevels.slice(i * LEVELS.length, (i + 1) * LEVELS.length)));
+    console.log(
+      formatRow(name, requiredLevels.slice(i * REPORTED_LEVELS.length, (i + 1) * REPORTED_LEVELS.length)),
+    );
 }

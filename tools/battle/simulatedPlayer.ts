@@ -106,7 +106,8 @@ export class SimulatedPlayer implements Player {
     const { tactics, swapsHeroes } = this._style;
     if (tactics === 'anywhere' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
     if (tactics === 'aimed' && tick % AIM_INTERVAL_TICKS === 0) this.useAimedTactics(scene, record);
-    // The input contains both slots: 100 × first + second. Slot 5 doesn't exist, so some inputs are refused.
+    // The input contains both slots: 100 × first + second. Includes slot 5, which doesn't exist, so that battles also
+    // have refused inputs.
     if (swapsHeroes && tick % SWAP_INTERVAL_TICKS === 0)
       record.tryTriggerBtn(PLAYER, InputType.swapHeroes, 100 * this.randomInt(6) + this.randomInt(6));
   }

@@ -23,7 +23,7 @@ const TABS: [tab: number, pageName: string][] = [
   [4, 'CastleMain'],
 ];
 const MAX_FRAMES = 4;
-const ROUNDS = 12;
+const ROUND_COUNT = 12;
 
 /** Returns the time in ms from the release of the pointer until the tab's page is on the stage. */
 async function measureTap(page: Page, tab: number, pageName: string): Promise<number> {
@@ -55,7 +55,7 @@ export async function benchTap(isSmokeTest = false): Promise<Result[]> {
     game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.passed, 30));
     await findObject(page, 'mc_sd');
     const [waitTimes, frameTimes]: number[][] = [[], []];
-    for (let round = 0; round < (isSmokeTest ? 2 : ROUNDS); round++)
+    for (let round = 0; round < (isSmokeTest ? 2 : ROUND_COUNT); round++)
       for (const [tab, pageName] of TABS) {
         const waitMs = await measureTap(page, tab, pageName);
         // Skip the first round, in which textures are still loading.

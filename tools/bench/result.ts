@@ -16,10 +16,10 @@ export const median = (values: readonly number[]): number =>
 
 export const COLUMN_HEADS = ['', 'measured', 'baseline', 'ratio', 'limit'];
 /** Column widths. They are fixed, because each line is printed as soon as it is available. */
-const WIDTHS = [66, 18, 40, 6, 21];
+const COLUMN_WIDTHS = [66, 18, 40, 6, 21];
 
 export const formatLine = (cells: readonly string[]): string =>
   cells
-    .map((cell, i) => cell.padEnd(WIDTHS[i] ?? 0))
+    .map((cell, i) => cell.padEnd(COLUMN_WIDTHS[i] ?? 0))
     .join('  ')
     .trimEnd();

@@ -15,12 +15,12 @@ import { RES } from '../content/paths';
 import { clickObject, findObject, pause } from '../pointer';
 import { median, type Result } from './result';
 
-const PHONE = { width: 360, height: 640 };
+const PHONE_VIEWPORT = { width: 360, height: 640 };
 /** CPU throttling, to simulate a phone. */
 const CPU_SLOWDOWN = 4;
 /** Round-trip time of the simulated mobile network. */
 const LATENCY_MS = 170;
-const ROUNDS = 3;
+const ROUND_COUNT = 3;
 /** Time without downloads after which a page is considered loaded. */
 const IDLE_MS = 2000;
 /** Limit for the data that is transferred until the second battle. */
@@ -126,7 +126,7 @@ async function openLobby(page: Page, url: string, isReturning = false): Promise<
 
 /** Opens a page with the bandwidth and speed of a phone, or without limits if `mbit` is missing. */
 async function openPhonePage(browser: Browser, mbit?: number): Promise<Page> {
-  const context = await browser.newContext({ viewport: PHONE });
+  const context = await browser.newContext({ viewport: PHONE_VIEWPORT });
   const page = await context.newPage();
   await page.addInitScript(recordStartTimes, LOBBY_MESSAGE);
   if (!mbit) return page;
@@ -239,7 +239,9 @@ export async function benchStart(isSmokeTest = false): Promise<Result[]> {
     const baselineUrl = `http://localhost:${(baselineServer.address() as AddressInfo).port}/`;
     const networks = isSmokeTest ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;
     for (const network of networks)
-      results.push(...(await measureNetwork(browser, network, isSmokeTest ? 1 : ROUNDS, url, baselineUrl)));
+      results.push(
+        ...(await measureNetwork(browser, network, isSmokeTest ? 1 : ROUND_COUNT, url, baselineUrl)),
+      );
     results.push({
       label: 'data transferred until the second battle',
       value: `${megabytes.toFixed(1)} MB`,

@@ -127,6 +127,7 @@ async function composePage(page: Page, rastersByHash: Map<string, Raster>): Prom
     create: { width, height, channels: 4, background: { r: 0, g: 0, b: 0, alpha: 0 } },
   })
     .composite(inputs)
+    // With `nearLossless`, a lower `quality` only simplifies colours more, for smaller files.
     .webp({ nearLossless: true, quality: 1, effort: 4 })
     .toBuffer();
   writeFile(file, data);

@@ -6,13 +6,13 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { tryLock } from '../../server/player/sqlite';
 import { CACHE } from './paths';
 
-const FILE = path.join(CACHE, 'build-lock');
+const LOCK_FILE = path.join(CACHE, 'build-lock');
 const CHECK_MS = 100;
 
 export async function withLock<T>(callback: () => Promise<T>): Promise<T> {
   fs.mkdirSync(CACHE, { recursive: true });
   for (;;) {
-    const release = tryLock(FILE);
+    const release = tryLock(LOCK_FILE);
     if (release)
       try {
         return await callback();

@@ -9,7 +9,7 @@ export interface Draft {
   items: ItemData[];
 }
 
-const LINK = /picture:(\w+):\w+|ui:\/\/(\w{8})(\w+)/g;
+const LINK_PATTERN = /picture:(\w+):\w+|ui:\/\/(\w{8})(\w+)/g;
 
 /** Returns a function that finds the hashes of all images that a package displays. */
 export function picturesShownBy(drafts: Draft[]): (name: string) => Set<string> {
@@ -23,7 +23,7 @@ export function picturesShownBy(drafts: Draft[]): (name: string) => Set<string> 
       if (item.type === 'image') hashes.add((item as unknown as { hash: string }).hash);
       else if (item.type === 'clip') for (const frame of item.frames) hashes.add(String(frame));
       else if (item.type === 'font') for (const { sprite } of item.glyphs) hashes.add(String(sprite));
-      for (const [, hash, pkg, id] of JSON.stringify(item).matchAll(LINK)) {
+      for (const [, hash, pkg, id] of JSON.stringify(item).matchAll(LINK_PATTERN)) {
         if (hash) hashes.add(hash);
         else visit(items.get(pkg + id));
       }

@@ -9,9 +9,9 @@ import { filesIn } from './trace';
 
 const SAMPLE_RATE = 44_100;
 /** Amplitude of the loudest sample in sounds of full volume. The rest prevents clipping. */
-const PEAK = 0.9;
+const MAX_AMPLITUDE = 0.9;
 /** VBR quality, from 0 (best) to 9. */
-const QUALITY = 6;
+const VBR_QUALITY = 6;
 
 /** Build step: renders all sounds, and encodes them. */
 export async function buildSounds(): Promise<void> {
@@ -25,8 +25,14 @@ export async function buildSounds(): Promise<void> {
         (max, channel) => channel.reduce((channelMax, value) => Math.max(channelMax, Math.abs(value)), max),
         0,
       );
-      const normalized = channels.map((channel) => channel.map((value) => (value * PEAK * volume) / peak));
-      encoder.configure({ sampleRate: SAMPLE_RATE, channels: channels.length as 1 | 2, vbrQuality: QUALITY });
+      const normalized = channels.map((channel) =>
+        channel.map((value) => (value * MAX_AMPLITUDE * volume) / peak),
+      );
+      encoder.configure({
+        sampleRate: SAMPLE_RATE,
+        channels: channels.length as 1 | 2,
+        vbrQuality: VBR_QUALITY,
+      });
       // Copy the data, because the encoder reuses its buffers.
       const data = Buffer.concat([Buffer.from(encoder.encode(normalized)), Buffer.from(encoder.finalize())]);
       writeRes(file, addLengthHeader(data, channels[0].length, channels.length));

@@ -31,8 +31,8 @@ const FRAME_MS = 1000 / 60;
 const READY_MS = 900;
 
 /** Position on the battlefield around which the roles stand. */
-const CENTER = { x: 293, y: 430 };
-/** Size of the visible area around `CENTER`. */
+const FIELD_CENTER = { x: 293, y: 430 };
+/** Size of the visible area around `FIELD_CENTER`. */
 const VISIBLE_AREA = { width: 240, height: 400 };
 /** Roles of a side: offset from the first role, hero ID for the player's side, monster ID for the enemy's. */
 const FORMATION: [x: number, y: number, hero: number, monster: number][] = [
@@ -41,7 +41,7 @@ const FORMATION: [x: number, y: number, hero: number, monster: number][] = [
   [45, 8, 301, 2008],
   [0, 62, 501, 2010],
 ];
-const STRENGTH = { level: 10, star: 16 };
+const HERO_STRENGTH = { level: 10, star: 16 };
 /** High enough that no role dies. */
 const HP = 300_000;
 /** Role ID of the caster. Not 1, because enemies have negative IDs, and bullets treat -1 as "no target". */
@@ -75,8 +75,8 @@ function rolesOf(skillId: number, range: number): RoleInfoRecord[] {
     y: number,
     hpFraction = 1,
   ): RoleInfoRecord => {
-    const role = createFighterRole(id, STRENGTH, campId, campId === PLAYER ? defineId : -defineId);
-    Object.assign(role.baseInfo, { x: CENTER.x + x, y: CENTER.y + direction * y });
+    const role = createFighterRole(id, HERO_STRENGTH, campId, campId === PLAYER ? defineId : -defineId);
+    Object.assign(role.baseInfo, { x: FIELD_CENTER.x + x, y: FIELD_CENTER.y + direction * y });
     const values = role.propInfo.propValues;
     values[Attr.maxHp] = HP;
     values[Attr.hp] = HP * hpFraction;
@@ -113,8 +113,8 @@ export async function drawSkill(id: number): Promise<string | null> {
   const battleLayer = field.addChild(new Node());
   // Move the visible area to the top left corner of the stage.
   [battleLayer.x, battleLayer.y] = [
-    VISIBLE_AREA.width / 2 - CENTER.x + FIELD_WIDTH / 2,
-    VISIBLE_AREA.height / 2 - CENTER.y + FIELD_HEIGHT / 2,
+    VISIBLE_AREA.width / 2 - FIELD_CENTER.x + FIELD_WIDTH / 2,
+    VISIBLE_AREA.height / 2 - FIELD_CENTER.y + FIELD_HEIGHT / 2,
   ];
   [background.x, background.y] = [VISIBLE_AREA.width / 2 - stage.width / 2, -800];
 

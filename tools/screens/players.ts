@@ -97,14 +97,14 @@ export const playerSetups = {
 } satisfies Record<string, (context: TransactionContext) => void>;
 export type PlayerName = keyof typeof playerSetups;
 
-const ZONE = 1;
+const ZONE_ID = 1;
 const NICKNAMES: Record<PlayerName, string> = { new: '小竹叶', middle: '山风', endgame: '椰果剑客' };
 
 /** Creates a player, and returns the account that the client stores for its login. */
 export async function createPlayer({ game, port }: GameServer, name: PlayerName): Promise<string> {
   const response = await fetch(`http://localhost:${port}/host/guest`, { method: 'POST', body: '{}' });
   const account = (await response.json()) as { username: string };
-  const uid = game.store.createPlayer(account.username, ZONE, NICKNAMES[name], Date.now());
+  const uid = game.store.createPlayer(account.username, ZONE_ID, NICKNAMES[name], Date.now());
   game.runForPlayer(uid, 'screens', playerSetups[name]);
   return JSON.stringify(account);
 }

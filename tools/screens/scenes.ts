@@ -44,13 +44,13 @@ const parseItem = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseOrEmpty(text)!;
 
 /** Reward texts have the format "type:ID:count#…". */
-const REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
+const SAMPLE_REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
 /** Heroes of all qualities that a lottery can grant. */
-const RECRUITS = '6:101:1#6:201:1#6:202:1#6:104:1#6:302:1#6:105:1#6:401:1#6:106:1#6:203:1#6:502:1';
+const SAMPLE_RECRUITS = '6:101:1#6:201:1#6:202:1#6:104:1#6:302:1#6:105:1#6:401:1#6:106:1#6:203:1#6:502:1';
 /** Argument of the result screen. `record` contains the damage of each hero. */
 const createBattleEnd = (win: boolean) => ({
   type: 1,
-  rewards: rewards(`${REWARD}#2:4:52#2:5:52`),
+  rewards: rewards(`${SAMPLE_REWARD}#2:4:52#2:5:52`),
   endTime: 145_000,
   houseHpPer: win ? 100 : 0,
   win,
@@ -132,11 +132,11 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   CastleUpgradeSkill: [
     { getArgument: (game) => getCamp(game, 6).unlockCfgList.find(({ unlockSkill }) => unlockSkill) },
   ],
-  GetAward: [withData(rewards(REWARD))],
+  GetAward: [withData(rewards(SAMPLE_REWARD))],
   MonsterTip: [withData(2001)],
   Lottery: [{}, { name: 'ten', clicks: ['btn_10'], delayMs: 10000 }],
   LotteryTreasure: [{}, { name: 'ten', clicks: ['btn_10'], delayMs: 7000 }],
-  LotteryShow: [{ ...withData(rewards(RECRUITS)), delayMs: 8000 }],
+  LotteryShow: [{ ...withData(rewards(SAMPLE_RECRUITS)), delayMs: 8000 }],
   LotteryProbability: [withData(1)],
   Rule: [withData(ModuleId.MineCave), { name: 'short', getArgument: () => ModuleId.Attendant }],
   ItemTip: [withData(parseItem('2:3:1'))],
@@ -188,7 +188,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   PreviewAward: [
     {
       openScreen: ({ service }) =>
-        service('PreviewAwardService').showAward({ target: BUBBLE_TARGET, awards: rewards(REWARD) }),
+        service('PreviewAwardService').showAward({ target: BUBBLE_TARGET, awards: rewards(SAMPLE_REWARD) }),
     },
   ],
   EquipTip: [{ getArgument: ({ service }) => service('EquipService').packageEquips[0] }],

@@ -10,16 +10,16 @@ import { featureLabel } from './featureIcons';
 
 const [WIDTH, HEIGHT] = [612, 113];
 /** The text is on the right. All plates are dark there. */
-const DARK = '#2a2261';
+const DARK_COLOR = '#2a2261';
 
-const PAGES: [id: number, who: string, color: string][] = [
+const GIFT_PAGES: [id: number, who: string, color: string][] = [
   [701, 'hamster', '#3f9c46'],
   [702, 'bear', '#2f8ff2'],
   [703, 'raccoon', '#8a5cf0'],
   [704, 'lion', '#e0507a'],
 ];
 
-export default PAGES.map(([id, merchant, color]) =>
+export default GIFT_PAGES.map(([id, merchant, color]) =>
   picture(
     WIDTH,
     HEIGHT,
@@ -28,7 +28,7 @@ export default PAGES.map(([id, merchant, color]) =>
       const backgroundGradient = defs.horizontalGradient([
         [0, color, 1],
         [0.24, color, 1],
-        [0.5, DARK, 1],
+        [0.5, DARK_COLOR, 1],
       ]);
       const gradient = defs.radialGradient([
         [0, '#ffffff', 0.26],

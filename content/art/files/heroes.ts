@@ -10,7 +10,7 @@ const figureAt = (avatar: string, x: number, y: number, scale: number): string =
   place(drawPose(roleFigures.find(({ id }) => id === avatar)!), { x, y, scale });
 
 const [WIDTH, HEIGHT] = [552, 176];
-/** Image for the top of a popup. */
+/** Image for the top of a popup. Screens load it by file name. */
 const popupHeader = (name: string, scene: (defs: DefsBuilder) => string): Picture =>
   picture(
     WIDTH,

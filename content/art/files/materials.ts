@@ -21,8 +21,8 @@ import { draw, INK, picture, place } from '../svg';
 import { iconDrawing } from '../tools';
 import { coin } from '../treasure';
 
-const SIZES = { small: 44, middle: 84, big: 128 };
-const sizes = Object.entries(SIZES);
+const ICON_SIZES = { small: 44, middle: 84, big: 128 };
+const sizes = Object.entries(ICON_SIZES);
 
 /** Draws the icon of a material. Gold coins have their own drawing. */
 const createIcon = (name: string, size: number, file: string): Picture => {
@@ -47,7 +47,7 @@ const equipmentIcons = [
   { folder: 'gem', rows: gemItems },
 ].flatMap(({ folder, rows }) =>
   uniqueIcons(rows).map((name) =>
-    createIcon(name, SIZES.middle, `img/material/${folder}/middle/${name}.png`),
+    createIcon(name, ICON_SIZES.middle, `img/material/${folder}/middle/${name}.png`),
   ),
 );
 
@@ -67,7 +67,7 @@ const fashionIcons = fashionBasicSetting.flatMap(({ id, avatar }) =>
   ['small', 'middle'].map((size) =>
     portrait(
       figureOf(avatar),
-      SIZES[size as 'small' | 'middle'],
+      ICON_SIZES[size as 'small' | 'middle'],
       `img/material/fashionicon/${size}/${id}.png`,
     ),
   ),

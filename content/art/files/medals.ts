@@ -6,12 +6,12 @@ import { medalBasicSetting } from '../../tables/tasks';
 import { draw, INK, picture } from '../svg';
 
 const line = `stroke="${INK}" stroke-width="6" stroke-linejoin="round"`;
-const POINTS = 14;
+const POINT_COUNT = 14;
 
 const medal = (type: number): string => {
   const { frame, fill } = QUALITIES[Math.min(type, QUALITIES.length - 1)]!;
-  const star = Array.from({ length: POINTS * 2 }, (_, i) => {
-    const angle = (i / POINTS) * Math.PI;
+  const star = Array.from({ length: POINT_COUNT * 2 }, (_, i) => {
+    const angle = (i / POINT_COUNT) * Math.PI;
     const distance = i % 2 ? 76 : 92;
     return `${(110 + Math.sin(angle) * distance).toFixed(1)} ${(128 - Math.cos(angle) * distance).toFixed(1)}`;
   });

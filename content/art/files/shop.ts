@@ -8,7 +8,7 @@ import { chest } from '../treasure';
 
 const gemAt = (x: number, y: number, size: number): string => place(emoji('gem-stone', size), { x, y });
 
-const HEAPS = [
+const DIAMOND_PILES = [
   gemAt(0, 4, 66),
   gemAt(-24, 10, 54) + gemAt(24, 10, 54),
   gemAt(-26, 16, 54) + gemAt(26, 16, 54) + gemAt(0, -12, 58),
@@ -22,7 +22,7 @@ const HEAPS = [
 
 export default sellIngotsSetting.map(
   ({ price }, i): Picture =>
-    picture(140, 110, HEAPS[Math.min(i, HEAPS.length - 1)], {
+    picture(140, 110, DIAMOND_PILES[Math.min(i, DIAMOND_PILES.length - 1)], {
       topLeft: [-70, -60],
       file: `fguibg/shop/price_${price}.png`,
     }),

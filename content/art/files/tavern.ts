@@ -10,7 +10,7 @@ import { lettering } from '../lettering';
 import { draw, INK, picture, place } from '../svg';
 
 /** Names of the guests by figure. They are part of the images, so that they can have outlines. */
-const NAMES: Record<string, string> = {
+const GUEST_NAMES: Record<string, string> = {
   dog: '忠犬老板',
   rabbit: '月兔信使',
   raccoon: '星狸学者',
@@ -22,8 +22,8 @@ const NAMES: Record<string, string> = {
 const CELL_SIZE = { width: 112, height: 128 };
 
 const nameOf = (guestId: string): string => {
-  if (!NAMES[guestId]) throw new Error(`the guest "${guestId}" has no name in NAMES`);
-  return NAMES[guestId];
+  if (!GUEST_NAMES[guestId]) throw new Error(`the guest "${guestId}" has no name in GUEST_NAMES`);
+  return GUEST_NAMES[guestId];
 };
 
 /** Portrait and name of each guest. */
@@ -39,7 +39,15 @@ const backgrounds = [1, 2, 3, 4, 5, 6].map((quality) => ({
   file: `img/bartender/quality_${quality}.png`,
 }));
 
-const DRINKS = ['beer-mug', 'honey-pot', 'wine-glass', 'tropical-drink', 'teapot', 'cup-with-straw', 'sake'];
+const DRINK_ICONS = [
+  'beer-mug',
+  'honey-pot',
+  'wine-glass',
+  'tropical-drink',
+  'teapot',
+  'cup-with-straw',
+  'sake',
+];
 
 /** Draws wooden walls with shelves and lamps. The floor starts at `floorY`. */
 function drawRoom(width: number, height: number, floorY: number, shelfPositions: number[]): string {
@@ -59,7 +67,7 @@ function drawRoom(width: number, height: number, floorY: number, shelfPositions:
     );
     const drawShelf = (y: number, row: number): string => {
       const drinks = Array.from({ length: 7 }, (_, i) =>
-        place(emoji(DRINKS[(i * 3 + row * 2) % DRINKS.length], 46), {
+        place(emoji(DRINK_ICONS[(i * 3 + row * 2) % DRINK_ICONS.length], 46), {
           x: 62 + (i * (width - 124)) / 6,
           y: y - 25,
         }),

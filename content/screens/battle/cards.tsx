@@ -23,7 +23,7 @@ import { color, QUALITIES } from '../../kit/palette';
 import { Ribbon } from '../../kit/parts';
 import { cachePicture, svgRect } from '../../kit/shapes';
 import { style } from '../../kit/text';
-import { FigureAnchor } from '../common/parts';
+import { AnimationAnchor } from '../common/parts';
 import { COUNT_FONT } from './parts';
 
 const heroes = [
@@ -41,11 +41,11 @@ const heroes = [
   /** Hero card at the bottom of the screen, with the progress until the hero's next dispatch. */
   <Component name="BattleCardComp" id="kqs220" size={[121, 148]} pivot={[0.5, 0.5]}>
     <Loader name="loader_quality" size={[121, 148]} fit="fill" />
-    <FigureAnchor name="loader_ani" at={[62, 116]} />
+    <AnimationAnchor name="loader_ani" at={[62, 116]} />
     <Use name="comp_bar" is="CardBar" at={[10, 121]} value={0} touchable={false} />
     <Use name="comp_level" is="BattleHeroLevelComp" at={[82, 2]} touchable={false} />
     <Use name="comp_job" is="BattleHeroJobComp" at={[-5, -8]} touchable={false} />
-    <FigureAnchor name="gp_ani" at={[60.5, 72]} />
+    <AnimationAnchor name="gp_ani" at={[60.5, 72]} />
     {/* Plays while a dragged hero can be dropped here. */}
     <Transition
       name="tween_fly"
@@ -57,7 +57,7 @@ const heroes = [
   </Component>,
   /** Dragged hero, which follows the pointer. */
   <Component name="BattleCardAvatarComp" id="rvik5x" size={[121, 148]} opaque={false}>
-    <FigureAnchor name="loader_ani" at={[62, 116]} scale={1.12} />
+    <AnimationAnchor name="loader_ani" at={[62, 116]} scale={1.12} />
   </Component>,
   <Component name="BattleCardListComp" id="omgt5w" size={[640, 152]} opaque={false}>
     <List name="list_card" item="BattleCardComp" layout="row" gap={[4, 0]} at={[9, 4]} size={[622, 148]} />
@@ -149,7 +149,7 @@ const offerComponents = [
       fit="contain"
       show={{ cntlr_type: ['skill'] }}
     />
-    <FigureAnchor name="loader_hero" at={[100, 162]} />
+    <AnimationAnchor name="loader_hero" at={[100, 162]} />
     <Image
       name="img_nameBackground"
       src={nameBackground(1)}
@@ -203,7 +203,7 @@ const offerComponents = [
       name="img_button"
       src={buttonBackground('ad', 64)}
       size={[230, 68]}
-      pages={{ ctrl: { free: { icon: buttonBackground('second', 64) } } }}
+      pages={{ ctrl: { free: { icon: buttonBackground('secondary', 64) } } }}
     />
     <Group name="gp_title">
       <Image name="img_ad" src={adIcon()} at={[50, 16]} show={{ ctrl: ['video'] }} />
@@ -220,7 +220,7 @@ const offerComponents = [
       />
     </Group>
   </Component>,
-  <SquareButton name="HelpButton" kind="main" size={64} symbol="help" />,
+  <SquareButton name="HelpButton" kind="primary" size={64} symbol="help" />,
 
   <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} opaque={false}>
     <Controller name="cntrl_type" pages={['time', 'boss']} />

@@ -23,7 +23,7 @@ import { BUTTONS, color } from '../../kit/palette';
 import { barFill, barTrack } from '../../kit/panels';
 import { DEEP_SHADOW, svgRect } from '../../kit/shapes';
 import { style } from '../../kit/text';
-import { FigureAnchor } from '../common/parts';
+import { AnimationAnchor } from '../common/parts';
 import { PROGRESS_FONT, TITLE_FONT } from './parts';
 
 /** Extends the top bar beyond the top edge, because taller screens show more. */
@@ -89,20 +89,20 @@ const HouseBar = ({ name, camp }: HouseBarProps) => (
 const pauseIcon = picture(
   40,
   40,
-  `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTONS.second.outline}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
+  `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTONS.secondary.outline}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
 );
 
 const buttons = [
-  <SquareButton name="PauseButton" kind="second">
+  <SquareButton name="PauseButton" kind="secondary">
     <Image name="img_pause" src={pauseIcon} at={[7, 7]} />
   </SquareButton>,
-  <SquareButton name="HelperButton" kind="second" symbol="help" />,
+  <SquareButton name="HelperButton" kind="secondary" symbol="help" />,
   <Component name="BattleButtonSpeed" id="kqs225" size={[54, 54]} button>
     <Controller name="cntlr_type" pages={['open', 'locked']} />
     <Use name="btn_face" is="SpeedFace" touchable={false} />
     <Loader name="icon" url="speed_1" at={[0, 8]} size={[54, 36]} fit="none" />
   </Component>,
-  <SquareButton name="SpeedFace" kind="main" symbol="none" />,
+  <SquareButton name="SpeedFace" kind="primary" symbol="none" />,
 ];
 
 const title = (
@@ -172,7 +172,7 @@ const triggerBadge = (fill: string, symbol: string) =>
     `<circle cx="16" cy="16" r="15.5" fill="${INK}"/><circle cx="16" cy="16" r="12.5" fill="${fill}"/>${symbol}`,
   );
 const DRAG_BADGE = triggerBadge(
-  BUTTONS.second.bottom,
+  BUTTONS.secondary.bottom,
   '<g fill="none" stroke="#fff" stroke-width="2.6" stroke-linecap="round"><circle cx="16" cy="16" r="5.4"/><path d="M16 6.4 V10 M16 22 V25.6 M6.4 16 H10 M22 16 H25.6"/></g>',
 );
 const TAP_BADGE = triggerBadge(
@@ -230,7 +230,7 @@ const skills = [
       autoSize="shrink"
       touchable={false}
     />
-    <FigureAnchor name="ani_container" at={[42, 38]} />
+    <AnimationAnchor name="ani_container" at={[42, 38]} />
   </Component>,
   /** Target area of a skill. */
   <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} opaque={false}>
@@ -320,12 +320,12 @@ const nextOfferTimer = [
   >
     {/* The mask grows from the bottom of the bar. */}
     <Graph name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
-    <FigureAnchor name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
+    <AnimationAnchor name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
   </Component>,
   <Component name="BattleRogueTimeComp" id="r18195" size={[24, BAR_HEIGHT + 10]} opaque={false}>
     <Use name="bar_rogueTime" is="TimeBar" at={[0, 2]} value={0} />
     <Use name="comp_effect" is="BattleRogueTimeEffectComp" at={[0, 5]} />
-    <FigureAnchor name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
+    <AnimationAnchor name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
     <Image name="img_card" src={offerCardImage} at={[-8, -48]} />
   </Component>,
 ];

@@ -182,8 +182,8 @@ const helperRows = [
     <Loader name="img_title" size={[120, 36]} fit="contain" />
   </Component>,
 
-  <SquareButton name="UnfoldButton" kind="second" size={44} symbol="plus" />,
-  <SquareButton name="FoldButton" kind="second" size={44} symbol="minus" />,
+  <SquareButton name="UnfoldButton" kind="secondary" size={44} symbol="plus" />,
+  <SquareButton name="FoldButton" kind="secondary" size={44} symbol="minus" />,
   /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
     <Controller name="ctrl" pages={['folded', 'open']} />
@@ -220,7 +220,7 @@ const helperRows = [
     </Group>
   </Component>,
   <Component name="GroupButton" size={[126, 52]} button>
-    <Image name="img_button" src={tag('查看', 'main', 22)} at={[30, 8]} />
+    <Image name="img_button" src={tag('查看', 'primary', 22)} at={[30, 8]} />
     <RedPoint corner={[104, 6]} />
   </Component>,
 

@@ -31,7 +31,7 @@ export const fonts = [
     name="CountFont"
     size={26}
     textByChar={{ ...DIGITS, X: '刷新', '（': ' 已用', '）': '', '(': '(', ')': ')', '-': '/' }}
-    outlineColor={BUTTONS.second.outline}
+    outlineColor={BUTTONS.secondary.outline}
   />,
 ];
 
@@ -44,7 +44,7 @@ const speedLabels = ['1', '1.5', '2', '3'].map((speed) => (
       36,
       lettering(`x${speed}`, {
         size: speed.length > 1 ? 20 : 26,
-        outlineColor: BUTTONS.main.outline,
+        outlineColor: BUTTONS.primary.outline,
         outlineWidth: 6,
       }),
       {

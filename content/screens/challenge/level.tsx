@@ -21,13 +21,13 @@ const title = [
     textByChar={{ ...DIGITS, d: '第', g: '关', '-': '-' }}
     outlineColor="#6f0f28"
   />,
-  <SquareButton name="InfoButton" kind="second" size={44} symbol="none">
+  <SquareButton name="InfoButton" kind="secondary" size={44} symbol="none">
     <Image
       name="img_i"
       src={picture(
         44,
         44,
-        lettering('i', { size: 26, outlineColor: BUTTONS.second.outline, outlineWidth: 6 }),
+        lettering('i', { size: 26, outlineColor: BUTTONS.secondary.outline, outlineWidth: 6 }),
         {
           topLeft: [-22, -20],
         },
@@ -68,8 +68,8 @@ const starsBackground = picture(
 
 const stars = [
   <StarRewards id="dbn36g" />,
-  <SquareButton name="PreviousButton" kind="main" size={50} symbol="left" />,
-  <SquareButton name="NextButton" kind="main" size={50} symbol="right" />,
+  <SquareButton name="PreviousButton" kind="primary" size={50} symbol="left" />,
+  <SquareButton name="NextButton" kind="primary" size={50} symbol="right" />,
   <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} opaque={false}>
     <Image name="img_background" src={starsBackground} at={[54, 0]} />
     <Use name="comp_bar" is="StarBar" at={[105, 64]} value={0} />

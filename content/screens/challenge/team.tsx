@@ -4,11 +4,11 @@ import { Component, Controller, Image, Loader, Text, Use } from '#screen/element
 import { TEAM_POSITIONS } from '../../art/plaza';
 import { draw, INK, picture } from '../../art/svg';
 import { style } from '../../kit/text';
-import { FigureAnchor, SpecialHeroTag } from '../common/parts';
+import { AnimationAnchor, SpecialHeroTag } from '../common/parts';
 
 /** Scale of characters in menus: pixels per unit. */
 const MENU_SCALE = 1.2;
-const CARD = { width: 110, feet: 126 };
+const CARD_LAYOUT = { width: 110, feet: 126 };
 
 const bubble = picture(
   172,
@@ -23,9 +23,9 @@ const bubble = picture(
 export const GUEST_POSITION = { x: 208, y: 528 };
 
 export const team = [
-  <Component name="LobbyHeroComp" id="sw525i" size={[CARD.width, 140]}>
+  <Component name="LobbyHeroComp" id="sw525i" size={[CARD_LAYOUT.width, 140]}>
     <Controller name="ver" pages={['old', 'new']} />
-    <FigureAnchor name="gp_hero" at={[CARD.width / 2, CARD.feet]} />
+    <AnimationAnchor name="gp_hero" at={[CARD_LAYOUT.width / 2, CARD_LAYOUT.feet]} />
     <SpecialHeroTag at={[80, 100]} />
   </Component>,
   <Component name="ChallengeDialog" id="oc8m5t" size={[172, 122]} opaque={false}>
@@ -44,7 +44,7 @@ export const team = [
   </Component>,
   <Component name="LobbyMiddleComp" id="sw525j" size={[640, 1136]} opaque={false}>
     {/* The guest. */}
-    <FigureAnchor name="gp_role" at={[GUEST_POSITION.x, GUEST_POSITION.y]} scale={0.85} />
+    <AnimationAnchor name="gp_role" at={[GUEST_POSITION.x, GUEST_POSITION.y]} scale={0.85} />
     {/* The guest's table ("zhuozi"). */}
     <Loader
       name="img_zhuozi"
@@ -59,7 +59,7 @@ export const team = [
         name={`comp_hero${(i + 4) % 8}`}
         is="LobbyHeroComp"
         scale={size / MENU_SCALE}
-        at={[x - (CARD.width / 2) * (size / MENU_SCALE), y - CARD.feet * (size / MENU_SCALE)]}
+        at={[x - (CARD_LAYOUT.width / 2) * (size / MENU_SCALE), y - CARD_LAYOUT.feet * (size / MENU_SCALE)]}
       />
     ))}
     {/* Speech bubble of the guest, which fades in. */}

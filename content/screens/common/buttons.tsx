@@ -9,24 +9,24 @@ import { style } from '../../kit/text';
 import { RedPoint } from './parts';
 
 export const buttons = [
-  <PushButton name="C_ButtonP1" id="k58gx4c" kind="main" size={[200, 64]} title="确定">
+  <PushButton name="C_ButtonP1" id="k58gx4c" kind="primary" size={[200, 64]} title="确定">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP2" id="k58gx4e" kind="second" size={[200, 64]} title="取消">
+  <PushButton name="C_ButtonP2" id="k58gx4e" kind="secondary" size={[200, 64]} title="取消">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
   <PushButton name="C_ButtonP3" id="k58gx4k" kind="danger" size={[200, 64]} title="退出">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
   /** `price` selects the colours by what a button costs, `kind` selects them directly. */
-  <PushButton name="C_ButtonP4" id="k58gx4l" price="free" size={[200, 64]} title="领取">
+  <PushButton name="C_ButtonP4" id="k58gx4l" payment="free" size={[200, 64]} title="领取">
     <RedPoint corner={[200, 0]} />
   </PushButton>,
   /** Large button at the bottom of a screen. */
   <PushButton
     name="C_ButtonP0"
     id="f6lkx2p"
-    kind="main"
+    kind="primary"
     size={[304, 84]}
     title="开始"
     imageName="img_btn"
@@ -35,10 +35,10 @@ export const buttons = [
     <RedPoint corner={[304, 0]} />
   </PushButton>,
   /** Small buttons for cards and rows. */
-  <PushButton name="C_ButtonP8" id="igrex6n" kind="main" size={[130, 52]} title="前往">
+  <PushButton name="C_ButtonP8" id="igrex6n" kind="primary" size={[130, 52]} title="前往">
     <RedPoint corner={[130, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonP9" id="oc8mx7g" kind="second" size={[130, 52]} title="查看">
+  <PushButton name="C_ButtonP9" id="oc8mx7g" kind="secondary" size={[130, 52]} title="查看">
     <RedPoint corner={[130, 0]} />
   </PushButton>,
   <AdButton name="C_ButtonP10" id="oc8mx7i" size={[210, 64]} title="领取">
@@ -48,7 +48,7 @@ export const buttons = [
   <PushButton
     name="C_ButtonP11"
     id="wtjbxb4"
-    price="goods"
+    payment="goods"
     size={[170, 64]}
     title="100"
     imageName="img"
@@ -57,7 +57,7 @@ export const buttons = [
     <Loader name="icon" at={[20, 10]} size={[40, 40]} fit="contain" />
     <RedPoint name="comp_red" corner={[170, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonPay" id="sw3gx7n" price="money" size={[200, 64]} title="¥6" imageName="img">
+  <PushButton name="C_ButtonPay" id="sw3gx7n" payment="money" size={[200, 64]} title="¥6" imageName="img">
     <RedPoint name="comp_red" corner={[200, 0]} />
     <Use name="comp_sale" is="C_SaleComp" at={[-18, -22]} scale={0.8} visible={false} touchable={false} />
   </PushButton>,
@@ -101,7 +101,7 @@ export const buttons = [
   <Component name="C_ButtonBase" id="dsu029" size={[76, 84]} button>
     <Image
       name="img_button"
-      src={buttonBackground('second', 52)}
+      src={buttonBackground('secondary', 52)}
       at={[8, 0]}
       size={[60, 60 + BUTTON_SHADOW]}
     />
@@ -123,12 +123,12 @@ export const buttons = [
   </Component>,
 
   <SquareButton name="ButtonClose" kind="danger" symbol="cross" />,
-  <SquareButton name="ButtonLeft" kind="main" symbol="left" />,
-  <SquareButton name="ButtonRight" kind="main" symbol="right" />,
-  <SquareButton name="ButtonPlus" kind="second" size={48} symbol="plus" />,
-  <SquareButton name="ButtonMinus" kind="second" size={48} symbol="minus" />,
+  <SquareButton name="ButtonLeft" kind="primary" symbol="left" />,
+  <SquareButton name="ButtonRight" kind="primary" symbol="right" />,
+  <SquareButton name="ButtonPlus" kind="secondary" size={48} symbol="plus" />,
+  <SquareButton name="ButtonMinus" kind="secondary" size={48} symbol="minus" />,
   <SquareButton name="ButtonAdd" kind="confirm" size={30} symbol="plus" />,
-  <SquareButton name="ButtonHelp" kind="second" size={48} symbol="help" />,
+  <SquareButton name="ButtonHelp" kind="secondary" size={48} symbol="help" />,
   <CheckButton name="CheckBox" />,
   /** Check box with a label. */
   <Component name="C_CheckBox3" id="kwd2x8d" size={[200, 34]}>

@@ -52,7 +52,7 @@ export const cells = [
     <Group name="gp_bj" visible={false} show={{ state: ['hero'] }}>
       <Image name="img_bj" src={levelBackground()} at={[6, 48]} size={[88, 30]} alpha={0.85} />
       <Image name="img_battle" src={tag('上阵', 'confirm')} at={[22, 48]} />
-      <Image name="img_send" src={tag('派遣', 'second')} at={[22, 48]} />
+      <Image name="img_send" src={tag('派遣', 'secondary')} at={[22, 48]} />
     </Group>
     <Group name="gp_num">
       <Count name="lb_num" />

@@ -10,7 +10,7 @@ import { emptyCell } from '../../kit/frames';
 import { color } from '../../kit/palette';
 import { card, headFrame, insetPanel, levelBackground, powerBackground } from '../../kit/panels';
 import { style } from '../../kit/text';
-import { CareerBadge, FigureAnchor, RedPoint, SpecialHeroTag, StarRow } from './parts';
+import { AnimationAnchor, CareerBadge, RedPoint, SpecialHeroTag, StarRow } from './parts';
 
 const CELL_SIZE: XY = [100, 100];
 
@@ -128,7 +128,7 @@ export const heroes = [
     <Controller name="ctrl" pages={['card']} />
     {/* Star design. Code always selects the new one. */}
     <Controller name="verCtrl" pages={['new', 'old']} />
-    <FigureAnchor name="gp_hero" at={[74, 121]} />
+    <AnimationAnchor name="gp_hero" at={[74, 121]} />
     <Loader name="img_banner" at={[62, 3]} size={[84, 31]} fit="fill" />
     <Loader name="img_job" at={[-6, -8]} size={[44, 44]} fit="contain" />
     <Text name="lb_lv" {...style.hud} align="right" at={[60, 2]} size={[80, 28]} />

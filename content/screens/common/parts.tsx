@@ -33,13 +33,13 @@ export const RedPoint = ({ name = 'comp_redPoint', corner, constraints = 'right-
   />
 );
 
-interface FigureAnchorProps extends Pick<UseProps, 'constraints'> {
+interface AnimationAnchorProps extends Pick<UseProps, 'constraints'> {
   name: string;
   at: XY;
   scale?: number;
 }
 /** Empty anchor for a character or an effect. Its feet or its centre are at this point. */
-export const FigureAnchor = ({ name, at, scale = 1, constraints }: FigureAnchorProps) => (
+export const AnimationAnchor = ({ name, at, scale = 1, constraints }: AnimationAnchorProps) => (
   <Graph
     name={name}
     shape="none"
@@ -102,7 +102,7 @@ export const CareerBadge = () => [
 
 /** Tag "S" of special heroes, hidden until code shows it. */
 export const SpecialHeroTag = ({ at }: { at: XY }) => (
-  <Image name="img_s" src={tag('S', 'main', 18)} at={at} visible={false} />
+  <Image name="img_s" src={tag('S', 'primary', 18)} at={at} visible={false} />
 );
 
 /** Rotating rays behind a presented item, 800 × 800. */

@@ -93,10 +93,10 @@ export const pictures = [
     <PictureItem name={`job_s_${career}`} of={selectedCareerBadge(career)} />,
   ]),
   <PictureItem name="job_q" of={emptyCareerBadge()} />,
-  (['danger', 'ad', 'main', 'confirm'] as const).map((kind, i) => (
+  (['danger', 'ad', 'primary', 'confirm'] as const).map((kind, i) => (
     <PictureItem name={`JiaoBiao${i}`} of={saleBadge(kind)} />
   )),
   // Tactics are triggered manually or automatically.
-  <PictureItem name="Shou" of={tag('手动', 'second', 18)} />,
+  <PictureItem name="Shou" of={tag('手动', 'secondary', 18)} />,
   <PictureItem name="Zi" of={tag('自动', 'confirm', 18)} />,
 ];

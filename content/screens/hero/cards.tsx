@@ -6,7 +6,7 @@ import { icon, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { color } from '../../kit/palette';
 import { style } from '../../kit/text';
-import { FigureAnchor, RedPoint, SpecialHeroTag } from '../common/parts';
+import { AnimationAnchor, RedPoint, SpecialHeroTag } from '../common/parts';
 
 export const CARD = { width: 148, height: 168, feet: 122 };
 /** Card in a list, with padding for the badge over its corner. */
@@ -39,7 +39,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
     <Controller name="ver" pages={['old', 'new']} />
     {/* Marks slots that the selected hero can take. */}
     <Image name="img_switch" src={freePedestal} at={[4, CARD.feet - 31]} visible={false} />
-    <FigureAnchor name="gp_hero" at={[CARD.width / 2, CARD.feet]} scale={0.9} />
+    <AnimationAnchor name="gp_hero" at={[CARD.width / 2, CARD.feet]} scale={0.9} />
     <Group name="gp_com">
       <Loader name="img_banner" at={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
       <Loader
@@ -67,7 +67,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
       />
     </Group>
     {/* Hidden, because `lb_lv` shows the level. */}
-    <Image name="img_lvBg" src={tag('级', 'second')} at={[100, 6]} visible={false} />
+    <Image name="img_lvBg" src={tag('级', 'secondary')} at={[100, 6]} visible={false} />
     <Text name="txt_level" {...style.hud} align="right" at={[50, 2]} size={[92, 30]} visible={false} />
     <SpecialHeroTag at={[112, 36]} />
     {children}
@@ -183,7 +183,7 @@ export const cards = [
 
   /** Dragged hero, which follows the pointer. */
   <Component name="HeroAvatar" id="qw47g" size={[121, 148]} opaque={false}>
-    <FigureAnchor name="loader_ani" at={[60, 120]} scale={1.1} />
+    <AnimationAnchor name="loader_ani" at={[60, 120]} scale={1.1} />
   </Component>,
   <CareerNum id="ga1e1d" />,
 ];

@@ -74,7 +74,7 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     of={picture(
       115,
       136,
-      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(lettering(name, { size: 28, outlineColor: BUTTONS.main.outline, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
+      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(lettering(name, { size: 28, outlineColor: BUTTONS.primary.outline, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
     )}
   />,
   <PictureItem

@@ -10,7 +10,7 @@ import { SquareButton } from '../../kit/buttons';
 import { barFill, barTrack } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { DIGITS, WordFont } from '../../kit/wordFont';
-import { FigureAnchor, RedPoint } from '../common/parts';
+import { AnimationAnchor, RedPoint } from '../common/parts';
 
 const BUTTON_SIZE = 76;
 /** Position of the notification badge. It is inside the button, because the list clips the rest. */
@@ -40,8 +40,8 @@ const Entries = () => (
 );
 
 export const entries = [
-  <SquareButton name="FoldButton" kind="second" size={FOLD_BUTTON_SIZE} symbol="minus" />,
-  <SquareButton name="UnfoldButton" kind="second" size={FOLD_BUTTON_SIZE} symbol="plus">
+  <SquareButton name="FoldButton" kind="secondary" size={FOLD_BUTTON_SIZE} symbol="minus" />,
+  <SquareButton name="UnfoldButton" kind="secondary" size={FOLD_BUTTON_SIZE} symbol="plus">
     <RedPoint corner={[FOLD_BUTTON_SIZE + 8, -2]} />
   </SquareButton>,
   <Component name="EntryButton" size={[BUTTON_SIZE, BUTTON_SIZE]} button>
@@ -51,7 +51,7 @@ export const entries = [
   <Component name="LobbyDynamicEntry" id="sw3g5x" size={[BUTTON_SIZE, BUTTON_SIZE]}>
     <Controller name="c1" pages={['plain', 'animated']} />
     <Use name="btn_entry" is="EntryButton" />
-    <FigureAnchor name="gp_ani" at={[BUTTON_SIZE / 2, 30]} />
+    <AnimationAnchor name="gp_ani" at={[BUTTON_SIZE / 2, 30]} />
     <RedPoint name="comp_red" corner={BADGE_POSITION} />
     <Text
       name="txt_time"
@@ -106,7 +106,7 @@ export const entries = [
       size={[BUTTON_SIZE, 342]}
       visible={false}
     />
-    <FigureAnchor name="flypoint" at={[BUTTON_SIZE / 2, BUTTON_SIZE + 40]} />
+    <AnimationAnchor name="flypoint" at={[BUTTON_SIZE / 2, BUTTON_SIZE + 40]} />
   </Component>,
 
   <Component name="LobbyTopFunComp" id="qr876b" size={[280, BUTTON_SIZE]} opaque={false}>

@@ -19,8 +19,8 @@ const Sheet = ({ size: [width, height], title }: { size: XY; title: string }) =>
 
 export const documents = [
   <SquareButton name="CloseButton" />,
-  <PushButton name="AgreeButton" kind="main" size={[210, 64]} title="同意" />,
-  <PushButton name="RefuseButton" kind="second" size={[210, 64]} title="不同意" />,
+  <PushButton name="AgreeButton" kind="primary" size={[210, 64]} title="同意" />,
+  <PushButton name="RefuseButton" kind="secondary" size={[210, 64]} title="不同意" />,
   <TabButton name="C_ButtonP5" id="950wx7e" />,
   <ScrollText name="C_ScrollText" id="950wx7c" size={[440, 560]} />,
 

@@ -164,10 +164,10 @@ const Agreement = () => [
 const ON_ZONE_PAGE = { login: ['zone'] };
 
 export const titleScreen = [
-  <PushButton name="StartButton" kind="main" size={[320, 84]} title="进入游戏" shine />,
+  <PushButton name="StartButton" kind="primary" size={[320, 84]} title="进入游戏" shine />,
   <IconButton name="SideButton" />,
   <CheckButton name="CheckBox" size={30} />,
-  <SquareButton name="DiceButton" kind="second" picture="game-die" />,
+  <SquareButton name="DiceButton" kind="secondary" picture="game-die" />,
   <Component name="TextButton" size={[120, 30]} button>
     <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} constraints="width" />
   </Component>,

@@ -28,7 +28,7 @@ const lotteryButton = (id: string) => (
     <Controller name="ctrl" pages={['video', 'price']} />
     <Image
       name="img_main"
-      src={buttonBackground('main', 84)}
+      src={buttonBackground('primary', 84)}
       size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW]}
       show={{ ctrl: ['price'] }}
     />
@@ -40,7 +40,7 @@ const lotteryButton = (id: string) => (
     />
     <Text
       name="title"
-      {...style.button('main', 84)}
+      {...style.button('primary', 84)}
       fontSize={28}
       at={[10, 4]}
       size={[BUTTON_WIDTH - 20, 42]}
@@ -74,14 +74,14 @@ const lotteryButton = (id: string) => (
 /** Components that both packages need: buttons and the check box that skips the animation. */
 export const LotteryComponents = ({ id }: { id: string }) => [
   lotteryButton(id),
-  <SquareButton name="HelpButton" kind="second" size={54} symbol="help" />,
+  <SquareButton name="HelpButton" kind="secondary" size={54} symbol="help" />,
   <CheckButton name="SkipCheck" title={{ text: '跳过动画', width: 118, extraTapHeight: 40 }} />,
 ];
 
-const BOTTOM = 'bottom-bottom';
+const PINNED_TO_BOTTOM = 'bottom-bottom';
 /** "Guaranteed within 8 draws", for two qualities. */
 export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, number]; itemName: string }) => [
-  <HudPanel at={[60, 706]} size={[520, 106]} constraints={BOTTOM} />,
+  <HudPanel at={[60, 706]} size={[520, 106]} constraints={PINNED_TO_BOTTOM} />,
   ...qualities.map((quality, i) => (
     <Group name={`gp_${i + 1}`}>
       <Text
@@ -91,7 +91,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         align="right"
         at={[90, 714 + i * 44]}
         size={[110, 40]}
-        constraints={BOTTOM}
+        constraints={PINNED_TO_BOTTOM}
       />
       <Text
         name={`lb_num${i + 1}`}
@@ -100,7 +100,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         color={color.gold}
         at={[204, 712 + i * 44]}
         size={[64, 42]}
-        constraints={BOTTOM}
+        constraints={PINNED_TO_BOTTOM}
       />
       <Text
         text="次内必得"
@@ -109,7 +109,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         align="left"
         at={[272, 714 + i * 44]}
         size={[110, 40]}
-        constraints={BOTTOM}
+        constraints={PINNED_TO_BOTTOM}
       />
       <Text
         name={i === 0 ? 'img_q1' : 'img_q2'}
@@ -120,7 +120,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         align="left"
         at={[374, 713 + i * 44]}
         size={[170, 40]}
-        constraints={BOTTOM}
+        constraints={PINNED_TO_BOTTOM}
       />
     </Group>
   )),
@@ -132,12 +132,12 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
       align="left"
       at={[66, 826]}
       size={[300, 36]}
-      constraints={BOTTOM}
+      constraints={PINNED_TO_BOTTOM}
     />
   </Group>,
-  <Use name="btn_check" is="SkipCheck" at={[416, 786]} constraints={BOTTOM} />,
-  <Use name="btn_1" is="LotteryButton" title="抽1次" at={[54, 880]} constraints={BOTTOM} />,
-  <Use name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} constraints={BOTTOM} />,
+  <Use name="btn_check" is="SkipCheck" at={[416, 786]} constraints={PINNED_TO_BOTTOM} />,
+  <Use name="btn_1" is="LotteryButton" title="抽1次" at={[54, 880]} constraints={PINNED_TO_BOTTOM} />,
+  <Use name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} constraints={PINNED_TO_BOTTOM} />,
   <Use name="btn_help" is="HelpButton" at={[568, 82]} />,
 ];
 

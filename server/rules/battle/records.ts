@@ -3,7 +3,7 @@
 import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { RequestContext, World } from '../../net/requestContext';
-import { FRAME_PREFIX, getPublicInfo, HEAD_PREFIX } from '../common/publicProfiles';
+import { getPublicInfo, PROFILE_FRAME_PREFIX, PROFILE_IMAGE_PREFIX } from '../common/publicProfiles';
 import type { VerifiedResult } from './battleReplay';
 
 interface PassRecord {
@@ -19,12 +19,12 @@ interface Records {
   minForcePassInfo: PassRecord[];
 }
 
-const TOPIC = 'passes';
+const RECORDS_TOPIC = 'passes';
 const MAX_RECORDS = 3;
 
 /** Returns the records of a level. Corrupt ones count as empty, so that they don't block new victories. */
 export const getLevelRecords = ({ store }: World, level: number): Records =>
-  store.getSharedIfValid<Records>(TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
+  store.getSharedIfValid<Records>(RECORDS_TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
 
 /** Inserts a record and keeps only the best one of each player. */
 function insertRecord(
@@ -50,8 +50,8 @@ export function saveRecord(
     userInfo: {
       userId: player.uid,
       nickname: nickName,
-      headPortrait: headPortrait.replace(HEAD_PREFIX, ''),
-      headPortraitFrame: headPortraitFrame.replace(FRAME_PREFIX, ''),
+      headPortrait: headPortrait.replace(PROFILE_IMAGE_PREFIX, ''),
+      headPortraitFrame: headPortraitFrame.replace(PROFILE_FRAME_PREFIX, ''),
     },
     heroInfoList: param.campInfo[PLAYER].roleInfoList!.flatMap(({ heroInfo: hero }) =>
       hero ? [{ heroId: hero.defineId, heroStar: hero.star, heroLevel: hero.level }] : [],
@@ -61,7 +61,7 @@ export function saveRecord(
     battleForce: player.profile.battle?.power ?? battleNumber,
   };
   const { fastestPassInfo, minForcePassInfo } = getLevelRecords(world, level);
-  world.store.saveShared(TOPIC, level, {
+  world.store.saveShared(RECORDS_TOPIC, level, {
     fastestPassInfo: insertRecord(fastestPassInfo, record, 'fightDuration'),
     minForcePassInfo: insertRecord(minForcePassInfo, record, 'battleForce'),
   });

@@ -20,7 +20,7 @@ import type { VerifyJob, VerifyResult } from './verifyThread';
 
 const MAX_HEAP_MB = 512;
 /** Value of `currentUid[0]` until the thread is ready. Later it is the player whose battle was replayed last. */
-const STARTING = -1;
+const THREAD_STARTING = -1;
 /** Limit of concurrent replays per thread. Each takes about 6 MB. */
 const MAX_LIVE_REPLAYS = 50;
 /** Players in battle for whom another thread starts, because their battles may end at the same time. */
@@ -52,7 +52,7 @@ class VerifyWorker {
   /** Starts the thread unless it is running. It takes about a second to get ready. */
   start(): Worker {
     if (this._thread) return this._thread;
-    const currentUid = new Float64Array(new SharedArrayBuffer(8)).fill(STARTING);
+    const currentUid = new Float64Array(new SharedArrayBuffer(8)).fill(THREAD_STARTING);
     const thread = new Worker(new URL('./thread.mjs', import.meta.url), {
       workerData: { currentUid, maxReplays: MAX_LIVE_REPLAYS },
       resourceLimits: { maxOldGenerationSizeMb: MAX_HEAP_MB },
@@ -81,7 +81,7 @@ class VerifyWorker {
       );
       if (typeof outcome === 'object') return outcome;
       // Other battles were only interrupted.
-      if (outcome === STARTING || outcome === uid) crashCount++;
+      if (outcome === THREAD_STARTING || outcome === uid) crashCount++;
     }
     return { uid, result: null, reason: 'the verification thread crashed twice', spentMs: MAX_VERIFY_MS };
   }

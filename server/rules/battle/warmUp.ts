@@ -14,7 +14,7 @@ import { ModeType } from '../../../src/data/modeType';
 import { settingsOf, splitNumbers } from '../../../src/data/tables';
 import { BattleReplay } from './battleReplay';
 
-const TICKS = 2000;
+const WARM_UP_TICKS = 2000;
 
 export function warmUp(): void {
   const strength = getBuildingStrength(HOUSE, 1);
@@ -48,8 +48,8 @@ export function warmUp(): void {
     btnType,
     btnParam: 0,
   }));
-  const inputs = Object.fromEntries(Array.from({ length: TICKS }, (_, i) => [i + 1, tickInputs]));
-  battle.extendTo({ userTriggerBtnInfo: inputs }, TICKS);
+  const inputs = Object.fromEntries(Array.from({ length: WARM_UP_TICKS }, (_, i) => [i + 1, tickInputs]));
+  battle.extendTo({ userTriggerBtnInfo: inputs }, WARM_UP_TICKS);
   battle.play(Number.POSITIVE_INFINITY);
   battle.dispose();
 }

@@ -11,11 +11,11 @@ const RETENTION_DAYS = 30;
 /** Expired mails with unclaimed rewards are kept, but hidden, in case the clock is wrong. */
 const MAX_EXPIRED_REWARDS = 100;
 /** Bit of `StoredMail.sts`. */
-export const CLAIMED = 2;
+export const CLAIMED_FLAG = 2;
 
 /** `a` is the reward text, and "-1" means none. */
 export const hasUnclaimedReward = ({ a, sts }: StoredMail): boolean =>
-  a !== '' && a !== '-1' && !(sts & CLAIMED);
+  a !== '' && a !== '-1' && !(sts & CLAIMED_FLAG);
 
 export function sendMail(
   player: Player,

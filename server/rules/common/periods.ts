@@ -28,7 +28,7 @@ interface Snapshot {
 }
 
 /** Topic of the snapshots by player, in the order in which they were created. */
-const TOPIC = 'days';
+const SNAPSHOT_TOPIC = 'days';
 const MAX_SNAPSHOTS = 12;
 const weekOf = DateUtil.getCurWeekZeroTime;
 const monthOf = DateUtil.getCurMonthZeroTime;
@@ -41,6 +41,7 @@ const storedValueOf = (type: StoredValueType, id: number): StoredValue<unknown> 
 
 /** Replaces the player's values of these types by those of a snapshot. Returns the previous ones. */
 function swapEntries(player: Player, types: StoredValueType[], snapshot?: Snapshot): Snapshot['cells'] {
+  // Task counters with lower IDs aren't monthly.
   const previousEntries = types.flatMap((type) =>
     player
       .ids({ type })
@@ -53,40 +54,45 @@ function swapEntries(player: Player, types: StoredValueType[], snapshot?: Snapsh
   return previousEntries;
 }
 
-/** Called before the daily reset. `passDay` is a day in the month of the current pass. */
+/**
+ * Called before the daily reset. `passDay` is a day in the month of the current pass. It only differs from the month of
+ * `day` if the clock was set back to a month that the player has missed.
+ */
 export function changePeriods(context: RequestContext, today: number): void {
   const { player, world } = context;
   const { day = today, passDay = day } = player.profile;
   if (day === today) return;
-  const snapshots = world.store.getShared<Snapshot[]>(TOPIC, player.uid) ?? [];
+  const snapshots = world.store.getShared<Snapshot[]>(SNAPSHOT_TOPIC, player.uid) ?? [];
   const previousCount = snapshots.length;
   const findMonth = (time: number): Snapshot | undefined =>
     snapshots.findLast(({ start, bought }) => bought && monthOf(start) === monthOf(time));
 
   if (weekOf(day) !== weekOf(today)) {
-    const earlierVisit = snapshots.findLast(
+    const sameWeekSnapshot = snapshots.findLast(
       ({ start, cells: entries }) =>
         weekOf(start) === weekOf(today) && entries.some(([type]) => type === WeeklyTarget.type),
     );
-    snapshots.push({ start: day, cells: swapEntries(player, [WeeklyTarget.type], earlierVisit) });
+    snapshots.push({ start: day, cells: swapEntries(player, [WeeklyTarget.type], sameWeekSnapshot) });
   }
 
-  const earlierVisit = findMonth(today);
+  // The player only returns to a month after a wrong clock.
+  const sameMonthSnapshot = findMonth(today);
   const isSameMonth = [day, passDay].some((time) => monthOf(time) === monthOf(today));
-  const isMonthOver = !isSameMonth && (day < today || earlierVisit !== undefined);
+  const isMonthOver = !isSameMonth && (day < today || sameMonthSnapshot !== undefined);
   if (isMonthOver) {
     if (day < today) mailPassRewards(context, day);
     const earlierPass = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2];
     const earlierTracks = (earlierPass as StoredPass | undefined)?.passportActiveList ?? [];
     const boughtTracks = unlockedTracks(player).filter((track) => !earlierTracks.includes(track));
-    const previousEntries = swapEntries(player, [Passes.type, TaskProgress.type], earlierVisit);
-    const laterSnapshots = earlierVisit ? snapshots.slice(snapshots.indexOf(earlierVisit) + 1) : [];
-    if (earlierVisit || day < passDay)
+    const previousEntries = swapEntries(player, [Passes.type, TaskProgress.type], sameMonthSnapshot);
+    const laterSnapshots = sameMonthSnapshot ? snapshots.slice(snapshots.indexOf(sameMonthSnapshot) + 1) : [];
+    // After a wrong clock, tracks bought in the meantime stay unlocked, so that no purchase is lost.
+    if (sameMonthSnapshot || day < passDay)
       for (const track of [...laterSnapshots.flatMap((snapshot) => snapshot.bought ?? []), ...boughtTracks])
         if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
     snapshots.push({ start: passDay, cells: previousEntries, bought: boughtTracks });
   }
   player.profile.passDay = isMonthOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
   if (snapshots.length > previousCount)
-    world.store.saveShared(TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
+    world.store.saveShared(SNAPSHOT_TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
 }

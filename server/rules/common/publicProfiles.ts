@@ -28,10 +28,10 @@ import { isOpen } from './modules';
 import { generateNames } from './names';
 import { updatePower } from './strength';
 
-export const HEAD_PREFIX = 'customPhoto://';
-export const FRAME_PREFIX = 'customPhotoFrame://';
-export const DEFAULT_HEAD = 101;
-export const DEFAULT_FRAME = 201;
+export const PROFILE_IMAGE_PREFIX = 'customPhoto://';
+export const PROFILE_FRAME_PREFIX = 'customPhotoFrame://';
+export const DEFAULT_PROFILE_IMAGE_ID = 101;
+export const DEFAULT_PROFILE_FRAME_ID = 201;
 
 type PublicPlayer = Pick<Player, 'uid' | 'account' | 'zone' | 'created' | 'nickname' | 'profile'>;
 
@@ -45,8 +45,8 @@ export function getPublicInfo(player: PublicPlayer): UserInfoData {
   const info = new UserInfoData();
   info.userUID = player.uid;
   info.nickName = player.nickname;
-  info.headPortrait = profile.headPortrait ?? `${HEAD_PREFIX}${DEFAULT_HEAD}`;
-  info.headPortraitFrame = profile.headPortraitFrame ?? `${FRAME_PREFIX}${DEFAULT_FRAME}`;
+  info.headPortrait = profile.headPortrait ?? `${PROFILE_IMAGE_PREFIX}${DEFAULT_PROFILE_IMAGE_ID}`;
+  info.headPortraitFrame = profile.headPortraitFrame ?? `${PROFILE_FRAME_PREFIX}${DEFAULT_PROFILE_FRAME_ID}`;
   info.level = profile.level ?? 1;
   info.battleNumber = profile.power ?? 0;
   info.gameExt = gameExtOf(player);
@@ -67,11 +67,11 @@ export function parseProfile(row: { profile: string }): Profile {
 }
 
 /** Returns a player's public data as of the last request, or null if the ID is unknown. */
-export function findPublicPlayer(world: World, uid: number): (PublicPlayer & { seen: number }) | null {
+export function findPublicPlayer(world: World, uid: number): (PublicPlayer & { lastSeenAt: number }) | null {
   const row = world.store.findByUid(uid) as
     | (Omit<PublicPlayer, 'profile'> & { profile: string; seen: number })
     | undefined;
-  return row ? { ...row, profile: parseProfile(row) } : null;
+  return row ? { ...row, profile: parseProfile(row), lastSeenAt: row.seen } : null;
 }
 
 const BOTS_PER_ZONE = 24;
@@ -90,6 +90,7 @@ export const isBot = ({ account }: Pick<PublicPlayer, 'account'>): boolean => ac
 export function updateBots(world: World, zone: number, now: number): void {
   const { store } = world;
   const today = DateUtil.getLocalDayStartTime(now);
+  // All bots are updated together, so the first one's `day` is the day of the last update.
   const firstBot = store.findPlayer(`${BOT_PREFIX}0`, zone);
   if (firstBot && parseProfile(firstBot).day === today) return;
   if (!firstBot)
@@ -141,7 +142,7 @@ function setUpBot(player: Player, level: number): void {
   player.set(Teams.at(0), { ...Teams.at(0).defaultValue(), heroIdList });
   player.profile.level = 1 + Math.floor(level / 2);
   const [portraitHero] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
-  if (portraitHero) player.profile.headPortrait = `${HEAD_PREFIX}${headOfHero(portraitHero)}`;
+  if (portraitHero) player.profile.headPortrait = `${PROFILE_IMAGE_PREFIX}${headOfHero(portraitHero)}`;
   equipBot(player, level);
   updatePower(player);
 }

@@ -10,24 +10,24 @@ import type { Result } from '../result';
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 /** Battles after which all permanent caches are filled. */
 const WARM_UP_BATTLES = 200;
-const BATTLES = 200;
+const BATTLE_COUNT = 200;
 /** Maximum heap growth. It is absolute, because the heap also contains data of other benchmarks. */
 const MAX_GROWTH_MB = 1;
-const TICKS = 450;
-const MB = 1 << 20;
+const TICKS_PER_BATTLE = 450;
+const BYTES_PER_MB = 1 << 20;
 
 export function benchHeap(isSmokeTest = false): Result[] {
-  const [warmUpBattles, battleCount] = isSmokeTest ? [2, 2] : [WARM_UP_BATTLES, BATTLES];
+  const [warmUpBattles, battleCount] = isSmokeTest ? [2, 2] : [WARM_UP_BATTLES, BATTLE_COUNT];
   installBuiltContent();
   setFlagsFromString('--expose_gc');
   const collectGarbage = runInNewContext('gc') as () => void;
   const measureHeapAfter = (battles: number): number => {
     for (let i = 0; i < battles; i++) {
       const level = 1 + (i % 10);
-      play(createLevelParam(TEAM, level, i), { player: new SimulatedPlayer(i), maxTicks: TICKS });
+      play(createLevelParam(TEAM, level, i), { player: new SimulatedPlayer(i), maxTicks: TICKS_PER_BATTLE });
     }
     collectGarbage();
-    return process.memoryUsage().heapUsed / MB;
+    return process.memoryUsage().heapUsed / BYTES_PER_MB;
   };
   const heapBefore = measureHeapAfter(warmUpBattles);
   const heapAfter = measureHeapAfter(battleCount);

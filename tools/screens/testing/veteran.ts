@@ -2,7 +2,7 @@
 // one.
 
 import type { TransactionContext } from '../../../server/net/requestContext';
-import { CLAIMED, sendMail } from '../../../server/rules/common/mail';
+import { CLAIMED_FLAG, sendMail } from '../../../server/rules/common/mail';
 import { getPurchaseLimit } from '../../../server/rules/common/purchases';
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { FirstPayData, GemGobletData, ShopData } from '../../../src/data/activityData';
@@ -136,5 +136,5 @@ export function setUpVeteran(context: TransactionContext): void {
     sendMail(player, now, title, title, reward);
   const [adMailId, claimedMailId] = player.ids(Mails);
   player.set(Mails.at(adMailId), { ...player.get(Mails.at(adMailId))!, ad: 1 });
-  player.set(Mails.at(claimedMailId), { ...player.get(Mails.at(claimedMailId))!, sts: CLAIMED });
+  player.set(Mails.at(claimedMailId), { ...player.get(Mails.at(claimedMailId))!, sts: CLAIMED_FLAG });
 }
