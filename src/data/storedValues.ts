@@ -235,7 +235,7 @@ export const CardCollection = defineStoredValues(42, {
 });
 export const CARDS_PER_LIST = 50;
 
-// ---- Castle, smithy, outposts.
+// ---- Castle with its training camps, smithy, outposts.
 
 export interface StoredCamp {
   campLevel?: number;
@@ -268,7 +268,9 @@ export interface StoredGuest {
   level: number;
   exp: number;
 }
+/** Guests of the tavern. */
 export const Guests = defineStoredValues(44, {
+  /** ID of the guest that the player has chosen. */
   inUse: numberValue(0, 1),
   at: nullableValuePerId<StoredGuest>(),
 });

@@ -18,7 +18,7 @@ const START_TAG = '_preview_';
 const MIN_SEED = 1000;
 const SEED_COUNT = 3000;
 
-/** Plays the script of a skill, buff or effect. */
+/** Plays the script of a skill, buff or effect in a battle of its own, which has no houses, waves and end. */
 export class TimelineAnimatorWrapper extends Node {
   private _scene: BattleScene | null = null;
 
@@ -44,6 +44,7 @@ export class TimelineAnimatorWrapper extends Node {
     );
     scene.enterBattle(this.createEnterParam());
   }
+  /** Returns the parameters of an empty battle. Its IDs only have to be valid. */
   private createEnterParam(): BattleEnterParam {
     return {
       modeType: ModeType.preview,

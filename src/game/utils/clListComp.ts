@@ -184,14 +184,16 @@ const FIRST_DELAY_MS = 80;
  * without animation.
  */
 export class CL_AListComp<Data = any, Cell extends UIComponent = any> extends ListComp<Data, Cell> {
-  /** Duration of a cell's animation (`_aniTime`), and delay until the next cell starts (`_duration`), in ms. */
+  /** Duration of a cell's animation, in ms. */
   private _aniTime = 180;
+  /** Despite its name, the delay until the next cell starts, in ms. */
   private _duration = 15;
   private _pivot: [number, number] = [0.5, 0.5];
   /** Position and scale of a cell after the animation. */
   private _finalState: { x: number; scaleX: number; scaleY: number } | null = null;
   /** Next row to appear. Rows from here on are hidden. Infinity while no animation runs. */
   private _nextIndex = Number.POSITIVE_INFINITY;
+  /** Target of the tween that waits between cells. It has no properties to animate. */
   private readonly _timer = {};
 
   constructor(

@@ -58,12 +58,15 @@ export const ImagePathUtils = {
   getAdventureIcon: createPathFunction(`${IMAGE_FOLDER}/adventure/`),
   getAdventureIcon2: (name: Id, state: Id): string => `${IMAGE_FOLDER}/adventure/${name}_${state}.png`,
   getSkillImg: createPathFunction(`${IMAGE_FOLDER}/skill/`),
+  // The names of guests are images next to their portraits.
   getBartenderImg: createPathFunction(`${IMAGE_FOLDER}/barguest/`),
   getBartenderNameImg: createPathFunction(`${IMAGE_FOLDER}/barguest/`),
   getBartenderQualityImg: createPathFunction(`${IMAGE_FOLDER}/bartender/`),
   getFashionItem: createPathFunction(`${IMAGE_FOLDER}/fashion/fashionshow/`),
   getFashionName: createPathFunction(`${IMAGE_FOLDER}/fashion/fashionname/`),
+  /** Small image of a costume's name. */
   getFashionSName: createPathFunction(`${IMAGE_FOLDER}/fashion/fashionname/s_`),
+  /** Icon of a feature ("function"). */
   getFunIcon: createPathFunction(`${IMAGE_FOLDER}/funicon/`),
   getEquipPropertyImg: createPathFunction(`${IMAGE_FOLDER}/equip/`),
   getEmojiImg: createPathFunction(`${IMAGE_FOLDER}/emotion/`),

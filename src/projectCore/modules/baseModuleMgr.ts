@@ -88,7 +88,10 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     else if (!parent?.isLoading) this.$cntlr.openModule(id, data, child);
     return true;
   }
-  /** Sets the page that opens inside `parent`. Closes its previous page if that one is still loading. */
+  /**
+   * Sets the page that opens inside `parent`, and `parent` as the page of its own parent. Closes the previous page if it
+   * is still loading.
+   */
   private selectChild(parent: M, page: ChildModuleData): void {
     const grandparent = this.getModule(this.parentOf(parent));
     if (grandparent) this.selectChild(grandparent, { moduleID: parent.moduleID });
@@ -96,6 +99,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     if (previousPage?.isLoading && previousPage.moduleID !== page.moduleID)
       this.closeModule(previousPage.moduleID);
     parent.setChildModuleData(page);
+    // Moves a parent that is still loading to the front, and keeps its data.
     parent.reopen(undefined);
   }
 
@@ -123,6 +127,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   getModule<T extends M = M>(id: FeatureId | 0): T | null {
     return (this.$cntlr.moduleMap.get(id as FeatureId) as T) ?? null;
   }
+  /** Returns the IDs of all open modules in a reused array. */
   getModuleList(): FeatureId[] {
     return this.$cntlr.getModuleList();
   }

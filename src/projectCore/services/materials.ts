@@ -101,6 +101,7 @@ export class UserTimeLimitMaterial<M extends Material = Material> extends UserUn
 }
 
 const services = new Map<number, MaterialServiceBase>();
+// Set here, because `BonusItem` belongs to the base layer, which can't import services.
 BonusItem.findMaterial = (type, id) => services.get(type)?.getMaterialById(id) ?? null;
 
 export const MaterialServiceUtils = {

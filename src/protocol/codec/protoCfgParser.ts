@@ -10,6 +10,7 @@ const FieldIndex = { name: 0, typeCode: 1, depth: 2, ref: 3 } as const;
 /** Encodes and decodes message bodies by the field lists of the schema. The client and the server share this code. */
 export class ProtoCfgParser {
   static readonly instance = new ProtoCfgParser();
+  /** `p`: messages by ID, `t`: record types by name. */
   private _schema: Schema = { p: {}, t: {} };
 
   buildFromString(text: string): void {

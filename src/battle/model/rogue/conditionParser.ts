@@ -31,7 +31,8 @@ export const ConditionCompare = {
 
 /**
  * Conditions of tables, such as "has_job==3&&hero_lv>=7#2". All groups joined by "&&" must be true, and at least one
- * of the terms joined by "||" in each group.
+ * of the terms joined by "||" in each group. With a "#", the text before it is a parameter, and the value follows: the
+ * level of hero 7 must be at least 2.
  */
 export class ConditionParser {
   private readonly _parsedConditions = new Map<string, Group[]>();
@@ -68,6 +69,7 @@ export class ConditionParser {
       .map((group) => group.split('||').map((term) => this.getExpData(term)));
   }
   getExpData(text: string): ConditionTerm | null {
+    // `COMPARISONS` has the longer operators first, so that ">=" isn't read as ">".
     for (const mathType of COMPARISONS.keys()) {
       const parts = text.split(mathType);
       if (parts.length !== 2) continue;

@@ -33,7 +33,7 @@ abstract class RoleAction extends AIRoleStateActionBase {
     const id = this._role.getInfo().lockTargetId;
     return id === 0 ? undefined : this._roleModel.getAliveRoleById(id);
   }
-  /** Plays an effect on the role once. */
+  /** Plays an effect on the role once. The event shows any effect, not only those of buffs. */
   protected showEffect(avatarType: string, avatarPath: string, aniName: string, scale?: number): void {
     this.roleState.dispatcher.fire('EE_afterBuffAdded', {
       entityId: this._roleModel.buildEffectEntityId(),
@@ -60,11 +60,11 @@ export class AIBornAction extends RoleAction {
     this._elapsed = 0;
     role.animState = AnimState.entrance;
     info.setSpeed(0);
-    // No visible effect, because the first move sets both components, and only `x` turns the figure.
+    // Only skill scripts can read this value. Figures turn by `x` alone, and the first move overwrites both.
     info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
     const job = info.roleJob;
     if (job === RoleJob.leader) this.setVisible(role, false);
-    // A light shows where soldiers of the player enter the field.
+    // A light shows where soldiers of the player enter the field ("shangzhen").
     else if (job !== RoleJob.house && info.campId === PLAYER)
       this.showEffect('spn', `${COMMON_EFFECTS_PATH}.json`, 'qizi_shangzhen');
     this.setProtected(role, true);

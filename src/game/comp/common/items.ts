@@ -101,10 +101,11 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   private drawHero(record: ItemRecord, quality: number, job: number): void {
     const ui = this._ui;
     this.state = STATE.hero;
+    // Despite its name, a pennant in the colour of the quality.
     ui.Img_dot.url = ImagePathUtils.getBannercImg(quality);
     ui.img_job.url = ImagePathUtils.getJobImg(record.job ?? job);
     ui.lb_lv.text = String(record.level || 1);
-    // Marks heroes that are in the team or at an outpost.
+    // Marks heroes that are in the team or at an outpost, on a dark background ("bj").
     const isBusy = Boolean(record.inBattle || record.inVenture);
     ui.img_bj.visible = ui.gp_bj.visible = isBusy;
     ui.img_battle.visible = Boolean(record.inBattle);

@@ -60,6 +60,7 @@ class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
     // Also opens a dialog that shows how to get what is missing.
     const isTooExpensive = MatNotEnoughUtil.tryShowMatWayNotEnough(this.totalOf(count));
     this.closeHandler?.();
+    // If the player can't pay, neither callback is called, because nothing was bought or cancelled.
     if (!isTooExpensive) affirmCb?.(count);
   }
 }

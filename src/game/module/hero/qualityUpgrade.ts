@@ -74,6 +74,7 @@ export function canSelect(
   selectedCandidates: readonly (HeroOrCard | null)[],
 ): boolean {
   if (main && isMaxQuality(main)) return false;
+  // Cards always match, because the list only contains those for this upgrade. Selected heroes can be deselected.
   if (isCard(candidate) || selectedCandidates.some((other) => other?.gId === candidate.gId)) return true;
   if (!main) return candidate.quality < HeroMaxQuality;
   const rule = findUpgradeRule(main);
@@ -89,13 +90,14 @@ function canUpgradeQuality(candidate: HeroOrCard, heroes: readonly Hero[]): bool
   const sacrifices = heroes.filter(
     (other) => other.gId !== candidate.gId && canSelect(other, candidate, []),
   ).length;
+  // Despite its name, `CheckCommonMaterial` returns the number of matching cards.
   const cards = rule.requiresSameCareer
     ? heroService().CheckCommonMaterial(HeroQualityToColorArr[rule.quality], candidate.career)
     : 0;
   return sacrifices + cards >= rule.count;
 }
 
-/** Returns whether a hero can reach the next quality or get another star. */
+/** Returns whether a hero can reach the next quality, or get another star (`canUpgrade`). */
 export const hasUpgrade = (candidate: HeroOrCard, heroes: readonly Hero[]): boolean =>
   canUpgradeQuality(candidate, heroes) || (!isCard(candidate) && candidate.canUpgrade);
 

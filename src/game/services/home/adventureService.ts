@@ -80,6 +80,7 @@ export class AdventureService extends FeatureService {
 
   /** Campaign level that unlocks a seat. */
   private getUnlockLevel(id: number, seat: number): number {
+    // One condition per seat: "1:20" requires level 20.
     const condition = splitList(this.getVentureHouseInfo(id)?.basicCfg.appointCondition)[seat];
     return condition === undefined ? Number.POSITIVE_INFINITY : Number(condition.split(':')[1]);
   }

@@ -26,7 +26,7 @@ export interface LotteryInfo extends StoredPool {
   drawsLeft: number;
   /** True if a rewarded ad can pay for a draw. */
   canAdLottery: boolean;
-  /** True if the player has a ticket. */
+  /** True if the player has a ticket. Diamonds don't count, because badges depend on this. */
   canLottery: boolean;
 }
 const canPay = ({ materialType, materialId, count }: BonusItem): boolean =>
@@ -74,7 +74,7 @@ export class LotteryService extends FeatureService {
       moneyCost1Enough: canPay(moneyCost1),
       moneyCost10Enough: canPay(moneyCost10),
       drawsLeft: remainingDraws,
-      // `adv` is the number of draws per day that rewarded ads can pay for.
+      // `adv` limits the draws per day that are paid with a rewarded ad, and `freeDrawCount` counts them.
       canAdLottery: remainingDraws > 0 && cfg.adv > storedPool.freeDrawCount,
       canLottery: remainingDraws > 0 && canPay(itemCost1),
     };
@@ -99,6 +99,7 @@ export class LotteryService extends FeatureService {
   ): void {
     if (this.isLottery) return;
     this.isLottery = true;
+    // Remembers the owned heroes, because the results screen marks all others as new.
     this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
     const handleReply = onReward('Lottery error', (reward) => {
       this.lotteryType = poolId;

@@ -63,6 +63,7 @@ export function withMaterialKind<B extends abstract new (...args: any[]) => GenG
     override getQuality(id: number): number {
       return this.getMaterialById(id)?.defineData.quality ?? 1;
     }
+    // Paths of the icon in three sizes.
     getSmallViewPath(id: number): string {
       return this.getImagePath('small', id);
     }
