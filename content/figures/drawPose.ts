@@ -10,7 +10,7 @@ interface PoseOptions {
   clip?: string;
   /** Position in the clip, from 0 to 1. */
   time?: number;
-  shadow?: boolean;
+  hasShadow?: boolean;
   /** Limits the drawing to these pieces. */
   visiblePieces?: string[];
   /** Outline width. */
@@ -19,7 +19,7 @@ interface PoseOptions {
 
 /** Draws a single frame of a clip, with the feet at (0, 0). */
 export function drawPose(figure: FigureDesign, options: PoseOptions = {}): string {
-  const { clip = 'idle', time = 0.2, shadow = true, visiblePieces, line = 1.5 } = options;
+  const { clip = 'idle', time = 0.2, hasShadow = true, visiblePieces, line = 1.5 } = options;
   const { bones, slots, skins, clips } = skeletonOf(figure, {});
   const skeleton = new Rig({ bones, slots, skins, clips });
   const poses = new Float64Array(skeleton.boneCount * FLOATS_PER_BONE);
@@ -39,5 +39,5 @@ export function drawPose(figure: FigureDesign, options: PoseOptions = {}): strin
   const pieces = piecesOf(figure)
     .filter(({ slot }) => isVisible(slot))
     .map(({ slot, svg }) => drawPiece(slot, addOutline(svg, line)));
-  return (shadow ? drawPiece('shadow', shadowOf(figure)) : '') + pieces.join('');
+  return (hasShadow ? drawPiece('shadow', shadowOf(figure)) : '') + pieces.join('');
 }

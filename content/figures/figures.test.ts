@@ -44,7 +44,7 @@ test('every figure has the clips that roles play', () => {
 
 test('a figure is visible when idle, invisible after dying, and shows its arrow only while shooting', async () => {
   const rabbit = getDesign('rabbit');
-  const withoutShadow = { shadow: false };
+  const withoutShadow = { hasShadow: false };
   expect(await opaqueFraction(drawPose(rabbit, withoutShadow))).toBeGreaterThan(0.08);
   expect(await opaqueFraction(drawPose(rabbit, { ...withoutShadow, clip: 'die', time: 1 }))).toBe(0);
   const countPieces = (clip: string, time: number): number =>

@@ -12,7 +12,7 @@ const VISIBLE_PIECES = ['cape', 'body', 'pads', 'head', 'hat', 'ears'];
 export function portrait(figure: FigureDesign, size = 88, file?: string): Picture {
   const riderOffset = figure.kind === 'cavalry' ? 20 : 0;
   const scale = (size / 88) * Math.min(1.06, 96 / heightOf(figure));
-  const bust = place(drawPose(figure, { shadow: false, visiblePieces: VISIBLE_PIECES, time: 0 }), {
+  const bust = place(drawPose(figure, { hasShadow: false, visiblePieces: VISIBLE_PIECES, time: 0 }), {
     x: size / 2 + (riderOffset ? 5 * scale : 0),
     y: (size * 98) / 88 + riderOffset * scale,
     scale,

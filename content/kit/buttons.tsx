@@ -36,14 +36,14 @@ interface PushButtonProps {
   /** Padding to the left of the label. */
   indent?: number;
   /** Plays a light sweep every 4 s. Only for the main button of a screen, whose size must not change. */
-  shine?: boolean;
+  hasShine?: boolean;
   /** Further elements, drawn above the label. */
   children?: any;
 }
 
 /** Standard button with a label. Screens can change its width, but not its height. */
 export function PushButton(props: PushButtonProps) {
-  const { name, id, payment, size, title = '', imageName = 'img_button', shine, children } = props;
+  const { name, id, payment, size, title = '', imageName = 'img_button', hasShine, children } = props;
   const { kind = payment ? BUTTON_KINDS_BY_PAYMENT[payment] : 'primary', indent = 0 } = props;
   const [width, height] = size;
   const background = { size: [width, height + BUTTON_SHADOW] as XY, constraints: 'width' as const };
@@ -61,7 +61,7 @@ export function PushButton(props: PushButtonProps) {
         size={[width - 2 * LABEL_PADDING - indent, height]}
         constraints="width"
       />
-      {shine && <Shine width={width} height={height} />}
+      {hasShine && <Shine width={width} height={height} />}
       {children}
     </Component>
   );
@@ -139,7 +139,7 @@ const SHINE_DURATION_MS = 400;
 /** Distance between the light sweep and the button's edges at the start and the end. */
 const SHINE_MARGIN = 16;
 
-/** Light sweep over a button, every 4 s. `PushButton` includes it as `shine`. */
+/** Light sweep over a button, every 4 s. `PushButton` includes it as `hasShine`. */
 export function Shine({ width, height }: { width: number; height: ButtonHeight }) {
   const target = 'img_shine';
   const [from, to] = [SHINE_MARGIN, width - SHINE_WIDTH - SHINE_MARGIN];

@@ -12,7 +12,7 @@ interface PopupPanelProps extends Pick<CommonProps, 'at' | 'constraints' | 'show
   title?: string;
   name?: string;
   /** Leaves space for an image behind the top of the panel. */
-  banner?: boolean;
+  hasBanner?: boolean;
 }
 
 /** Popup frame with title ribbon and close button. Keep 24 px of padding to the edges. */
@@ -20,13 +20,13 @@ export const PopupPanel = ({
   size,
   title = '',
   name = 'comp_panelbg',
-  banner,
+  hasBanner,
   ...layout
 }: PopupPanelProps) => (
   <Use
     {...layout}
     name={name}
-    is={banner ? 'Common/C_PanelBg2' : 'Common/C_PanelBg3'}
+    is={hasBanner ? 'Common/C_PanelBg2' : 'Common/C_PanelBg3'}
     size={size}
     texts={{ 'comp_title.txtTitle': title }}
   />

@@ -50,19 +50,19 @@ export default (
       <Text
         name="txtNum"
         {...style.attribute}
-        color={color.good}
+        color={color.positive}
         align="right"
         at={[170, 0]}
         size={[74, CARD_SIZE.height - 4]}
         autoSize="shrink"
-        pages={{ c1: { base: { color: color.strong, size: [120, CARD_SIZE.height - 4] } } }}
+        pages={{ c1: { base: { color: color.accent, size: [120, CARD_SIZE.height - 4] } } }}
       />
       <Group name="gp_next" show={{ c1: ['base'] }}>
         <Image name="img_next" src={nextArrow()} at={[316, 8]} size={[30, 30]} />
         <Text
           name="txt_nextNum"
           {...style.attribute}
-          color={color.good}
+          color={color.positive}
           at={[362, 0]}
           size={[146, CARD_SIZE.height - 4]}
           autoSize="shrink"
@@ -93,7 +93,7 @@ export default (
         name="txtResNum"
         {...style.heading}
         fontSize={30}
-        color={color.strong}
+        color={color.accent}
         at={[396, 104]}
         size={[150, 56]}
         autoSize="shrink"

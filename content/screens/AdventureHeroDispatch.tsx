@@ -36,7 +36,7 @@ export default (
         name="lb_power"
         {...style.heading}
         fontSize={30}
-        color={color.strong}
+        color={color.accent}
         at={[48, 276]}
         size={[190, 44]}
         autoSize="shrink"

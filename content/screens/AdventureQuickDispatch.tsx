@@ -25,7 +25,7 @@ export default (
       <Text
         name="txtResNum"
         {...style.attribute}
-        color={color.strong}
+        color={color.accent}
         at={[218, 8]}
         size={[150, 36]}
         autoSize="shrink"
@@ -34,7 +34,7 @@ export default (
       <Text
         name="txtUp"
         {...style.attribute}
-        color={color.good}
+        color={color.positive}
         at={[418, 8]}
         size={[104, 36]}
         autoSize="shrink"

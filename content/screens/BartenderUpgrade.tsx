@@ -26,7 +26,7 @@ const attribute = (i: number) => [
   <Text
     name={`txt_next${i}`}
     {...style.attribute}
-    color={color.good}
+    color={color.positive}
     align="right"
     at={[370, 424 + i * 54]}
     size={[170, 45]}
@@ -102,7 +102,7 @@ export default (
       <Text
         text="已是最好的朋友"
         {...style.heading}
-        color={color.good}
+        color={color.positive}
         align="center"
         at={[94, 750]}
         size={[400, 50]}

@@ -273,7 +273,7 @@ const mainScreen = (
         at={[CONTENT_X, 532]}
         size={[736, 108]}
         scale={0.728}
-        scrolls
+        isScrollable
         constraints={PINNED_TO_CENTER}
       />
       <Heading text="伤害排行" at={[CONTENT_X, 610]} width={CONTENT_WIDTH} constraints={PINNED_TO_CENTER} />

@@ -43,7 +43,7 @@ export default (
         name="txt_max"
         text="已达最高等级"
         {...style.heading}
-        color={color.good}
+        color={color.positive}
         align="center"
         at={[300, 70]}
         size={[240, 40]}

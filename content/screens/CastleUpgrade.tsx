@@ -121,7 +121,7 @@ const rows = [
     />
   </Component>,
   <Component name="CardHolder" size={[640, 1136]} />,
-  <PushButton name="LevelUpButton" kind="primary" size={[230, 84]} title="升级" shine>
+  <PushButton name="LevelUpButton" kind="primary" size={[230, 84]} title="升级" hasShine>
     <RedPoint corner={[230, 0]} />
   </PushButton>,
   <Component name="SkillButton" size={[92, 92]} button>

@@ -32,7 +32,7 @@ export default (
       <Loader name="img_camp" at={[232, 44]} size={[96, 96]} fit="contain" />
       {effect('lb_curr', '当前效果', 152, color.text)}
       <Image src={nextArrow('down')} at={[263, 276]} touchable={false} />
-      {effect('lb_next', '下一级', 320, color.good)}
+      {effect('lb_next', '下一级', 320, color.positive)}
       <Use name="sp_check" is="Common/C_CostComp" at={[40, 482]} size={[220, 38]} />
       <Use name="btn_battle" is="Common/C_ButtonP1" title="升级" at={[300, 470]} size={[220, 64]} />
     </Component>

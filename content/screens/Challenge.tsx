@@ -83,7 +83,7 @@ const taskPanel = (
     <Text
       name="txt_value"
       {...style.attribute}
-      color={color.strong}
+      color={color.accent}
       align="center"
       at={[262, 0]}
       size={[68, 58]}

@@ -142,7 +142,7 @@ export default (
         name="txt_max"
         text="已达最高等级"
         {...style.heading}
-        color={color.good}
+        color={color.positive}
         align="center"
         at={[306, 212]}
         size={[280, 60]}

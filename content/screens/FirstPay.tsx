@@ -103,7 +103,7 @@ export default (
       <Text
         name="img_desc"
         {...style.heading}
-        color={color.strong}
+        color={color.accent}
         fontSize={28}
         leading={12}
         align="center"

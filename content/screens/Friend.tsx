@@ -67,7 +67,7 @@ export default (
           name="txt_state"
           text="在线"
           {...style.attribute}
-          color={color.good}
+          color={color.positive}
           at={[254, 58]}
           size={[104, 34]}
           show={{ onlineCtrl: ['online'] }}

@@ -91,7 +91,7 @@ const details = (
       {/* Hourglass ("shalou"), which moves during a research. */}
       <Image name="img_shalou" src={icon('hourglass-not-done', 30)} at={[426, 14]} />
       <AnimationAnchor name="gp_shalou" at={[441, 29]} scale={0.75} />
-      <Text name="lbl_time" {...style.attribute} color={color.strong} at={[462, 12]} size={[136, 34]} />
+      <Text name="lbl_time" {...style.attribute} color={color.accent} at={[462, 12]} size={[136, 34]} />
     </Group>
     <Group name="gp_curr">
       <Text text="现在" {...style.bodySoft} at={[152, 60]} size={[60, 28]} />
@@ -103,7 +103,7 @@ const details = (
       <Text
         name="lbl_next"
         {...style.body}
-        color={color.good}
+        color={color.positive}
         at={[206, 129]}
         size={[386, 30]}
         autoSize="shrink"

@@ -17,7 +17,7 @@ const cup = picture(260, 250, goblet(210), { topLeft: [-130, -130] });
 export default (
   <Package name="GemGoblet" id="mqe4uzxg">
     <ProgressBar name="GobletBar" size={[400, 34]} color="blue" title="valueAndMax" fontSize={22} />
-    <PushButton name="PayButton" payment="money" size={[260, 84]} shine />
+    <PushButton name="PayButton" payment="money" size={[260, 84]} hasShine />
     <Component name="GemGobletMain" id="kojt0" size={[WIDTH, HEIGHT]}>
       <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
       <Loader name="img_bg" size={[10, 10]} visible={false} />

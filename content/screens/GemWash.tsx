@@ -34,7 +34,7 @@ export default (
       ))}
     </Component>
     <Component name="GemWashMain" id="r1810" size={[WIDTH, HEIGHT]}>
-      <PopupPanel name="comp_panelBg2" title="宝石洗炼" size={[WIDTH, HEIGHT]} banner />
+      <PopupPanel name="comp_panelBg2" title="宝石洗炼" size={[WIDTH, HEIGHT]} hasBanner />
       <Loader name="loader_baner" at={[18, 42]} size={[552, 176]} fit="fill" touchable={false} />
       <Use name="comp_gem" is="Common/C_GemBox" at={[234, 62]} scale={1.2} touchable={false} />
       <Use name="btn_lib" is="Common/ButtonHelp" at={[506, 158]} />

@@ -28,9 +28,9 @@ const CELL_SIZE = { width: 124, height: 152 };
 const WHEN_REACHED = { attrCtrl: ['open'] };
 
 const rewardChest = picture(84, 74, place(chest('royal'), { scale: 1.15 }), { topLeft: [-42, -40] });
-const ChestButton = ({ name, off }: { name: string; off?: boolean }) => (
+const ChestButton = ({ name, isDisabled }: { name: string; isDisabled?: boolean }) => (
   <Component name={name} size={[84, 74]} pivot={[0.5, 0.5]} button>
-    <Image name="img_chest" src={rewardChest} grayed={off} />
+    <Image name="img_chest" src={rewardChest} grayed={isDisabled} />
     <RedPoint corner={[84, 2]} />
   </Component>
 );
@@ -38,7 +38,7 @@ const ChestButton = ({ name, off }: { name: string; off?: boolean }) => (
 export default (
   <Package name="Handbook" id="103kbjd0">
     <ChestButton name="RewardButton" />
-    <ChestButton name="DisabledRewardButton" off />
+    <ChestButton name="DisabledRewardButton" isDisabled />
     <PushButton name="ClaimButton" kind="primary" size={[148, 52]} title="点击领取" />
     <PushButton name="DisabledClaimButton" kind="off" size={[148, 52]} title="暂未激活" />
     <ProgressBar name="ScoreBar" size={[336, 24]} color="gold" />
@@ -77,7 +77,7 @@ export default (
     <Component name="HandbookMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['next', 'complete']} />
       <Controller name="attrCtrl" pages={['closed', 'open']} />
-      <PopupPanel name="comp_bg" title="英雄图鉴" size={[WIDTH, HEIGHT]} banner />
+      <PopupPanel name="comp_bg" title="英雄图鉴" size={[WIDTH, HEIGHT]} hasBanner />
       <Image name="img_total" src={hudPanel(14)} at={[34, 42]} size={[196, 47]} />
       <Image name="img_star" src={star()} at={[28, 46]} />
       <Text name="txt_total" {...style.hudGold} at={[64, 43]} size={[156, 40]} autoSize="shrink" />
@@ -105,7 +105,7 @@ export default (
         <Text
           name="txt_attr"
           {...style.bodySoft}
-          color={color.good}
+          color={color.positive}
           weight={700}
           valign="middle"
           at={[42, 284]}

@@ -34,7 +34,7 @@ export default (
     <Component name="HeroInfoMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
       {/* Whether the hero can gain levels, and what is missing. Heroes of other players are only displayed. */}
       <Controller name="ctrl" pages={['upgradable', 'needs quality', 'max level', 'other']} />
-      <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} banner constraints="height" />
+      <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} hasBanner constraints="height" />
       <Group name="gp_top">
         <AnimationAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
         <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
@@ -90,7 +90,7 @@ export default (
         name="gp_is_max"
         text="已达最高等级"
         {...style.heading}
-        color={color.good}
+        color={color.positive}
         align="center"
         at={[44, 782]}
         size={[500, 60]}

@@ -9,8 +9,8 @@ import { style } from '../kit/text';
 const [WIDTH, HEIGHT] = [588, 880];
 const CELL_SIZE = { width: 262, height: 110 };
 const LISTS = [
-  { name: 'gp_left', title: '传说共鸣', x: 26, titleColor: color.strong },
-  { name: 'gp_right', title: '神话共鸣', x: 300, titleColor: color.bad },
+  { name: 'gp_left', title: '传说共鸣', x: 26, titleColor: color.accent },
+  { name: 'gp_right', title: '神话共鸣', x: 300, titleColor: color.negative },
 ];
 
 export default (

@@ -28,14 +28,14 @@ export default (
       <Loader name="loader_icon" at={[0, 0]} size={[52, 52]} fit="contain" />
       <RichText name="txt_num" {...style.hud} fontSize={23} at={[56, 4]} size={[120, 42]} singleLine />
     </Component>
-    <PushButton name="StarButton" kind="primary" size={[240, 84]} title="升星" shine>
+    <PushButton name="StarButton" kind="primary" size={[240, 84]} title="升星" hasShine>
       <RedPoint corner={[240, 0]} />
     </PushButton>
 
     <Component name="HeroStarUpgradeMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       {/* Whether the player owns the hero. */}
       <Controller name="ctrl" pages={['own', 'other']} />
-      <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} banner constraints="height" />
+      <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} hasBanner constraints="height" />
       <Group name="gp_top">
         <AnimationAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
         <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
@@ -86,7 +86,7 @@ export default (
         name="gp_is_max"
         text="已达最高星级"
         {...style.heading}
-        color={color.good}
+        color={color.positive}
         align="center"
         at={[314, 848]}
         size={[240, 50]}

@@ -15,7 +15,7 @@ export default (
     <Component name="HeroUpgradeMain" id="k58g0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['selected', 'unselected']} />
       <Controller name="ctrl_select" pages={['all', 'selected']} />
-      <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} banner />
+      <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} hasBanner />
       {/* The hero to upgrade, and a preview of the result. */}
       <Use name="sp_selhero" is="Common/C_HeroBox2" at={[72, 84]} scale={1.5} />
       <Image name="img_arrow" src={nextArrow()} at={[266, 140]} size={[56, 56]} />
@@ -44,7 +44,7 @@ export default (
         text={'已达最高品质\n升星可以让英雄继续变强'}
         {...style.heading}
         leading={14}
-        color={color.good}
+        color={color.positive}
         align="center"
         at={[34, 400]}
         size={[520, 110]}

@@ -33,7 +33,7 @@ export default (
       <Text
         name="txt_unlock"
         {...style.bodySoft}
-        color={color.bad}
+        color={color.negative}
         at={[102, 50]}
         size={[400, 28]}
         show={{ ctrl: ['locked'] }}

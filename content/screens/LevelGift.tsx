@@ -50,7 +50,7 @@ export default (
     </Component>
     <SquareButton name="PreviousButton" kind="primary" size={54} symbol="left" />
     <SquareButton name="NextButton" kind="primary" size={54} symbol="right" />
-    <PushButton name="PayButton" payment="money" size={[280, 84]} shine />
+    <PushButton name="PayButton" payment="money" size={[280, 84]} hasShine />
 
     <Component name="LevelGiftMain" id="eqqx0" size={[WIDTH, HEIGHT]}>
       {/* Page: index of the selected reward. */}

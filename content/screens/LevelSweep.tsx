@@ -50,14 +50,14 @@ export default (
       <Text name="txt_lv" {...style.heading} fontSize={30} align="center" at={[34, 48]} size={[520, 42]} />
       <Heading text="可获得奖励" at={[34, 98]} width={520} />
       <InsetPanel at={[34, 136]} size={[520, 136]} />
-      <ItemRow name="list_reward" gap={8} at={[44, 154]} size={[500, 110]} scrolls />
+      <ItemRow name="list_reward" gap={8} at={[44, 154]} size={[500, 110]} isScrollable />
       <Group name="gp_desc">
         <Card at={[34, 288]} size={[520, 76]} />
         <Image name="img_card" src={icon('identification-card', 54)} at={[48, 299]} />
         <Text
           name="txt_up"
           {...style.attribute}
-          color={color.good}
+          color={color.positive}
           at={[112, 294]}
           size={[320, 32]}
           autoSize="shrink"

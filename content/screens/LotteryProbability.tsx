@@ -56,7 +56,7 @@ export default (
       <Text
         name="lb_prob"
         {...style.heading}
-        color={color.strong}
+        color={color.accent}
         align="right"
         at={[320, 12]}
         size={[174, 40]}

@@ -59,7 +59,7 @@ export default (
     <SquareButton name="RightButton" kind="primary" symbol="right">
       <RedPoint corner={[54, 0]} />
     </SquareButton>
-    <PushButton name="UpButton" kind="primary" size={[240, 84]} title="晋升" shine>
+    <PushButton name="UpButton" kind="primary" size={[240, 84]} title="晋升" hasShine>
       <RedPoint corner={[240, 0]} />
     </PushButton>
     {/* Bonus of the displayed medal. */}

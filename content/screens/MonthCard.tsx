@@ -55,7 +55,7 @@ export default (
       <Text
         name="txt_num"
         {...style.heading}
-        color={color.strong}
+        color={color.accent}
         at={[128, 158]}
         size={[80, 36]}
         touchable={false}
@@ -72,7 +72,7 @@ export default (
       <Text
         name="txt_time"
         {...style.body}
-        color={color.strong}
+        color={color.accent}
         align="center"
         at={[276, 262]}
         size={[230, 32]}
@@ -94,7 +94,7 @@ export default (
       <Text
         name="txt_time"
         {...style.body}
-        color={color.strong}
+        color={color.accent}
         align="center"
         at={[18, 218]}
         size={[250, 32]}

@@ -6,7 +6,7 @@ import { color } from '../kit/palette';
 import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
-const level = { ...style.heading, fontSize: 42, color: color.strong, align: 'center' as const };
+const level = { ...style.heading, fontSize: 42, color: color.accent, align: 'center' as const };
 
 export default (
   <Package name="PhysicalPermitsBuy" id="i6ofemv5">

@@ -24,7 +24,7 @@ export default (
         name="txt_time"
         text="开通后有效30天"
         {...style.body}
-        color={color.strong}
+        color={color.accent}
         align="center"
         at={[94, 308]}
         size={[400, 32]}

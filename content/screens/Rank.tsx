@@ -89,7 +89,7 @@ export default (
         <Text
           name={name}
           {...style.heading}
-          color={color.strong}
+          color={color.accent}
           align="right"
           at={[410, 26]}
           size={[184, 44]}

@@ -22,7 +22,7 @@ export default (
         name="txt_value"
         {...style.attribute}
         fontSize={24}
-        color={color.good}
+        color={color.positive}
         align="right"
         at={[ROW_SIZE.width - 118, 0]}
         size={[100, ROW_SIZE.height - 1]}

@@ -12,7 +12,7 @@ export default (
   <Package name="SeePlayer" id="oyx3ttug">
     <Component name="SeePlayerMain" id="75230" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['stranger', 'friend']} />
-      <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} banner title="玩家信息" />
+      <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} hasBanner title="玩家信息" />
       {/* Hidden, because the panel has its own image below the ribbon. */}
       <Loader name="loader_bg" visible={false} />
       <Use name="comp_head" is="Common/C_HeadFrameComp" at={[36, 50]} touchable={false} />

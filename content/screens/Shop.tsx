@@ -169,7 +169,7 @@ const rechargeCell = (
       <Text
         name="txt_first"
         {...style.bodySoft}
-        color={color.strong}
+        color={color.accent}
         weight={700}
         align="center"
         at={[6, 140]}

@@ -89,7 +89,7 @@ export default (
         name="txt_dayNum"
         {...style.heading}
         fontSize={34}
-        color={color.strong}
+        color={color.accent}
         align="center"
         at={[214, 56]}
         size={[56, 44]}

@@ -41,7 +41,14 @@ export default (
       <Controller name="c1" pages={['folded', 'open']} />
       <Image name="img_card" src={card()} size={[ROW_WIDTH, COLLAPSED_HEIGHT - 4]} constraints="height" />
       <Text name="txt_name" {...style.heading} at={[20, 8]} size={[330, 38]} autoSize="shrink" />
-      <Text name="txt_num" {...style.heading} color={color.bad} align="right" at={[360, 8]} size={[76, 38]} />
+      <Text
+        name="txt_num"
+        {...style.heading}
+        color={color.negative}
+        align="right"
+        at={[360, 8]}
+        size={[76, 38]}
+      />
       <Image name="img_full" src={tag('已集齐', 'confirm', 18)} at={[358, 12]} />
       <Use name="btn_hide" is="FoldButton" at={[440, 0]} pageLink={{ controller: 'c1', page: 'open' }} />
       <Text

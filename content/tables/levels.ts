@@ -75,7 +75,7 @@ const levels: Level[] = chapters.flatMap((chapter) =>
   })),
 );
 
-const isRanged = (id: number): number => Number(monsterOf(id).ranged);
+const isRanged = (id: number): boolean => monsterOf(id).isRanged;
 /**
  * Returns the four kinds of monsters in a level. Melee monsters come first, because the first kinds are more
  * numerous. Monsters that run to the house are never first, because no soldier could stop them yet.
@@ -83,7 +83,7 @@ const isRanged = (id: number): number => Number(monsterOf(id).ranged);
 const monstersOf = ({ id: level, chapter: { monsters }, index }: Level): number[] => {
   const firstMonster = Math.floor((index * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
   const monsterKinds = [...new Set(monsters.slice(firstMonster, firstMonster + 4))].sort(
-    (a, b) => isRanged(a) - isRanged(b),
+    (a, b) => Number(isRanged(a)) - Number(isRanged(b)),
   );
   if (monsterKinds.length < 4)
     throw new Error(

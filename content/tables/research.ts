@@ -16,11 +16,11 @@ interface ResearchDraft {
   prerequisites?: number[];
   levels: number;
   /** Economy effect or battle attribute, and the amount that each level adds. */
-  gain?: [kind: number, perLevel: number];
+  effectPerLevel?: [kind: number, amount: number];
   /** Special battle rules, one for each level. */
   rules?: number[];
   /** Affected careers, or the house. */
-  for?: string;
+  affectedCareers?: string;
   /** True if the amount is a number, not a percentage. */
   isAbsolute?: boolean;
 }
@@ -32,7 +32,7 @@ const economy: ResearchDraft[] = [
     des: '伐木场产量提高',
     icon: 'wood',
     levels: 5,
-    gain: [EconomyEffect.sawmill, 400],
+    effectPerLevel: [EconomyEffect.sawmill, 400],
   },
   {
     id: 102,
@@ -40,7 +40,7 @@ const economy: ResearchDraft[] = [
     des: '研究速度提高',
     icon: 'books',
     levels: 5,
-    gain: [EconomyEffect.researchSpeed, 300],
+    effectPerLevel: [EconomyEffect.researchSpeed, 300],
   },
   {
     id: 103,
@@ -49,7 +49,7 @@ const economy: ResearchDraft[] = [
     icon: 'deciduous-tree',
     prerequisites: [101],
     levels: 5,
-    gain: [EconomyEffect.whisperingForest, 400],
+    effectPerLevel: [EconomyEffect.whisperingForest, 400],
   },
   {
     id: 104,
@@ -58,7 +58,7 @@ const economy: ResearchDraft[] = [
     icon: 'pot-of-food',
     prerequisites: [102],
     levels: 5,
-    gain: [EconomyEffect.sweeping, 300],
+    effectPerLevel: [EconomyEffect.sweeping, 300],
   },
   {
     id: 105,
@@ -67,7 +67,7 @@ const economy: ResearchDraft[] = [
     icon: 'pick',
     prerequisites: [103],
     levels: 5,
-    gain: [EconomyEffect.pickaxeSpeed, 500],
+    effectPerLevel: [EconomyEffect.pickaxeSpeed, 500],
   },
   {
     id: 106,
@@ -76,7 +76,7 @@ const economy: ResearchDraft[] = [
     icon: 'backpack',
     prerequisites: [103],
     levels: 5,
-    gain: [EconomyEffect.pickaxeLimit, 4],
+    effectPerLevel: [EconomyEffect.pickaxeLimit, 4],
     isAbsolute: true,
   },
   {
@@ -86,7 +86,7 @@ const economy: ResearchDraft[] = [
     icon: 'postal-horn',
     prerequisites: [104],
     levels: 5,
-    gain: [EconomyEffect.dispatch, 100],
+    effectPerLevel: [EconomyEffect.dispatch, 100],
   },
   {
     id: 108,
@@ -95,7 +95,7 @@ const economy: ResearchDraft[] = [
     icon: 'world-map',
     prerequisites: [105],
     levels: 8,
-    gain: [EconomyEffect.treasureBay, 400],
+    effectPerLevel: [EconomyEffect.treasureBay, 400],
   },
   {
     id: 109,
@@ -104,7 +104,7 @@ const economy: ResearchDraft[] = [
     icon: 'scroll',
     prerequisites: [107],
     levels: 5,
-    gain: [EconomyEffect.soldierStore, 500],
+    effectPerLevel: [EconomyEffect.soldierStore, 500],
   },
   {
     id: 110,
@@ -113,7 +113,7 @@ const economy: ResearchDraft[] = [
     icon: 'candle',
     prerequisites: [108],
     levels: 8,
-    gain: [EconomyEffect.darkTide, 400],
+    effectPerLevel: [EconomyEffect.darkTide, 400],
   },
   {
     id: 111,
@@ -122,7 +122,7 @@ const economy: ResearchDraft[] = [
     icon: 'crown',
     prerequisites: [109, 110],
     levels: 20,
-    gain: [EconomyEffect.allOutposts, 300],
+    effectPerLevel: [EconomyEffect.allOutposts, 300],
   },
 ];
 const battle: ResearchDraft[] = [
@@ -132,8 +132,8 @@ const battle: ResearchDraft[] = [
     des: '大屋生命提高',
     icon: 'house',
     levels: 5,
-    gain: [Attr.hpPercent, 400],
-    for: String(HOUSE),
+    effectPerLevel: [Attr.hpPercent, 400],
+    affectedCareers: String(HOUSE),
   },
   {
     id: 202,
@@ -142,8 +142,8 @@ const battle: ResearchDraft[] = [
     icon: 'crossed-swords',
     prerequisites: [201],
     levels: 5,
-    gain: [Attr.atkPercent, 200],
-    for: '1,2',
+    effectPerLevel: [Attr.atkPercent, 200],
+    affectedCareers: '1,2',
   },
   {
     id: 203,
@@ -152,8 +152,8 @@ const battle: ResearchDraft[] = [
     icon: 'bow-and-arrow',
     prerequisites: [201],
     levels: 5,
-    gain: [Attr.atkPercent, 200],
-    for: '3,5',
+    effectPerLevel: [Attr.atkPercent, 200],
+    affectedCareers: '3,5',
   },
   {
     id: 204,
@@ -162,8 +162,8 @@ const battle: ResearchDraft[] = [
     icon: 'horse-face',
     prerequisites: [201],
     levels: 5,
-    gain: [Attr.atkPercent, 200],
-    for: '4',
+    effectPerLevel: [Attr.atkPercent, 200],
+    affectedCareers: '4',
   },
   {
     id: 205,
@@ -172,8 +172,8 @@ const battle: ResearchDraft[] = [
     icon: 'shield',
     prerequisites: [202],
     levels: 5,
-    gain: [Attr.hpPercent, 250],
-    for: '1,2',
+    effectPerLevel: [Attr.hpPercent, 250],
+    affectedCareers: '1,2',
   },
   {
     id: 206,
@@ -182,8 +182,8 @@ const battle: ResearchDraft[] = [
     icon: 'breastplate',
     prerequisites: [203],
     levels: 5,
-    gain: [Attr.hpPercent, 250],
-    for: '3,5',
+    effectPerLevel: [Attr.hpPercent, 250],
+    affectedCareers: '3,5',
   },
   {
     id: 207,
@@ -192,8 +192,8 @@ const battle: ResearchDraft[] = [
     icon: 'horse',
     prerequisites: [204],
     levels: 5,
-    gain: [Attr.hpPercent, 250],
-    for: '4',
+    effectPerLevel: [Attr.hpPercent, 250],
+    affectedCareers: '4',
   },
   {
     id: 208,
@@ -231,8 +231,8 @@ const battle: ResearchDraft[] = [
     icon: 'blade',
     prerequisites: [210],
     levels: 20,
-    gain: [Attr.atkPercent, 150],
-    for: '1,2,3,4,5',
+    effectPerLevel: [Attr.atkPercent, 150],
+    affectedCareers: '1,2,3,4,5',
   },
   {
     id: 212,
@@ -241,8 +241,8 @@ const battle: ResearchDraft[] = [
     icon: 'heart-decoration',
     prerequisites: [210],
     levels: 20,
-    gain: [Attr.hpPercent, 150],
-    for: '1,2,3,4,5',
+    effectPerLevel: [Attr.hpPercent, 150],
+    affectedCareers: '1,2,3,4,5',
   },
 ];
 
@@ -255,14 +255,26 @@ function buildTree(
   /** Depth of each research within the tree. */
   const depths: Record<number, number> = {};
   return tree.map((draft) => {
-    const { id, name, des, icon, prerequisites = [], levels, gain, rules = [], isAbsolute = false } = draft;
+    const {
+      id,
+      name,
+      des,
+      icon,
+      prerequisites = [],
+      levels,
+      effectPerLevel,
+      rules = [],
+      isAbsolute = false,
+    } = draft;
     const levelIndexes = Array.from({ length: levels }, (_, i) => i);
     for (const required of prerequisites)
       if (!depths[required])
         throw new Error(`research ${id} requires ${required}, which must be defined before it`);
     const depth = 1 + Math.max(0, ...prerequisites.map((required) => depths[required]));
     depths[id] = depth;
-    const effects = gain ? levelIndexes.map((i) => `${gain[0]}:${gain[1] * (i + 1)}`).join('#') : '';
+    const effects = effectPerLevel
+      ? levelIndexes.map((i) => `${effectPerLevel[0]}:${effectPerLevel[1] * (i + 1)}`).join('#')
+      : '';
     return {
       id,
       name,
@@ -278,8 +290,8 @@ function buildTree(
       addEconomyValue: talentType === ResearchBranch.economy ? effects : '',
       addFightValue: talentType === ResearchBranch.battle ? effects : '',
       battleValue: rules.join('#'),
-      targetType: String(draft.for === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
-      targetId: draft.for ?? '',
+      targetType: String(draft.affectedCareers === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
+      targetId: draft.affectedCareers ?? '',
     };
   });
 }

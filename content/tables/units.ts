@@ -78,7 +78,7 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
 });
 
 const monsters = allMonsters.map((monster) => {
-  const { id, name, des, avatar, career, boss, tier, style, lines = [] } = monster;
+  const { id, name, des, avatar, career, isBoss, tier, style, lines = [] } = monster;
   const tierStats = MONSTER_TIERS[tier];
   const { hp, atk, speed, range } = STYLES[style];
   return createUnit({
@@ -101,7 +101,7 @@ const monsters = allMonsters.map((monster) => {
     addCrit: 500,
     // House breakers target the house from a greater distance than other monsters.
     ...(HOUSE_BREAKERS.includes(style) && { lockRange: 640 }),
-    ...(boss && {
+    ...(isBoss && {
       kind: UnitKind.boss,
       aiType: AIType.boss,
       avatarHeight: 96,

@@ -16,7 +16,7 @@ interface WorldHero {
   career: Career;
   /** 1 white, 2 green, 3 blue, 4 purple, 5 gold, 6 red, 7 cyan. */
   quality: 1 | 2 | 3 | 4 | 5 | 6 | 7;
-  ranged: boolean;
+  isRanged: boolean;
   /** Description for players. */
   des: string;
 }
@@ -49,7 +49,7 @@ const hero = (
     name,
     career,
     quality,
-    ranged: career === HeroCareer.Archer || career === HeroCareer.Sorcerer,
+    isRanged: career === HeroCareer.Archer || career === HeroCareer.Sorcerer,
     des,
   };
 };

@@ -15,8 +15,8 @@ export interface WorldMonster {
   name: string;
   /** Decides which careers the monster counters, and which ones counter it. */
   career: Career;
-  ranged: boolean;
-  boss: boolean;
+  isRanged: boolean;
+  isBoss: boolean;
   tier: TierOf<Style>;
   /** Fighting style, see content/battle/monsters.ts. */
   style: Style;
@@ -86,8 +86,8 @@ const defineMonster = <const Id extends number, S extends Style>(
     ...(designVariant && { designChanges }),
     name,
     career,
-    ranged: RANGED_STYLES.includes(style),
-    boss: style === 'boss',
+    isRanged: RANGED_STYLES.includes(style),
+    isBoss: style === 'boss',
     tier,
     style,
     des,

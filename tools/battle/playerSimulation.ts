@@ -25,7 +25,7 @@ const SESSION_HOURS: Record<number, number[]> = { 1: [20], 2: [12, 20], 3: [8, 1
 interface Battle {
   /** Level of the campaign. Tower floors are negative. */
   level: number;
-  won: boolean;
+  isWon: boolean;
   seconds: number;
   /** Remaining hit points of the house in percent. */
   houseHpPercent: number;
@@ -70,7 +70,7 @@ export async function* simulatePlayer(
       const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;
       battles.push({
         level,
-        won: winCamp === PLAYER,
+        isWon: winCamp === PLAYER,
         seconds: Math.round(battleMs / 1000),
         houseHpPercent: end.houseHpPer,
       });
@@ -105,7 +105,7 @@ export function formatDay({
   bag,
 }: Day): string {
   const levelBattles = battles.filter((battle) => battle.level > 0);
-  const defeatCount = levelBattles.filter(({ won }) => !won).length;
+  const defeatCount = levelBattles.filter(({ isWon }) => !isWon).length;
   const stock = Object.entries(bag).filter(([, count]) => count >= MIN_SHOWN_STOCK);
   return [
     `day ${day}  level ${level}, ${levelBattles.length - defeatCount} won, ${defeatCount} lost; floor ${towerFloor}`,

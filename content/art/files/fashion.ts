@@ -82,7 +82,7 @@ const fashionPictures = fashionBasicSetting.flatMap(
       picture(
         CARD_SIZE.width,
         CARD_SIZE.height,
-        place(drawPose(figure, { shadow: false }), { x: 55, y: 126, scale: 1.25 }),
+        place(drawPose(figure, { hasShadow: false }), { x: 55, y: 126, scale: 1.25 }),
         {
           file: `${FOLDER}/fashionshow/${showIcon}.png`,
         },

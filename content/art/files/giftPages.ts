@@ -37,7 +37,7 @@ export default GIFT_PAGES.map(([id, merchant, color]) =>
       return `${svgRect(0, 0, WIDTH, HEIGHT - 3, 16, INK)}
         <g clip-path="${clipPath}">${svgRect(0, 0, WIDTH, HEIGHT, 0, backgroundGradient)}
           <g fill="${gradient}" transform="translate(104 62)">${rayFan(240, 12)}</g>
-          ${place(drawPose(getDesign(merchant), { clip: 'win', time: 0.2, shadow: false }), { x: 50, y: 104, scale: 0.74 })}
+          ${place(drawPose(getDesign(merchant), { clip: 'win', time: 0.2, hasShadow: false }), { x: 50, y: 104, scale: 0.74 })}
         </g>${place(featureLabel(id, 74).icon, { x: 128, y: 58 })}`;
     }),
     { file: `img/gift/banner${id}.png` },

@@ -18,7 +18,7 @@ const advice = Object.values(PlatformTypeEnum).map((platform) =>
 const pageIcon = picture(
   64,
   64,
-  drawPose(getDesign('fox'), { shadow: false, visiblePieces: ['head', 'hat', 'ears'] }),
+  drawPose(getDesign('fox'), { hasShadow: false, visiblePieces: ['head', 'hat', 'ears'] }),
   {
     topLeft: [-32, -84],
     file: 'icon.png',

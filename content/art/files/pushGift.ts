@@ -36,7 +36,7 @@ export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRol
     picture(
       140,
       140,
-      place(drawPose(figure, { shadow: false }), { x: 66, y: 126, scale: 1.5 }),
+      place(drawPose(figure, { hasShadow: false }), { x: 66, y: 126, scale: 1.5 }),
       file(pushRole),
     ),
     picture(

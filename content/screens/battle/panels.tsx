@@ -43,7 +43,7 @@ const pausePanel = (
       <Text
         name="txt_progress"
         {...style.heading}
-        color={color.strong}
+        color={color.accent}
         align="left"
         at={[262, 420]}
         size={[250, 48]}
@@ -88,7 +88,7 @@ const pausePanel = (
         gap={8}
         at={[78, 542]}
         size={[484, 108]}
-        scrolls
+        isScrollable
         constraints="middle-middle"
       />
     </Group>
@@ -150,7 +150,7 @@ const helperRows = [
     <Text
       name="txt_skillname"
       {...style.attribute}
-      color={color.strong}
+      color={color.accent}
       at={[12, 4]}
       size={[134, 52]}
       autoSize="shrink"

@@ -30,7 +30,7 @@ export const buttons = [
     size={[304, 84]}
     title="开始"
     imageName="img_btn"
-    shine
+    hasShine
   >
     <RedPoint corner={[304, 0]} />
   </PushButton>,

@@ -173,7 +173,7 @@ export const heroes = [
       at={[44, 5]}
       size={[444, 26]}
       autoSize="height"
-      pages={{ ctrl: { reached: { color: color.good } } }}
+      pages={{ ctrl: { reached: { color: color.positive } } }}
     />
     <Loader name="img_star" at={[8, 2]} size={[30, 30]} fit="contain" />
   </Component>,

@@ -35,7 +35,7 @@ const Title = ({ name, id, ribbonColor = 'red', picture }: TitleProps) => (
   </Component>
 );
 
-const Frame = ({ name, id, banner }: { name: string; id?: string; banner?: boolean }) => (
+const Frame = ({ name, id, hasBanner }: { name: string; id?: string; hasBanner?: boolean }) => (
   <Component name={name} id={id} size={PANEL_SIZE}>
     <Image
       name="img_panel"
@@ -43,7 +43,7 @@ const Frame = ({ name, id, banner }: { name: string; id?: string; banner?: boole
       size={[PANEL_SIZE[0], PANEL_SIZE[1] + 8]}
       constraints={['width', 'height']}
     />
-    {banner && (
+    {hasBanner && (
       <Loader
         name="img_banner"
         at={[18, 18]}
@@ -55,7 +55,7 @@ const Frame = ({ name, id, banner }: { name: string; id?: string; banner?: boole
     )}
     <Use
       name="comp_title"
-      is={banner ? 'C_PanelTitle2' : 'C_PanelTitle3'}
+      is={hasBanner ? 'C_PanelTitle2' : 'C_PanelTitle3'}
       at={[(PANEL_SIZE[0] - TITLE_SIZE[0]) / 2, -34]}
       constraints="center-center"
     />
@@ -67,7 +67,7 @@ export const panels = [
   <Title name="C_Title" id="sgydx58" picture="img_title" ribbonColor="indigo" />,
   <Title name="C_PanelTitle2" id="dsu01m" picture="title" />,
   <Title name="C_PanelTitle3" id="urmlx5v" picture="title" />,
-  <Frame name="C_PanelBg2" id="dsu01f" banner />,
+  <Frame name="C_PanelBg2" id="dsu01f" hasBanner />,
   <Frame name="C_PanelBg3" id="urmlx5u" />,
 
   /** Progress bars for other screens, with and without a label. */
@@ -104,7 +104,7 @@ export const attributes = [
     <Text
       name="txt_r_value"
       {...style.attribute}
-      color={color.good}
+      color={color.positive}
       align="right"
       at={[142, 0]}
       size={[98, 43]}
@@ -156,7 +156,7 @@ export const attributes = [
     <Text
       name="txt_add"
       {...style.attribute}
-      color={color.good}
+      color={color.positive}
       align="right"
       at={[186, 0]}
       size={[64, 43]}

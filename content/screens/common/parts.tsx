@@ -62,17 +62,17 @@ interface ItemRowProps extends Pick<ListProps, 'constraints' | 'scale'> {
   at: XY;
   size: XY;
   /** For more items than fit. */
-  scrolls?: boolean;
+  isScrollable?: boolean;
 }
 /** Horizontal, centred list of items. */
-export const ItemRow = ({ gap, scrolls, ...list }: ItemRowProps) => (
+export const ItemRow = ({ gap, isScrollable, ...list }: ItemRowProps) => (
   <List
     {...list}
     item="Common/C_ItemB"
     layout="row"
     gap={[gap, 0]}
     align="center"
-    scroll={scrolls ? 'horizontal' : undefined}
+    scroll={isScrollable ? 'horizontal' : undefined}
   />
 );
 

@@ -25,7 +25,7 @@ export const AttributeBlock = ({ name, rowName, ids, width }: AttributeBlockProp
     <Text
       name="txt_value"
       {...style.attribute}
-      color={color.good}
+      color={color.positive}
       align="right"
       at={[width / 2, 0]}
       size={[width / 2 - 6, 28]}

@@ -164,7 +164,7 @@ const Agreement = () => [
 const ON_ZONE_PAGE = { login: ['zone'] };
 
 export const titleScreen = [
-  <PushButton name="StartButton" kind="primary" size={[320, 84]} title="进入游戏" shine />,
+  <PushButton name="StartButton" kind="primary" size={[320, 84]} title="进入游戏" hasShine />,
   <IconButton name="SideButton" />,
   <CheckButton name="CheckBox" size={30} />,
   <SquareButton name="DiceButton" kind="secondary" picture="game-die" />,
