@@ -25,7 +25,7 @@ export type RawRule = (context: TransactionContext, reader: ByteReader, reply: B
 type TransactionCallback = (context: TransactionContext, reply: ByteWriter) => void;
 type OutgoingFrame = [connection: FrameSink, frame: Frame];
 /** A message from the server that no request has asked for. */
-interface Push {
+interface PushMessage {
   uid: number | 'all';
   /** Limits a push for all players to those of a zone. */
   zone: number | null;
@@ -45,7 +45,7 @@ export class Game implements World {
   /** Players that the current transaction has loaded. Their changes are saved at its end. */
   private _loadedPlayers = new Set<Player>();
   /** Messages of the current transaction, which are sent after it is committed. */
-  private _pushes: Push[] = [];
+  private _pendingPushes: PushMessage[] = [];
 
   constructor(
     readonly store: Store,
@@ -123,14 +123,14 @@ export class Game implements World {
 
   /** Sends a message after the current transaction, if the player is online. */
   push<K extends PushName>(uid: number, name: K, values: Omit<Reply<(typeof protocol)[K]>, 'result'>): void {
-    this._pushes.push({ uid, zone: null, frame: encodePush(name, values) });
+    this._pendingPushes.push({ uid, zone: null, frame: encodePush(name, values) });
   }
   pushToAll<K extends PushName>(
     zone: number | null,
     name: K,
     values: Omit<Reply<(typeof protocol)[K]>, 'result'>,
   ): void {
-    this._pushes.push({ uid: 'all', zone, frame: encodePush(name, values) });
+    this._pendingPushes.push({ uid: 'all', zone, frame: encodePush(name, values) });
   }
 
   /** Sends frames in order, and only after the changes are committed. */
@@ -191,7 +191,7 @@ export class Game implements World {
   ): { body: Uint8Array; refused?: true } {
     const loadedPlayers = new Set<Player>();
     this._loadedPlayers = loadedPlayers;
-    this._pushes = [];
+    this._pendingPushes = [];
     const evictPlayers = (): void => {
       for (const { uid } of loadedPlayers) this._players.delete(uid);
     };
@@ -242,7 +242,7 @@ export class Game implements World {
   }
   private collectPushes(): OutgoingFrame[] {
     const outgoing: OutgoingFrame[] = [];
-    for (const { uid, zone, frame } of this._pushes)
+    for (const { uid, zone, frame } of this._pendingPushes)
       for (const recipient of uid === 'all' ? this.onlineUids : [uid]) {
         const connection = this._connections.get(recipient);
         const isInZone = zone === null || this.player(recipient)?.zone === zone;

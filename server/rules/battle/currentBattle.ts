@@ -66,7 +66,7 @@ export function startBattle(
   }: BattleOptions,
 ): GZipInfoData {
   const { player, now, world } = context;
-  // Its result decides which levels are unlocked, so the next battle has to wait for it.
+  // The last battle's result decides which levels are unlocked, so the next battle has to wait for it.
   if (isVerifying(player.uid)) refuse('the last battle is not verified yet', RESULT_PENDING);
   const { id: lastId = 0, verdict } = player.profile.battle ?? {};
   const id = lastId + 1;

@@ -44,7 +44,7 @@ import { restockShops } from './shops';
 import { recoverStamina } from './stamina';
 
 /** Stored times in the past. They must never be in the future. */
-const START_TIMES: StoredValue<number>[] = [
+const PAST_TIMES: StoredValue<number>[] = [
   Stamina.recoverTime,
   Mine.recoverTime,
   SoldierStore.refreshTime,
@@ -70,16 +70,17 @@ export function applyElapsedTime(context: TransactionContext): boolean {
   const { player, now } = context;
   if (player.profile.day === undefined) setUpNewPlayer(context);
   const today = DateUtil.getLocalDayStartTime(now);
-  const { day = 0 } = player.profile;
+  const { day: previousDay = 0 } = player.profile;
   changePeriods(context, today);
   player.profile.day = today;
   if (now < player.lastRequestAt) clampFutureTimes(context);
   player.lastRequestAt = now;
   const firstDay = DateUtil.getLocalDayStartTime(player.created);
-  if (day > 0 && day < firstDay && firstDay <= today) shiftExpiryTimes(player, day, today);
-  if (today !== day) resetDay(context, day);
+  if (previousDay > 0 && previousDay < firstDay && firstDay <= today)
+    shiftExpiryTimes(player, previousDay, today);
+  if (today !== previousDay) resetDay(context, previousDay);
   recoverStamina(context);
-  return today !== day;
+  return today !== previousDay;
 }
 
 /**
@@ -90,7 +91,7 @@ function clampFutureTimes({ player, now }: RequestContext): void {
   const limitTime = (storedValue: StoredValue<number>, max: number): void => {
     if (player.get(storedValue) > max) player.set(storedValue, max);
   };
-  for (const storedValue of START_TIMES) limitTime(storedValue, now);
+  for (const storedValue of PAST_TIMES) limitTime(storedValue, now);
   limitTime(WeeklyTarget.endTime, DateUtil.getNextWeekZeroTime(now));
   for (const branch of Object.values(ResearchBranch))
     limitTime(
@@ -105,6 +106,7 @@ function clampFutureTimes({ player, now }: RequestContext): void {
     if (expiredTime > now && !player.all(storedValues).some(([, item]) => item.mId === mId))
       player.set(storedValues.at(player.getUnusedId(storedValues)), { mId, expiredTime });
   }
+  // Copy the objects with limited times, because stored objects are read-only.
   for (const storedValues of TIMED_RECORDS)
     for (const [id, record] of player.all<object | null>(storedValues)) {
       const text = JSON.stringify(record, (name, value) =>

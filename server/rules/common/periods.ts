@@ -56,38 +56,38 @@ function swapEntries(player: Player, types: StoredValueType[], snapshot?: Snapsh
 
 /**
  * Called before the daily reset. `passDay` is a day in the month of the current pass. It only differs from the month of
- * `day` if the clock was set back to a month that the player has missed.
+ * `previousDay` if the clock was set back to a month that the player has missed.
  */
 export function changePeriods(context: RequestContext, today: number): void {
   const { player, world } = context;
-  const { day = today, passDay = day } = player.profile;
-  if (day === today) return;
+  const { day: previousDay = today, passDay = previousDay } = player.profile;
+  if (previousDay === today) return;
   const snapshots = world.store.getShared<Snapshot[]>(SNAPSHOT_TOPIC, player.uid) ?? [];
   const previousCount = snapshots.length;
   const findMonth = (time: number): Snapshot | undefined =>
     snapshots.findLast(({ start, bought }) => bought && monthOf(start) === monthOf(time));
 
-  if (weekOf(day) !== weekOf(today)) {
+  if (weekOf(previousDay) !== weekOf(today)) {
     const sameWeekSnapshot = snapshots.findLast(
       ({ start, cells: entries }) =>
         weekOf(start) === weekOf(today) && entries.some(([type]) => type === WeeklyTarget.type),
     );
-    snapshots.push({ start: day, cells: swapEntries(player, [WeeklyTarget.type], sameWeekSnapshot) });
+    snapshots.push({ start: previousDay, cells: swapEntries(player, [WeeklyTarget.type], sameWeekSnapshot) });
   }
 
   // The player only returns to a month after a wrong clock.
   const sameMonthSnapshot = findMonth(today);
-  const isSameMonth = [day, passDay].some((time) => monthOf(time) === monthOf(today));
-  const isMonthOver = !isSameMonth && (day < today || sameMonthSnapshot !== undefined);
+  const isSameMonth = [previousDay, passDay].some((time) => monthOf(time) === monthOf(today));
+  const isMonthOver = !isSameMonth && (previousDay < today || sameMonthSnapshot !== undefined);
   if (isMonthOver) {
-    if (day < today) mailPassRewards(context, day);
+    if (previousDay < today) mailPassRewards(context, previousDay);
     const earlierPass = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2];
     const earlierTracks = (earlierPass as StoredPass | undefined)?.passportActiveList ?? [];
     const boughtTracks = unlockedTracks(player).filter((track) => !earlierTracks.includes(track));
     const previousEntries = swapEntries(player, [Passes.type, TaskProgress.type], sameMonthSnapshot);
     const laterSnapshots = sameMonthSnapshot ? snapshots.slice(snapshots.indexOf(sameMonthSnapshot) + 1) : [];
     // After a wrong clock, tracks bought in the meantime stay unlocked, so that no purchase is lost.
-    if (sameMonthSnapshot || day < passDay)
+    if (sameMonthSnapshot || previousDay < passDay)
       for (const track of [...laterSnapshots.flatMap((snapshot) => snapshot.bought ?? []), ...boughtTracks])
         if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
     snapshots.push({ start: passDay, cells: previousEntries, bought: boughtTracks });
