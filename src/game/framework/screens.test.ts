@@ -139,7 +139,7 @@ it('a popup that loads late opens below dialogs, and above the popups opened bef
     const page = register(nextId++ as FeatureId, first);
     modules.$cntlr.startup();
     const content = new Node();
-    const dialog = { layerType, getContent: () => content, dispose() {}, back: vi.fn() };
+    const dialog = { layerType, getContent: () => content, dispose() {}, onBackButton: vi.fn() };
     for (const id of [first, second]) modules.openUntyped(id);
     PanelManager.instance.addPanel(dialog);
     modules.openUntyped(layerType === 'popup' ? first : page);
@@ -148,7 +148,7 @@ it('a popup that loads late opens below dialogs, and above the popups opened bef
     const order = PanelManager.instance.panels.map(({ panel }) => [...views, dialog].indexOf(panel as never));
     expect(order).toEqual([0, 1, 2]);
     PanelManager.instance.handleBackButton();
-    expect(dialog.back).toHaveBeenCalled();
+    expect(dialog.onBackButton).toHaveBeenCalled();
     PanelManager.instance.removePanel(dialog);
     modules.closeModuleAll();
   }
