@@ -137,7 +137,7 @@ export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
     [30, gold(3000)],
     [20, item(Item.sunIron, 30)],
     [15, diamonds(30)],
-    [15, chest(Chest.tide)],
+    [15, chest(Chest.darkTide)],
     [10, chest(Chest.gem)],
     [7, item(Item.recruitTicket, 2)],
     [3, chest(Chest.gold)],

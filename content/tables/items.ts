@@ -216,7 +216,7 @@ export const randomItems: RandomItemsRow[] = [
     ]),
   },
   {
-    id: Chest.bay,
+    id: Chest.treasureBay,
     name: '海湾宝匣',
     quality: 4,
     icon: 'anchor',
@@ -231,7 +231,7 @@ export const randomItems: RandomItemsRow[] = [
     ),
   },
   {
-    id: Chest.tide,
+    id: Chest.darkTide,
     name: '暗潮宝匣',
     quality: 4,
     icon: 'spiral-shell',

@@ -103,7 +103,13 @@ const shopItems: Record<number, ShopItem[]> = {
     },
     { id: 105, reward: chest(Chest.training), price: [diamonds(20)], limit: 5, requiredFeature: 'RiderCamp' },
     { id: 106, reward: chest(Chest.equip), price: [diamonds(60)], limit: 5, requiredFeature: 'RoleEquip' },
-    { id: 107, reward: chest(Chest.bay), price: [diamonds(20)], limit: 3, requiredFeature: 'TreasureBay' },
+    {
+      id: 107,
+      reward: chest(Chest.treasureBay),
+      price: [diamonds(20)],
+      limit: 3,
+      requiredFeature: 'TreasureBay',
+    },
     {
       id: 108,
       reward: item(Item.treasureTicket),

@@ -122,8 +122,8 @@ export const DateUtil = {
     callback?: (days: number, hours: number, minutes: number, seconds: number) => string | void,
   ): string {
     let remainingSeconds = Math.max(0, Math.floor(ms / 1000));
-    const takeUnit = (letter: string, unitSeconds: number): number => {
-      if (!callback && !pattern.toLowerCase().includes(letter)) return 0;
+    const takeUnit = (unitLetter: string, unitSeconds: number): number => {
+      if (!callback && !pattern.toLowerCase().includes(unitLetter)) return 0;
       const count = Math.floor(remainingSeconds / unitSeconds);
       remainingSeconds -= count * unitSeconds;
       return count;

@@ -340,7 +340,7 @@ function playSnares(): string[] {
 function playMoves(): string[] {
   const moveParams: Record<keyof typeof RoleMove, string[][]> = {
     fixedDirection: [['30', '300', '60']],
-    toTargetBack: [
+    offsetFromTarget: [
       ['_sourceRole_', '-40', '10'],
       [role(-2), '40', '10'],
     ],

@@ -213,7 +213,7 @@ export const MedalData = {
 };
 
 /** Conditions that unlock a feature, written as "kind:value". */
-export const UnlockRequirement = { nothing: -1, mainLevel: 1, medal: 2, playerLevel: 3 } as const;
+export const UnlockRequirement = { none: -1, mainLevel: 1, medal: 2, playerLevel: 3 } as const;
 
 const moduleById = byId('moduleOpenSetting');
 export const ModuleOpenData = {

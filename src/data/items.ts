@@ -35,8 +35,8 @@ export const Chest = {
   equip: 4,
   gem: 5,
   training: 6,
-  bay: 7,
-  tide: 8,
+  treasureBay: 7,
+  darkTide: 8,
 } as const;
 
 const createFormatter =

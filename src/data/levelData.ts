@@ -80,7 +80,7 @@ const levelById = cacheByTables(() => new Map(levels().map((row) => [row.id, row
 const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
 
 /** Whether levels before or after another one are checked for rewards. */
-export const LevelSide = { earlier: true, later: false } as const;
+export const LevelDirection = { earlier: true, later: false } as const;
 
 /** Main levels by chapter, and the rewards for their stars. */
 export const LevelData = {

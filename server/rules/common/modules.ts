@@ -26,7 +26,7 @@ export function isConditionMet(player: Player, condition: string): boolean {
   if (kind === UnlockRequirement.mainLevel) return mainLevel(player) >= value;
   if (kind === UnlockRequirement.medal) return getReachableMedal(player) >= value;
   if (kind === UnlockRequirement.playerLevel) return (player.profile.level ?? 1) >= value;
-  return kind === UnlockRequirement.nothing;
+  return kind === UnlockRequirement.none;
 }
 
 export function isOpen(player: Player, id: FeatureId): boolean {

@@ -91,9 +91,9 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     for (const role of this.filterRoles(filter, includeHouses, source)) {
       if (excludedRoles.length > 0 && excludedRoles.includes(role)) continue;
       const position = role.getInfo().getPosition();
-      const isClose =
+      const isInSelfRadius =
         selfRadiusSquared >= 0 && PointUtils.distance2(position, sourcePosition) <= selfRadiusSquared;
-      if (isClose || !area || area.containsXY(position.x, position.y)) rolesInRange.push(role);
+      if (isInSelfRadius || !area || area.containsXY(position.x, position.y)) rolesInRange.push(role);
     }
     let limit = Number(this._limit);
     if (limit > 0 && rolesInRange.length > limit) this.sort(rolesInRange, point);
@@ -117,10 +117,13 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     // For charmed roles, friends are enemies and the other way round.
     const isBewitched = source.getBuffState().bewitch.isLock();
     const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
-    const findRolesOfTeam = (team: 'own' | 'other' | 'all', { withSelf = false } = {}): BattleSceneRole[] =>
+    const findRolesOfTeam = (
+      team: 'own' | 'other' | 'all',
+      { withSelf: includesSelf = false } = {},
+    ): BattleSceneRole[] =>
       roles.aliveRoles().filter((role) => {
         const info = role.getInfo();
-        if (!info.isAlive() || (info === source && !withSelf)) return false;
+        if (!info.isAlive() || (info === source && !includesSelf)) return false;
         if (info.roleJob === RoleJob.house && !includeHouses) return false;
         const isFriend = (info.teamId === source.teamId) !== isBewitched;
         return team === 'all' || isFriend === (team === 'own');

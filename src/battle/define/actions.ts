@@ -30,7 +30,7 @@ export const ItemEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHe
 /** Forced moves of roles. 5 is unused. */
 export const RoleMove = {
   fixedDirection: 0,
-  toTargetBack: 1,
+  offsetFromTarget: 1,
   gravity: 2,
   toPoint: 3,
   randomDirection: 4,
@@ -331,9 +331,11 @@ export interface BattleActions {
   battle_addTestRole: TestRoleData;
 }
 
-type OfKind<P extends string> = Extract<keyof BattleEvents, `${P}_${string}`>;
+type EventsWithPrefix<P extends string> = Extract<keyof BattleEvents, `${P}_${string}`>;
 /** Events that scripts can listen to. */
-export type ScriptEvent = OfKind<'RE' | 'RDE' | 'SE' | 'BE' | 'IE' | 'BRLE' | 'BattleHeroEvent' | 'BG'>;
+export type ScriptEvent = EventsWithPrefix<
+  'RE' | 'RDE' | 'SE' | 'BE' | 'IE' | 'BRLE' | 'BattleHeroEvent' | 'BG'
+>;
 
 /**
  * All actions, including those of the script language: waits, branches, loops, variables, listeners and procedures.

@@ -119,7 +119,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   }
 }
 
-/** Parameter of the input for a refresh that the player gets for watching an ad. Free refreshes have 1. */
+/** `btnParam` of refreshes that the player gets for watching an ad. All other values mean a free refresh. */
 const REFRESH_BY_AD = 0;
 
 /** Replaces the cards of the current offer at the player's request. Free refreshes and those by ad have a limit each. */

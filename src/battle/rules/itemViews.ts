@@ -26,8 +26,8 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
   }
 
   protected buildView(appearance: ItemAppearance, scaleX = 1, scaleY = 1): AvatarProxy | null {
-    const keepPath = true;
-    const avatar = buildFieldAvatar(this._uiModel, appearance, this.getEnterParam().pathHandler, keepPath);
+    const isExactPath = true;
+    const avatar = buildFieldAvatar(this._uiModel, appearance, this.getEnterParam().pathHandler, isExactPath);
     // Errors of the view must not affect the rules.
     if (avatar) tryUpdateView(() => this.applyAppearance(avatar, appearance, scaleX, scaleY));
     return avatar;

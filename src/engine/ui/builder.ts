@@ -11,13 +11,13 @@ import type { UIObject } from './uiObject';
 
 /** Builds a component. Its class's hooks run last, when children, controllers and transitions exist. */
 export function constructComponent(owner: UIComponent, item: ComponentItem, packageId: string): void {
-  owner.underConstruct = true;
+  owner.isUnderConstruction = true;
   owner.resourceURL = `ui://${packageId}${item.id}`;
   owner.sourceWidth = item.size[0];
   owner.sourceHeight = item.size[1];
   owner.setSize(...item.size);
   buildParts(owner, item);
-  owner.underConstruct = false;
+  owner.isUnderConstruction = false;
   owner.scrollPane?.onContentChanged();
   try {
     // Despite its name, this hook gets the package data.

@@ -124,10 +124,10 @@ export class ConstraintSet {
     this._followedTarget = null;
     const [dx, dy] = [owner.x - x, owner.y - y];
     if (owner.hasPageBindings) {
-      owner.pageBindings.shift('xy', dx, dy);
-      owner.pageBindings.shift('size', owner.width - oldWidth, owner.height - oldHeight);
+      owner.pageBindings.offsetValues('xy', dx, dy);
+      owner.pageBindings.offsetValues('size', owner.width - oldWidth, owner.height - oldHeight);
     }
-    for (const transition of owner.parent?.transitions ?? []) transition.shift(owner, dx, dy);
+    for (const transition of owner.parent?.transitions ?? []) transition.offsetValues(owner, dx, dy);
   }
 
   isFollowing(object: UIObject): boolean {

@@ -55,7 +55,8 @@ export class PageBindings {
       const page = binding.controller.selectedIndex;
       const value = readProp(this._owner, prop);
       const { pages, values } = binding.data;
-      // `visible` isn't stored, because objects have a separate `pageVisible`.
+      // Most properties have a value per page, but `touchable` a list of the pages on which it is true. `visible` isn't
+      // stored, because objects have a separate `pageVisible`.
       if (values)
         getWritableData(binding).values![page] = pickMembers(value, binding.data.fallback) as BoundValue;
       else if (pages && prop === 'touchable' && pages.includes(page) !== value) {
@@ -64,8 +65,8 @@ export class PageBindings {
     }
   }
 
-  /** Adds an offset to the position or size of all pages, because the object has followed another one. */
-  shift(prop: 'xy' | 'size', dx: number, dy: number): void {
+  /** Adds an offset to the position or size on all pages. Called when constraints have moved or resized the object. */
+  offsetValues(prop: 'xy' | 'size', dx: number, dy: number): void {
     if (dx === 0 && dy === 0) return;
     const addOffset = (value: BoundValue): XY => [(value as XY)[0] + dx, (value as XY)[1] + dy];
     for (const binding of this._bindings) {

@@ -125,7 +125,7 @@ export class ScrollPane {
   }
 
   onContentChanged(): void {
-    if (!this._owner.underConstruct) this.setContentSize(...this._owner.contentSize());
+    if (!this._owner.isUnderConstruction) this.setContentSize(...this._owner.contentSize());
   }
   setContentSize(width: number, height: number): void {
     this._contentWidth = width;

@@ -118,7 +118,7 @@ export class Transition {
   }
 
   /** Adds an offset to all positions of a target that was moved by its constraints. */
-  shift(target: UIObject, dx: number, dy: number): void {
+  offsetValues(target: UIObject, dx: number, dy: number): void {
     if (dx === 0 && dy === 0) return;
     const addOffset = ([x, y]: XY): XY => [x + dx, y + dy];
     for (const item of this.items) {

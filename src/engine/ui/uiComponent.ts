@@ -14,7 +14,7 @@ export class UIComponent extends UIObject {
   transitions: Transition[] = [];
   scrollPane: ScrollPane | null = null;
   /** True while the component is being built from package data. */
-  underConstruct = false;
+  isUnderConstruction = false;
   /** True while the component is being disposed, when changes of its children are ignored. */
   protected isClosing = false;
   private readonly _children: UIObject[] = [];

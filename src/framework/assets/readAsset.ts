@@ -4,14 +4,14 @@ import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
-/** Retries by the cause of the failure. After `tries`, only needed files are requested again. The last delay repeats. */
+/** Retries by the cause of the failure. After `maxAttempts`, only needed files are retried. The last delay repeats. */
 const RETRIES = {
   /** Takes 17 s. A lost connection is noticed after 15 s, and from then on these failures don't count. */
-  connection: { tries: 13, delaysMs: [500, 1500] },
+  connection: { maxAttempts: 13, delaysMs: [500, 1500] },
   /** Few, because each costs data, and the phone may never be able to read the file. */
-  corrupt: { tries: 4, delaysMs: [500, 1500, 1500, 10_000] },
+  corrupt: { maxAttempts: 4, delaysMs: [500, 1500, 1500, 10_000] },
   /** The server has no such file. */
-  missing: { tries: 1, delaysMs: [500, 1500, 1500, 10_000] },
+  missing: { maxAttempts: 1, delaysMs: [500, 1500, 1500, 10_000] },
 };
 /** Limits the stall timeout, which grows with each stalled request: 8 s, 16 s, 24 s. */
 const MAX_TIMEOUT_FACTOR = 3;
@@ -30,8 +30,8 @@ export interface ReadOptions {
 }
 
 /**
- * How often each file was corrupt since it was last read successfully. After `RETRIES.corrupt.tries`, further loads only
- * read the copy in the browser cache, which costs no data.
+ * How often each file was corrupt since it was last read successfully. After `RETRIES.corrupt.maxAttempts`, further
+ * loads only read the copy in the browser cache, which costs no data.
  */
 const corruptCounts = new Map<string, number>();
 
@@ -88,11 +88,11 @@ export async function readAsset<T>(
     } catch (error) {
       if (error instanceof MissingFileError) cause = 'missing';
       if (controller.signal.aborted) timeoutFactor = Math.min(timeoutFactor + 1, MAX_TIMEOUT_FACTOR);
-      const { tries, delaysMs } = RETRIES[cause];
+      const { maxAttempts, delaysMs } = RETRIES[cause];
       const delay = delaysMs[failures[cause]] ?? delaysMs.at(-1);
       if (cause !== 'connection' || NetManager.instance.connected) failures[cause]++;
       if (cause === 'corrupt') corruptCounts.set(address, failures.corrupt);
-      const isExhausted = failures[cause] >= tries;
+      const isExhausted = failures[cause] >= maxAttempts;
       if (!isNeeded && (isExhausted || !retry)) throw error;
       await new Promise((resolve) => setTimeout(resolve, delay));
     }

@@ -37,7 +37,7 @@ export class LayerManager {
     return this.stage.height || this.originHeight;
   }
   /** Free space above the screens for round corners. Notches are outside the stage. */
-  get topSpace(): number {
+  get topInset(): number {
     return this.logicHeight / this.logicWidth >= TALL_RATIO ? ROUND_CORNER_PX : 0;
   }
 

@@ -1,7 +1,7 @@
 // Reward chests of the campaign, for the stars of a level and for completed chapters.
 
 import { BonusWrapper } from '../../base/bonus';
-import { ChapterRewardData, LevelData, LevelSide } from '../../data/levelData';
+import { ChapterRewardData, LevelData, LevelDirection } from '../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIList } from '../../engine/ui/uiList';
@@ -119,7 +119,7 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
     comp_bar.value = PERCENT_BY_STARS[levelService().getLevelStarNum(level.id)] ?? 0;
     btn_left.visible = this._selectedIndex > 0;
     btn_right.visible = this._selectedIndex < this._lastSelectableIndex;
-    comp_redL.visible = btn_left.visible && levelService().haveNoGetReward2(level.id, LevelSide.earlier);
-    comp_redR.visible = btn_right.visible && levelService().haveNoGetReward2(level.id, LevelSide.later);
+    comp_redL.visible = btn_left.visible && levelService().haveNoGetReward2(level.id, LevelDirection.earlier);
+    comp_redR.visible = btn_right.visible && levelService().haveNoGetReward2(level.id, LevelDirection.later);
   }
 }

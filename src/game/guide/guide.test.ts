@@ -19,13 +19,13 @@ import { GuideService } from '../services/player/guideService';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { GuideMgr } from './guideMgr';
 import { NewbieMaskView } from './newbieMaskView';
-import type { Presentation } from './overlay';
+import type { OverlayContent } from './overlay';
 import { BattleStep } from './steps';
 
-let shown: Presentation | null = null;
+let shown: OverlayContent | null = null;
 vi.mock('./overlay', () => ({
   GuideOverlay: class {
-    show(presentation: Presentation): void {
+    show(presentation: OverlayContent): void {
       shown = presentation;
     }
     hide(): void {
@@ -339,7 +339,7 @@ it('a missing reminder is reported only once', () => {
   warn.mockRestore();
 });
 
-it('the hole surrounds its target, whichever corner comes first', () => {
+it('the cutout surrounds its target, whichever corner comes first', () => {
   const holes: number[][] = [];
   const mask = new NewbieMaskView();
   mask.setMaskArenaChangeCallback((...edges) => holes.push(edges));

@@ -1,5 +1,5 @@
-// All below is unused so far, meant for screens that highlight an object. It darkens the stage except for a hole, which
-// follows its target.
+// All below is unused so far, meant for screens that highlight an object. It darkens the stage except for a cutout,
+// which follows its target.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
@@ -26,7 +26,7 @@ type SizeFunction = (
   borderY: number,
 ) => void;
 
-/** How the hole is defined: by margins around the target, or as a rectangle within it. */
+/** How the cutout is defined: by margins around the target, or as a rectangle within it. */
 const MaskMethod = { MARGINS: 0, RECTANGLE: 1 } as const;
 
 export class NewbieMaskView extends Node implements IFrameListener {
@@ -37,10 +37,10 @@ export class NewbieMaskView extends Node implements IFrameListener {
   private readonly _shape = new ShapeNode();
   private _mustRedraw = true;
   private _drawnKey = '';
-  private _hole: Edges = [0, 0, 0, 0];
-  /** Additional object around the hole, such as a frame. */
+  private _cutout: Edges = [0, 0, 0, 0];
+  /** Additional object around the cutout, such as a frame. */
   private _extension: Node | null = null;
-  /** How far the additional object extends beyond the hole, horizontally and vertically. */
+  /** How far the additional object extends beyond the cutout, horizontally and vertically. */
   private _border: [number, number] = [0, 0];
   private _layoutExtension: SizeFunction | null = null;
   private _onChange: ((...edges: Edges) => void) | null = null;
@@ -108,10 +108,10 @@ export class NewbieMaskView extends Node implements IFrameListener {
   setMaskArenaChangeCallback(callback: ((...edges: Edges) => void) | null): void {
     this._onChange = callback;
   }
-  /** Returns whether a point of the stage is in the hole. */
+  /** Returns whether a point of the stage is in the cutout. */
   checkMaskPos(x: number, y: number): boolean {
     const point = this.globalToLocalEx(x, y);
-    const [left, top, right, bottom] = this._hole;
+    const [left, top, right, bottom] = this._cutout;
     return point.x >= left && point.x <= right && point.y >= top && point.y <= bottom;
   }
   getNewbieLayer(): Node {
@@ -130,7 +130,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
     const localPoint = this.globalToLocalEx(stage.x, stage.y);
     return [localPoint.x, localPoint.y];
   }
-  /** Returns the edges of the hole, even if its corners were given in reverse order. */
+  /** Returns the edges of the cutout, even if its corners were given in reverse order. */
   private getEdges(): Edges | null {
     const corners = this.getCorners();
     if (!corners) return null;
@@ -158,10 +158,10 @@ export class NewbieMaskView extends Node implements IFrameListener {
   }
 
   updateMaskPos(): void {
-    const hole = this.getEdges();
-    if (!hole) return;
+    const cutout = this.getEdges();
+    if (!cutout) return;
     const { logicWidth, logicHeight } = LayerManager.instance;
-    const [left, top, right, bottom] = hole;
+    const [left, top, right, bottom] = cutout;
     const key = [
       Math.floor(left),
       Math.floor(top),
@@ -173,11 +173,11 @@ export class NewbieMaskView extends Node implements IFrameListener {
     if (!this._mustRedraw && key === this._drawnKey) return;
     this._mustRedraw = false;
     this._drawnKey = key;
-    this._hole = hole;
+    this._cutout = cutout;
     const layer = this.getNewbieLayer();
     const [x0, y0] = this.toLocalPoint(layer, 0, 0).map(Math.floor);
     const [x1, y1] = this.toLocalPoint(layer, logicWidth, logicHeight).map(Math.ceil);
-    // Four rectangles around the hole: left, top, right and bottom. Overlaps would be darker.
+    // Four rectangles around the cutout: left, top, right and bottom. Overlaps would be darker.
     this._shape.clear();
     for (const [startX, startY, endX, endY] of [
       [x0, y0, left, bottom],
@@ -188,7 +188,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
       this._shape.drawRect(startX, startY, Math.max(0, endX - startX), Math.max(0, endY - startY), {
         color: '#000000',
       });
-    this.placeExtension(hole);
+    this.placeExtension(cutout);
     if (!this._onChange) return;
     const topLeft = this.localToGlobalEx(left, top);
     const bottomRight = this.localToGlobalEx(right, bottom);

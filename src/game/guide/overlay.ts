@@ -19,7 +19,7 @@ export interface Rect extends Point {
   width: number;
   height: number;
 }
-export interface Presentation {
+export interface OverlayContent {
   row: GuideSettingRow;
   target: UIObject | null;
   /** Where the hand drags the target. */
@@ -31,8 +31,8 @@ export interface Presentation {
 }
 /** Duration of the hand's movement from the target to where it must be dragged. */
 const DRAG_MS = 1000;
-/** Distance between the target and the edge of the hole, because badges can stick out of the target. */
-const HOLE_MARGIN_PX = 10;
+/** Distance between the target and the edge of the cutout, because badges can stick out of the target. */
+const CUTOUT_MARGIN_PX = 10;
 const TEXT_GAP_PX = 24;
 /** Default position of the text, as a fraction of the screen height. */
 const DEFAULT_TEXT_Y = 0.4;
@@ -55,10 +55,10 @@ function uniteRects(a: Rect, b: Rect): Rect {
   return { x, y, width: right - x, height: Math.max(a.y + a.height, b.y + b.height) - y };
 }
 const withMargin = ({ x, y, width, height }: Rect): Rect => ({
-  x: x - HOLE_MARGIN_PX,
-  y: y - HOLE_MARGIN_PX,
-  width: width + 2 * HOLE_MARGIN_PX,
-  height: height + 2 * HOLE_MARGIN_PX,
+  x: x - CUTOUT_MARGIN_PX,
+  y: y - CUTOUT_MARGIN_PX,
+  width: width + 2 * CUTOUT_MARGIN_PX,
+  height: height + 2 * CUTOUT_MARGIN_PX,
 });
 const centerOf = ({ x, y, width, height }: Rect): Point => ({ x: x + width / 2, y: y + height / 2 });
 const containsPoint = (rect: Rect, { x, y }: Point): boolean =>
@@ -76,7 +76,7 @@ function findTapAreas(node: Node): Rect[] {
 /** Overlay above all screens. A hand points at the target, a text explains it, and the darkened rest blocks taps. */
 export class GuideOverlay {
   private readonly _ui: GuideMain;
-  private _presentation: Presentation | null = null;
+  private _presentation: OverlayContent | null = null;
   /** Positions for which the overlay is laid out. */
   private _layoutKey = '';
   /** ID of the animation that types the text. */
@@ -90,15 +90,15 @@ export class GuideOverlay {
     this._ui.sp_content.on(PointerType.DOWN, this.onDown, this);
   }
 
-  show(presentation: Presentation): void {
+  show(presentation: OverlayContent): void {
     const { row } = presentation;
     const ui = this._ui;
     this._presentation = presentation;
     this._layoutKey = '';
     ui.visible = true;
-    ui.sp_content.visible = row.type === 1; // The dark mask, which blocks taps outside of the hole.
+    ui.sp_content.visible = row.type === 1; // The dark mask, which blocks taps outside of the cutout.
     ui.sp_content.alpha = 1;
-    // Steps that end with an event let the player's gestures pass through the hole.
+    // Steps that end with an event let the player's gestures pass through the cutout.
     ui.sp_content.opaque = !row.endEvent;
     for (const side of ui.sp_content.children) side.touchable = Boolean(row.endEvent);
     ui.img_bg.visible = !['', '0'].includes(row.sceneBg); // Both mean no background image.
@@ -125,22 +125,22 @@ export class GuideOverlay {
   get isBlocking(): boolean {
     return this._ui.visible && this._ui.sp_content.visible;
   }
-  /** Moves the hand, the text and the hole to the target's current position. */
+  /** Moves the hand, the text and the cutout to the target's current position. */
   layout(): void {
     if (!this._presentation) return;
     const { target, dragTarget, area, row } = this._presentation;
     const { logicWidth, logicHeight } = LayerManager.instance;
     this._ui.setSize(logicWidth, logicHeight);
     const targetRect = target && getStageRect(target);
-    const hole = targetRect
+    const cutout = targetRect
       ? withMargin(dragTarget ? uniteRects(targetRect, getStageRect(dragTarget)) : targetRect)
       : area;
-    const key = JSON.stringify([hole, logicWidth, logicHeight]);
+    const key = JSON.stringify([cutout, logicWidth, logicHeight]);
     if (key === this._layoutKey) return;
     this._layoutKey = key;
-    const emptyHole = { x: logicWidth / 2, y: 0, width: 0, height: 0 };
-    this.drawHole(hole ?? emptyHole, row.maskalpha / 100);
-    this.placeText(row.textSeat, hole);
+    const emptyCutout = { x: logicWidth / 2, y: 0, width: 0, height: 0 };
+    this.drawCutout(cutout ?? emptyCutout, row.maskalpha / 100);
+    this.placeText(row.textSeat, cutout);
     const { sp_tips: tips, txt_content: storyText, txt_close: continueHint } = this._ui;
     continueHint.visible = !target && !row.endEvent;
     continueHint.y = storyText.visible
@@ -164,7 +164,7 @@ export class GuideOverlay {
       .wait(DRAG_MS / 2)
       .to({ x, y }, /* ms */ 1);
   }
-  private drawHole({ x, y, width, height }: Rect, alpha: number): void {
+  private drawCutout({ x, y, width, height }: Rect, alpha: number): void {
     const mask = this._ui.sp_content;
     const [right, bottom] = [x + width, y + height];
     const placeSide = (
@@ -191,10 +191,10 @@ export class GuideOverlay {
     this._ui.img_corners.alpha = alpha;
   }
   /**
-   * Places the text where the table defines, such as "left:20#bottom:40". Otherwise it covers neither the hole nor
+   * Places the text where the table defines, such as "left:20#bottom:40". Otherwise it covers neither the cutout nor
    * anything that can be tapped.
    */
-  private placeText(fixedPosition: string, hole: Rect | null): void {
+  private placeText(fixedPosition: string, cutout: Rect | null): void {
     const { sp_tips: tips, width, height: screenHeight } = this._ui;
     tips.x = (width - tips.width) / 2;
     if (fixedPosition) {
@@ -209,13 +209,15 @@ export class GuideOverlay {
     }
     const defaultY = Math.round(screenHeight * DEFAULT_TEXT_Y);
     const freeY = this.isBlocking ? undefined : this.findFreeY(defaultY);
-    const coversHole =
-      hole && defaultY < hole.y + hole.height + TEXT_GAP_PX && defaultY + tips.height > hole.y - TEXT_GAP_PX;
+    const coversCutout =
+      cutout &&
+      defaultY < cutout.y + cutout.height + TEXT_GAP_PX &&
+      defaultY + tips.height > cutout.y - TEXT_GAP_PX;
     if (freeY !== undefined) tips.y = freeY;
-    else if (coversHole) {
-      const aboveHole = hole.y - tips.height - TEXT_GAP_PX;
-      const belowHole = hole.y + hole.height + TEXT_GAP_PX;
-      tips.y = aboveHole > TEXT_GAP_PX ? aboveHole : belowHole;
+    else if (coversCutout) {
+      const aboveCutout = cutout.y - tips.height - TEXT_GAP_PX;
+      const belowCutout = cutout.y + cutout.height + TEXT_GAP_PX;
+      tips.y = aboveCutout > TEXT_GAP_PX ? aboveCutout : belowCutout;
     } else tips.y = defaultY;
   }
   /** Finds the position closest above `maxY` at which the text covers nothing that can be tapped. */

@@ -17,7 +17,7 @@ export interface ItemKind extends Omit<MaterialKind, 'folder'> {
   icon: (icon: string) => string;
 }
 
-/** `Definition` is the definition of an item, `Owned` an item that the player owns. */
+/** Base class for a kind of item. `Definition` is the definition of an item, `Owned` an item that the player owns. */
 export abstract class UniqueItemService<
   Definition extends ItemMaterial<any, any>,
   Owned extends UserUniqueMaterial<Definition>,

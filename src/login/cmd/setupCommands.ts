@@ -42,7 +42,7 @@ export class InitUtilsCommand extends AppSimpleCommand {
     const layers = LayerManager.instance;
     layers.initLayerManager(LAYERS, /* minRatio */ 1.775, /* maxRatio */ 2.3);
     const updateOffsets = (): void => {
-      for (const name of OFFSET_LAYERS) layers.get2dLayerByType(name).y = layers.topSpace;
+      for (const name of OFFSET_LAYERS) layers.get2dLayerByType(name).y = layers.topInset;
     };
     updateOffsets();
     // Desktop windows can change their shape at any time.

@@ -28,6 +28,7 @@ function getOrCreateEntry(path: string): PkgEntry {
 
 /** Loads UI packages by name, each once. */
 export const FGuiUIPackageLoadHelper = {
+  /** Returns the path of a package. All functions also accept a path instead of a name. */
   getPkgPath(name: string): string {
     return name.includes('/') ? name : `res/ui/skin/${name}.bin`;
   },

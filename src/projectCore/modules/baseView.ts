@@ -78,9 +78,9 @@ export class BaseView implements IPanel {
       logicHeight: fullHeight,
       originWidth,
       originHeight,
-      topSpace,
+      topInset,
     } = LayerManager.instance;
-    const height = fullHeight - topSpace;
+    const height = fullHeight - topInset;
     this.container.width = width;
     this.container.height = height;
     // Screens of at least the design size fill the stage. Smaller panels are centred.

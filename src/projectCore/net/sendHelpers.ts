@@ -7,18 +7,18 @@ import { ProtoCfgNetUtils } from './protoCfgNetUtils';
 
 type Protocol = Record<string, Message<any, any>>;
 
-type Send<M> =
+type SendFunction<M> =
   M extends Message<infer R, any>
     ? (...values: [...ArgumentsOf<R>, callback?: ((reply: Reply<M>) => void) | null]) => void
     : never;
-type Listen<M> = (callback: (push: Reply<M>) => void, receiver?: unknown) => void;
+type ListenFunction<M> = (callback: (push: Reply<M>) => void, receiver?: unknown) => void;
 
-export type Helper<P extends Protocol> = {
-  [K in keyof P]: K extends `on_${string}` ? Listen<P[K]> : Send<P[K]>;
+export type SendHelper<P extends Protocol> = {
+  [K in keyof P]: K extends `on_${string}` ? ListenFunction<P[K]> : SendFunction<P[K]>;
 } & { sendUtil: typeof ProtoCfgNetUtils };
 
 /** Creates a function for each message: one that sends a request, or one that listens to a push. */
-function createHelper<P extends Protocol>(protocol: P): Helper<P> {
+function createHelper<P extends Protocol>(protocol: P): SendHelper<P> {
   const sendHelper: Record<string, unknown> = { sendUtil: ProtoCfgNetUtils };
   for (const [name, message] of Object.entries(protocol)) {
     if (message.push) {
@@ -32,7 +32,7 @@ function createHelper<P extends Protocol>(protocol: P): Helper<P> {
       ProtoCfgNetUtils.send(message.id, request, values[fields.length] ?? null);
     };
   }
-  return sendHelper as Helper<P>;
+  return sendHelper as SendHelper<P>;
 }
 
 /** Messages of this game. */

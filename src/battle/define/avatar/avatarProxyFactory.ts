@@ -70,7 +70,7 @@ export const AvatarProxyFactory = {
 };
 
 export const BattleRoleAvatarBuildUtil = {
-  /** Creates the avatar of a role. Movie clips ("mc") are in a separate file "…_mc.json", unless `keepPath` is set. */
+  /** Creates the avatar of a role. Movie clips ("mc") are in a separate file "…_mc.json", unless `isExactPath` is set. */
   buildRoleAvatar(
     type: string | undefined,
     path: string,
@@ -79,7 +79,7 @@ export const BattleRoleAvatarBuildUtil = {
     spnProvider: CacheProvider,
     fguiProvider: CacheProvider,
     pathHandler?: PathHandler | null,
-    keepPath = false,
+    isExactPath = false,
   ): AvatarProxy | null {
     switch (type) {
       case 'db':
@@ -99,7 +99,7 @@ export const BattleRoleAvatarBuildUtil = {
           pathHandler,
         );
       case 'mc': {
-        const clipPath = keepPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
+        const clipPath = isExactPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
         return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(
           mcProvider,
           clipPath,

@@ -30,14 +30,14 @@ export interface BattleUIModel {
 }
 
 /**
- * Creates the avatar of an object on the field. Returns null in headless battles and in the background. `keepPath`:
+ * Creates the avatar of an object on the field. Returns null in headless battles and in the background. `isExactPath`:
  * see `BattleRoleAvatarBuildUtil`.
  */
 export function buildFieldAvatar(
   ui: BattleUIModel | undefined,
   appearance: { avatarType?: string; avatarPath?: string },
   pathHandler: PathHandler | undefined,
-  keepPath = false,
+  isExactPath = false,
 ): AvatarProxy | null {
   if (!ui?.isHelperEnabled || !appearance.avatarPath) return null;
   const cacheProvider =
@@ -55,7 +55,7 @@ export function buildFieldAvatar(
         cacheProvider('spineHelper'),
         cacheProvider('fguiHelper'),
         pathHandler,
-        keepPath,
+        isExactPath,
       ),
     () => avatarPath,
   );

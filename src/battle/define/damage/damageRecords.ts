@@ -10,7 +10,7 @@ export const DamageReason = {
   buff: 4,
   snare: 5,
   /** Heals of a whole team by the game mode. */
-  gene: 6,
+  teamHeal: 6,
   buffKill: 7,
 } as const;
 

@@ -60,7 +60,7 @@ export class BaseSceneRoleLockCntlr {
     return this._currentType;
   }
 
-  /** Updates the current target if a possible one has changed. */
+  /** Selects the target again if a possible one has changed. */
   countLockTarget(): void {
     if (!this._isDirty) return;
     this._isDirty = false;

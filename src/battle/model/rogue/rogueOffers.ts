@@ -92,6 +92,7 @@ export class RogueEventRefreshMgr {
   getCurData(): RogueEvent | undefined {
     return this._events[0];
   }
+  /** Removes the current offer. */
   rogueComplete(): void {
     this._events.shift();
   }
@@ -99,6 +100,7 @@ export class RogueEventRefreshMgr {
   get hasRogueNum(): boolean {
     return this._events.length > 0;
   }
+  /** True while an offer is open. The next one has to wait. */
   get isRogueLock(): boolean {
     return this._isLocked;
   }

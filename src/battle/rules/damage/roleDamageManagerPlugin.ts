@@ -64,7 +64,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     RDE_snareDirectDamage: ({ data }) => this.damageByEffect(data, DamageReason.snare),
     RDE_snareDirectHeal: ({ data }) => this.heal(data, DamageReason.snare),
     RDE_skillDirectHeal: ({ data }) => this.heal(data, DamageReason.skill),
-    RDE_geneCauseHeal: ({ data }) => this.heal(data, DamageReason.gene),
+    RDE_geneCauseHeal: ({ data }) => this.heal(data, DamageReason.teamHeal),
   };
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {

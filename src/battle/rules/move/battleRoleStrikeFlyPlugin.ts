@@ -36,7 +36,7 @@ class Knockback {
     [height, distance, duration]: number[],
     delay: number,
   ) {
-    // A missing or negative delay means that the fall isn't reported.
+    // See `StrikeFlyRequest.strikeFlyDelay`. A missing delay counts as negative.
     this._shouldReportFall = delay >= 0;
     const isValid = Number.isFinite(height + distance) && duration > 0 && Number.isFinite(duration);
     // Invalid parameters end the flight immediately, at its start position.
@@ -47,7 +47,7 @@ class Knockback {
     this._gravity = isValid ? (8 * height) / (this._duration * this._duration) : 0;
   }
 
-  /** Moves the role. Returns true in the first tick if the fall must be reported. */
+  /** Moves the role. Returns true in the first tick of knockbacks that interrupt the role, to report them once. */
   tick(dt: number): boolean {
     const info = this.role.getInfo();
     const remainingSeconds = this._duration - this._elapsed;

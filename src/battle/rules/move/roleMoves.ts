@@ -81,7 +81,7 @@ const fixedDirection: MoveFactory = (role, [angle, speed, distance]) => {
 };
 
 /** Places the role at an offset from the target, mirrored if the target faces left. */
-const toTargetBack: MoveFactory = (role, [target, offsetX, offsetY]) => {
+const offsetFromTarget: MoveFactory = (role, [target, offsetX, offsetY]) => {
   const getPosition = createPositionGetter(target);
   if (!validateParams([getPosition !== null, 'moveToTarget set error!', target])) return null;
   if (!validateParams([Number.isFinite(offsetX + offsetY), 'offsetXY set error!', `${offsetX},${offsetY}`]))
@@ -199,7 +199,7 @@ const dashToTarget: MoveFactory = (role, [target, offset, checkVolume, speed], m
 /** By `RoleMove`. */
 export const ROLE_MOVES: Readonly<Record<number, MoveFactory>> = {
   [RoleMove.fixedDirection]: fixedDirection,
-  [RoleMove.toTargetBack]: toTargetBack,
+  [RoleMove.offsetFromTarget]: offsetFromTarget,
   [RoleMove.gravity]: gravity,
   [RoleMove.toPoint]: toPoint,
   [RoleMove.randomDirection]: randomDirection,

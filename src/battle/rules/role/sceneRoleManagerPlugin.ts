@@ -86,14 +86,15 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     const isHpProp = prop.propKey === Attr.hp || prop.propKey === Attr.maxHp;
     const hasHpListeners = isHpProp && dispatcher.has('RE_roleHpMpChange');
     const hasPropListeners = dispatcher.has('RE_rolePropChange');
-    if (!(hasHpListeners || hasPropListeners) || this.isOver()) return;
+    if (!(hasHpListeners || hasPropListeners) || this.isBattleOver()) return;
     if (hasHpListeners) dispatcher.fire('RE_roleHpMpChange', { sceneRoleId: info.id });
     if (hasPropListeners) dispatcher.fire('RE_rolePropChange', { sceneRoleId: info.id, prop });
   }
   private onRoleBuffStateChange(info: SceneRoleInfo, buffState: SceneRoleBuffState): void {
-    if (!this.isOver()) this.dispatcher.fire('RE_roleBuffStateChange', { sceneRoleId: info.id, buffState });
+    if (!this.isBattleOver())
+      this.dispatcher.fire('RE_roleBuffStateChange', { sceneRoleId: info.id, buffState });
   }
-  private isOver(): boolean {
+  private isBattleOver(): boolean {
     return this.hasDisposed() || this._recordModel.hasBattleEnd;
   }
 

@@ -147,7 +147,7 @@ export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
   override onLoadFailed(): void {}
 }
 
-const keepPath: PathHandler = (path) => path;
+const returnPath: PathHandler = (path) => path;
 
 /** Loads the configuration file of an avatar. `typeName` only appears in error messages. */
 function loadConfig<T>(
@@ -178,7 +178,11 @@ function loadConfig<T>(
 
 /** Builds avatars from their configuration files. */
 export const AssetFactory = {
-  buildSpineBoneAvatarFromPath(path: string, skin: string | null = null, pathOf = keepPath): SpineBoneAvatar {
+  buildSpineBoneAvatarFromPath(
+    path: string,
+    skin: string | null = null,
+    pathOf = returnPath,
+  ): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
     loadConfig<SkeletonConfig>(avatar, pathOf(path), 'spineBoneAvatarConfig', 'spn', (config) =>
       avatar.setup(config, skin, pathOf),
@@ -189,7 +193,7 @@ export const AssetFactory = {
   buildDragonBonesAvatarFromPath(
     path: string,
     armature: string | null = null,
-    pathOf = keepPath,
+    pathOf = returnPath,
   ): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
     loadConfig<SkeletonConfig>(avatar, pathOf(path), 'dragonBoneAvatarConfig', 'db', (config) =>
@@ -200,7 +204,7 @@ export const AssetFactory = {
   buildMovieClipAvatarFromPath(
     path: string,
     requestedClips: readonly string[] | null = null,
-    pathOf = keepPath,
+    pathOf = returnPath,
   ): MovieClipAvatar {
     const avatar = new MovieClipAvatar();
     loadConfig<{ prop?: NodeProps; anims?: Record<string, ClipDescription> }>(
@@ -212,5 +216,5 @@ export const AssetFactory = {
     );
     return avatar;
   },
-  buildFGuiAvatar: (path: string, pathOf = keepPath): FGuiAvatar => new FGuiAvatar(pathOf(path)),
+  buildFGuiAvatar: (path: string, pathOf = returnPath): FGuiAvatar => new FGuiAvatar(pathOf(path)),
 };

@@ -120,10 +120,10 @@ function evictUnused(): void {
   const unusedSince = new Map<string, number>();
   for (const cachedSkeleton of cachedSkeletons.loadedByPath.values()) {
     if (!cachedSkeleton) continue;
-    const since = cachedSkeleton.refCount > 0 ? Number.POSITIVE_INFINITY : cachedSkeleton.unusedSince;
+    const idleSince = cachedSkeleton.refCount > 0 ? Number.POSITIVE_INFINITY : cachedSkeleton.unusedSince;
     unusedSince.set(
       cachedSkeleton.texturePath,
-      Math.max(since, unusedSince.get(cachedSkeleton.texturePath) ?? 0),
+      Math.max(idleSince, unusedSince.get(cachedSkeleton.texturePath) ?? 0),
     );
   }
   const cutoff = getTimer() - MIN_UNUSED_MS;

@@ -129,7 +129,7 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
   private add(key: string, role: BattleSceneRole, mark: (typeof TAG_MARKS)[number]): void {
     const parent = role.getAvatarProxy();
     const proxy =
-      parent && buildFieldAvatar(this.ui, mark, this.getEnterParam().pathHandler, /* keepPath */ false);
+      parent && buildFieldAvatar(this.ui, mark, this.getEnterParam().pathHandler, /* isExactPath */ false);
     const container = proxy?.getContainer();
     if (!parent || !proxy || !container) return;
     parent.addChildToLayer('layer_aboveRole', container);

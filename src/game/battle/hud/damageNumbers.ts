@@ -21,11 +21,11 @@ interface NumberStyle {
   animate: (text: TextureText) => Tween;
 }
 
-const riseTween = (text: TextureText): Tween =>
+const createRiseTween = (text: TextureText): Tween =>
   Tween.get(text)
     .to({ y: text.y - 36 }, 270)
     .to({ y: text.y - 72, alpha: 0.1 }, 180);
-const popTween = (text: TextureText): Tween =>
+const createPopTween = (text: TextureText): Tween =>
   Tween.get(text)
     .to({ scaleX: 1.4, scaleY: 1.4 }, 60)
     .to({ scaleX: 1, scaleY: 1 }, 60)
@@ -45,17 +45,23 @@ const NUMBER_STYLES = {
     enemyGlyphs: { prefix: 'enemycri', '.': 'enemycridot' },
     spacing: -2,
     risePx: 80,
-    animate: popTween,
+    animate: createPopTween,
   },
   normal: {
     ownGlyphs: { prefix: 'backup', '.': 'backupdot' },
+    // The texture of this decimal point has the name of the prefix.
     enemyGlyphs: { prefix: 'battleatk', '.': 'battleatk' },
     spacing: -4,
     risePx: 70,
-    animate: riseTween,
+    animate: createRiseTween,
   },
-  miss: { ...forBothCamps({ prefix: 'battlemiss' }), spacing: -4, risePx: 70, animate: riseTween },
-  defense: { ...forBothCamps({ prefix: 'battledefense' }), spacing: -4, risePx: 70, animate: riseTween },
+  miss: { ...forBothCamps({ prefix: 'battlemiss' }), spacing: -4, risePx: 70, animate: createRiseTween },
+  defense: {
+    ...forBothCamps({ prefix: 'battledefense' }),
+    spacing: -4,
+    risePx: 70,
+    animate: createRiseTween,
+  },
   heal: {
     ...forBothCamps({ prefix: 'battlecure', '.': 'battlecuredot' }),
     spacing: -2,

@@ -24,7 +24,7 @@ import { toTitleGlyphs } from './panels';
 import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 
 const BOTTOM_PAGE = { heroes: 0, offer: 1, dice: 2 } as const;
-/** Distance to the top edge. Tall screens add `topSpace`. */
+/** Distance to the top edge. Tall screens add `topInset`. */
 const TOP_MARGIN = 20;
 const formatTwoDigits = (value: number): string => String(value).padStart(2, '0');
 
@@ -64,7 +64,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
       .onDown((_slot, _button, index, event) =>
         this.useSkill(this._onSkillDown, index, event?.data, /* showsTip */ false),
       );
-    ui.gp_top.y = TOP_MARGIN + LayerManager.instance.topSpace;
+    ui.gp_top.y = TOP_MARGIN + LayerManager.instance.topInset;
     EnterFrameDispatcher.instance.on(this);
   }
   /** Updates the hero cards, also while the battle is paused. */

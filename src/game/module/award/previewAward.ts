@@ -31,7 +31,7 @@ const ITEM_GAP_PX = 10;
 const BUBBLE_PADDING_PX = 18;
 /** Distance from the top of the bubble to the top of the chest. */
 const BUBBLE_OFFSET_Y = 120;
-/** Bottom edge of the bubble, where its tip begins. */
+/** Bottom edge of the bubble, where its tip (`img_cusp`) begins. */
 const TIP_OFFSET_Y = 94;
 
 class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {

@@ -45,6 +45,7 @@ export const formatCardPrice = (card: number): string => formatPrice(productOf(c
 function formatTimeLeft(card: number): string {
   if (!privilegeCardService().checkCardActived(card)) return '开通后有效30天';
   const remainingMs = privilegeCardService().getInfoByType(card).endTime - DateUtil.getServerTimeInMs();
+  // The callback replaces the pattern.
   return `剩余${DateUtil.formatDeltTime(/* pattern */ '', remainingMs, (days) => String(days))}天`;
 }
 

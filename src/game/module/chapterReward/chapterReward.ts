@@ -1,5 +1,5 @@
 import { ModuleId } from '../../../data/features';
-import { LevelData, LevelSide } from '../../../data/levelData';
+import { LevelData, LevelDirection } from '../../../data/levelData';
 import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { createRecordList } from '../../comp/recordList';
@@ -110,9 +110,9 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     ui.btn_l.visible = index > 0;
     ui.btn_r.visible = index < this._chapters.length - 1;
     ui.comp_redL.visible =
-      ui.btn_l.visible && levelService().haveNoGetChapterReward2(chapter, LevelSide.earlier);
+      ui.btn_l.visible && levelService().haveNoGetChapterReward2(chapter, LevelDirection.earlier);
     ui.comp_redR.visible =
-      ui.btn_r.visible && levelService().haveNoGetChapterReward2(chapter, LevelSide.later);
+      ui.btn_r.visible && levelService().haveNoGetChapterReward2(chapter, LevelDirection.later);
     ui.txt_chapter.text = `第${chapter}章`;
     ui.img_bg.url = ImagePathUtils.getChapterBannerImg(chapter);
     this.refreshBoxList();

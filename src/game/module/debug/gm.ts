@@ -171,6 +171,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     });
     ui.input_find.onChange(() => this.refreshSearch());
     ui.btn.onClick(this.onSend, this);
+    // Despite its name, the button copies the ID of the selected row.
     ui.btn_battleId.onClick(() => StringUtils.copy(ui.txt_id.text));
     ui.btn_allHero.onClick(() =>
       this.sendCheat(

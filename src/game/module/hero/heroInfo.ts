@@ -90,6 +90,7 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     else ui.ctrl.selectedIndex = extraLevels > 0 ? FooterPage.needsQuality : FooterPage.maxLevel;
     const { quality, plus } = heroGrade(hero.quality + 1);
     const name = `${qualityNames[quality] ?? ''}${plus > 0 ? `+${plus}` : ''}`;
+    // Despite its name, the text is about the quality.
     ui.gp_need_star.text = `进阶到${name}品质后等级上限+${extraLevels}`;
     const [gold, books] = levelCost(hero);
     CC_CostComp.of(ui.sp_check).setCost(gold);

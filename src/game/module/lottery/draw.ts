@@ -36,10 +36,10 @@ function getTicketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, c
 }
 /** Returns whether the player has enough draws, tickets and diamonds left. */
 export const canDraw = (info: LotteryInfo, count: number): boolean =>
-  info.drawsLeft >= count && MatNotEnoughUtil.checkMatEnough(getTicketShortage(info, count).price);
+  info.remainingDraws >= count && MatNotEnoughUtil.checkMatEnough(getTicketShortage(info, count).price);
 /** Draws if the daily limit allows it. Missing tickets are bought with diamonds after a confirmation. */
 export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, draw: () => void): void {
-  const { drawsLeft: remainingDraws } = info;
+  const { remainingDraws } = info;
   if (remainingDraws < count) {
     showTip(remainingDraws > 0 ? `今天还能${verb}${remainingDraws}次` : `今天的${verb}次数已用完`);
     return;
@@ -146,7 +146,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
     const qualities = splitNumbers(cfg.guarantItemsLibrary);
     const formatDrawsLeft = (i: number): string =>
       String((maxDraws[i] ?? 0) - (info.guaranteeInfo[qualities[i]] ?? 0));
-    ui.lb_remain.text = `今日剩余次数：${info.drawsLeft}/${cfg.limitTimes}`;
+    ui.lb_remain.text = `今日剩余次数：${info.remainingDraws}/${cfg.limitTimes}`;
     ui.lb_num1.text = formatDrawsLeft(0);
     ui.lb_num2.text = formatDrawsLeft(1);
     const isFree = info.canAdLottery || this.isFirstDrawFree;
@@ -157,7 +157,7 @@ export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr
       showIconPrice(button.cost_icon, button.lb, cost);
       setButtonAvailable(
         button,
-        canDraw(info, count) || (info.drawsLeft > 0 && count === 1 && isFree),
+        canDraw(info, count) || (info.remainingDraws > 0 && count === 1 && isFree),
         NO_BADGE,
       );
     }

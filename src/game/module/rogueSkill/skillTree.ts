@@ -15,7 +15,7 @@ import { battleRogueSkillService } from './rogueSkills';
 
 type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
 /** Position of a card in the tree, relative to the card that the dialog is about. */
-const RelationPage = { own: 0, required: 1, excluded: 2, next: 3 } as const;
+const RelationPage = { current: 0, required: 1, excluded: 2, next: 3 } as const;
 /** Pages of the three lists, from top to bottom. */
 const LIST_PAGES = [RelationPage.required, RelationPage.excluded, RelationPage.next];
 const CARD_WIDTH = 185;
@@ -44,7 +44,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   constructor() {
     super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, ignoresOtherLayers: true });
   }
-  /** Component with the cards, within the scrollable area. */
+  /** Component with the cards, within the scrollable area. Its `sp_check` contains the card that the dialog is about. */
   private get tree() {
     return this.ui.sp_tree.sp_ground.comp;
   }
@@ -85,7 +85,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
       rogueCfg,
       bonusItem,
     } = this._data;
-    // `ctrl` and `ctrlb` have one page per number of cards.
+    // `ctrl` has a page per number of previous cards, and `ctrlb` per number of next cards.
     tree.ctrl.selectedIndex = previousCards.length;
     tree.ctrlb.selectedIndex = nextCards.length;
     tree.ctrlc.selectedIndex = nextCards.length > 0 ? 1 : 0; // 1: has following cards
@@ -99,7 +99,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     });
     tree.list1.visible = previousCards.length > 0;
     tree.gp_mutex.visible = excludedCards.length > 0; // Cards that can't be picked together with this one.
-    showCard(tree.sp_item, RelationPage.own, selected, rogueCfg);
+    showCard(tree.sp_item, RelationPage.current, selected, rogueCfg);
     if (bonusItem) CC_ItemB.of(tree.comp_item).setBonusItem(bonusItem);
     tree.comp_item.visible = tree.comp_item_tip.visible = !rewarded;
     tree.red.visible = selected && !rewarded;

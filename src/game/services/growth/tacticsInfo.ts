@@ -60,7 +60,7 @@ export class TacticsInfo {
   /** True if the player owns the tactic. */
   readonly unlock: boolean;
   readonly taskInfos: TacticsTaskInfo[];
-  /** 0 if the tactic needs no tasks, otherwise 1. */
+  /** How the tactic is unlocked. 0: without tasks, 1: by tasks. */
   readonly type: number;
   /** True if a task can be completed. */
   readonly canTask: boolean;

@@ -97,8 +97,8 @@ export class NoticeTicker {
     const bar = NoticeRollTip.createInstance();
     if (!bar) return null;
     bar.touchable = false;
-    const { logicWidth, topSpace } = LayerManager.instance;
-    bar.setXY(Math.floor((logicWidth - bar.width) / 2), TOP_Y + topSpace);
+    const { logicWidth, topInset } = LayerManager.instance;
+    bar.setXY(Math.floor((logicWidth - bar.width) / 2), TOP_Y + topInset);
     LayerManager.instance.get2dLayerByType('tips').addChild(bar.displayObject);
     this._bar = bar;
     this._onChange();

@@ -23,7 +23,7 @@ export interface LotteryInfo extends StoredPool {
   moneyCost1Enough: boolean;
   moneyCost10Enough: boolean;
   /** Number of draws left today. */
-  drawsLeft: number;
+  remainingDraws: number;
   /** True if a rewarded ad can pay for a draw. */
   canAdLottery: boolean;
   /** True if the player has a ticket. Diamonds don't count, because badges depend on this. */
@@ -73,7 +73,7 @@ export class LotteryService extends FeatureService {
       itemCost10Enough: canPay(itemCost10),
       moneyCost1Enough: canPay(moneyCost1),
       moneyCost10Enough: canPay(moneyCost10),
-      drawsLeft: remainingDraws,
+      remainingDraws,
       // `adv` limits the draws per day that are paid with a rewarded ad, and `freeDrawCount` counts them.
       canAdLottery: remainingDraws > 0 && cfg.adv > storedPool.freeDrawCount,
       canLottery: remainingDraws > 0 && canPay(itemCost1),
