@@ -86,7 +86,7 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
     else if (!isCodeComplete()) globalThis.showMessage!();
   });
   /** Loads the file separately, and returns true if the tag got nothing or only a part of it. */
-  const isMissing = async (url: string): Promise<boolean> => {
+  const checkMissing = async (url: string): Promise<boolean> => {
     let size = 0;
     for (let cache: RequestCache = 'default'; !size && !isSettled; cache = 'reload') {
       size = await fetchSize(url, cache);
@@ -103,7 +103,7 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
   const urls = roots
     .flatMap((root) => [...root.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(selector)])
     .map(({ src, href }) => new URL(src || href, location.href).href);
-  const missingFlags = await Promise.all(urls.map(isMissing));
+  const missingFlags = await Promise.all(urls.map(checkMissing));
   if (!isSettled && (!isPageComplete() || missingFlags.includes(true))) void reloadPage();
 }
 

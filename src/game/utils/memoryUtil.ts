@@ -16,8 +16,8 @@ export const MemoryUtil = {
   register(list: AssetGroup[]): void {
     groups = list;
   },
-  /** `files`: also lists each file. */
-  memory(files = true): void {
+  /** `listsFiles`: also prints each file. */
+  memory(listsFiles = true): void {
     const assets = AssetManager.instance.usingAssets();
     const findGroupName = (path: string): string =>
       groups.find(({ url }) => path.includes(url))?.name ?? OTHERS;
@@ -28,7 +28,7 @@ export const MemoryUtil = {
     for (const name of [...groups.map((group) => group.name), OTHERS]) {
       const groupAssets = assets.filter(({ url }) => findGroupName(url) === name);
       printSummary(name, groupAssets);
-      if (files) console.table(groupAssets.map(({ url, size }) => ({ url, size })));
+      if (listsFiles) console.table(groupAssets.map(({ url, size }) => ({ url, size })));
     }
     printSummary('all', assets);
   },

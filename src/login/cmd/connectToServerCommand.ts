@@ -29,7 +29,7 @@ function getGatewayUrl(): string {
 }
 
 /** Returns whether the server responds to HTTP requests. Uses the log endpoint, because it needs no login. */
-const isServerReachable = (): Promise<boolean> =>
+const checkServerReachable = (): Promise<boolean> =>
   fetchWithStallTimeout(`${getHttpSite()}client/log/behavior.do`, { method: 'POST', body: '{}' }).then(
     () => true,
     () => false,
@@ -87,7 +87,7 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
     for (;;) {
       await new Promise((resolve) => setTimeout(resolve, wasUnreachable ? CHECK_MS : RETRY_MS));
       if (!isPending()) return;
-      const isUnreachable = !(await isServerReachable());
+      const isUnreachable = !(await checkServerReachable());
       if (wasUnreachable && !isUnreachable && isPending()) {
         this._timeoutMs = FIRST_TIMEOUT_MS;
         this.doConnect();

@@ -156,6 +156,7 @@ export const BootTaskUtils = {
     loadPackageBundle(path, callback);
   },
 
+  /** Loads the settings of the server, if the host page names their file. */
   getServerCfgData(callback: Callback): void {
     const path = HostEnvironment.getVar('webCfgFullPath');
     if (!path) {

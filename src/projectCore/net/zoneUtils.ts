@@ -114,6 +114,7 @@ export class ZoneUtils {
     void ZoneUtils._versionMatched.then(() => HttpUtils.send(address, login, callback));
   }
 
+  /** Loads the version that the server requires. */
   static getServerVersion(callback: (version: string, message?: string) => void): void {
     HttpUtils.send('user/version.do', { version: UserInfo.version }, (response) => {
       if (response.splitZone === '1' && !ZoneUtils.splitZone) {
@@ -145,6 +146,7 @@ export class ZoneUtils {
     });
   }
 
+  /** Loads the notice that the login screen shows. */
   static getServerNotice(callback: (notice: any) => void): void {
     HttpUtils.send('notice/get.do', {}, (response) => {
       ZoneUtils.serverNotice = response.notice ? JSON.parse(response.notice) : response;

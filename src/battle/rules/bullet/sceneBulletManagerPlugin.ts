@@ -101,15 +101,15 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
 
   private hitTouchedRoles(handler: SceneBulletHandler): void {
     const touchedRoles = this._touchedRoles;
-    this.findTouchedRoles(handler, touchedRoles);
+    this.collectTouchedRoles(handler, touchedRoles);
     for (let role = touchedRoles.pop(); role; role = touchedRoles.pop()) {
       // An earlier hit may have ended the bullet or the battle.
       if (!handler.isExpired() && !this.hasDisposed()) handler.trigger(role);
     }
   }
 
-  /** Finds the roles that a bullet can hit at its position: enemies, or its own camp if its owner was charmed. */
-  private findTouchedRoles(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
+  /** Adds the roles at a bullet's position to `out`: enemies, or its own camp if its owner was charmed. */
+  private collectTouchedRoles(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
     const { info } = handler;
     const bulletPosition = info.getPosition();
     const { x, y } = bulletPosition;

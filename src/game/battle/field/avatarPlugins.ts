@@ -20,7 +20,7 @@ const MAX_HITS_SHOWN = 2;
 /** Advances the animations of effects. */
 export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   /** Active effects. The value is true for hit effects. */
-  private readonly _isHitByAvatar = new Map<Avatar, boolean>();
+  private readonly _activeEffects = new Map<Avatar, boolean>();
   private _links: FollowLink[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -32,10 +32,10 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onAdd({ data }: AppEvent<{ avatar: Avatar; sourceRole?: BattleSceneRole | null }>): void {
-    this._isHitByAvatar.set(data.avatar, Boolean(data.sourceRole));
+    this._activeEffects.set(data.avatar, Boolean(data.sourceRole));
   }
   private onDispose({ data }: AppEvent<{ avatar: Avatar }>): void {
-    this._isHitByAvatar.delete(data.avatar);
+    this._activeEffects.delete(data.avatar);
   }
   private onAvatarFollow({ data }: AppEvent<FollowLink>): void {
     this._links.push(data);
@@ -59,9 +59,9 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
     const hitCounts = new Map<Node, number>();
-    for (const [avatar, isHit] of [...this._isHitByAvatar]) {
+    for (const [avatar, isHit] of [...this._activeEffects]) {
       if (avatar.hasDisposed()) {
-        this._isHitByAvatar.delete(avatar);
+        this._activeEffects.delete(avatar);
         continue;
       }
       if (isHit) this.limitHitEffects(avatar.getContainer() as Node, hitCounts);
@@ -89,8 +89,8 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     return true;
   }
   private disposeAvatars(): void {
-    for (const avatar of this._isHitByAvatar.keys()) if (!avatar.hasDisposed()) avatar.dispose();
-    this._isHitByAvatar.clear();
+    for (const avatar of this._activeEffects.keys()) if (!avatar.hasDisposed()) avatar.dispose();
+    this._activeEffects.clear();
   }
   override dispose(): void {
     this.disposeAvatars();

@@ -72,9 +72,9 @@ export class TacticDetail {
     setButtonAvailable(ui.btn_upgrade, info.canLevelUp);
     if (info.nextText) this.showEffect(ui.info1, info.nextText);
     // `btn_up` adds the tactic to the team, `btn_down` removes it.
-    const inTeam = heroTacticsService().battleTacticsIds.includes(info.id);
-    ui.btn_down.visible = inTeam;
-    ui.btn_up.visible = !inTeam;
+    const isInTeam = heroTacticsService().battleTacticsIds.includes(info.id);
+    ui.btn_down.visible = isInTeam;
+    ui.btn_up.visible = !isInTeam;
   }
   private showEffect(row: HeroTacticsMain['info0'], { des, cd }: TacticsInfo['textAtMaxLevel']): void {
     row.txt_desc.text = des;

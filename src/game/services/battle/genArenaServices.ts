@@ -110,6 +110,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     this.getArenaChallengeDataFromServer(/* manual */ false);
   }
 
+  /** Loads the player's rank and score. */
   getArenaInfo(callback: ((rank: ArenaRank) => void) | null = null): void {
     this.messages.info(({ result, rankData, arenaScore, lastRank }) => {
       if (result === 0) {

@@ -80,6 +80,7 @@ export class SignInService extends FeatureService {
   reqSign(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.UserSign(onReward('reqSign error', (reward) => callback?.(0, reward)));
   }
+  /** Claims the reward for a number of signed days. */
   getReward(id: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeSignAddUpReward(
       id,

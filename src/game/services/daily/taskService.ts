@@ -85,9 +85,11 @@ export class TaskService extends GenTaskProgressService {
       callback?.(0, reward);
     });
   }
+  /** Claims the reward of a daily task. */
   getDailyTaskReward(id: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.DailyTaskComplete(id, this.onClaimed('getDailyTaskReward', callback));
   }
+  /** Claims the reward of an achievement. */
   getAchiveTaskReward(id: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.AchievementComplete(id, this.onClaimed('getAchiveTaskReward', callback));
   }

@@ -54,7 +54,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   override buildUserUniqueMaterial(material: HeroTacticsMaterial, gId: number): UserHeroTacticsMaterial {
     return new UserHeroTacticsMaterial(material, gId);
   }
-  /** A tactic's stored value has the same ID as the tactic. */
+  /** Ignores the material ID, because a tactic's stored value (`gId`) has the same ID as the tactic. */
   override createUserUniqueMaterial(_materialId: number, gId: number): UserHeroTacticsMaterial | null {
     return super.createUserUniqueMaterial(gId, gId);
   }

@@ -244,6 +244,7 @@ export class AdventureService extends FeatureService {
   oneKeySettingAllVentureHero(): void {
     ProtoSendHelper.instance.AdventureAutoSendHero(onSuccess('AdventureAutoSendHero error'));
   }
+  /** Claims the resources that an outpost has produced. */
   getReward(id: number, callback: RewardCallback = null): void {
     if (!this.ventureIsOpen(id, /* showTip */ true)) return;
     ProtoSendHelper.instance.AdventureTakeReward(

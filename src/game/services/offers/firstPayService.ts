@@ -105,6 +105,7 @@ export class FirstPayService extends FeatureService {
     this._billId = billId;
     serviceOf('BillService').pay(billId);
   }
+  /** Claims the reward for the first payment. */
   getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.FirstPayTakeReward(
       onReward('FirstPayTakeReward errorCode = ', (reward) => {

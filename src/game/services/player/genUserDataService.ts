@@ -60,6 +60,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     register((done) => this.getUserGenDataCache(done));
   }
 
+  /** Loads the player's profile. */
   private getUserInfoData(done: () => void): void {
     this.genNetHelper.GenGetUserInfo((reply) => {
       if (reply.result !== 0) {
@@ -81,6 +82,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       done();
     });
   }
+  /** Loads all stored values of the player. */
   private getUserGenDataCache(done: () => void): void {
     this.genNetHelper.GenGetUserGenData(() => {
       // Values that changed while the connection was lost fire the same events as other changes.

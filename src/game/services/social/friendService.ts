@@ -248,6 +248,7 @@ export class FriendService extends FeatureService {
     });
   }
 
+  /** Loads players whom the game recommends as friends. */
   getSuggestFriendsFromServer(callback: (() => void) | null = null): void {
     this.adviseFriendInfo = [];
     ProtoSendHelper.instance.FriendGetRecommendList(
@@ -257,6 +258,7 @@ export class FriendService extends FeatureService {
       }),
     );
   }
+  /** Searches players on the server. */
   findFriend(text: string, callback: (found: FriendInfoItem[]) => void): void {
     ProtoSendHelper.instance.FriendSearch(
       text,

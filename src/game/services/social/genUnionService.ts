@@ -240,6 +240,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
     if (net.hasChatLogin) this.getUnionDataFromServer();
     else net.once(NetEvent.CHAT_LOGIN, () => this.getUnionDataFromServer(), this);
   }
+  /** Loads the player's union. */
   getUnionDataFromServer(callback: (() => void) | null = null): void {
     this.getGenNetHelper().GenUnionGetUserUnionInfo(({ result, userUnionInfoData }) => {
       const onLoaded = (): void => {
@@ -294,6 +295,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   createUnion(name: string, photoId: number, callback: Callback): void {
     this.getGenNetHelper().GenUnionCreateUnion(name, photoId, ({ result }) => callback(result));
   }
+  /** Loads the applications to the player's union. */
   getUnionApplyInfoList(callback: (result: number, list: UnionApplyInfoData[]) => void): void {
     this.getGenNetHelper().GenUnionGetApplyList(({ result, applyInfos }) => {
       if (result !== 0) reportError(`union applications: ${result}`);
@@ -316,9 +318,17 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   changeUnionNotice(notice: string, callback: Callback): void {
     this.changeUnionNamePhotoNotice('', /* photo */ -1, notice, callback);
   }
-  changeUnionApproveCondition(auto: boolean, condition: number, params: string, callback: Callback): void {
-    this.getGenNetHelper().GenUnionChangeApproveCondition(auto, condition, params || '', ({ result }) =>
-      callback(result),
+  changeUnionApproveCondition(
+    isAutomatic: boolean,
+    condition: number,
+    params: string,
+    callback: Callback,
+  ): void {
+    this.getGenNetHelper().GenUnionChangeApproveCondition(
+      isAutomatic,
+      condition,
+      params || '',
+      ({ result }) => callback(result),
     );
   }
   appointMember(uid: number, position: number, callback: Callback): void {

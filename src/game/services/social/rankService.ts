@@ -78,7 +78,7 @@ export class RankService extends GenRankService {
   getRankList(type: number): RankInfo[] {
     return this._rankings.get(type)?.rows ?? [];
   }
-  /** Returns the player's own entry. Its value is the current one if he isn't on the list. */
+  /** Returns the player's last known entry. If he was never on the list, it has his current value and the rank -1. */
   getMyRankInfo(type: number): RankInfo {
     const user = serviceOf('UserDataService').userInfoData!;
     const values: Record<number, () => number> = {

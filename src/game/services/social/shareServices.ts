@@ -30,6 +30,7 @@ export class DailyShareService extends FeatureService {
   get todayShareCount(): number {
     return this.read(Global.shares);
   }
+  /** Claims the reward for sharing. */
   getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeDailyShareReward(
       onReward('TakeDailyShareReward error', (reward) => callback?.(0, reward)),
@@ -51,6 +52,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   getAddCount(packId = ServicePack.desktop): number {
     return this.giftActivityService.getRemainingPurchases(packId);
   }
+  /** Claims the reward, which is a free pack. */
   getReward(
     packId = ServicePack.desktop,
     callback: Parameters<GiftActivityService['buyFreeGift']>[1] = null,
