@@ -209,7 +209,7 @@ export class AppEventDispatcher {
    */
   declare readonly eventTypes: any;
   private _handlers?: Map<string, HandlerList>;
-  private _disposed = false;
+  private _isDisposed = false;
 
   on<E, K extends keyof E & string>(
     this: HasEventTypes<E>,
@@ -268,11 +268,11 @@ export class AppEventDispatcher {
   dispose(): void {
     for (const list of this._handlers?.values() ?? []) list.removeAll();
     this._handlers = undefined;
-    this._disposed = true;
+    this._isDisposed = true;
   }
 
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
 
   private getHandlerList(type: string): HandlerList {

@@ -1,6 +1,6 @@
 /** Base class of plugins, which are activated and deactivated: the rules and views of a battle. */
 export abstract class AppPluginBase {
-  private _disposed = false;
+  private _isDisposed = false;
 
   // Hooks for subclasses. Each runs for all plugins before the next one.
   onInit(): void {}
@@ -8,10 +8,10 @@ export abstract class AppPluginBase {
   onDeactive(): void {}
 
   dispose(): void {
-    this._disposed = true;
+    this._isDisposed = true;
   }
 
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
 }

@@ -12,10 +12,10 @@ export class AnimatorBase<Avatar = unknown> {
   protected _time = 0;
   /** Arbitrary until a clip has loaded. */
   protected _totalTime = 1000;
-  protected _playing = false;
+  protected _isPlaying = false;
   protected _callback: PlayCallback | null = null;
   private _avatar: Avatar | null = null;
-  private _disposed = false;
+  private _isDisposed = false;
 
   get animName(): string | null {
     return this._animName;
@@ -34,7 +34,7 @@ export class AnimatorBase<Avatar = unknown> {
     if (loop !== undefined && loop !== null) this.loop = loop;
     if (startTime !== undefined && startTime !== null) this._time = startTime;
     if (speed !== undefined && speed !== null) this.playSpeed = speed;
-    this._playing = true;
+    this._isPlaying = true;
     return this;
   }
 
@@ -42,25 +42,25 @@ export class AnimatorBase<Avatar = unknown> {
   resetAnim(name: string): this {
     this._time = 0;
     this._animName = name;
-    this._playing = true;
+    this._isPlaying = true;
     return this;
   }
 
   /** Blends to another clip. Animations without blending switch immediately. */
   fadeTo(name: string, _fadeTime = 100): this {
     this._animName = name;
-    this._playing = true;
+    this._isPlaying = true;
     return this;
   }
 
   gotoAndStop(time: number): this {
     this._time = time;
-    this._playing = false;
+    this._isPlaying = false;
     return this;
   }
 
   stop(): this {
-    this._playing = false;
+    this._isPlaying = false;
     return this;
   }
 
@@ -94,13 +94,13 @@ export class AnimatorBase<Avatar = unknown> {
   dispose(): void {
     this._animName = this._callback = this._avatar = null;
     this._totalTime = -1;
-    this._playing = this.loop = false;
+    this._isPlaying = this.loop = false;
     this.playSpeed = 1;
     this._time = 0;
-    this._disposed = true;
+    this._isDisposed = true;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
 
   /**
@@ -116,7 +116,7 @@ export class AnimatorBase<Avatar = unknown> {
     }
     if (this._time < durationMs && this._time > -durationMs) return false;
     this._time = durationMs <= 0 ? 0 : this._time > 0 ? durationMs - 1 : 1 - durationMs;
-    this._playing = false;
+    this._isPlaying = false;
     return true;
   }
 
@@ -128,7 +128,7 @@ export class AnimatorBase<Avatar = unknown> {
 
   // All below is unused so far, meant for skeletons with exchangeable parts, and for performance measurements.
   get isPlaying(): boolean {
-    return this._playing;
+    return this._isPlaying;
   }
   getAvatar(): Avatar | null {
     return this._avatar;

@@ -53,7 +53,7 @@ export class SkeletonAnimator<Avatar = unknown> extends AnimatorBase<Avatar> {
   }
 
   override tick(dt: number): this {
-    if (!this._playing || !this._skeleton || AnimatorBase.pauseAnim) return this;
+    if (!this._isPlaying || !this._skeleton || AnimatorBase.pauseAnim) return this;
     if (this._fadeMs > 0) {
       this._fadeElapsedMs += dt;
       this.node.setBlendWeight(Math.min(1, this._fadeElapsedMs / this._fadeMs));

@@ -22,7 +22,7 @@ const WHEEL_MS = 140;
 interface Press {
   id: number;
   /** True if the press has stopped moving content. */
-  stoppedMotion: boolean;
+  hasStoppedMotion: boolean;
   /** Pointer position at the start of the drag, in stage coordinates. */
   start: XY;
   /** Last pointer position, in stage coordinates. */
@@ -81,12 +81,12 @@ export class ScrollTouch {
     const pane = this._pane;
     // A press that stops moving content is no click.
     if (pane.isRunning) gesture.cancelPress(stage);
-    const stoppedMotion = pane.stop();
+    const hasStoppedMotion = pane.stop();
     const { stageX, stageY, id } = event.data;
     const position: XY = [stageX, stageY];
     this._press = {
       id,
-      stoppedMotion,
+      hasStoppedMotion,
       start: position,
       currentPosition: position,
       startOffset: [pane.posX, pane.posY],
@@ -153,8 +153,8 @@ export class ScrollTouch {
   }
 
   /** Called after a press without a drag. Continues the motion that it stopped, and corrects the offset. */
-  private settle({ stoppedMotion, startOffset }: Press): void {
-    if (stoppedMotion) this._pane.fling(0, 0, startOffset);
+  private settle({ hasStoppedMotion, startOffset }: Press): void {
+    if (hasStoppedMotion) this._pane.fling(0, 0, startOffset);
     // The content may have shrunk during the press.
     else this._pane.onContentChanged();
   }

@@ -52,7 +52,7 @@ export class Transition {
   timeScale = 1;
   private _time = 0;
   private _remainingRepeats = 1;
-  private _playing = false;
+  private _isPlaying = false;
   private _onEnd: (() => void) | null = null;
   private _stopUpdates: (() => void) | null = null;
   private readonly _duration: number;
@@ -67,7 +67,7 @@ export class Transition {
   }
 
   get playing(): boolean {
-    return this._playing;
+    return this._isPlaying;
   }
 
   /**
@@ -79,7 +79,7 @@ export class Transition {
     if (this._owner.isDisposed) return;
     this._remainingRepeats = times <= 0 ? Number.POSITIVE_INFINITY : times;
     this._onEnd = onEnd;
-    this._playing = true;
+    this._isPlaying = true;
     this.restart(-delay);
     this.setUpdating(true);
     this.advance(0);
@@ -87,8 +87,8 @@ export class Transition {
 
   /** Stops the transition. With `complete`, sets the final values. With `callback`, calls `onEnd`. */
   stop(complete = true, callback = false): void {
-    if (!this._playing) return;
-    this._playing = false;
+    if (!this._isPlaying) return;
+    this._isPlaying = false;
     this.setUpdating(false);
     for (const item of this.items) {
       if (item.step.prop === 'shake') shake(item.target, 0);
@@ -108,8 +108,8 @@ export class Transition {
 
   enterStage(): void {
     const { autoPlay } = this._data;
-    if (autoPlay && !this._playing) this.play(/* onEnd */ null, autoPlay.repeat, autoPlay.delay);
-    else if (this._playing) this.setUpdating(true);
+    if (autoPlay && !this._isPlaying) this.play(/* onEnd */ null, autoPlay.repeat, autoPlay.delay);
+    else if (this._isPlaying) this.setUpdating(true);
   }
   /** Pauses endless transitions while they are invisible. Others continue, so that they still call `onEnd`. */
   leaveStage(): void {
@@ -134,7 +134,7 @@ export class Transition {
     this._stopUpdates = isUpdating
       ? runEveryFrame((ms) => {
           this.advance(ms * this.timeScale);
-          return this._playing;
+          return this._isPlaying;
         })
       : null;
   }
@@ -151,11 +151,11 @@ export class Transition {
       if (this._time >= item.time + item.length) this.finishItem(item);
       else this.updateItem(item, this._time - item.time);
       // The step may have triggered code that stops or restarts the transition.
-      if (!this._playing) return;
+      if (!this._isPlaying) return;
     }
     if (this._time < this._duration || this.items.some((item) => item.state !== 'done')) return;
     if (--this._remainingRepeats <= 0) {
-      this._playing = false;
+      this._isPlaying = false;
       this.setUpdating(false);
       this.clearCallback(/* shouldCall */ true);
       return;

@@ -6,7 +6,7 @@ export class UIGroup extends UIObject {
   readonly members: UIObject[] = [];
   private _layout: GroupChild['layout'] = 'none';
   private _gap = 0;
-  private _skipHidden = true;
+  private _skipsHidden = true;
   private _isUpdating = false;
   /** True if members were moved or resized since the group was measured. */
   private _isOutdated = false;
@@ -17,7 +17,7 @@ export class UIGroup extends UIObject {
     this._hasPosition = data.at !== undefined;
     this._layout = data.layout ?? 'none';
     this._gap = data.gap ?? 0;
-    this._skipHidden = data.skipHidden ?? true;
+    this._skipsHidden = data.skipHidden ?? true;
     // The group overlaps its members, and must not receive their touches.
     this.node.touchThrough = true;
     super.setup(data);
@@ -92,7 +92,7 @@ export class UIGroup extends UIObject {
     const isRow = this._layout === 'row';
     let offset = isRow ? this.x : this.y;
     for (const member of this.members) {
-      if (this._skipHidden && !isShown(member)) continue;
+      if (this._skipsHidden && !isShown(member)) continue;
       if (isRow) member.xMin = offset;
       else member.yMin = offset;
       offset += (isRow ? member.width : member.height) + this._gap;

@@ -8,7 +8,7 @@ export type AssetKind = 'json' | 'text' | 'xml' | 'binary' | 'image' | 'atlas' |
 export class AssetWrapper<T = any> {
   private static _lastId = 0;
   readonly id = ++AssetWrapper._lastId;
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(private _bundle: AssetBundle<T>) {}
 
@@ -32,11 +32,11 @@ export class AssetWrapper<T = any> {
     this._bundle.notCached = true;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this._bundle.releaseWrapper(this);
   }
 
@@ -99,7 +99,7 @@ export class AssetBundle<T = any> {
   lastUsedAt = getTimer();
   private readonly _wrappers = new Map<number, AssetWrapper<T>>();
   private _onFree: ((bundle: AssetBundle<T>) => void) | null = null;
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(
     readonly url: string,
@@ -132,12 +132,12 @@ export class AssetBundle<T = any> {
   }
 
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   /** Disposes all wrappers. Textures stay valid, because nodes may still display them. */
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this._onFree = null;
     for (const wrapper of [...this._wrappers.values()]) wrapper.dispose();
     this._content = null;

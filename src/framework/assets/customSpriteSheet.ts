@@ -8,7 +8,7 @@ export class CustomSpriteSheet {
   private readonly _wrappers: AssetWrapper[] = [];
   private _texture: Texture | null = null;
   private _sheet: AtlasSheet | null = null;
-  private _disposed = false;
+  private _isDisposed = false;
 
   /**
    * Returns the sheet immediately, and calls back when it has loaded. `prefix` selects the variant of the image: for
@@ -23,7 +23,7 @@ export class CustomSpriteSheet {
     const imagePath = path.replace(/([^/]*)\.\w+$/, (_file, name) => `${prefix}${name}.png`);
     const loadedWrappers: AssetWrapper[] = [];
     const onLoaded = (index: number, file: string) => (): void => {
-      if (sheet._disposed) return;
+      if (sheet._isDisposed) return;
       sheet._wrappers.push((loadedWrappers[index] = AssetManager.instance.getAssetWrapper(file)));
       if (sheet._wrappers.length < 2) return;
       const [description, image] = loadedWrappers.map(({ data }) => data);
@@ -53,10 +53,10 @@ export class CustomSpriteSheet {
     return this._sheet?.getTexture(name) ?? null;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    this._disposed = true;
+    this._isDisposed = true;
     this._sheet?.destroy();
     for (const wrapper of this._wrappers) wrapper.dispose();
     this._texture = this._sheet = null;

@@ -95,14 +95,14 @@ export abstract class AsyncLoadPanel implements IPanel {
   protected readonly _content = new Node();
   protected readonly _decorators: PanelDecoratorBase[] = [];
   private readonly _loadingKey = `panel ${UniqueIdGenerator.nextId()}`;
-  private _disposed = false;
+  private _isDisposed = false;
   private _onClose: (() => void) | null = null;
 
   getContent(): Node {
     return this._content;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   _externCheckNeedClose(): boolean {
     return this.closesOnOutsideClick;
@@ -120,7 +120,7 @@ export abstract class AsyncLoadPanel implements IPanel {
     SystemPanels.showLoading(this._loadingKey);
     this.load(() => {
       this.endLoading();
-      if (!this._disposed) this.open();
+      if (!this._isDisposed) this.open();
     });
     return this;
   }
@@ -134,8 +134,8 @@ export abstract class AsyncLoadPanel implements IPanel {
   }
 
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this.endLoading();
     this.callDecorators('dispose');
     this.onDispose();

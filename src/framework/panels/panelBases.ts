@@ -28,7 +28,7 @@ export class BaseGuiPanel implements IPanel {
   layerType = 'popup';
   /** Whether a dark mask covers what is behind the panel. */
   needGray = true;
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(
     readonly ui: UIComponent,
@@ -51,11 +51,11 @@ export class BaseGuiPanel implements IPanel {
     this.onRemovePanel();
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this.ui.dispose();
   }
 }

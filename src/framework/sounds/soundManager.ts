@@ -53,16 +53,16 @@ async function loadSound(path: string): Promise<Sound | null> {
 /** A sound that is playing or still loading. */
 export class SoundChannel {
   private _instance: IMediaInstance | null = null;
-  private _disposed = false;
+  private _isDisposed = false;
 
   attach(instance: IMediaInstance): void {
-    if (this._disposed) {
+    if (this._isDisposed) {
       instance.stop();
       return;
     }
     this._instance = instance;
     instance.on('end', () => {
-      this._disposed = true;
+      this._isDisposed = true;
       this._instance = null;
     });
   }
@@ -70,11 +70,11 @@ export class SoundChannel {
     if (this._instance) this._instance.volume = value;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this._instance?.stop();
     this._instance = null;
   }

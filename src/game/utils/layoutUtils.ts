@@ -79,10 +79,10 @@ function scaleToFit(
   chooseFactor: (a: number, b: number) => number,
   width = LayerManager.instance.logicWidth,
   height = LayerManager.instance.logicHeight,
-  resize = false,
+  mustResize = false,
 ): void {
   const factor = chooseFactor(width / object.width, height / object.height);
-  if (resize) {
+  if (mustResize) {
     object.width *= factor;
     object.height *= factor;
   } else object.scaleX = object.scaleY = factor;
@@ -143,11 +143,11 @@ export const LayoutUtils = {
     }
   },
   /** Scales an object to fit into a size, by default that of the screen. */
-  scaleContain(object: LayoutItem, width?: number, height?: number, resize?: boolean): void {
-    scaleToFit(object, Math.min, width, height, resize);
+  scaleContain(object: LayoutItem, width?: number, height?: number, mustResize?: boolean): void {
+    scaleToFit(object, Math.min, width, height, mustResize);
   },
   /** Scales an object to cover a size, by default that of the screen. */
-  scaleCover(object: LayoutItem, width?: number, height?: number, resize?: boolean): void {
-    scaleToFit(object, Math.max, width, height, resize);
+  scaleCover(object: LayoutItem, width?: number, height?: number, mustResize?: boolean): void {
+    scaleToFit(object, Math.max, width, height, mustResize);
   },
 };

@@ -51,7 +51,7 @@ export class SystemCommonPanel implements CommonPanel {
   private readonly _view: CenteredNode;
   private readonly _decorator = new ClickOutPanelInLayerCloseDecorator();
   private _closeFilter: (() => boolean) | null = null;
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(
     ui: UIComponent,
@@ -96,11 +96,11 @@ export class SystemCommonPanel implements CommonPanel {
   active(): void {}
   deactive(): void {}
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this._confirm = null;
     this._cancel = null;
     this._decorator.dispose();
@@ -122,7 +122,7 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   readonly maskAlpha = 0;
   readonly isIndicator = true;
   private readonly _view: CenteredNode;
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(
     private readonly _ui: UIComponent,
@@ -144,11 +144,11 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   active(): void {}
   deactive(): void {}
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this._ui.dispose();
     this._view.destroy();
   }

@@ -43,11 +43,11 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   /** True while the opening animation is running. */
   protected _tweenEffect = false;
   private _moduleID = 0 as FeatureId;
-  private _started = false;
+  private _hasStarted = false;
   private _screenState: ScreenState = 'closed';
   /** Number of the last `buildUI` call, because a screen can be closed and reopened while it is loading. */
   private _buildId = 0;
-  private _disposed = false;
+  private _isDisposed = false;
   private _onBuilt: (() => void) | null = null;
 
   /** `_hideDelUI`: whether the UI is destroyed when the screen closes. */
@@ -113,7 +113,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     return this._moduleID;
   }
   get isDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   get isShow(): boolean {
     return this._screenState === 'open';
@@ -133,8 +133,8 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   }
 
   startup(): void {
-    if (this._started) return;
-    this._started = true;
+    if (this._hasStarted) return;
+    this._hasStarted = true;
     this.onStartup();
   }
 
@@ -210,7 +210,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   dispose(): void {
     this.delUI();
     this._onBuilt = null;
-    this._disposed = true;
+    this._isDisposed = true;
   }
 
   private switchListeners(isOn: boolean): void {

@@ -6,7 +6,7 @@ const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
 
 /** Starts all services sequentially, and finds them by ID or type. */
 export class BaseServiceMgr {
-  private _started = false;
+  private _hasStarted = false;
   /** Registered services, in the order in which they start. */
   private _registeredServices: ServiceBase[] = [];
   /** Index of the service that is starting. */
@@ -34,11 +34,11 @@ export class BaseServiceMgr {
   }
 
   startup(caller: unknown, callback: () => void): void {
-    if (this._started) {
+    if (this._hasStarted) {
       reportError('serviceManager 已经启动过了!');
       return;
     }
-    this._started = true;
+    this._hasStarted = true;
     this._callback = () => callback.call(caller);
     this._startingIndex = 0;
     this._serviceCount = this._registeredServices.length;
@@ -47,7 +47,7 @@ export class BaseServiceMgr {
 
   /** Name of the service that is starting, for reports about a stalled start. */
   get startingServiceName(): string | null {
-    return this._started && this._callback
+    return this._hasStarted && this._callback
       ? (this._registeredServices[this._startingIndex]?.constructor.name ?? null)
       : null;
   }

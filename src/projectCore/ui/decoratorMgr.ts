@@ -8,7 +8,7 @@ type DecoratorHook = 'onInited' | 'addPanelFinished' | 'onShow' | 'onDispose' | 
 export class DecoratorMgr {
   static readonly defaultDecoratorList: DecoratorClass[] = [];
   private _decorators: PanelDecoratorBase[] = [];
-  private _started = false;
+  private _hasStarted = false;
 
   constructor(
     private _owner: DecoratedPanel,
@@ -20,8 +20,8 @@ export class DecoratorMgr {
   }
 
   startup(): void {
-    if (this._started) return;
-    this._started = true;
+    if (this._hasStarted) return;
+    this._hasStarted = true;
     for (const cls of DecoratorMgr.defaultDecoratorList) this.addDecorator(new cls());
   }
   addDecorator(decorator: PanelDecoratorBase): void {
@@ -67,7 +67,7 @@ export class DecoratorMgr {
 
   // All below is unused so far, meant for decorators that move to another screen.
   get isStartup(): boolean {
-    return this._started;
+    return this._hasStarted;
   }
   setOwner(owner: DecoratedPanel): void {
     this._owner = owner;

@@ -12,11 +12,11 @@ export class GUIMgr {
   static readonly me = new GUIMgr();
   static defaultFont = 'body';
   static defaultBtnSound = 'res/login/button.mp3';
-  private _started = false;
+  private _hasStarted = false;
 
   startup(): this {
-    if (this._started) return this;
-    this._started = true;
+    if (this._hasStarted) return this;
+    this._hasStarted = true;
     this.onSetDefaultFont();
     UIConfig.buttonSound = GUIMgr.defaultBtnSound;
     return this;

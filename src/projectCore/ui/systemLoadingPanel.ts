@@ -16,7 +16,7 @@ export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
   private readonly _position: { x: number; y: number };
   private readonly _rotatingNode: Node | undefined;
   private readonly _clips: AppMovieClip[];
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(
     private readonly _content: Node,
@@ -47,11 +47,11 @@ export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
   active(): void {}
   deactive(): void {}
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     dispatcher.off(this);
     this._content.destroy();
   }

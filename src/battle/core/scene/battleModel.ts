@@ -24,7 +24,7 @@ export interface EnterBattleParam<P = any> {
 /** Base class for a part of a battle's state. */
 export class BattleModelBase<P = any> {
   private _battleModel: BattleModel | null = null;
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(readonly modelName: BattleModelName) {}
 
@@ -42,10 +42,10 @@ export class BattleModelBase<P = any> {
   afterInit(): void {}
   dispose(): void {
     this._battleModel = null;
-    this._disposed = true;
+    this._isDisposed = true;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
 }
 
@@ -54,7 +54,7 @@ export class BattleModel {
   private _models: BattleModelBase[] = [];
   private readonly _modelsByName = new Map<BattleModelName, BattleModelBase>();
   private _random!: RandomUtil;
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(private _scene: BattleScene | null) {}
 
@@ -95,15 +95,15 @@ export class BattleModel {
   }
 
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this.forEachModel('dispose model:', (model) => model.dispose());
     this._scene = null;
     this._models = [];
     this._modelsByName.clear();
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
 
   private forEachModel(description: string, callback: (model: BattleModelBase) => void): void {

@@ -3,13 +3,13 @@
 
 /** What a role does while a state is active. */
 export class AIStateActionBase<S extends AIStateBase = any> {
-  private _disposed = false;
+  private _isDisposed = false;
   constructor(private _state: S | null) {}
   get state(): S {
     return this._state!;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   // Hooks for actions, which override the ones that they need.
   setActionParam(_param: any): void {}
@@ -19,7 +19,7 @@ export class AIStateActionBase<S extends AIStateBase = any> {
   tick(_dt: number): void {}
   dispose(): void {
     this._state = null;
-    this._disposed = true;
+    this._isDisposed = true;
   }
 }
 
@@ -190,10 +190,10 @@ export class AIStateMachine {
   private _nextState: AIStateBase | null = null;
   private _isLeaving = false;
   private readonly _stateGroup = new AIStateGroup();
-  private _disposed = false;
+  private _isDisposed = false;
 
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
 
   initState(entries: StateEntry[]): void {
@@ -227,7 +227,7 @@ export class AIStateMachine {
       return;
     }
     // A state can't request another one while it is being left, because that could cause an endless loop.
-    if (this._isLeaving || this._disposed) return;
+    if (this._isLeaving || this._isDisposed) return;
     const from = this._currentState;
     this.leaveCurrent(nextState, from && this._stateGroup.getStateChangeHandler(from.stateType, type));
     this.enterNext();
@@ -269,10 +269,10 @@ export class AIStateMachine {
     this._currentState?.tick(dt);
   }
   dispose(): void {
-    if (this._disposed) return;
+    if (this._isDisposed) return;
     this.stop();
     this._firstState = null;
-    this._disposed = true;
+    this._isDisposed = true;
     this._stateGroup.dispose();
   }
 

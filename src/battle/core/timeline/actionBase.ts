@@ -30,7 +30,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   private _player: TimelinePlayer | null = null;
   private readonly _runningStacks: ActionRunStack[] = [];
   private readonly _expressions: Map<string, Expression>;
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(protected _node: TimelineNode<D>) {
     this._expressions = expressionsOf(_node);
@@ -49,7 +49,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     return this._parent;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
 
   addNextActions(children: TimelineActionBase[]): void {
@@ -86,7 +86,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   runLogic(_stack: ActionRunStack): void {}
 
   finishRunLogic(stack: ActionRunStack): void {
-    if (this._disposed || stack.isBlocking) return;
+    if (this._isDisposed || stack.isBlocking) return;
     const nextActions = this._nextActions;
     if (nextActions.length === 1) {
       this.runStackLeave(stack);
@@ -178,8 +178,8 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   }
 
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     for (const child of this._nextActions) child.dispose();
     this._nextActions = [];
     this._parent = null;

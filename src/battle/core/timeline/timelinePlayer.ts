@@ -33,7 +33,7 @@ export class TimelinePlayer {
   private _time = 0;
   private _callDepth = 0;
   private _steps = 0;
-  private _disposed = false;
+  private _isDisposed = false;
   private _aborted = false;
   private _failedRuns = 0;
   private _config: TimelineConfig | null = null;
@@ -72,7 +72,7 @@ export class TimelinePlayer {
     return this._time;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   /** True after the script was aborted because of an endless loop or recursion. */
   get isAborted(): boolean {
@@ -115,7 +115,7 @@ export class TimelinePlayer {
 
   /** Reports errors of the script instead of throwing them at the caller. */
   runSafely(callback: () => void): void {
-    if (this._aborted || this._disposed) return;
+    if (this._aborted || this._isDisposed) return;
     try {
       callback();
     } catch (error) {
@@ -130,7 +130,7 @@ export class TimelinePlayer {
     if (stack.generation === generation) stack.stopRunStack();
   }
   fail(error: unknown): void {
-    if (this._aborted || this._disposed) return;
+    if (this._aborted || this._isDisposed) return;
     if (!this._config || !reportedConfigs.has(this._config))
       reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
     if (this._config) reportedConfigs.add(this._config);
@@ -158,7 +158,7 @@ export class TimelinePlayer {
   }
   play(): void {
     for (const action of this._actions) {
-      if (this._aborted || this._disposed) return;
+      if (this._aborted || this._isDisposed) return;
       action.newRunStackCall();
     }
   }
@@ -211,8 +211,8 @@ export class TimelinePlayer {
   }
 
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this.stopAll();
     for (const action of this._actions) action.dispose();
     this._actions = [];

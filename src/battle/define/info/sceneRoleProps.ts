@@ -7,7 +7,7 @@ export class SceneRoleProps {
   /** Hit points as a plain number for fast access, because all loops over roles read them. */
   hp = 0;
   private readonly _props = new Map<number, PropertyComplexInfo>();
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(
     private readonly _initialValues: Record<number, number>,
@@ -28,7 +28,7 @@ export class SceneRoleProps {
   private create(id: number): PropertyComplexInfo {
     const prop = new PropertyComplexInfo(id, this.onChange, this);
     // Properties of a disposed role aren't stored.
-    if (this._disposed) return prop;
+    if (this._isDisposed) return prop;
     this._props.set(id, prop);
     prop.setBaseValue(Number(this._initialValues[id] ?? MainRoleData.getPropData(id)?.defaultValue) || 0);
     return prop;
@@ -43,6 +43,6 @@ export class SceneRoleProps {
     for (const prop of this._props.values()) prop.dispose();
     this._props.clear();
     this.hp = 0;
-    this._disposed = true;
+    this._isDisposed = true;
   }
 }

@@ -29,7 +29,7 @@ export class SceneRoleSkillInfo {
   private _player: TimelinePlayer | null = null;
   private _sign = 0;
   private _disabled = false;
-  private _disposed = false;
+  private _isDisposed = false;
   private _hasUseParam = false;
   /** Script procedure of `getBulletExtraCostCount`. Undefined before the first search, null if it doesn't exist. */
   private _extraCostAction: ProcedureAction | null | undefined;
@@ -125,7 +125,7 @@ export class SceneRoleSkillInfo {
 
   tick(dt: number): void {
     this._player?.tick(dt);
-    if (this._disposed || this.skillInfo.isPassive || this.skillCD <= 0) return;
+    if (this._isDisposed || this.skillInfo.isPassive || this.skillCD <= 0) return;
     // Only normal attacks depend on the attack speed, which is in percent.
     const speed = this.isNormal ? this._sceneRole!.getInfo().atkSpeed : 100;
     this.skillCD -= speed === 100 ? dt : Math.floor(0.01 * speed * dt);
@@ -148,11 +148,11 @@ export class SceneRoleSkillInfo {
     return prop.value;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     if (this.effect.isEffectActive()) this.effect.breakSkill();
     this.effect.dispose();
     this.trigger.dispose();

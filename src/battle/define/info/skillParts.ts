@@ -8,17 +8,17 @@ import type { SceneRoleSkillInfo } from './sceneRoleSkillInfo';
 class SkillPart {
   protected _sceneRole: BattleSceneRole | null = null;
   protected _skill: SceneRoleSkillInfo | null = null;
-  private _disposed = false;
+  private _isDisposed = false;
 
   bind(sceneRole: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     this._sceneRole = sceneRole;
     this._skill = skill;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    this._disposed = true;
+    this._isDisposed = true;
     this._sceneRole = null;
     this._skill = null;
   }

@@ -34,7 +34,7 @@ export class SceneSnareHandler {
   private _hasStarted = false;
   private _hasTriggered = false;
   private _expired = false;
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(
     private readonly _model: BattleModel,
@@ -52,10 +52,10 @@ export class SceneSnareHandler {
     return this._expired;
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   dispose(): void {
-    this._disposed = true;
+    this._isDisposed = true;
   }
 
   tick(dt: number): void {

@@ -20,7 +20,7 @@ const FADE_IN_MS = 200;
 /** Figure or effect: a container with the animated node of its animator. */
 export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> {
   private readonly _container = new Node();
-  private _disposed = false;
+  private _isDisposed = false;
 
   constructor(protected readonly _animator: A) {
     this._container.addChild(_animator.node);
@@ -45,12 +45,12 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
     Object.assign(this._animator.node, prop);
   }
   hasDisposed(): boolean {
-    return this._disposed;
+    return this._isDisposed;
   }
   /** Stops and hides the avatar. With `isOnField`, `destroyPendingAvatars` destroys its nodes later. */
   dispose(isOnField = true): void {
-    if (this._disposed) return;
-    this._disposed = true;
+    if (this._isDisposed) return;
+    this._isDisposed = true;
     this._animator.stop().setPlayCallback(null);
     this._container.alpha = 0;
     if (isOnField) pendingDestroy.push(this);

@@ -72,10 +72,10 @@ export class MovieClipAnimator extends AnimatorBase {
 
   override tick(dt: number): this {
     // Wait for the clip definitions. After that, missing clips end immediately.
-    if (!this._playing || !this._isReady) return this;
-    const ended = this.advance(dt);
+    if (!this._isPlaying || !this._isReady) return this;
+    const hasEnded = this.advance(dt);
     this.node.show(Math.floor(this._time));
-    if (ended) this.finish();
+    if (hasEnded) this.finish();
     return this;
   }
 

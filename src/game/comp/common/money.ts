@@ -203,30 +203,30 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   get isEnough(): boolean {
     return this.ownedCount >= this._price;
   }
-  setCostValue(value: number, redraw = true): void {
+  setCostValue(value: number, mustRedraw = true): void {
     this._price = value;
-    if (redraw) this.onRefresh();
+    if (mustRedraw) this.onRefresh();
   }
-  setHasValue(value: number | undefined, redraw = true): void {
+  setHasValue(value: number | undefined, mustRedraw = true): void {
     this._displayCount = value;
-    if (redraw) this.onRefresh();
+    if (mustRedraw) this.onRefresh();
   }
-  setColorType(type: number, redraw = true): void {
+  setColorType(type: number, mustRedraw = true): void {
     this._colors = COLORS_BY_TYPE[type] ?? this._colors;
-    if (redraw) this.onRefresh();
+    if (mustRedraw) this.onRefresh();
   }
-  setColor(enoughColor: string, insufficientColor: string, costColor: string, redraw = true): void {
+  setColor(enoughColor: string, insufficientColor: string, costColor: string, mustRedraw = true): void {
     this._colors = { enoughColor, insufficientColor, costColor };
-    if (redraw) this.onRefresh();
+    if (mustRedraw) this.onRefresh();
   }
-  setEnoughColor(enoughColor: string, redraw = true): void {
-    this.setColor(enoughColor, this._colors.insufficientColor, this._colors.costColor, redraw);
+  setEnoughColor(enoughColor: string, mustRedraw = true): void {
+    this.setColor(enoughColor, this._colors.insufficientColor, this._colors.costColor, mustRedraw);
   }
-  setNoEnoughColor(insufficientColor: string, redraw = true): void {
-    this.setColor(this._colors.enoughColor, insufficientColor, this._colors.costColor, redraw);
+  setNoEnoughColor(insufficientColor: string, mustRedraw = true): void {
+    this.setColor(this._colors.enoughColor, insufficientColor, this._colors.costColor, mustRedraw);
   }
-  setCostColor(costColor: string, redraw = true): void {
-    this.setColor(this._colors.enoughColor, this._colors.insufficientColor, costColor, redraw);
+  setCostColor(costColor: string, mustRedraw = true): void {
+    this.setColor(this._colors.enoughColor, this._colors.insufficientColor, costColor, mustRedraw);
   }
   setOutLine(color: string, width: number): void {
     this._ui.txt_num.stroke = width;

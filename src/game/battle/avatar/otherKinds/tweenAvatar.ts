@@ -97,10 +97,10 @@ export class TweenAnimator extends AnimatorBase {
     return this;
   }
   override tick(dt: number): this {
-    if (!this._playing) return this;
-    const ended = this.advance(dt);
+    if (!this._isPlaying) return this;
+    const hasEnded = this.advance(dt);
     this._tween?.tick(dt);
-    if (ended) this.finish();
+    if (hasEnded) this.finish();
     return this;
   }
   override dispose(): void {
