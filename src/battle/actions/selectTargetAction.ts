@@ -119,7 +119,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
     const findRolesOfTeam = (
       team: 'own' | 'other' | 'all',
-      { withSelf: includesSelf = false } = {},
+      { includesSelf = false } = {},
     ): BattleSceneRole[] =>
       roles.aliveRoles().filter((role) => {
         const info = role.getInfo();
@@ -134,7 +134,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       case TargetFilter.enemies:
         return findRolesOfTeam('other');
       case TargetFilter.friendsAndSelf:
-        return findRolesOfTeam('own', { withSelf: true });
+        return findRolesOfTeam('own', { includesSelf: true });
       case TargetFilter.friends:
         return findRolesOfTeam('own');
       case TargetFilter.all:
