@@ -10,7 +10,7 @@ import { defineStoredValues, valuePerId } from '../src/data/defineStoredValues';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { Clock } from './clock';
-import { Game, type RawRule } from './game';
+import { Game, type RawHandler } from './game';
 import { setQuiet } from './log';
 import { Connection } from './net/connection';
 import { Store } from './player/store';
@@ -20,7 +20,7 @@ const Texts = defineStoredValues(998, { at: valuePerId(() => '') });
 const TOPIC = 'test';
 
 /** Each request increases stored counters, and all except the last one fail at a different stage. */
-const add: RawRule = ({ player, world }, _reader, reply) => {
+const add: RawHandler = ({ player, world }, _reader, reply) => {
   player.set(Counts.at(1), player.get(Counts.at(1)) + 1);
   player.profile.level = player.get(Counts.at(1));
   world.store.saveShared(TOPIC, 1, player.get(Counts.at(1)));
@@ -29,7 +29,7 @@ const add: RawRule = ({ player, world }, _reader, reply) => {
 const fail = (): never => {
   throw new Error('no');
 };
-const rules: Record<string, RawRule> = {
+const requestHandlers: Record<string, RawHandler> = {
   atOnce: fail,
   afterChanges: (...args) => {
     add(...args);
@@ -63,7 +63,7 @@ beforeEach(async () => {
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'turns-'));
   store = new Store(folder);
   uid = store.createPlayer('guest', 1, 'guest', 0);
-  game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, rules);
+  game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, requestHandlers);
   server = new WebSocketServer({ port: 0 });
   server.on('connection', (clientSocket) => new Connection(clientSocket, game, {} as never, '').bind(uid));
   await connect();
@@ -104,7 +104,7 @@ const stored = (): unknown[] => {
 
 it('failed requests are rolled back, and the next request succeeds', async () => {
   let key = 0;
-  for (const name of Object.keys(rules)) {
+  for (const name of Object.keys(requestHandlers)) {
     const before = state();
     const result = (await ask(name, ++key)).readInt();
     if (name !== 'add') {

@@ -8,7 +8,7 @@ import type { Message, Reply } from '../src/protocol/fieldTypes';
 import { Clock } from './clock';
 import { logError, logLine } from './log';
 import type { PushName, TransactionContext, World } from './net/requestContext';
-import { Code, protocol, Refusal, type Rules, refuse } from './net/rules';
+import { Code, protocol, Refusal, type RequestHandlers, refuse } from './net/rules';
 import { Player } from './player/player';
 import type { Store } from './player/store';
 import type { Settings } from './settings';
@@ -20,7 +20,7 @@ export interface FrameSink {
 }
 
 /** Request handler that reads and writes the binary body itself, because the message has no schema. */
-export type RawRule = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
+export type RawHandler = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
 
 type TransactionCallback = (context: TransactionContext, reply: ByteWriter) => void;
 type OutgoingFrame = [connection: FrameSink, frame: Frame];
@@ -39,7 +39,7 @@ const LOGGED_IN_ELSEWHERE = '0_4';
 
 export class Game implements World {
   /** Handlers by message ID. The name is for the log. */
-  private readonly _handlers = new Map<string, { name: string; handler: RawRule }>();
+  private readonly _handlers = new Map<string, { name: string; handler: RawHandler }>();
   private readonly _players = new Map<number, Player>();
   private readonly _connections = new Map<number, FrameSink>();
   /** Players that the current transaction has loaded. Their changes are saved at its end. */
@@ -50,20 +50,20 @@ export class Game implements World {
   constructor(
     readonly store: Store,
     readonly settings: Settings,
-    rules: Rules,
-    rawRules: Record<string, RawRule>,
+    requestHandlers: RequestHandlers,
+    rawHandlers: Record<string, RawHandler>,
     private readonly _beforeRequest: (context: TransactionContext) => void = () => {},
     private readonly _beforeSave: (player: Player) => void = () => {},
   ) {
-    for (const [name, rule] of Object.entries(rules)) {
+    for (const [name, requestHandler] of Object.entries(requestHandlers)) {
       const message = protocol[name as keyof typeof protocol];
       const handler = createHandler(
         message,
-        rule as (context: TransactionContext, request: object) => object | void,
+        requestHandler as (context: TransactionContext, request: object) => object | void,
       );
       this._handlers.set(message.id, { name, handler });
     }
-    for (const [id, handler] of Object.entries(rawRules)) this._handlers.set(id, { name: id, handler });
+    for (const [id, handler] of Object.entries(rawHandlers)) this._handlers.set(id, { name: id, handler });
   }
 
   /** Called after a login. Disconnects the player's previous device. */
@@ -260,13 +260,13 @@ export class Game implements World {
   }
 }
 
-/** Wraps a rule: parses the request body by the message's schema, and writes the reply. */
+/** Wraps a request handler: parses the request body by the message's schema, and writes the reply. */
 function createHandler(
   { id, request = [] }: Message,
-  rule: (context: TransactionContext, request: object) => object | void,
-): RawRule {
+  handler: (context: TransactionContext, request: object) => object | void,
+): RawHandler {
   return (context, reader, reply) => {
-    const values = rule(context, readRequestBody(request, reader));
+    const values = handler(context, readRequestBody(request, reader));
     ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...values });
   };
 }

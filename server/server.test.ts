@@ -21,7 +21,7 @@ import { Clock } from './clock';
 import { lastLine, setQuiet } from './log';
 import { Code, protocol } from './net/rules';
 import { Store } from './player/store';
-import { rules } from './rules';
+import { requestHandlers } from './rules';
 import { type GameServer, SOCKET_PATH, startServer } from './server';
 import { readSettings, type Settings } from './settings';
 import { post, RawClient } from './testing/rawClient';
@@ -326,7 +326,7 @@ it('suggests free names if all plain ones are taken, and creates bots in a zone'
 /** The smallest valid body of each request. */
 const everyRequest = (): { name: string; id: string; body: Uint8Array }[] =>
   Object.entries(protocol).flatMap(([name, { id, request = [] }]: [string, Message]) => {
-    if (!Object.hasOwn(rules, name)) return [];
+    if (!Object.hasOwn(requestHandlers, name)) return [];
     const values = request.map(([field, type]) => {
       if (type.depth > 0) return [field, []];
       if (type.code === WireCode.CLASS) return [field, new GZipInfoData().setJsonStr('')];

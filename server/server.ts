@@ -20,7 +20,7 @@ import { logError, logLine } from './log';
 import { Connection } from './net/connection';
 import { ConnectionGuard } from './net/connectionGuard';
 import { Store } from './player/store';
-import { beforeRequest, beforeSave, confirmOrder, rawRules, rules } from './rules';
+import { beforeRequest, beforeSave, confirmOrder, rawHandlers, requestHandlers } from './rules';
 import { recomputeDerivedData } from './rules/afterUpdate';
 import { verifyPendingResults } from './rules/battle/results';
 import { isAnyVerifying } from './rules/battle/verifyPool';
@@ -79,7 +79,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   initZones(store);
   loadTables();
   recomputeDerivedData(store, settings.version);
-  const game = new Game(store, settings, rules, rawRules, beforeRequest, beforeSave);
+  const game = new Game(store, settings, requestHandlers, rawHandlers, beforeRequest, beforeSave);
   const scheduler = startScheduler(game);
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);

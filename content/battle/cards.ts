@@ -26,7 +26,7 @@ import {
   zone,
 } from './actions';
 import { chain, onScriptEvent, type Step } from './script';
-import { normalAttack, passive, type SkillDesign, smallSkill } from './skill';
+import { type BuiltSkill, normalAttack, passive, smallSkill } from './skill';
 
 // Animations of the careers' attacks. `windUpMs` is the time before the hit, and `recoveryMs` the time after it.
 const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
@@ -43,7 +43,7 @@ const onOwnHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
     createStep('_eventData_.targetRole'),
   );
 
-export const cardSkills: SkillDesign[] = [
+export const cardSkills: BuiltSkill[] = [
   smallSkill(
     7101,
     {
@@ -348,13 +348,13 @@ const monsterBonus = (
   icon: string,
   params: number[],
   ...steps: Step[]
-): SkillDesign => passive(id, { name, description, icon, params }, ...steps);
+): BuiltSkill => passive(id, { name, description, icon, params }, ...steps);
 
 /**
  * Bonuses of monsters in the tower, which grow with every floor. `scaledParam()` and `param()` return expressions that
  * the battle evaluates.
  */
-export const towerMonsterSkills: SkillDesign[] = [
+export const towerMonsterSkills: BuiltSkill[] = [
   monsterBonus(
     7901,
     '狂暴',

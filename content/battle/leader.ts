@@ -33,7 +33,7 @@ import {
   zone,
 } from './actions';
 import { chain, each, pause, run, times } from './script';
-import { aimedTactic, normalAttack, type SkillDesign, smallSkill, tactic } from './skill';
+import { aimedTactic, type BuiltSkill, normalAttack, smallSkill, tactic } from './skill';
 
 /** Animation of all house skills. */
 const HOUSE_MOVEMENT = { anim: 'hit', windUpMs: 60, recoveryMs: 120 };
@@ -47,7 +47,7 @@ const crowdDamage = (targets: string, enemy: string): string =>
   `(${power()}+${power(1)}*(${targets}.length-1))/${bossDivisor(enemy)}`;
 
 /** Tactics have the same IDs as their materials. */
-export const tactics: SkillDesign[] = [
+export const tactics: BuiltSkill[] = [
   aimedTactic(
     9001,
     {
@@ -211,7 +211,7 @@ export const tactics: SkillDesign[] = [
 
 const ownHouseInfo = `${self}.getInfo()`;
 /** Skills of the houses: their basic attacks, and the skills of the tower forms. */
-export const houseSkills: SkillDesign[] = [
+export const houseSkills: BuiltSkill[] = [
   // The player's house. It kills even the strongest enemy after some hits, so that the front line can
   // recover.
   normalAttack(

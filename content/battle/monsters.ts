@@ -31,14 +31,14 @@ import {
   zone,
 } from './actions';
 import { chain, pause, type Step, times } from './script';
-import { attack, rangedAttack, type SkillDesign, smallSkill, ultimateSkill } from './skill';
+import { attack, type BuiltSkill, rangedAttack, smallSkill, ultimateSkill } from './skill';
 
 const MELEE = { anim: 'slash', windUpMs: 260, recoveryMs: 180 };
 const SHOOT = { anim: 'shoot', windUpMs: 340, recoveryMs: 180 };
 const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
 const MELEE_TEXT = '挥出一击，造成攻击{0}%的伤害。';
-const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: Step[]): SkillDesign[] =>
+const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: Step[]): BuiltSkill[] =>
   attack(
     id,
     { ...MELEE, name: '重击', description: MELEE_TEXT, cooldownMs, range, params: [100] },
@@ -50,7 +50,7 @@ const magicBall = (
   id: number,
   projectileKind: 'fire' | 'ice' | 'shadow' | 'nature',
   onHit?: (enemy: string) => Step,
-): SkillDesign[] =>
+): BuiltSkill[] =>
   rangedAttack(
     id,
     {
@@ -77,7 +77,7 @@ const selfDestruct = hit(self, 1000, { percentOf: 'maxHp', isUndodgeable: true, 
 /** Attack of the imp that throws fire instead of stones. */
 const FIRE_ATTACK_ID = 20090;
 /** Creates the skills of each fighting style. `id` is the first skill ID, and `tier` the strength of the monster. */
-const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => SkillDesign[]> = {
+const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => BuiltSkill[]> = {
   claw: (id) => meleeAttack(id),
   runner: (id) => meleeAttack(id, 58, 900),
   guard: (id, tier) => [
@@ -257,7 +257,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Skill
 };
 
 /** Basic attack of bosses, which hits up to three enemies in front of them. */
-const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600): SkillDesign[] =>
+const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600): BuiltSkill[] =>
   attack(
     id,
     {
@@ -279,7 +279,7 @@ const HEAVY_MOVEMENT = { ...MELEE, windUpMs: 620, recoveryMs: 300 };
 const SPELL_MOVEMENT = { ...CAST, windUpMs: 620, recoveryMs: 300 };
 
 /** Creates the skills of each boss, by its unit ID. */
-const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
+const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
   3001: (id) => [
     ultimateSkill(
       id + 3,
@@ -509,10 +509,10 @@ const BOSSES: Record<BossId, (id: number) => SkillDesign[]> = {
 };
 
 /** Returns the skills of a monster. Their IDs start at its own ID × 10. */
-export function skillsOf({ id, style, tier }: WorldMonster): SkillDesign[] {
+export function skillsOf({ id, style, tier }: WorldMonster): BuiltSkill[] {
   if (style !== 'boss') return STYLES[style](id * 10, tier);
   if (!BOSSES[id as BossId]) throw new Error(`boss ${id} needs its skills in BOSSES`);
   return BOSSES[id as BossId](id * 10);
 }
 
-export const monsterSkills: SkillDesign[] = allMonsters.flatMap(skillsOf);
+export const monsterSkills: BuiltSkill[] = allMonsters.flatMap(skillsOf);

@@ -24,7 +24,12 @@ export class ScriptDraft {
   }
   /** Adds steps that other nodes run by the tag. Returns the tag. */
   addProcedure(tag: string, ...steps: Step[]): string {
-    this.roots.push({ actionType: 'procedure', tag, actionData: {}, nextActions: chain(...steps)([], this) });
+    this.roots.push({
+      actionType: 'procedure',
+      tag,
+      actionData: {},
+      nextActions: chain(...steps)(/* nextNodes */ [], this),
+    });
     return tag;
   }
 }
@@ -84,7 +89,7 @@ export const act = <T extends keyof ScriptActions>(
 const withBranches =
   (body: Step): ChildBuilder =>
   (nextNodes, draft) =>
-    Object.entries({ conditionTrue: body([], draft), conditionEnd: nextNodes })
+    Object.entries({ conditionTrue: body(/* nextNodes */ [], draft), conditionEnd: nextNodes })
       .filter(([, nodes]) => nodes.length > 0)
       .map(([actionType, nextActions]) => ({ actionType, actionData: {}, nextActions }));
 

@@ -12,7 +12,7 @@ import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
 import { self, target } from './actions';
 import { findCallSite } from './script';
-import type { SkillDesign } from './skill';
+import type { BuiltSkill } from './skill';
 import { allSkills } from './skills';
 
 export type SourceLocation = { fileName: string; lineNumber: number } | undefined;
@@ -36,7 +36,7 @@ const unitIds = new Set([...heroes, ...allMonsters].map(({ id }) => id));
 /** Reports all errors in the scripts of the skills. */
 export function check(
   fail: (message: string, location: SourceLocation) => void,
-  skills: SkillDesign[] = allSkills,
+  skills: BuiltSkill[] = allSkills,
 ): void {
   BattleActionRegisterUtil.registerBattleActions();
   for (const { row, script } of skills) {

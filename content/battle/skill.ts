@@ -47,7 +47,8 @@ interface SkillCondition {
   /** Requires that one of these roles has less than 85 % of its health. */
   requiredInjuredTarget?: TargetChoice;
 }
-export interface SkillDesign {
+/** Row of the skill table and script, created from a `Design`. */
+export interface BuiltSkill {
   row: SkillBaseRow;
   script: TimelineConfig;
   /** Emoji on the skill's icon. Basic attacks have no icon. */
@@ -59,7 +60,10 @@ export const scriptPath = (id: number): string => `res/battle/skill/${id}.json`;
 /** Condition: no other skill of the role is playing its animation. */
 const NOT_BUSY = `util.getRoleShareVar(${BUSY_UNTIL_VAR})<=util.time()`;
 
-/** Script of a skill with an animation. Roles can't start it while they are busy with another skill. */
+/**
+ * Script of a skill with an animation. Roles can't start it while they are busy with another skill. The names of the
+ * procedures and flags are those of `TimelineBasedSkillTrigger` and `TimelineBasedSkillEffect`.
+ */
 function createScript(
   {
     cooldownMs,
@@ -75,7 +79,7 @@ function createScript(
   if (cooldownMs < windUpMs + recoveryMs)
     throw new Error(`the cooldown is ${cooldownMs} ms, but the animation takes ${windUpMs + recoveryMs} ms`);
   const draft = new ScriptDraft();
-  draft.roots.push(...initialSteps([], draft));
+  draft.roots.push(...initialSteps(/* nextNodes */ [], draft));
   if (requiredTarget) selectionTag(draft, requiredTarget, '_skillAttackRange_');
   draft.addProcedure(
     '_skillTriggerFunc_',
@@ -136,10 +140,10 @@ interface Design extends SkillTexts, Usage, Movement, SkillCondition {}
 /** Basic attacks have no icon. */
 type Attack = Omit<Design, 'icon'>;
 /** Basic attack of a role, and its variant against houses. */
-export const attack = (id: number, design: Attack, ...steps: Step[]): SkillDesign[] =>
+export const attack = (id: number, design: Attack, ...steps: Step[]): BuiltSkill[] =>
   attackOf(id, design, chain(...steps));
 /** Basic attack without a variant against houses, for battle cards and the houses themselves. */
-export const normalAttack = (id: number, design: Attack, ...steps: Step[]): SkillDesign =>
+export const normalAttack = (id: number, design: Attack, ...steps: Step[]): BuiltSkill =>
   attack(id, design, ...steps)[0];
 /**
  * Basic attack with projectiles. Against houses, they fly through all roles in between, which would stop them
@@ -150,7 +154,7 @@ export const rangedAttack = (
   design: Attack,
   shot: Shot,
   houseChanges: Partial<Shot> = {},
-): SkillDesign[] =>
+): BuiltSkill[] =>
   attackOf(id, design, shoot(shot), shoot({ ...shot, pierceCount: -1, onHit: undefined, ...houseChanges }));
 
 const ATTACK_PARAMS_VAR = `${self},"attack"`;
@@ -166,7 +170,7 @@ const readAttackParams = chain(
 );
 
 /** Creates a normal attack on roles, and with the next ID its version for attacks on houses. */
-function attackOf(id: number, design: Attack, hitStep: Step, houseStep = hitStep): SkillDesign[] {
+function attackOf(id: number, design: Attack, hitStep: Step, houseStep = hitStep): BuiltSkill[] {
   const houseDesign = { ...design, name: `${design.name}·攻城` };
   return [
     {
@@ -181,7 +185,7 @@ function attackOf(id: number, design: Attack, hitStep: Step, houseStep = hitStep
 }
 const defineSkill =
   (type: number) =>
-  (id: number, design: Design, ...steps: Step[]): SkillDesign => ({
+  (id: number, design: Design, ...steps: Step[]): BuiltSkill => ({
     row: rowOf(id, type, design),
     script: createScript(design, chain(...steps)),
     icon: design.icon,
@@ -197,9 +201,9 @@ export function passive(
   /** All heroes of the career `sharedWithCareer` get the skill. */
   design: SkillTexts & { params?: number[]; sharedWithCareer?: string },
   ...steps: Step[]
-): SkillDesign {
+): BuiltSkill {
   const draft = new ScriptDraft();
-  const roots = steps.flatMap((step) => step([], draft));
+  const roots = steps.flatMap((step) => step(/* nextNodes */ [], draft));
   draft.roots.push(...roots);
   return {
     row: rowOf(
@@ -222,7 +226,7 @@ const IMMEDIATE_TACTIC = 2;
 const TACTIC_LEVELS = 10;
 const defineTactic =
   (releaseColumns: Partial<SkillBaseRow>) =>
-  (id: number, design: SkillTexts & Usage, ...steps: Step[]): SkillDesign => {
+  (id: number, design: SkillTexts & Usage, ...steps: Step[]): BuiltSkill => {
     const draft = new ScriptDraft();
     draft.addProcedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
     return {
@@ -239,8 +243,8 @@ export const tactic = defineTactic({ releaseType: IMMEDIATE_TACTIC });
 export const aimedTactic = (
   id: number,
   design: SkillTexts & Usage & { aimRadius: number },
-  steps: (position: string, aimRadius: number) => Step,
-): SkillDesign => {
+  createStep: (position: string, aimRadius: number) => Step,
+): BuiltSkill => {
   const { aimRadius } = design;
   // Diameter of the area for each level of the tactic.
   const releaseRange = Array(TACTIC_LEVELS)
@@ -249,6 +253,7 @@ export const aimedTactic = (
   return defineTactic({ releaseType: AIMED_TACTIC, releaseRange })(
     id,
     design,
-    steps('_skillUseParam_.pos', aimRadius),
+    // The battle stores the chosen position in this variable of the script.
+    createStep('_skillUseParam_.pos', aimRadius),
   );
 };

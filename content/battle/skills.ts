@@ -6,7 +6,7 @@ import { sorcerers } from './heroes/sorcerers';
 import { swords } from './heroes/swords';
 import { houseSkills, tactics } from './leader';
 import { monsterSkills } from './monsters';
-import { passive, type SkillDesign } from './skill';
+import { type BuiltSkill, passive } from './skill';
 
 /** Only provides the text. Ultimate skills check themselves whether the hero has awakened. */
 const awakening = passive(6001, {
@@ -16,7 +16,7 @@ const awakening = passive(6001, {
   params: [50],
 });
 
-export const allSkills: SkillDesign[] = [
+export const allSkills: BuiltSkill[] = [
   awakening,
   ...swords,
   ...pikes,

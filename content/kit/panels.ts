@@ -78,6 +78,8 @@ export function fadingLine(side: 'left' | 'right'): Picture {
   });
 }
 
+/** Height of the shadow below HUD panels. Add it to the panel's own height. */
+export const HUD_SHADOW = 3;
 /** Dark background for elements of the HUD and for labels on images. */
 export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
   return cachePicture(`hud ${radius} ${top} ${bottom}`, () => {
@@ -85,16 +87,16 @@ export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): P
     const size = inset * 2 + 8;
     return picture(
       size,
-      size + 3,
+      size + HUD_SHADOW,
       draw(
         (defs) => `
-        ${svgRect(0, 3, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
+        ${svgRect(0, HUD_SHADOW, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
         ${svgRect(0, 0, size, size, radius, INK)}
         ${svgRect(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
         ${svgRect(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
         ${svgRect(3, 5, size - 6, size - 12, radius - 3, defs.gradient(top, bottom))}`,
       ),
-      { nineSlice: [inset, inset, inset, inset + 3] },
+      { nineSlice: [inset, inset, inset, inset + HUD_SHADOW] },
     );
   });
 }

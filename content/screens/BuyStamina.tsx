@@ -23,15 +23,15 @@ const BUTTON_LAYOUT = { at: [15, 206] as [number, number], size: [200, 56] as [n
 
 export default (
   <Package name="BuyStamina" id="7hv0vqz3">
-    {/* Three icons for purchases with diamonds, which grant more, and one for rewarded ads. -1 is left, 0 the
-        centre. */}
-    {[[-1, 1, 0], [0]].map((iconSides, kind) => (
+    {/* Images of the product: three lightning bolts if it is bought with diamonds, which grants more, and one for
+        a rewarded ad. -1 is the left bolt, 0 the one in the centre. */}
+    {[[-1, 1, 0], [0]].map((boltSides, kind) => (
       <PictureItem
         name={`TiLi-icon${kind}`}
         of={picture(
           110,
           110,
-          iconSides
+          boltSides
             .map((side) =>
               place(emoji('high-voltage', side === 0 ? 100 : 80), {
                 x: 55 + side * 27,

@@ -2,12 +2,12 @@
 
 import { Component, Controller, Group, Image, Package, Use } from '#screen/elements';
 import { BAR_OVERSCAN, bars, playerBackground } from './lobby/bars';
-import { chapters, entries, tile } from './lobby/entries';
+import { chapters, featureButtons, tile } from './lobby/entries';
 
 export default (
   <Package name="Lobby" id="5jdxvixl">
     {bars}
-    {entries}
+    {featureButtons}
     {chapters}
     {/* Page of the selected tab. */}
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />

@@ -24,6 +24,9 @@ type RequiredColumns = Pick<
   UnitBasicSettingRow,
   'id' | 'name' | 'des' | 'avatarPath' | 'type' | 'hp' | 'atk' | 'skillId'
 >;
+/** Factor for the displayed power of heroes and training camps. */
+const POWER_FACTOR = 0.1;
+
 /** Creates a unit. The default values are those of an ordinary soldier. */
 const createUnit = (row: RequiredColumns & Partial<UnitBasicSettingRow>): UnitBasicSettingRow => ({
   avatarType: 'spn',
@@ -43,7 +46,7 @@ const createUnit = (row: RequiredColumns & Partial<UnitBasicSettingRow>): UnitBa
   atkRange: 62,
   lookRange: 420,
   lockRange: 150,
-  coeForce: 0.1,
+  coeForce: POWER_FACTOR,
   ...row,
 });
 
@@ -122,16 +125,14 @@ const STATIONARY = {
   atkRange: 300,
   lockRange: 0,
 };
-/**
- * Fraction of a camp's power that the castle screen shows. `BASE_FORCE` is the fraction for the house, which makes
- * both show the same power.
- */
-const SHOWN_POWER_FRACTION = 0.1;
+/** Combat power from hit points and attack, with the same weights as `FormulaRoleUtils.getOtherAttrPower`. */
 const powerOf = (hp: number, atk: number): number => 2 * hp + 8 * atk;
-const BASE_FORCE =
-  (SHOWN_POWER_FRACTION * powerOf(CAMP_STATS.hp, CAMP_STATS.atk)) / powerOf(HOUSE_STATS.hp, HOUSE_STATS.atk);
+/** The house has other attributes than a camp. With this factor, the castle screen shows the same power for both. */
+const HOUSE_POWER_FACTOR =
+  (POWER_FACTOR * powerOf(CAMP_STATS.hp, CAMP_STATS.atk)) / powerOf(HOUSE_STATS.hp, HOUSE_STATS.atk);
 
-const houses = [
+/** Houses, the leader and training camps. */
+const stationaryUnits = [
   createUnit({
     ...STATIONARY,
     id: Unit.house,
@@ -141,7 +142,8 @@ const houses = [
     avatarHeight: 110,
     type: HOUSE,
     ...HOUSE_STATS,
-    coeForce: Math.ceil(BASE_FORCE * 1e6) / 1e6,
+    // Rounded up, because the displayed power is rounded down.
+    coeForce: Math.ceil(HOUSE_POWER_FACTOR * 1e6) / 1e6,
     skillId: '8001',
     unitLvUpCost: `${MaterialType.ITEM}:${Item.houseBlueprint}`,
   }),
@@ -187,7 +189,7 @@ const houses = [
   ),
 ];
 
-export const unitBasicSetting: UnitBasicSettingRow[] = [...soldiers, ...houses, ...monsters];
+export const unitBasicSetting: UnitBasicSettingRow[] = [...soldiers, ...stationaryUnits, ...monsters];
 
 /** Careers that each career is strong against. Bonuses are in basis points. */
 export const unitRepressionSetting: UnitRepressionSettingRow[] = careers.map((id) => ({

@@ -1,4 +1,4 @@
-// Drawings of all heroes and monsters: a design of the roster with individual changes.
+// Drawings of all heroes and monsters: a design of content/figures/roster.ts with individual changes.
 
 import { getDesign } from '../figures/roster';
 import type { FigureDesign } from '../figures/types';

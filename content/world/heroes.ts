@@ -8,7 +8,7 @@ interface WorldHero {
   id: number;
   /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
-  /** Design from the roster. */
+  /** ID of the drawing's design in content/figures/roster.ts. */
   figure: string;
   /** Changes to the design, such as other colours. */
   designChanges?: Partial<FigureDesign>;
@@ -29,7 +29,7 @@ export const heroSkillIds = (heroId: number) => ({
   big: heroId * 10 + 3,
 });
 
-/** Defines a hero. By default, the avatar's name is also the name of its design in the roster. */
+/** Defines a hero. By default, the avatar's name is also the ID of its design. */
 const hero = (
   id: number,
   quality: WorldHero['quality'],

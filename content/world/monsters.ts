@@ -8,7 +8,7 @@ export interface WorldMonster {
   id: number;
   /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
-  /** Design from the roster. */
+  /** ID of the drawing's design in content/figures/roster.ts. */
   figure: string;
   /** Changes to the design. */
   designChanges?: Partial<FigureDesign>;
@@ -39,13 +39,15 @@ export type Style =
   | 'shoot'
   /** Throws rocks or fireballs that hit an area. */
   | 'hurl'
-  /** Also runs to the house, and explodes when it reaches a target. */
+  /** Runs past soldiers to the house like `runner`, and explodes when it reaches a target. */
   | 'burst'
   /** Charges at enemies and pushes them back. */
   | 'charge'
-  /** Magic attacks that burn or freeze. */
+  /** Ranged magic attacks that burn. */
   | 'burn'
+  /** Ranged magic attacks that freeze. */
   | 'freeze'
+  /** Poison cloud at close range. */
   | 'poison'
   /** Heals other monsters. */
   | 'mend'
@@ -61,11 +63,11 @@ const RANGED_STYLES: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summ
 /** Styles that run past soldiers to the house, unless something stops them. */
 export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
-/** Design from the roster with changes. */
+/** ID of a design with changes. */
 type FigureVariant = Partial<FigureDesign> & { figure: string };
 
 /**
- * Defines a monster or a boss. By default, the avatar's name is also the name of its design in the roster. `const Id`
+ * Defines a monster or a boss. By default, the avatar's name is also the ID of its design. `const Id`
  * keeps the literal ID in the type, from which `MonsterId` and `BossId` are derived.
  */
 const defineMonster = <const Id extends number, S extends Style>(

@@ -7,7 +7,7 @@ import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { WebSocket } from 'ws';
 import { FrameKind, readFrame, writeFrame } from '../../src/base/wire';
-import { Game, type RawRule } from '../game';
+import { Game, type RawHandler } from '../game';
 import { setQuiet } from '../log';
 import { Store } from '../player/store';
 import { Connection } from './connection';
@@ -15,7 +15,7 @@ import { Connection } from './connection';
 const LONG_REPLY_BYTES = 60_000;
 const MB = 1 << 20;
 const servedPlayers: string[] = [];
-const rules: Record<string, RawRule> = {
+const requestHandlers: Record<string, RawHandler> = {
   short: ({ player }, _reader, reply) => {
     servedPlayers.push(player.nickname);
     reply.writeInt(0);
@@ -80,7 +80,7 @@ beforeEach(() => {
   servedPlayers.length = 0;
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'clients-'));
   store = new Store(folder);
-  game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, rules);
+  game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, requestHandlers);
 });
 afterEach(() => {
   vi.useRealTimers();

@@ -25,7 +25,7 @@ it('each request is executed and answered once, however often the connection is 
   const store = new Store(folder);
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const executed: number[] = [];
-  const rules = {
+  const requestHandlers = {
     add: (
       context: RequestContext,
       reader: { readInt(): number },
@@ -37,7 +37,7 @@ it('each request is executed and answered once, however often the connection is 
       reply.writeInt(number);
     },
   };
-  const game = new Game(store, { port: 0, dataDir: folder, developer: true }, {}, rules);
+  const game = new Game(store, { port: 0, dataDir: folder, developer: true }, {}, requestHandlers);
   const server = new WebSocketServer({ port: 0 });
   let cuts = 0;
   server.on('connection', (socket) => {

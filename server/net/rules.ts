@@ -1,4 +1,4 @@
-// Types and helpers for rules, which are the handlers of requests: one function for each message of the protocol.
+// Types and helpers for request handlers. There is one function for each message of the protocol.
 
 import { SERVER_ERROR } from '../../src/base/wire';
 import type { Message, Reply, Request } from '../../src/protocol/fieldTypes';
@@ -9,27 +9,33 @@ export const protocol = { ...gameProtocol, ...genericProtocol };
 type Protocol = typeof protocol;
 
 /** Handler of one kind of request. Returning nothing means success without further data. */
-export type Rule<M> = (
+export type RequestHandler<M> = (
   context: M extends { transaction: true } ? TransactionContext : RequestContext,
   request: Request<M>,
 ) => Omit<Reply<M>, 'result'> | void;
 
 /** Request handlers by message name. Messages named `on_…` have none, because the server sends them. */
-export type Rules = {
+export type RequestHandlers = {
   [K in keyof Protocol as K extends `on_${string}` ? never : K]?: Protocol[K] extends Message<any, any>
-    ? Rule<Protocol[K]>
+    ? RequestHandler<Protocol[K]>
     : never;
 };
 
 /** Messages of arenas, unions and teams, which the game doesn't have. */
 type UnsupportedMessages = `${string}Arena${string}` | `GenUnion${string}` | 'GenChatSendTeam';
-export type AllRules = Required<Omit<Rules, UnsupportedMessages>>;
+export type AllHandlers = Required<Omit<RequestHandlers, UnsupportedMessages>>;
 
-type AnyRule = (context: TransactionContext, request: unknown) => object | void;
-/** Wraps each rule, for example to check a condition first. */
-export const wrapRules = <R extends Rules>(rules: R, wrapRule: (rule: AnyRule) => AnyRule): R =>
+type AnyHandler = (context: TransactionContext, request: unknown) => object | void;
+/** Wraps each handler, for example to check a condition first. */
+export const wrapHandlers = <R extends RequestHandlers>(
+  requestHandlers: R,
+  wrapHandler: (handler: AnyHandler) => AnyHandler,
+): R =>
   Object.fromEntries(
-    Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [name, wrapRule(rule)]),
+    Object.entries(requestHandlers as Record<string, AnyHandler>).map(([name, handler]) => [
+      name,
+      wrapHandler(handler),
+    ]),
   ) as R;
 
 /** Throw this to reject a request with a result code and roll back its changes. */

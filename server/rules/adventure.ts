@@ -13,7 +13,7 @@ import { getOutputBreakdown, getOutputRate } from '../../src/data/economy';
 import { Global, Outposts } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
@@ -67,7 +67,7 @@ const isConditionMet = (player: Player, condition: string): boolean => {
   );
 };
 
-export const adventureRules = {
+export const adventureHandlers = {
   AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
     const outpost = requireOutpost(player, adventureId);
     const sendTaskHero = { ...outpost.sendTaskHero };
@@ -123,4 +123,4 @@ export const adventureRules = {
     pay(context, row.cost);
     saveOutpost(player, { ...outpost, adventureLevel: outpost.adventureLevel + 1 });
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

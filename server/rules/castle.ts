@@ -9,7 +9,7 @@ import { RoleData } from '../../src/data/roleData';
 import { Camps, type StoredCamp } from '../../src/data/storedValues';
 import { campLevel } from '../../src/data/strength';
 import { rowsOf } from '../../src/data/tables';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
@@ -51,7 +51,7 @@ function requireSkill(player: Player, rowId: number) {
   return row;
 }
 
-export const castleRules = {
+export const castleHandlers = {
   /** Raises a building by one level, or by as many as the player can pay for if `oneKeyFlag` is 1. */
   CampUpgrade(context, { campId, oneKeyFlag }) {
     const { player } = context;
@@ -104,4 +104,4 @@ export const castleRules = {
     pay(context, upgradeRow.levelCost);
     updateCamp(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: level + 1 } });
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

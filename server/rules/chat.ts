@@ -7,7 +7,7 @@ import { rowsOf } from '../../src/data/tables';
 import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
 import type { RequestContext } from '../net/requestContext';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import { isConditionMet } from './common/modules';
 import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
 import { areFriends } from './friends';
@@ -96,7 +96,7 @@ function createLine(
   return { channel, msg: BadWordChecker.replace(msg), chatType, chatExt, sendTime: now, senderInfo };
 }
 
-export const chatRules = {
+export const chatHandlers = {
   GenChatSendPublic(context, { channelType, msg, chatType, chatExt }) {
     const { player, world } = context;
     if (!PUBLIC_CHANNELS.includes(channelType)) refuse(`no channel ${channelType}`);
@@ -132,4 +132,4 @@ export const chatRules = {
   GenChatGetPrivateOfflineMsg: (context) => ({
     msgList: loadLines(context, PRIVATE_TOPIC, context.player.uid).map(toClientMessage),
   }),
-} satisfies Rules;
+} satisfies RequestHandlers;

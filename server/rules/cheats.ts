@@ -8,7 +8,7 @@ import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { Global, Heroes, Level, Teams } from '../../src/data/storedValues';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { checkCount, type RequestHandlers, refuse } from '../net/rules';
 import { findStartParam, findVerifiedResult, gzipParam, startBattle } from './battle/currentBattle';
 import { raiseTaskTo, TaskType } from './common/counters';
 import { grant, parseItems } from './common/materials';
@@ -32,7 +32,7 @@ function createRandomTeam(ownedIds: number[]): number[] {
     .slice(0, TeamMaxHeroNum);
 }
 
-export const cheatRules = {
+export const cheatHandlers = {
   /** Depending on the cheat, `text` is a reward, a level or a battle ID. */
   CheatOp(context, { cheatType, param: [text = '', option] }) {
     const { player, world } = context;
@@ -67,4 +67,4 @@ export const cheatRules = {
     } else refuse(`no cheat ${cheatType}`);
     return { fightStartParam: startParam, fightEndParam: endParam };
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

@@ -75,9 +75,9 @@ import { grant } from './common/materials';
 import { BOT_PREFIX, updateBots } from './common/publicProfiles';
 import { fulfilPurchase } from './common/purchases';
 import { getHeroStrength } from './common/strength';
-import { beforeRequest, rules } from './index';
+import { beforeRequest, requestHandlers } from './index';
 
-type Name = Extract<keyof typeof rules, string>;
+type Name = Extract<keyof typeof requestHandlers, string>;
 const START = Date.parse('2026-12-23T02:00Z');
 const SEED = 7;
 const NEW_ZONE = 9;
@@ -228,8 +228,8 @@ const withRecords: Work = ({ player, world }) => {
 };
 const withMessages: Work = (context) => {
   const message = { msg: '你好！', chatType: 0, chatExt: '' };
-  rules.GenChatSendPublic(context, { channelType: 1, ...message });
-  rules.GenChatSendPrivate(context, { friendUID: friend, ...message });
+  requestHandlers.GenChatSendPublic(context, { channelType: 1, ...message });
+  requestHandlers.GenChatSendPrivate(context, { friendUID: friend, ...message });
 };
 const cardOf = (row: number): number => Number(rowsOf('scriptSetting')[row].rogueSkillId);
 
@@ -341,13 +341,13 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['MineBlock', { type: MineTool.MANIS, depth: 2, index: 3 }, dugMine],
   ['MineBlock', { type: MineTool.GAIN_BOX, depth: 2, index: 5 }, dugMine],
   ['RefreshMercenaryInfo', {}],
-  ['ShowMercenary', { rewardId: 1 }, (context) => void rules.RefreshMercenaryInfo(context)],
+  ['ShowMercenary', { rewardId: 1 }, (context) => void requestHandlers.RefreshMercenaryInfo(context)],
   [
     'HireMercenary',
     { rewardId: 1 },
     (context) => {
-      rules.RefreshMercenaryInfo(context);
-      rules.ShowMercenary(context, { rewardId: 1 });
+      requestHandlers.RefreshMercenaryInfo(context);
+      requestHandlers.ShowMercenary(context, { rewardId: 1 });
     },
   ],
   ['BartenderExpUp', { bartenderId: 2, cost: `2:${Item.cake}:3` }],
@@ -504,7 +504,7 @@ const used: Work = ({ player, now }) => {
 const begin =
   (name: 'MainLevelFightStart' | 'TowerBattleStart'): Work =>
   (context) => {
-    rules[name](context, { clientVersion: '', chapterId: 12 });
+    requestHandlers[name](context, { clientVersion: '', chapterId: 12 });
     const { modeType, modeData, specialRuleList, campInfo } = findStartParam(context)!;
     const { rogueEventList, pickedRogueEventList, roleInfoList } = campInfo[PLAYER];
     const roles = roleInfoList!.map(({ baseInfo, heroInfo, skillInfo }) => [
@@ -561,7 +561,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   ],
   [
     'the player reaches the next level',
-    (context) => rules.MainLevelSweep(context),
+    (context) => requestHandlers.MainLevelSweep(context),
     ({ player }) => player.set(Global.experience, PlayerData.getLvUpNeedExp(1) - 4),
   ],
   ['a battle begins', begin('MainLevelFightStart'), withBonuses],
@@ -692,7 +692,7 @@ const NOT_LISTED: Name[] = [
 it('requests and events change and require exactly what effects.txt lists', async () => {
   const faults: string[] = [];
   const list = requests().map(([name, request, prepare = () => {}]) => {
-    const work: Work = (context) => rules[name](context, request as never);
+    const work: Work = (context) => requestHandlers[name](context, request as never);
     return [...describeRequest(`${name} ${JSON.stringify(request)}`, prepare, work, faults)].join('\n');
   });
   for (const [label, work, prepare = () => {}] of events()) {
@@ -707,7 +707,7 @@ it('requests and events change and require exactly what effects.txt lists', asyn
 it('effects.txt lists every request that changes something', () => {
   const listed = new Set(requests().map(([name]) => name));
   const isQuestion = ({ transaction, reply }: Message): boolean => !transaction && reply.length > 0;
-  const missing = (Object.keys(rules) as Name[]).filter(
+  const missing = (Object.keys(requestHandlers) as Name[]).filter(
     (name) => !listed.has(name) && !isQuestion(protocol[name]),
   );
   expect(missing.sort()).toEqual(NOT_LISTED);
@@ -753,7 +753,7 @@ it('strangers can only change another player by an application or an invitation'
   const changed = new Set<string>();
   game.game.settings.developer = false;
   for (const [name, { request = [] }] of Object.entries(protocol) as [Name, Message][]) {
-    if (!(name in rules)) continue;
+    if (!(name in requestHandlers)) continue;
     // Try all operations and flags.
     for (const other of [0, 1, 2, 3]) {
       const values = request.map(([field, { depth, code }]) => {
@@ -762,7 +762,7 @@ it('strangers can only change another player by an application or an invitation'
       });
       const work: Work = (context) => {
         try {
-          rules[name](context, Object.fromEntries(values) as never);
+          requestHandlers[name](context, Object.fromEntries(values) as never);
         } catch {
           // Roll back the changes.
           throw new Refusal(0, '');

@@ -55,7 +55,7 @@ function nextSlotToUpgrade(player: Player): number | undefined {
     .sort((a, b) => slotOf(player, a).equipmentLevel - slotOf(player, b).equipmentLevel)[0];
 }
 
-export const equipmentRules = requireFeature(ModuleId.RoleEquip, {
+export const equipmentHandlers = requireFeature(ModuleId.RoleEquip, {
   /** Upgrades a slot, or as many as the player can pay for if `oneKeyFlag` is 1. */
   EquipmentLevelUp(context, { oneKeyFlag, equipmentId: slot }) {
     const { player } = context;

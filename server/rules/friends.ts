@@ -5,7 +5,7 @@ import { FriendData } from '../../src/data/featureData';
 import { FriendOp, GiftOp, Relation } from '../../src/data/social';
 import { FriendGifts } from '../../src/data/storedValues';
 import type { RequestContext, TransactionContext, World } from '../net/requestContext';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import type { PlayerRow } from '../player/store';
 import { grant } from './common/materials';
 import {
@@ -205,7 +205,7 @@ function claimGifts(
   return grant(context, rewards, selectedUids.length);
 }
 
-export const friendRules = {
+export const friendHandlers = {
   GetFriendList({ player, now, world }) {
     const relationships = relationshipsOf(world, player.uid);
     return {
@@ -273,4 +273,4 @@ export const friendRules = {
     if (!row || row.uid === player.uid) return { friendList: [] };
     return { friendList: [getPublicInfo({ ...row, profile: parseProfile(row) })] };
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

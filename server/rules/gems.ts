@@ -47,7 +47,7 @@ function inlayGem(player: Player, gem: GemStack): void {
   updateGem(player, gem.gId, { wearFlag: 1 });
 }
 
-export const gemRules = requireFeature(ModuleId.RoleGem, {
+export const gemHandlers = requireFeature(ModuleId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     const gem = requireStack(player, gemId);
     if (opFlag === GemUse.remove) {

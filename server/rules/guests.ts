@@ -18,7 +18,7 @@ function requireGuest(player: Player, id: number) {
   return { row, guest: player.get(Guests.at(id)) ?? { level: 1, exp: 0 } };
 }
 
-export const guestRules = requireFeature(ModuleId.Bartender, {
+export const guestHandlers = requireFeature(ModuleId.Bartender, {
   BartenderExpUp(context, { bartenderId, cost }) {
     const { player } = context;
     const { row, guest } = requireGuest(player, bartenderId);

@@ -8,7 +8,7 @@ import { HeroData } from '../../src/data/heroData';
 import { exactGold } from '../../src/data/items';
 import { findNameError } from '../../src/data/nameValidation';
 import { Global, Handbook, Heroes, type StoredHero, Tactics, Teams } from '../../src/data/storedValues';
-import { Code, type Rules, refuse } from '../net/rules';
+import { Code, type RequestHandlers, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
@@ -42,7 +42,7 @@ function checkTactics(player: Player, tactics: readonly number[]): void {
   });
 }
 
-export const heroRules = {
+export const heroHandlers = {
   HeroUpStar(context, { heroId }) {
     const { player } = context;
     const hero = requireHero(player, heroId);
@@ -72,9 +72,9 @@ export const heroRules = {
   ChangeUsingFormationId({ player }, { formationId }) {
     player.set(Global.selectedTeam, formationId);
   },
-} satisfies Rules;
+} satisfies RequestHandlers;
 
-export const handbookRules = requireFeature(ModuleId.Handbook, {
+export const handbookHandlers = requireFeature(ModuleId.Handbook, {
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {
     const { heroStar } = requireHero(player, heroId);
     const { level } = player.get(Handbook.hero(heroId));

@@ -1,44 +1,44 @@
-// The rules of all features.
+// The request handlers of all features.
 
-import type { RawRule } from '../game';
+import type { RawHandler } from '../game';
 import { logError } from '../log';
 import type { TransactionContext } from '../net/requestContext';
-import type { AllRules, Rules } from '../net/rules';
+import type { AllHandlers, RequestHandlers } from '../net/rules';
 import type { Player } from '../player/player';
-import { adventureRules, unlockOutposts } from './adventure';
-import { cardRules } from './battle/cards';
+import { adventureHandlers, unlockOutposts } from './adventure';
+import { cardHandlers } from './battle/cards';
 import { cancelOutdatedBattle } from './battle/currentBattle';
-import { levelRules } from './battle/levels';
-import { resultRules } from './battle/results';
-import { towerRules } from './battle/tower';
-import { castleRules } from './castle';
-import { chatRules } from './chat';
-import { cheatRules } from './cheats';
+import { levelHandlers } from './battle/levels';
+import { resultHandlers } from './battle/results';
+import { towerHandlers } from './battle/tower';
+import { castleHandlers } from './castle';
+import { chatHandlers } from './chat';
+import { cheatHandlers } from './cheats';
 import { applyElapsedTime } from './common/dailyReset';
 import { updatePower } from './common/strength';
 import { loadTables } from './common/tables';
-import { equipmentRules } from './equipment';
-import { friendRules } from './friends';
-import { gemRules } from './gems';
-import { guestRules } from './guests';
+import { equipmentHandlers } from './equipment';
+import { friendHandlers } from './friends';
+import { gemHandlers } from './gems';
+import { guestHandlers } from './guests';
 import { grantHeadFrames } from './headFrames';
-import { handbookRules, heroRules } from './heroes';
-import { lotteryRules } from './lottery';
-import { mailRules } from './mail';
-import { materialRawRules, materialRules } from './materials';
-import { medalRules } from './medals';
-import { mineRules, updateMine } from './mine';
-import { paymentRules } from './payments';
-import { rankRules } from './ranks';
-import { researchRules } from './research';
-import { shopRules } from './shop';
-import { signRules, updateSignPhase } from './sign';
-import { soldierRules } from './soldiers';
-import { staminaRules } from './stamina';
-import { systemRules } from './system';
-import { tacticsRules } from './tactics';
-import { taskRules } from './tasks';
-import { userRules } from './user';
+import { handbookHandlers, heroHandlers } from './heroes';
+import { lotteryHandlers } from './lottery';
+import { mailHandlers } from './mail';
+import { materialHandlers, materialRawHandlers } from './materials';
+import { medalHandlers } from './medals';
+import { mineHandlers, updateMine } from './mine';
+import { paymentHandlers } from './payments';
+import { rankHandlers } from './ranks';
+import { researchHandlers } from './research';
+import { shopHandlers } from './shop';
+import { signHandlers, updateSignPhase } from './sign';
+import { soldierHandlers } from './soldiers';
+import { staminaHandlers } from './stamina';
+import { systemHandlers } from './system';
+import { tacticsHandlers } from './tactics';
+import { taskHandlers } from './tasks';
+import { userHandlers } from './user';
 import { startWeeklyActivity } from './weekly';
 
 export { confirmOrder } from './payments';
@@ -53,53 +53,53 @@ export function beforeSave(player: Player): void {
   }
 }
 
-/** Request names of any of the rules in a union. `R extends R` distributes over its members. */
+/** Request names of any of the handler maps in a union. `R extends R` distributes over its members. */
 type RequestsOf<R> = R extends R ? keyof R : never;
 /** Names of requests that more than one file handles. */
 type DuplicateRequests<All> = All extends [infer R, ...infer More]
   ? (keyof R & RequestsOf<More[number]>) | DuplicateRequests<More>
   : never;
-type MergedRules<All> = All extends [infer R, ...infer More] ? R & MergedRules<More> : unknown;
+type MergedHandlers<All> = All extends [infer R, ...infer More] ? R & MergedHandlers<More> : unknown;
 
-/** Merges the rules of all files. Doesn't compile if two files handle the same request. */
-const mergeRules = <const All extends Rules[]>(
+/** Merges the request handlers of all files. Doesn't compile if two files handle the same request. */
+const mergeHandlers = <const All extends RequestHandlers[]>(
   ...all: [DuplicateRequests<All>] extends [never]
     ? All
-    : { [I in keyof All]: `two rules for ${DuplicateRequests<All>}` }
-) => Object.assign({}, ...all) as MergedRules<All>;
+    : { [I in keyof All]: `two handlers for ${DuplicateRequests<All>}` }
+) => Object.assign({}, ...all) as MergedHandlers<All>;
 
-export const rules = mergeRules(
-  userRules,
-  mailRules,
-  materialRules,
-  staminaRules,
-  taskRules,
-  signRules,
-  shopRules,
-  levelRules,
-  resultRules,
-  towerRules,
-  cardRules,
-  adventureRules,
-  chatRules,
-  friendRules,
-  gemRules,
-  lotteryRules,
-  mineRules,
-  paymentRules,
-  rankRules,
-  soldierRules,
-  tacticsRules,
-  heroRules,
-  handbookRules,
-  castleRules,
-  cheatRules,
-  equipmentRules,
-  guestRules,
-  medalRules,
-  researchRules,
-) satisfies AllRules;
-export const rawRules: Record<string, RawRule> = { ...systemRules, ...materialRawRules };
+export const requestHandlers = mergeHandlers(
+  userHandlers,
+  mailHandlers,
+  materialHandlers,
+  staminaHandlers,
+  taskHandlers,
+  signHandlers,
+  shopHandlers,
+  levelHandlers,
+  resultHandlers,
+  towerHandlers,
+  cardHandlers,
+  adventureHandlers,
+  chatHandlers,
+  friendHandlers,
+  gemHandlers,
+  lotteryHandlers,
+  mineHandlers,
+  paymentHandlers,
+  rankHandlers,
+  soldierHandlers,
+  tacticsHandlers,
+  heroHandlers,
+  handbookHandlers,
+  castleHandlers,
+  cheatHandlers,
+  equipmentHandlers,
+  guestHandlers,
+  medalHandlers,
+  researchHandlers,
+) satisfies AllHandlers;
+export const rawHandlers: Record<string, RawHandler> = { ...systemHandlers, ...materialRawHandlers };
 
 /** Called before every request. Applies everything that time has changed. */
 export function beforeRequest(context: TransactionContext): void {

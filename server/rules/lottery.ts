@@ -9,7 +9,7 @@ import type { ItemsLibraryRow } from '../../src/data/rows';
 import { LotteryPools } from '../../src/data/storedValues';
 import { byId, rowsOf, splitNumbers } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, parseItems, pay } from './common/materials';
@@ -76,7 +76,7 @@ function drawOne(row: LotteryRow, cards: ItemsLibraryRow[], drawCounts: Record<s
   return libraryCards[Math.floor(Math.random() * libraryCards.length)].itemId;
 }
 
-export const lotteryRules = {
+export const lotteryHandlers = {
   Lottery(context, { lotteryType, count, adFlag }) {
     const { player } = context;
     const row = LotteryData.idlotteryConfig(lotteryType) ?? refuse(`no pool ${lotteryType}`);
@@ -111,4 +111,4 @@ export const lotteryRules = {
     }
     return { reward };
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

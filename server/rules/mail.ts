@@ -2,7 +2,7 @@ import type { DeepReadonly } from '../../src/base/ids';
 import { Mails } from '../../src/data/storedValues';
 import type { StoredMail } from '../../src/protocol/records/storedMail';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
-import { mapAllowed, type Rules, refuse } from '../net/rules';
+import { mapAllowed, type RequestHandlers, refuse } from '../net/rules';
 import { CLAIMED_FLAG, hasUnclaimedReward } from './common/mail';
 import { grant, joinRewards } from './common/materials';
 
@@ -22,7 +22,7 @@ function claim(context: TransactionContext, mails: DeepReadonly<StoredMail>[]): 
   return { bonus: grant(context, joinRewards(...unclaimedMails.map(({ a }) => a))) };
 }
 
-export const mailRules = {
+export const mailHandlers = {
   GenReadUserMail(context, { mailIds }) {
     for (const mail of requireMails(context, mailIds))
       context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ_FLAG });
@@ -42,4 +42,4 @@ export const mailRules = {
       context.player.set(Mails.at(mail.id), null);
     });
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

@@ -3,34 +3,34 @@
 import type { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { MaterialType } from '../../src/data/materialType';
 import { timedMaterials } from '../../src/data/storedValues';
-import type { RawRule } from '../game';
+import type { RawHandler } from '../game';
 import type { TransactionContext } from '../net/requestContext';
-import { checkCount, type Rules, refuse } from '../net/rules';
+import { checkCount, type RequestHandlers, refuse } from '../net/rules';
 import { drawChestContents, grant, pay } from './common/materials';
 
 const MAX_USED_AT_ONCE = 1000;
 const MAX_STORED_EXPIRED = 20;
 
 /** Creates a handler that reads an ID and a count, and replies with the result code and a reward text. */
-const materialRule =
-  (action: (context: TransactionContext, id: number, count: number) => string): RawRule =>
+const materialHandler =
+  (action: (context: TransactionContext, id: number, count: number) => string): RawHandler =>
   (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => {
     const id = reader.readInt();
     const reward = action(context, id, checkCount(reader.readInt(), MAX_USED_AT_ONCE));
     reply.writeInt(0).writeUTF(reward);
   };
 
-export const materialRawRules: Record<string, RawRule> = {
+export const materialRawHandlers: Record<string, RawHandler> = {
   /** Opens chests from the inventory. */
-  '3_4': materialRule((context, id, count) => {
+  '3_4': materialHandler((context, id, count) => {
     pay(context, `${MaterialType.CHEST}:${id}:${count}`);
     return grant(context, drawChestContents(id, count));
   }),
   /** Uses an item. Always refused, because each item is used by the requests of its feature. */
-  '12_2': materialRule((_context, id) => refuse(`item ${id} can't be used by itself`)),
+  '12_2': materialHandler((_context, id) => refuse(`item ${id} can't be used by itself`)),
 };
 
-export const materialRules = {
+export const materialHandlers = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
     const storedValues =
       timedMaterials[materialType] ?? refuse(`materials of type ${materialType} don't expire`);
@@ -39,4 +39,4 @@ export const materialRules = {
     const expiredItems = expiredEntries.map(([, item]) => ({ type: materialType, ...item }));
     player.profile.ended = [...(player.profile.ended ?? []), ...expiredItems].slice(-MAX_STORED_EXPIRED);
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

@@ -8,7 +8,7 @@ import { grant } from './common/materials';
 import { getReachableMedal, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 
-export const medalRules = requireFeature(ModuleId.Medal, {
+export const medalHandlers = requireFeature(ModuleId.Medal, {
   MedalTaskComplete(context, { taskId }) {
     const { player } = context;
     const row = MedalData.id2medalTaskConfigMap(taskId) ?? refuse(`no task ${taskId}`);

@@ -99,7 +99,7 @@ function dig(context: TransactionContext, field: MineField, tool: number, target
   return rewards;
 }
 
-export const mineRules = requireFeature(ModuleId.MineCave, {
+export const mineHandlers = requireFeature(ModuleId.MineCave, {
   MineBlock(context, { type, depth, index }) {
     const { player } = context;
     const field = mineFieldOf(player);

@@ -7,7 +7,7 @@ import { Product } from '../../src/data/products';
 import { Bills, FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
-import { Code, type Rules, refuse } from '../net/rules';
+import { Code, type RequestHandlers, refuse } from '../net/rules';
 import type { PaymentOrder, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';
@@ -100,7 +100,7 @@ export function confirmOrder(game: Game, id: number, paymentProof: string | numb
   return isPaid;
 }
 
-export const paymentRules = {
+export const paymentHandlers = {
   GenGetOrderInfo(context, { billId }) {
     const { player, world } = context;
     if (!takesPayments(world.settings)) refuse('no platform to confirm payments');
@@ -182,4 +182,4 @@ export const paymentRules = {
     player.set(FreePacks.at(counterId), claimedCount + 1);
     return { rewards: grant(context, row.reward) };
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

@@ -5,7 +5,7 @@ import { RankType } from '../../src/data/social';
 import { Level, Tower } from '../../src/data/storedValues';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import type { RequestContext } from '../net/requestContext';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import { getPublicInfo, parseProfile, updateBots } from './common/publicProfiles';
 
 const MAX_ROWS = 100;
@@ -59,7 +59,7 @@ function getOwnRank({ player: { uid, zone }, now, world }: RequestContext, type:
   return { rankValue, rankExt: 0, updateTime: 0, myRank };
 }
 
-export const rankRules = {
+export const rankHandlers = {
   GenGetRankList: (context, { rankType, isGlobalData }) => ({
     rankData: getRanking(context, rankType, isGlobalData),
   }),
@@ -68,4 +68,4 @@ export const rankRules = {
     rankData: getRanking(context, rankType, isGlobalData),
   }),
   GenChatGetUserCurRankInfo: (context, { rankType }) => getOwnRank(context, rankType),
-} satisfies Rules;
+} satisfies RequestHandlers;

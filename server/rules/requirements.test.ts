@@ -22,7 +22,7 @@ import {
 } from '../testing/sandbox';
 import { restoreValues } from '../testing/saves';
 import { grant } from './common/materials';
-import { rules } from './index';
+import { requestHandlers } from './index';
 
 const LAST_LEVEL = 45;
 
@@ -56,14 +56,16 @@ const canChange = ({ storedValue, path, value }: NumericField): boolean =>
   !EXCLUDED_FIELDS.test(nameOfField({ storedValue, path }));
 
 interface Sent {
-  name: keyof typeof rules;
+  name: keyof typeof requestHandlers;
   request: object;
 }
 const sentRequests = (): Sent[] =>
   client.sent.flatMap(({ id, body }) => {
-    const found = Object.entries(protocol).find(([name, message]) => message.id === id && name in rules);
+    const found = Object.entries(protocol).find(
+      ([name, message]) => message.id === id && name in requestHandlers,
+    );
     if (!found) return [];
-    const [name, message] = found as [keyof typeof rules, Message];
+    const [name, message] = found as [keyof typeof requestHandlers, Message];
     return [{ name, request: readRequest(message.request ?? [], new ByteReader(body)) }];
   });
 
@@ -96,7 +98,7 @@ it('badges and buttons are active exactly when the server grants the request', (
       const label = `${name} ${JSON.stringify(request)}`;
       if (testedRequests.has(label)) continue;
       testedRequests.add(label);
-      const work: Work = (context) => rules[name](context, request as never);
+      const work: Work = (context) => requestHandlers[name](context, request as never);
       const { isRefused, read } = sandbox.run(() => {}, work);
       for (const field of isRefused ? [] : read.filter(canChange)) {
         const { min, max } = sandbox.limitsOf(() => {}, work, field);

@@ -10,7 +10,7 @@ import { ResearchBranch } from '../../src/data/research';
 import { Research, ResearchLevels } from '../../src/data/storedValues';
 import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { pay } from './common/materials';
@@ -52,7 +52,7 @@ function finishDueResearch(context: RequestContext): void {
   }
 }
 
-export const researchRules = {
+export const researchHandlers = {
   ForgeUpgradeTechnology(context, { techId }) {
     const { player, now } = context;
     finishDueResearch(context);
@@ -86,4 +86,4 @@ export const researchRules = {
     finishDueResearch(context);
   },
   ForgeUpgradeEnd: finishDueResearch,
-} satisfies Rules;
+} satisfies RequestHandlers;

@@ -46,7 +46,7 @@ import { sendMail } from './common/mail';
 import { countOf, grant } from './common/materials';
 import { OfferTrigger, offerPack } from './common/offers';
 import { fulfilPurchase, getPurchaseLimit, isOffered } from './common/purchases';
-import { rules } from './index';
+import { requestHandlers } from './index';
 import { confirmOrder } from './payments';
 import { addOrePoints } from './weekly';
 
@@ -172,7 +172,7 @@ it('requests that change items check first whether their feature is unlocked', (
     ForgeUpgradeTechnology: { techId: 101 },
     SecretScriptRogueEventReward: { rogueEventId: card },
   };
-  const open = (Object.keys(rules) as Name[]).filter((name) => {
+  const open = (Object.keys(requestHandlers) as Name[]).filter((name) => {
     const { transaction, request = [] } = protocol[name] as Message;
     const defaults = request.map(([field, { depth, code }]) => [
       field,
@@ -394,7 +394,7 @@ const AS_OFTEN_AS_EARNED: Name[] = [
   'ShowMercenary',
 ];
 it('this file covers every request with a reward, or gives a reason', () => {
-  const untested = (Object.keys(rules) as Name[]).filter(
+  const untested = (Object.keys(requestHandlers) as Name[]).filter(
     (name) =>
       !testedRequests.has(name) &&
       !AS_OFTEN_AS_EARNED.includes(name) &&

@@ -11,7 +11,7 @@ import { restockShops } from './common/shops';
 
 const isFree = (price: string): boolean => !price.includes(':');
 
-export const shopRules = requireFeature(ModuleId.Shop, {
+export const shopHandlers = requireFeature(ModuleId.Shop, {
   ShopBuy(context, { shopItemId, buyNum }) {
     const { player, now } = context;
     const row = ShopData.getShopItemConfigById(shopItemId) ?? refuse(`no goods ${shopItemId}`);

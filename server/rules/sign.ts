@@ -16,7 +16,7 @@ export function updateSignPhase({ player }: RequestContext): void {
   if (phase > 1) player.set(SignIn.phase, Math.min(phase, lastPhase));
 }
 
-export const signRules = requireFeature(ModuleId.SignIn, {
+export const signHandlers = requireFeature(ModuleId.SignIn, {
   UserSign(context) {
     const { player, now } = context;
     if (DateUtil.checkSameDay(player.get(SignIn.lastTime), now)) refuse('signed in today');

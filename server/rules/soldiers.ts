@@ -37,7 +37,7 @@ function requireCard(player: Player, index: number) {
   return { cards, card };
 }
 
-export const soldierRules = requireFeature(ModuleId.SoldierStore, {
+export const soldierHandlers = requireFeature(ModuleId.SoldierStore, {
   RefreshMercenaryInfo({ player, now }) {
     if (now < player.get(SoldierStore.refreshTime) + getSoldierRefreshMs(player, now))
       refuse('too early for new cards');

@@ -1,9 +1,9 @@
 import { BuyStaminaData } from '../../src/data/featureData';
 import { Stamina } from '../../src/data/storedValues';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import { grant, pay } from './common/materials';
 
-export const staminaRules = {
+export const staminaHandlers = {
   EnergyBuyReward(context, { adFlag }) {
     const { player } = context;
     const row = BuyStaminaData.basicCfg;
@@ -18,4 +18,4 @@ export const staminaRules = {
   },
   /** Does nothing, because stamina is restored before every request. */
   EnergyCheckAndRecover() {},
-} satisfies Rules;
+} satisfies RequestHandlers;

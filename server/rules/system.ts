@@ -1,9 +1,9 @@
 // Basic messages without a schema.
 
 import { Clock } from '../clock';
-import type { RawRule } from '../game';
+import type { RawHandler } from '../game';
 
-export const systemRules: Record<string, RawRule> = {
+export const systemHandlers: Record<string, RawHandler> = {
   /** Returns the server time, without a result code. */
   '0_0': (_context, _reader, reply) => void reply.writeDouble(Clock.now()),
   /** Keep-alive message. */

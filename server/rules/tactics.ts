@@ -13,7 +13,7 @@ import { addToTeam } from './common/tactics';
 
 const tacticOf = (player: Player, id: number) => player.get(Tactics.at(id));
 
-export const tacticsRules = requireFeature(ModuleId.Tactics, {
+export const tacticsHandlers = requireFeature(ModuleId.Tactics, {
   SkillTaskComplete(context, { taskId }) {
     const { player } = context;
     const task = HeroTacticsData.getHeroTacticsTaskCfg(taskId);

@@ -3,7 +3,7 @@
 import { TaskData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST } from '../../src/data/storedValues';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, counterOf, TaskType } from './common/counters';
 import { grant } from './common/materials';
@@ -21,7 +21,7 @@ function getAchievementLists(player: Player) {
   }));
 }
 
-export const taskRules = {
+export const taskHandlers = {
   DailyTaskComplete(context, { taskId }) {
     const { player } = context;
     requireFeatureOpen(player, ModuleId.Task);
@@ -52,9 +52,12 @@ export const taskRules = {
     return { reward: grant(context, row.reward) };
   },
 
-  /** Increases a counter. Only accepts watched ads, because the server counts everything else itself. */
+  /**
+   * Increases the counter of a task type, which is called `taskId` in this request. Only accepts watched ads, because the
+   * server counts everything else itself.
+   */
   ClientAddTaskProgress(context, { taskId }) {
     if (taskId !== TaskType.watchAds) refuse(`counter ${taskId} is managed by the server`);
     addTaskProgress(context, taskId);
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

@@ -21,7 +21,7 @@ import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { InfoKey } from '../../src/protocol/records/userInfoData';
 import type { World } from '../net/requestContext';
-import { type Rules, refuse } from '../net/rules';
+import { type RequestHandlers, refuse } from '../net/rules';
 import type { Player } from '../player/player';
 import { isPublic } from '../settings';
 import { CODES } from './codes';
@@ -100,7 +100,7 @@ function getEquipInfos(player: Player) {
   });
 }
 
-export const userRules = {
+export const userHandlers = {
   GenGetUserInfo: ({ player }) => ({ userInfo: getPublicInfo(player) }),
   GenGetUserGenData: ({ player }) => ({ userGenData: getGenericData(player) }),
 
@@ -196,4 +196,4 @@ export const userRules = {
       },
     };
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

@@ -315,15 +315,15 @@ it('months start as usual after a clock that was ahead at the end of one', () =>
 
 it('players who started while the clock was ahead own nothing for longer than they should', () => {
   Clock.move(AHEAD);
-  const findFutureTimes = game.game.createPlayer('late', 1, 'late');
+  const userId = game.game.createPlayer('late', 1, 'late');
   Clock.move(-AHEAD);
   const endTime = Clock.now() + DAY_MS;
-  game.game.runForPlayer(findFutureTimes, 'gift', ({ player }) =>
+  game.game.runForPlayer(userId, 'gift', ({ player }) =>
     player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime }),
   );
   for (const _ of [1, 2, 3]) {
     Clock.move(DAY_MS);
-    game.game.runForPlayer(findFutureTimes, 'visit', () => {});
+    game.game.runForPlayer(userId, 'visit', () => {});
   }
-  expect(game.game.player(findFutureTimes)!.get(LevelGifts.at(1))?.endTime).toBe(endTime);
+  expect(game.game.player(userId)!.get(LevelGifts.at(1))?.endTime).toBe(endTime);
 });

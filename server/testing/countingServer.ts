@@ -3,13 +3,13 @@
 
 import { WebSocketServer } from 'ws';
 import { defineStoredValues, valuePerId } from '../../src/data/defineStoredValues';
-import { Game, type RawRule } from '../game';
+import { Game, type RawHandler } from '../game';
 import { Connection } from '../net/connection';
 import { Store } from '../player/store';
 
 const AddCounts = defineStoredValues(999, { at: valuePerId(() => 0) });
 
-const add: RawRule = ({ player }, reader, reply) => {
+const add: RawHandler = ({ player }, reader, reply) => {
   const number = reader.readInt();
   player.set(AddCounts.at(number), player.get(AddCounts.at(number)) + 1);
   reply.writeInt(number);

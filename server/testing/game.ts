@@ -15,13 +15,13 @@ import { Game } from '../game';
 import type { TransactionContext } from '../net/requestContext';
 import { protocol } from '../net/rules';
 import { Store } from '../player/store';
-import { beforeRequest, beforeSave, rawRules, rules } from '../rules';
+import { beforeRequest, beforeSave, rawHandlers, requestHandlers } from '../rules';
 import { verifyPendingResults } from '../rules/battle/results';
 import type { Settings } from '../settings';
 
 type Name = keyof typeof protocol;
 
-type AnyRule = (context: TransactionContext, request: object) => object | void;
+type AnyHandler = (context: TransactionContext, request: object) => object | void;
 /** These requests can succeed without changing anything. */
 const OPTIONAL_CHANGES: Name[] = [
   'AdventureAutoSendHero',
@@ -43,14 +43,14 @@ const OPTIONAL_CHANGES: Name[] = [
 const isReadOnly = ({ transaction, reply }: Message): boolean => !transaction && reply.length > 0;
 
 /** Checks that each successful request changes something. `idle` collects those that don't. */
-function watchRules(store: Store) {
+function watchHandlers(store: Store) {
   const idle = new Set<string>();
   let executed: [name: Name, request: object][] = [];
-  const wrappedRules = Object.fromEntries(
-    Object.entries(rules as Record<string, AnyRule>).map(([name, rule]) => [
+  const wrappedHandlers = Object.fromEntries(
+    Object.entries(requestHandlers as Record<string, AnyHandler>).map(([name, handler]) => [
       name,
       (context: TransactionContext, request: object) => {
-        const reply = rule(context, request);
+        const reply = handler(context, request);
         executed.push([name as Name, request]);
         return reply;
       },
@@ -58,7 +58,7 @@ function watchRules(store: Store) {
   );
   let nextKey = 1;
   const createGame = (settings: Settings): Game => {
-    const game = new Game(store, settings, wrappedRules, rawRules, beforeRequest, beforeSave);
+    const game = new Game(store, settings, wrappedHandlers, rawHandlers, beforeRequest, beforeSave);
     const handle = game.handle.bind(game);
     game.handle = (uid, frame, connection) => {
       executed = [];
@@ -86,7 +86,7 @@ export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
   initZones(store);
   const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', Clock.now());
   const settings = { port: 0, dataDir, developer: true };
-  const { idle, createGame } = watchRules(store);
+  const { idle, createGame } = watchHandlers(store);
   let game = createGame(settings);
   const frames: Frame[] = [];
   const connection = { send: (frame: Frame) => void frames.push(frame), close() {} };

@@ -15,6 +15,7 @@ export class Point {
     return (Point._pool.pop() ?? new Point()).setTo(x, y);
   }
 
+  /** Returns the point to the pool. It must not be used afterwards. */
   recover(): void {
     if (Point._pool.length < MAX_POOLED) Point._pool.push(this);
   }

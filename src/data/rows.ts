@@ -1096,7 +1096,9 @@ export interface UnitBasicSettingRow {
   hitTime: number;
   hp: number;
   kind: number;
+  /** Distance at which the enemy house becomes the target, even if other enemies are nearer. */
   lockRange?: number;
+  /** Distance at which other roles become targets. */
   lookRange?: number;
   moveSpeed: number;
   name: string;

@@ -17,14 +17,16 @@ import { createTowerParam } from './tower';
 const TACTIC_COUNT = 3;
 /** Highest random floor. The tables end earlier, and the last row then applies to all floors above. */
 const MAX_FLOOR = 100;
-/** Maximum number of earlier floors in a run. Longer runs are rare. */
-const MAX_CLIMBED = 12;
+/** Random runs have cleared fewer floors than this. Longer runs are rare. */
+const MAX_CLEARED_FLOORS = 12;
 
 interface RandomReport {
   wonCount: number;
   /** Seeds with different results, errors or anomalies. */
   failures: { seed: number; message: string }[];
+  /** Computing time of the replays. */
   cpuMs: number;
+  /** Duration of the battles in simulated time. */
   battleMs: number;
   /** Hash of each battle's final state. */
   hashes: string[];
@@ -49,12 +51,14 @@ function createRandomBattle(seed: number): BattleEnterParam {
       ? createTowerParam(
           createRandomTeam(ChallengeAbyssData.constantCfg.heroNum),
           1 + randomInt(MAX_FLOOR),
-          randomInt(MAX_CLIMBED),
+          randomInt(MAX_CLEARED_FLOORS),
           seed,
         )
       : createLevelParam(createRandomTeam(), pickSome(LevelData.getCopyList(), 1)[0].id, seed);
   const tactics = pickSome(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
-  param.campInfo[PLAYER].roleInfoList!.at(-1)!.skillInfo = {
+  // The last role is the leader, who uses the tactics.
+  const leader = param.campInfo[PLAYER].roleInfoList!.at(-1)!;
+  leader.skillInfo = {
     skillInfoList: tactics.map(({ id }) => createSkillRecord(id, 1 + randomInt(10))),
   };
   return param;

@@ -2,7 +2,7 @@
 
 import type { TransactionContext } from '../../server/net/requestContext';
 import { Refusal } from '../../server/net/rules';
-import { rules } from '../../server/rules';
+import { requestHandlers } from '../../server/rules';
 import { grant } from '../../server/rules/common/materials';
 import { OfferTrigger, offerPack } from '../../server/rules/common/offers';
 import type { GameServer } from '../../server/server';
@@ -25,16 +25,16 @@ const allAsRewards = (table: TableName, materialType: number, count = 1): string
 function passLevels(context: TransactionContext, level: number): void {
   context.player.set(Level.passed, level);
   context.player.set(Level.stars, Array(level).fill(2));
-  rules.ShopRefresh(context, { shopId: 1 });
+  requestHandlers.ShopRefresh(context, { shopId: 1 });
 }
 /** Sets the team of eight slots. 0 is an empty slot. */
 function setTeam(context: TransactionContext, ...heroIdList: number[]): void {
   const { formationName } = context.player.get(Teams.at(0));
-  rules.FormationUpdate(context, { formationId: 0, formationName, heroIdList, skillIdList: [] });
+  requestHandlers.FormationUpdate(context, { formationId: 0, formationName, heroIdList, skillIdList: [] });
 }
 function upgradeCamps(context: TransactionContext, levels: number): void {
   for (const campId of [1, 2, 3, 4, 5, 6])
-    for (let i = 0; i < levels; i++) rules.CampUpgrade(context, { campId, oneKeyFlag: 0 });
+    for (let i = 0; i < levels; i++) requestHandlers.CampUpgrade(context, { campId, oneKeyFlag: 0 });
 }
 
 /** Functions that bring a new player to a stage of the game. */
@@ -87,9 +87,9 @@ export const playerSetups = {
       `${allAsRewards('gemItems', MaterialType.GEM, 3)}#${allAsRewards('fashionSetting', MaterialType.FASHION)}`,
     );
     upgradeCamps(context, 37);
-    tryRule(() => rules.EquipmentEquip(context, { oneKeyFlag: 1, equipmentId: 0 }));
+    tryRule(() => requestHandlers.EquipmentEquip(context, { oneKeyFlag: 1, equipmentId: 0 }));
     const gemId = context.player.ids(Gems)[0];
-    tryRule(() => rules.GemEquip(context, { gemId, opFlag: GemUse.insert, exchangeGemId: 0 }));
+    tryRule(() => requestHandlers.GemEquip(context, { gemId, opFlag: GemUse.insert, exchangeGemId: 0 }));
     setTeam(context, 101, 301, 201, 501, 102, 202, 302, 402);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
     context.player.set(LevelGifts.at(1), { packageId: 1, endTime: context.now + DAY_MS, buyFlag: 0 });

@@ -22,13 +22,13 @@ import {
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
-import { passive, rangedAttack, type SkillDesign, smallSkill, ultimateSkill } from '../skill';
+import { type BuiltSkill, passive, rangedAttack, smallSkill, ultimateSkill } from '../skill';
 
 const SHOOT = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
 const BOW_RANGE = 270;
 
 /** Basic attack with arrows. */
-const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Shot> = {}): SkillDesign[] =>
+const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Shot> = {}): BuiltSkill[] =>
   rangedAttack(
     id,
     {
@@ -46,7 +46,7 @@ const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Sh
 
 const closeEnemies = enemies({ radius: 90, includesHouses: false });
 
-export const archers: SkillDesign[] = [
+export const archers: BuiltSkill[] = [
   smallSkill(
     6030,
     {

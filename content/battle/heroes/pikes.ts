@@ -25,13 +25,13 @@ import {
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
-import { attack, passive, type SkillDesign, smallSkill, ultimateSkill } from '../skill';
+import { attack, type BuiltSkill, passive, smallSkill, ultimateSkill } from '../skill';
 
 const THRUST = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
 const closeEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
 
 /** Basic attack on the target and the enemy behind it. */
-const thrustAttack = (id: number, name: string, percent = 95): SkillDesign[] =>
+const thrustAttack = (id: number, name: string, percent = 95): BuiltSkill[] =>
   attack(
     id,
     {
@@ -50,7 +50,7 @@ const thrustAttack = (id: number, name: string, percent = 95): SkillDesign[] =>
     ),
   );
 
-export const pikes: SkillDesign[] = [
+export const pikes: BuiltSkill[] = [
   smallSkill(
     6020,
     {

@@ -25,11 +25,11 @@ import {
   WHOLE_BATTLE,
 } from '../actions';
 import { chain, each, pause, times } from '../script';
-import { attack, passive, type SkillDesign, smallSkill, ultimateSkill } from '../skill';
+import { attack, type BuiltSkill, passive, smallSkill, ultimateSkill } from '../skill';
 
 const CHARGE = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 /** Basic attack with a lance. */
-const lanceAttack = (id: number, name: string, percent = 102): SkillDesign[] =>
+const lanceAttack = (id: number, name: string, percent = 102): BuiltSkill[] =>
   attack(
     id,
     {
@@ -47,7 +47,7 @@ const lanceAttack = (id: number, name: string, percent = 102): SkillDesign[] =>
 const targetFarthest = (radius: number) =>
   retarget(enemies({ radius, prefer: 'far', includesHouses: false }));
 
-export const riders: SkillDesign[] = [
+export const riders: BuiltSkill[] = [
   smallSkill(
     6040,
     {

@@ -27,7 +27,7 @@ import {
   zone,
 } from '../actions';
 import { chain, pause, times } from '../script';
-import { passive, rangedAttack, type SkillDesign, smallSkill, ultimateSkill } from '../skill';
+import { type BuiltSkill, passive, rangedAttack, smallSkill, ultimateSkill } from '../skill';
 
 const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 const ORB_RANGE = 235;
@@ -39,7 +39,7 @@ const orbAttack = (
   percent: number,
   projectileKind: Shot['kind'],
   element: ElementName = 'none',
-): SkillDesign[] =>
+): BuiltSkill[] =>
   rangedAttack(
     id,
     {
@@ -68,7 +68,7 @@ const orbAttack = (
   );
 const enemiesInReach = enemies({ radius: ORB_RANGE, includesHouses: false });
 
-export const sorcerers: SkillDesign[] = [
+export const sorcerers: BuiltSkill[] = [
   smallSkill(
     6050,
     {

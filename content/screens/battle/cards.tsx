@@ -89,7 +89,7 @@ const cardTopImage = (quality: number) =>
   });
 /** Band behind a card's name. It is dark, because names have the colour of their quality. */
 const nameBackground = (quality: number) =>
-  cachePicture(`offer band ${quality}`, () => {
+  cachePicture(`offer name ${quality}`, () => {
     const { light } = QUALITIES[quality]!.frame;
     return picture(
       60,
@@ -102,9 +102,9 @@ const nameBackground = (quality: number) =>
       { nineSlice: [20, 20, 22, 22] },
     );
   });
-/** Property changes that select another image for each page of a controller. */
-const iconsByPage = (pages: number, createIcon: (page: number) => ReturnType<typeof picture>) =>
-  Object.fromEntries(Array.from({ length: pages }, (_, i) => [i, { icon: createIcon(i + 1) }]));
+/** Property changes that select an image for each page of a controller. Page 0 is for the quality or career 1. */
+const iconsByPage = (pages: number, createIcon: (id: number) => ReturnType<typeof picture>) =>
+  Object.fromEntries(Array.from({ length: pages }, (_, page) => [page, { icon: createIcon(page + 1) }]));
 const CAREER_PAGES = 5;
 const QUALITY_PAGES = QUALITIES.length - 1;
 

@@ -4,19 +4,31 @@ import { Component, Image, Loader, Text } from '#screen/elements';
 import { tag } from '../../kit/badges';
 import { heroBackground } from '../../kit/frames';
 import { color } from '../../kit/palette';
-import { hudPanel } from '../../kit/panels';
+import { HUD_SHADOW, hudPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
 
 const BUBBLE_SIZE = { width: 234, height: 108 };
 /** Size of the monster reminder, which is to the left of the player's house. */
 const REMINDER_SIZE = { width: 240, height: 78 };
 const COUNTDOWN_SIZE = { width: 120, height: 78 };
+/** Monsters have a red background, like heroes of this quality. */
+const RED_QUALITY = 6;
 
 export const hints = [
   /** New type of monster: image, abilities and counters. */
   <Component name="BattleMonReminderComp" id="752398" size={[REMINDER_SIZE.width, REMINDER_SIZE.height]}>
-    <Image name="img_background" src={hudPanel(20)} size={[REMINDER_SIZE.width, REMINDER_SIZE.height + 3]} />
-    <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
+    <Image
+      name="img_background"
+      src={hudPanel(20)}
+      size={[REMINDER_SIZE.width, REMINDER_SIZE.height + HUD_SHADOW]}
+    />
+    <Loader
+      name="loader_quality"
+      url={heroBackground(RED_QUALITY, 92, 92)}
+      at={[7, 9]}
+      size={[58, 60]}
+      fit="fill"
+    />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Loader name="loader_career" at={[0, 2]} size={[26, 26]} fit="contain" />
     <Image name="img_new" src={tag('新敌人', 'danger', 18)} at={[160, -14]} />
@@ -44,7 +56,7 @@ export const hints = [
 
   /** Explains a rule once. */
   <Component name="BattleBubbleTipsComp" id="75239e" size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height]}>
-    <Image name="img_bubble" src={hudPanel(20)} size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height + 3]} />
+    <Image name="img_bubble" src={hudPanel(20)} size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height + HUD_SHADOW]} />
     <Text
       name="txt_info"
       {...style.dense}
@@ -68,9 +80,15 @@ export const hints = [
     <Image
       name="img_background"
       src={hudPanel(20)}
-      size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + 3]}
+      size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + HUD_SHADOW]}
     />
-    <Loader name="loader_quality" url={heroBackground(6, 92, 92)} at={[7, 9]} size={[58, 60]} fit="fill" />
+    <Loader
+      name="loader_quality"
+      url={heroBackground(RED_QUALITY, 92, 92)}
+      at={[7, 9]}
+      size={[58, 60]}
+      fit="fill"
+    />
     <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Image name="img_label" src={tag('首领', 'danger', 18)} at={[42, -14]} />
     <Loader name="loader_num" at={[68, 14]} size={[44, 50]} fit="contain" />

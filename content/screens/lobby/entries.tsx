@@ -28,7 +28,7 @@ const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]}
 const FOLD_BUTTON_SIZE = 40;
 const FOLD_BUTTONS = ['FoldButton', 'UnfoldButton'];
 
-const Entries = () => (
+const FeatureButtonList = () => (
   <List
     name="list_entry"
     item="LobbyDynamicEntry"
@@ -39,7 +39,7 @@ const Entries = () => (
   />
 );
 
-export const entries = [
+export const featureButtons = [
   <SquareButton name="FoldButton" kind="secondary" size={FOLD_BUTTON_SIZE} symbol="minus" />,
   <SquareButton name="UnfoldButton" kind="secondary" size={FOLD_BUTTON_SIZE} symbol="plus">
     <RedPoint corner={[FOLD_BUTTON_SIZE + 8, -2]} />
@@ -73,12 +73,12 @@ export const entries = [
   >
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
-    <Entries />
+    <FeatureButtonList />
     <Group name="gp_fold">
-      {FOLD_BUTTONS.map((is, page) => (
+      {FOLD_BUTTONS.map((component, page) => (
         <Use
           name={`btn_fold${page}`}
-          is={is}
+          is={component}
           at={[(BUTTON_SIZE - FOLD_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
           // Each button is visible on one page, and switches to the other one.
           pageLink={{ controller: 'cntlr_close', page: 1 - page }}
@@ -92,7 +92,7 @@ export const entries = [
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     {/* Recruitment ("zhaomu"), which is always the first button. */}
     <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
-    <Entries />
+    <FeatureButtonList />
     {/* The code also updates the buttons of a collapsed bar, but this bar can't be collapsed. */}
     <Group name="gp_closed" visible={false}>
       <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />

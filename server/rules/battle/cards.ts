@@ -5,7 +5,7 @@ import { CARDS_PER_LIST, CardCollection } from '../../../src/data/storedValues';
 import { campLevel } from '../../../src/data/strength';
 import { rowsOf } from '../../../src/data/tables';
 import type { RequestContext } from '../../net/requestContext';
-import { type Rules, refuse } from '../../net/rules';
+import { type RequestHandlers, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant } from '../common/materials';
@@ -30,7 +30,7 @@ export function addToCollection(context: RequestContext, cards: readonly number[
       addCard(context.player, CardCollection.picked, card);
 }
 
-export const cardRules = {
+export const cardHandlers = {
   /** Does nothing, because the replay of the battle reports the picked cards. */
   SecretScriptRogueEventPick() {},
 
@@ -47,4 +47,4 @@ export const cardRules = {
     addCard(player, CardCollection.rewarded, rogueEventId);
     return { rewards: grant(context, row.reward) };
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

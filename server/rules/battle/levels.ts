@@ -10,7 +10,7 @@ import { CardType } from '../../../src/data/products';
 import { Level } from '../../../src/data/storedValues';
 import { byId, settingsOf } from '../../../src/data/tables';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
-import { Code, mapAllowed, type Rules, refuse } from '../../net/rules';
+import { Code, mapAllowed, type RequestHandlers, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, joinRewards } from '../common/materials';
@@ -43,7 +43,7 @@ function claimChapter(player: Player, id: number): string {
   return row.chapterReward;
 }
 
-export const levelRules = {
+export const levelHandlers = {
   /** Starts a battle. Here and in the battle's parameters, `chapterId` is the ID of a level. */
   MainLevelFightStart(context, { chapterId }) {
     const level = LevelData.getInfoById(chapterId);
@@ -105,4 +105,4 @@ export const levelRules = {
     };
   },
   MainLevelGetPassInfo: ({ world }, { mainLevel: level }) => getLevelRecords(world, level),
-} satisfies Rules;
+} satisfies RequestHandlers;

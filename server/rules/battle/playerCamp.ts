@@ -69,7 +69,7 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (bonuses[attr] ?? 0);
-  // Battle records use the same hero IDs as the player's data.
+  // Replaces the entity ID, because battle records use the same hero IDs as the player's data.
   role.heroInfo!.id = heroId;
   role.heroInfo!.dispatchTime = Math.round(
     getDispatchIntervalMs(player, role.heroInfo!.dispatchTime, Clock.now()),
@@ -91,6 +91,7 @@ function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
 /** Returns the learnt skills of the house and those of its current form. */
 function getHouseSkills(player: Player): SkillRecord[] {
   const { campLevel = 1, campType, skillInfoMap = {} } = storedCampOf(player, HOUSE);
+  // The forms of the house are defined in the table of tower unlocks.
   const houseForm = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
   const currentFormSkills = splitNumbers(CastleData.getTowerUnlockCfgById(houseForm)?.effectSkill);
   const { houseFormSkills } = CastleData;
@@ -110,7 +111,7 @@ function getTacticSkills(player: Player): SkillRecord[] {
   });
 }
 
-/** Returns the cards that the player's camps have unlocked, in addition to the common ones. */
+/** Returns the battle cards that the player's training camps have unlocked, in addition to the common ones. */
 export const getCampCards = (player: Player): number[] =>
   rowsOf('unitUnlockSetting')
     .filter(
@@ -119,6 +120,10 @@ export const getCampCards = (player: Player): number[] =>
     )
     .map(({ rogueCardId }) => rogueCardId);
 
+/** The leader is as strong as a training camp at the house's level. Camps of all careers are equally strong. */
+const LEADER_CAREER = HeroCareer.Sword;
+
+/** Creates the player's side in a battle. */
 export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)): CampInfo {
   if (heroIds.length === 0) refuse('the team is empty');
   const heroCount = heroIds.length;
@@ -132,7 +137,7 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
       ...heroIds.map((id, i) => createTeamHero(player, id, i + 1)),
       createPlayerHouse(player, heroCount + 1),
       createLeaderRole(
-        getBuildingStrength(HeroCareer.Sword, campLevel(player, HOUSE)),
+        getBuildingStrength(LEADER_CAREER, campLevel(player, HOUSE)),
         PLAYER,
         heroCount + 2,
         getTacticSkills(player),
@@ -160,7 +165,7 @@ export function createBaseCampInfo(player: Player): CampInfo {
     roleInfoList: [
       ...heroes,
       createHouseRole(getBuildingStrength(HOUSE, 1), PLAYER, heroCount + 1),
-      createLeaderRole(getBuildingStrength(HeroCareer.Sword, 1), PLAYER, heroCount + 2, []),
+      createLeaderRole(getBuildingStrength(LEADER_CAREER, 1), PLAYER, heroCount + 2, []),
     ],
   };
 }

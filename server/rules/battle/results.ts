@@ -8,7 +8,7 @@ import { Global } from '../../../src/data/storedValues';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
 import type { RequestContext, TransactionContext, World } from '../../net/requestContext';
-import { Code, checkCount, type Rules, refuse } from '../../net/rules';
+import { Code, checkCount, type RequestHandlers, refuse } from '../../net/rules';
 import type { BattleState } from '../../player/player';
 import type { VerifiedResult } from './battleReplay';
 import {
@@ -82,7 +82,7 @@ function parseBattleId(result: GZipInfoData): number {
   }
 }
 
-export const resultRules = {
+export const resultHandlers = {
   PveBattleEnd(context, { fightEndParam }) {
     const { player } = context;
     const battleId = parseBattleId(fightEndParam);
@@ -114,4 +114,4 @@ export const resultRules = {
     if (startParam?.battleId !== battleId || context.player.profile.battle!.verdict) refuse('no such battle');
     replayPartially({ uid: context.player.uid, startParam, report: endParam.getBa() ?? new Uint8Array() });
   },
-} satisfies Rules;
+} satisfies RequestHandlers;

@@ -8,7 +8,7 @@ import { ModeType } from '../../../src/data/modeType';
 import { Tower, TowerState } from '../../../src/data/storedValues';
 import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import type { TransactionContext } from '../../net/requestContext';
-import { type Rules, refuse } from '../../net/rules';
+import { type RequestHandlers, refuse } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, pay } from '../common/materials';
@@ -82,7 +82,7 @@ function requireRun(player: Player): TowerRun {
   return run;
 }
 
-export const towerRules = {
+export const towerHandlers = {
   TowerStart(context) {
     requireFeatureOpen(context.player, ModuleId.ChallengeAbyss);
     const run = readRun(context.player);
@@ -145,7 +145,7 @@ export const towerRules = {
       }),
     };
   },
-} satisfies Rules;
+} satisfies RequestHandlers;
 
 /**
  * Continues with the next floor after a victory. Otherwise ends the run and grants a reward, which depends on

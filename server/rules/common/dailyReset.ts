@@ -116,15 +116,17 @@ function clampFutureTimes({ player, now }: RequestContext): void {
     }
 }
 
+/** Names of the fields with expiry times. `et` is the field of mails. */
+const EXPIRY_FIELDS = ['endTime', 'expiredTime', 'et'];
 /**
- * Called if the player's last day is before the day of registration, because the clock was behind and is now
- * correct. Moves expiry times, so that items last as long as they would have from that day.
+ * Called if the last visit has an earlier date than the registration, because the server's clock was behind and
+ * is now correct. Extends items that would have expired by this correction. Later expiry times stay.
  */
 function shiftExpiryTimes(player: Player, previousDay: number, today: number): void {
   for (const storedValues of [PaidCards, Buffs, LevelGifts, Mails])
     for (const [id, record] of player.all<object | null>(storedValues)) {
       const text = JSON.stringify(record, (name, value) =>
-        /^(endTime|expiredTime|et)$/.test(name) && value > previousDay && value < today
+        EXPIRY_FIELDS.includes(name) && value > previousDay && value < today
           ? value + today - previousDay
           : value,
       );
@@ -146,7 +148,8 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   restockShops(player, { isNewDay: true, isNewWeek, isNewMonth });
   removeOldMails(player, now);
   removeExpiredCounts(player, now);
-  // Reset the daily tickets to their initial count, so that unused ones don't accumulate.
+  // Refill the daily tickets up to their initial count. Players keep surplus tickets, because `grant` ignores
+  // negative counts.
   const { item, challengeTimes } = settingsOf('constantSetting');
   for (const { materialType, materialId, count } of parseItems(item, challengeTimes))
     grant(context, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);
@@ -154,7 +157,10 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   offerPack(context, OfferTrigger.NEW_DAY);
 }
 
-/** Mails unclaimed daily rewards. Rewards for logging in are excluded, like those for signing in. */
+/**
+ * Mails unclaimed rewards of completed tasks and paid cards. The task "log in" is excluded, because it requires
+ * nothing else than claiming its reward on the same day.
+ */
 function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
   const { player, now } = context;
   const claimedIds = player.get(ClaimedTasks.daily);

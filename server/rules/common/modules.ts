@@ -4,7 +4,7 @@ import type { FeatureId } from '../../../src/base/ids';
 import { MedalData, ModuleOpenData, UnlockRequirement } from '../../../src/data/featureData';
 import { Level, Medal } from '../../../src/data/storedValues';
 import { splitNumbers } from '../../../src/data/tables';
-import { Code, type Rules, refuse, wrapRules } from '../../net/rules';
+import { Code, type RequestHandlers, refuse, wrapHandlers } from '../../net/rules';
 import type { Player } from '../../player/player';
 
 /** Returns the highest passed level of the campaign. */
@@ -36,9 +36,9 @@ export function isOpen(player: Player, id: FeatureId): boolean {
 export function requireFeatureOpen(player: Player, id: FeatureId): void {
   if (!isOpen(player, id)) refuse(`feature ${id} is locked`, Code.CLOSED);
 }
-/** Refuses the requests of these rules until the feature is unlocked. */
-export const requireFeature = <R extends Rules>(id: FeatureId, rules: R): R =>
-  wrapRules(rules, (rule) => (context, request) => {
+/** Wraps request handlers, so that they refuse requests until the feature is unlocked. */
+export const requireFeature = <R extends RequestHandlers>(id: FeatureId, requestHandlers: R): R =>
+  wrapHandlers(requestHandlers, (handler) => (context, request) => {
     requireFeatureOpen(context.player, id);
-    return rule(context, request);
+    return handler(context, request);
   });

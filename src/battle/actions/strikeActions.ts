@@ -14,7 +14,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
 
   override runLogic(): void {
     const { mustHit, mustCrit, addHit, addCrit } = this.data;
-    const player = this.getBindPlayer();
+    const scriptPlayer = this.getBindPlayer();
     const amount = this.getNumber('expression');
     const target = this.getExpValue('varName');
     if (!isRole(target)) return;
@@ -34,23 +34,26 @@ export class SkillDamageAction extends BattleAction<DamageData> {
       mustHit,
       addHit,
       addCrit,
-      isSpecAtk: Boolean(player.getEnv('_isSpecSkillAttack_')),
+      isSpecAtk: Boolean(scriptPlayer.getEnv('_isSpecSkillAttack_')),
       retMiss: false,
       retCritical: false,
       retLostHp: 0,
     });
     // The damage can have effects that remove the attacker together with its scripts.
     if (this.hasDisposed()) return;
-    player.setEnv('_targetMiss_', request.retMiss);
-    player.setEnv('_targetCrit_', request.retCritical);
-    player.setEnv('_targetDeltHp_', request.retLostHp);
+    scriptPlayer.setEnv('_targetMiss_', request.retMiss);
+    scriptPlayer.setEnv('_targetCrit_', request.retCritical);
+    scriptPlayer.setEnv('_targetDeltHp_', request.retLostHp);
   }
 
-  /** Converts an amount, mostly a percentage, to damage. Returns null for unknown types. */
+  /**
+   * Converts an amount, mostly a percentage, to damage. Returns null for unknown types. Percentages of the attack refer to
+   * the script's own role, even if `damageSource` is another one.
+   */
   private computeDamage(type: number, amount: number, element: number, target: SceneRoleInfo): number | null {
-    const source = this.source.getInfo();
+    const scriptOwner = this.source.getInfo();
     if (type === AmountType.attack)
-      return BattleRoleUtil.me.countElementAtkValue(source, element, source.atk) * amount * 0.01;
+      return BattleRoleUtil.me.countElementAtkValue(scriptOwner, element, scriptOwner.atk) * amount * 0.01;
     if (type === AmountType.fixed) return amount;
     if (type === AmountType.maxHp) return target.maxHp * amount * 0.01;
     return type === AmountType.hp ? target.hp * amount * 0.01 : null;

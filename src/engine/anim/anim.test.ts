@@ -169,6 +169,6 @@ it('blends a colour into the figure, but not into its slots on the ground', () =
   const withGround = new Skeleton('flat', { ...FILE, slots }, () => Texture.WHITE);
   const { node } = new SkeletonAnimator().setSkeleton(withGround).setMixedColor(0x80ff2010);
   expect(node.view.parts).toMatchObject([
-    { mixedColor: 0x801020ff, unblendedVertexCount: 4, attributeSize: 8 },
+    { mixedColor: 0x801020ff, unmixedVertexCount: 4, attributeSize: 8 },
   ]);
 });

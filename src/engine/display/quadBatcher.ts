@@ -15,7 +15,7 @@ import {
 } from 'pixi.js';
 import type { QuadPart } from './quadView';
 
-/** 32-bit words of a vertex: x, y, u, v, colour, texture ID with flag, blended colour. */
+/** 32-bit words of a vertex: x, y, u, v, colour, texture ID with flag, mixed-in colour. */
 const WORDS_PER_VERTEX = 7;
 // Values of the flag next to the texture ID. They exclude each other.
 /** The vertex is rounded to whole pixels. */
@@ -24,7 +24,7 @@ const PIXEL_ALIGNED = 1;
 const ADDITIVE = 2;
 
 /**
- * Shader code that blends in `aMix` within the shape of the texture, and sets alpha to 0 for additive quads. Colours are
+ * Shader code that mixes in `aMix` within the shape of the texture, and sets alpha to 0 for additive quads. Colours are
  * premultiplied by alpha, so the renderer adds those with alpha 0 to the background.
  */
 const mixBit = {
@@ -82,7 +82,7 @@ class QuadGeometry extends Geometry {
 let sharedShader: QuadShader | null = null;
 
 /**
- * Sends the parts of all quad views to the GPU. The shader does colour blending and additive blending, so that a
+ * Sends the parts of all quad views to the GPU. The shader mixes in colours and does additive blending, so that a
  * flashing skeleton or a glowing spark shares the draw call of its surroundings.
  */
 export class QuadBatcher extends Batcher {
@@ -108,11 +108,11 @@ export class QuadBatcher extends Batcher {
     const { a, b, c, d, tx, ty } = part.transform;
     const { positions, uvs, color, mixedColor, attributeOffset: firstVertex } = part;
     let flag = part.roundPixels ? PIXEL_ALIGNED : 0;
-    // Without alignment, because the renderer's shader aligns only vertices whose flag is exactly 1.
+    // Additive parts aren't aligned to pixels, because the flag can hold only one of the two values.
     if (part.isAdditive) flag = ADDITIVE;
     const textureAndFlag = (textureId << 16) | flag;
     const endVertex = firstVertex + part.attributeSize;
-    const firstBlendedVertex = firstVertex + part.unblendedVertexCount;
+    const firstMixedVertex = firstVertex + part.unmixedVertexCount;
     for (let vertex = firstVertex; vertex < endVertex; vertex++) {
       const x = positions[vertex * 2];
       const y = positions[vertex * 2 + 1];
@@ -122,7 +122,7 @@ export class QuadBatcher extends Batcher {
       floats[offset++] = uvs[vertex * 2 + 1];
       words[offset++] = color;
       words[offset++] = textureAndFlag;
-      words[offset++] = vertex < firstBlendedVertex ? 0 : mixedColor;
+      words[offset++] = vertex < firstMixedVertex ? 0 : mixedColor;
     }
   }
 

@@ -41,7 +41,7 @@ export class QuadPart implements BatchableMeshElement {
   alpha = 1;
   /** 0xBBGGRR. Null: the tint of the view. */
   tint: number | null = null;
-  /** 0xAABBGGRR, blended into the texture. Alpha is the strength. */
+  /** 0xAABBGGRR, mixed into the texture. Alpha is the strength. */
   mixedColor = 0;
   _textureId = 0;
   _attributeStart = 0;
@@ -57,7 +57,7 @@ export class QuadPart implements BatchableMeshElement {
     /** True for additive blending. */
     private readonly _additive = false,
     /** Number of leading vertices that ignore `mixedColor`. */
-    readonly unblendedVertexCount = 0,
+    readonly unmixedVertexCount = 0,
   ) {
     this.transform = _view.groupTransform;
     this.attributeOffset = firstQuad * VERTICES_PER_QUAD;

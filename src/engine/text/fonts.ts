@@ -6,6 +6,7 @@ import { isBitmapFont } from './bitmapFont';
 import { decodeRanges, type FontFamily, type StartupFonts } from './fontTable';
 
 const BODY_FAMILY = 'Noto Sans SC';
+const REGULAR_BODY_WEIGHT = 500;
 /** Font families by font name. The first one that contains a character is used. */
 const FONT_STACKS: Record<string, string[]> = {
   /** Headings, buttons, numbers. */
@@ -30,7 +31,7 @@ export function cssFont(font: string | undefined, size: number, weight: number):
 function weightOf(families: string[], weight: number): number {
   if (families.length > 1) return 400;
   if (weight >= 800) return 900;
-  return weight >= 600 ? 700 : 500;
+  return weight >= 600 ? 700 : REGULAR_BODY_WEIGHT;
 }
 
 interface Slice {
@@ -41,9 +42,10 @@ interface Slice {
   state: Map<number, 'loading' | 'ready'>;
 }
 
+/** Font files by family. Each slice contains some of the family's characters. */
 const slicesByFamily = new Map<string, Slice[]>();
 /** Characters by family and weight that have loaded, or that no file contains. */
-const readyChars = new Map<string, Set<string>>();
+const loadedChars = new Map<string, Set<string>>();
 /** `hasTimedOut` is true if the fonts haven't loaded in time, so that a device font must replace them for now. */
 type RedrawCallback = (hasTimedOut: boolean) => void;
 /** Called when font files have loaded. */
@@ -63,10 +65,10 @@ let requestRemainingFonts: (() => void) | null = null;
 /** Number of font files that are loading. */
 let pendingLoads = 0;
 
-function getReadyChars(family: string, weight: number): Set<string> {
+function getLoadedChars(family: string, weight: number): Set<string> {
   const key = `${family} ${weight}`;
-  let chars = readyChars.get(key);
-  if (!chars) readyChars.set(key, (chars = new Set()));
+  let chars = loadedChars.get(key);
+  if (!chars) loadedChars.set(key, (chars = new Set()));
   return chars;
 }
 
@@ -86,7 +88,7 @@ export async function setStartupFonts(
         unicodeRange,
       });
       document.fonts.add(await face.load());
-      for (const char of chars) getReadyChars(family, weight).add(char);
+      for (const char of chars) getLoadedChars(family, weight).add(char);
     }),
   );
   addFontFiles(families);
@@ -110,7 +112,10 @@ function addFontFiles(families: FontFamily[]): void {
   flushRedrawQueue();
 }
 
-/** Characters by font name and weight whose final font has loaded. */
+/**
+ * Cached results of `checkChar`: characters by font name and weight that can be drawn. A font name stands for several
+ * families.
+ */
 const drawableChars = new Map<string, Set<string>>();
 
 function getDrawableChars(font: string | undefined, weight: number): Set<string> {
@@ -134,10 +139,13 @@ export function isCharReady(font: string | undefined, weight: number, char: stri
 function getFaces(font: string | undefined, weight: number): [families: string[], weights: number[]] {
   const families = familiesOf(font);
   const mainWeight = weightOf(families, weight);
-  // Characters that a display font lacks are drawn in the body font, which needs its own weight.
+  // Display fonts have only the weight 400. Characters that they lack are drawn in the body font, which has no such
+  // weight.
   return [
     families,
-    families.map((family) => (family === BODY_FAMILY && families.length > 1 ? 500 : mainWeight)),
+    families.map((family) =>
+      family === BODY_FAMILY && families.length > 1 ? REGULAR_BODY_WEIGHT : mainWeight,
+    ),
   ];
 }
 
@@ -169,6 +177,7 @@ export function redrawAfterFontLoad(redraw: RedrawCallback, withTimeout: boolean
   if (timedRedraws.size === 0) fallbackTimer = setTimeout(useFallbackFonts, FONT_TIMEOUT_MS);
   timedRedraws.add(redraw);
 }
+/** Called after `FONT_TIMEOUT_MS`, or earlier if a download fails. */
 function useFallbackFonts(): void {
   clearTimeout(fallbackTimer);
   callRedraws(timedRedraws, /* hasTimedOut */ true);
@@ -185,8 +194,8 @@ export const areFontsLoading = (): boolean => pendingLoads > 0;
 /** Returns true if the character can be drawn. Otherwise starts to load its file, if `canLoad` is true. */
 function checkChar(families: string[], weights: number[], char: string, canLoad: boolean): boolean {
   const code = char.codePointAt(0)!;
-  const isReady = (family: string, i: number): boolean => getReadyChars(family, weights[i]).has(char);
-  // Until the first table has loaded, only embedded fonts are known.
+  const isReady = (family: string, i: number): boolean => getLoadedChars(family, weights[i]).has(char);
+  // Until `addFontFiles` is called, only the embedded fonts are available.
   if (slicesByFamily.size === 0) return families.some(isReady);
   for (const [i, family] of families.entries()) {
     if (isReady(family, i)) return true;
@@ -196,7 +205,7 @@ function checkChar(families: string[], weights: number[], char: string, canLoad:
     if (!slice) continue;
     const weight = weights[i];
     const state = slice.state.get(weight);
-    if (state === 'ready') getReadyChars(family, weight).add(char);
+    if (state === 'ready') getLoadedChars(family, weight).add(char);
     else if (!state && canLoad) loadSlice(family, weight, slice);
     return state === 'ready';
   }
@@ -204,7 +213,7 @@ function checkChar(families: string[], weights: number[], char: string, canLoad:
     if (canLoad) requestRemainingFonts();
     return false;
   }
-  getReadyChars(families[0], weights[0]).add(char);
+  getLoadedChars(families[0], weights[0]).add(char);
   return true;
 }
 

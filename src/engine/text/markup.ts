@@ -92,7 +92,7 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     const [tagText, ubbEnd, ubbName, ubbValue, htmlEnd, htmlName, htmlAttributes] = match;
     if (ubbName ? !options.ubb : !options.html) continue;
     const name = (ubbName ?? htmlName).toLowerCase();
-    const attributes = ubbName ? { value: ubbValue, src: undefined } : parseAttributes(htmlAttributes);
+    const attributes: Attributes = ubbName ? { value: ubbValue } : parseAttributes(htmlAttributes);
     const isImage = name === 'img' && !ubbEnd && !htmlEnd;
     const isEndTag = Boolean(ubbEnd || htmlEnd);
     const isKnown = Object.hasOwn(TAG_STYLES, name);
@@ -118,7 +118,7 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     addText(textBefore);
     textStart = match.index + tagText.length;
     if (name === 'br') addText('\n');
-    else if (isImage) runs.push(createImageRun((attributes as Attributes).src ?? '', attributes));
+    else if (isImage) runs.push(createImageRun(attributes.src ?? '', attributes));
     else if (isEndTag) {
       const tagIndex = unclosedTags.findLastIndex((tag) => tag.name === name);
       if (tagIndex >= 0) unclosedTags.splice(tagIndex, 1);

@@ -59,6 +59,7 @@ export class UIPackage {
   /** Returns the package of a URL, or null if it isn't loaded. */
   static getByUrl(url: string): UIPackage | null {
     const path = url.slice(URL_PREFIX.length);
+    // URLs with names contain a slash, and URLs with IDs don't.
     const slash = path.indexOf('/');
     return slash < 0
       ? UIPackage.getById(path.slice(0, ID_LENGTH))

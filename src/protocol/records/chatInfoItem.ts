@@ -8,7 +8,9 @@ const HAS_RECEIVER = 2;
 export class ChatInfoItem {
   /** 1: world, 2: other public, 3: cross-server, 5: system, 7: private. */
   channel = 0;
+  /** 0 for messages of players, 1 for system messages. */
   msgType = 0;
+  /** Unused so far. */
   extraInfo = '';
   msg = '';
   sendTime = 0;
@@ -18,7 +20,7 @@ export class ChatInfoItem {
   chatType = 0;
   /** Additional data, empty so far. */
   chatExt = '';
-  /** True if the message is private and unread. Never sent. */
+  /** True if the message is private and unread, which shows a notification badge. Never sent. */
   isRedTip = false;
 
   static fromChatInfo(values: Partial<ChatInfoItem>): ChatInfoItem {

@@ -42,7 +42,7 @@ export class TimelinePlayer {
   constructor(values: Values | null = null) {
     for (const [name, value] of Object.entries(values ?? {})) this.setEnv(name, value);
     this.initEnvMap();
-    this._variables.fixGameObjects();
+    this._variables.protectGameObjects();
   }
   protected initEnvMap(): void {
     this.setEnv('Math', SCRIPT_MATH);

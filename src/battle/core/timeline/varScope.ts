@@ -70,11 +70,12 @@ export class TimelineVarScope implements Variables {
     }
     if (typeof globalValues[slot] === 'object' && this._readonlySlots.has(slot))
       throw new Error("scripts can't replace game objects");
+    // Fill the gap before the slot, because arrays with holes are slower to read.
     while (globalValues.length < slot) globalValues.push(undefined);
     globalValues[slot] = value;
   }
   /** Prevents scripts from replacing the objects passed so far (role, skill), because the game relies on them. */
-  fixGameObjects(): void {
+  protectGameObjects(): void {
     for (const [slot, value] of this._global.entries())
       if (typeof value === 'object' && value !== null && !isPlainObject(value)) this._readonlySlots.add(slot);
   }
@@ -93,7 +94,7 @@ export class TimelineVarScope implements Variables {
     this._runScope = scope;
   }
 
-  // All below is unused so far, meant for owners that remove variables.
+  // All below is unused so far, meant for code that removes variables of a script.
   removeValue(name: string): void {
     const slot = slotOf(name);
     if (isSet(this._runScope?.get(slot))) this._runScope!.set(slot, undefined);

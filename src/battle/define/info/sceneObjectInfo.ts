@@ -13,14 +13,14 @@ export interface SceneObjectBase {
   teamId?: number;
   x: number;
   y: number;
-  // Direction of movement.
+  // Direction of movement. By default, objects face down.
   vx?: number;
   vy?: number;
   /** Vertical offset, negative in the air. */
   z?: number;
   vz?: number;
   speed?: number;
-  /** Moves the image closer to the viewer than its position. */
+  /** Depth offset in logic units. Moves the image closer to the viewer than its position. */
   deepOffset?: number;
 }
 /** Fields shared by the records of all objects on the field. */
@@ -92,7 +92,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   get quality(): number {
     return this._infoData?.defineData.quality ?? 0;
   }
-  /** Diameter of the body, despite the name. */
+  /** Diameter of the body, despite the name, which skill scripts use. */
   get radius(): number {
     return this._infoData?.defineData.height ?? 0;
   }
