@@ -2,7 +2,7 @@
 
 import { type CommonProps, Component, Image, RichText, Text, Use } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { card, fadingLine, hudPanel, insetPanel, panel } from './panels';
+import { card, fadingLine, HUD_SHADOW, hudPanel, insetPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
@@ -54,7 +54,7 @@ interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'pages'
 
 /** Light card on a panel. Keep 8 px of padding inside. */
 export const Card = ({ size: [width, height], ...layout }: LayoutProps) => (
-  <Image {...layout} src={card()} size={[width, height + 3]} touchable={false} />
+  <Image {...layout} src={card()} size={[width, height + HUD_SHADOW]} touchable={false} />
 );
 
 /** Recessed area of a panel, for lists and characters. */
@@ -62,7 +62,7 @@ export const InsetPanel = (layout: LayoutProps) => <Image {...layout} src={inset
 
 /** Dark background for elements of the HUD and for labels on images. */
 export const HudPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
-  <Image {...layout} src={hudPanel()} size={[width, height + 3]} touchable={false} />
+  <Image {...layout} src={hudPanel()} size={[width, height + HUD_SHADOW]} touchable={false} />
 );
 
 interface RibbonProps extends Pick<CommonProps, 'constraints'> {
