@@ -80,7 +80,7 @@ export default (
           size={[90, 50]}
         />
       </Group>
-      <Group name="gp_none" show={{ c1: ['usedUp'] }}>
+      <Group name="gp_usedUp" show={{ c1: ['usedUp'] }}>
         <Image name="img_mask" src={buttonBackground('off', 52)} {...BUTTON_LAYOUT} />
         <Text
           name="txt_null"

@@ -52,7 +52,7 @@ const skillsOf = (id: number, career: number, quality: number): string =>
     // Passive skill of the career.
     [1, 6000 + career * 10],
     [1, heroSkillIds(id).small],
-    [1, heroSkillIds(id).big],
+    [1, heroSkillIds(id).ultimate],
     ...(PASSIVES[career] ? [[4, PASSIVES[career]]] : []),
     ...(quality >= 6 ? [[7, AURAS[career]]] : []),
     ...(MAX_STARS[quality] >= AWAKENING_SKILL[0] ? [AWAKENING_SKILL] : []),

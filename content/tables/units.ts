@@ -62,8 +62,8 @@ const CAREER_SKILLS: Record<number, number[]> = {
 
 const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
   const { hp, atk, speed, range } = CAREERS[career];
-  const { attack, houseAttack, small, big } = heroSkillIds(id);
-  const skills = [big, small, ...CAREER_SKILLS[career], attack, houseAttack];
+  const { attack, houseAttack, small, ultimate } = heroSkillIds(id);
+  const skills = [ultimate, small, ...CAREER_SKILLS[career], attack, houseAttack];
   return createUnit({
     id,
     name,

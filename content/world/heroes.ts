@@ -21,12 +21,12 @@ interface WorldHero {
   des: string;
 }
 
-/** Returns the IDs of a hero's skills: the basic attacks against roles and houses, a small skill, and a big one. */
+/** Returns the IDs of a hero's skills: basic attacks against roles and houses, an ordinary skill, and the ultimate one. */
 export const heroSkillIds = (heroId: number) => ({
   attack: heroId * 10,
   houseAttack: heroId * 10 + 1,
   small: heroId * 10 + 2,
-  big: heroId * 10 + 3,
+  ultimate: heroId * 10 + 3,
 });
 
 /** Defines a hero. By default, the avatar's name is also the ID of its design. */

@@ -105,8 +105,8 @@ export const adventureHandlers = {
     const { player, now } = context;
     const outpost = requireOutpost(player, adventureId);
     const { maxTime, itemID } = AdventureData.instance.getAdventureCfg(adventureId)!;
+    // An outpost stores at most the output of `maxTime` minutes.
     const minutes = Math.min((now - outpost.lastTakeRewardTime) / MINUTE_MS, maxTime);
-    // At most the output of `maxTime` minutes is stored.
     const producedCount = getOutputPerMinute(context, outpost) * minutes;
     if (producedCount < 1) refuse('nothing was produced yet');
     saveOutpost(player, { ...outpost, lastTakeRewardTime: now });

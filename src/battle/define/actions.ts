@@ -1,5 +1,6 @@
 // All actions that scripts can use in a battle, with their data. Strings are expressions unless noted otherwise. Tags
-// refer to other nodes of the same script.
+// refer to other nodes of the same script. Unless noted otherwise, `varName` returns the role or avatar that the action
+// changes.
 
 import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { FlowActions } from '../core/timeline/controlActions';
@@ -68,6 +69,7 @@ export const BuffCompose = { refresh: 0, stack: 1, single: 2 } as const;
 export type OneOf<T> = T[keyof T];
 
 export interface SelectTargetData {
+  /** Variable for the list of selected roles. */
   varName: string;
   /** Adds to the roles that are already in the list. */
   keepExistRole?: boolean;
@@ -97,7 +99,9 @@ export interface SelectTargetData {
 }
 
 export interface HealData {
+  /** Returns the target, despite the name. */
   varName: string;
+  /** Returns the amount. */
   expression: string;
   /** Returns an `AmountType`. */
   damageType: string;

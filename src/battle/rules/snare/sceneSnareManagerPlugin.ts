@@ -34,7 +34,7 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
-    // No sender so far: see `BattleUIModel`.
+    // No sender so far: only `BattleUIModel.switchBackground` fires it, which is unused.
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
