@@ -45,4 +45,4 @@ async function start(): Promise<void> {
 }
 
 // `index.html` has already shown a message if the browser is too old.
-if (!document.querySelector('.told')) start().catch((error) => showBootFailure('page', error));
+if (!document.querySelector('.has-message')) start().catch((error) => showBootFailure('page', error));

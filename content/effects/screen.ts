@@ -218,7 +218,7 @@ const barHead: FrameDesign = {
   },
 };
 /** Bubbles that rise in the progress bar. */
-const barGlow: FrameDesign = {
+const barBubbles: FrameDesign = {
   path: 'ani/mc/rougejindu/rougejindu',
   size: [24, 463],
   frameRate: 16,
@@ -264,4 +264,4 @@ const skillName: EffectDesign = {
   ),
 };
 
-export default { effects: [dice, warnings, heroCard, skillName], frames: [skillReady, barHead, barGlow] };
+export default { effects: [dice, warnings, heroCard, skillName], frames: [skillReady, barHead, barBubbles] };

@@ -121,6 +121,7 @@ export default (
     <Component name="MineCaveToolClone" id="r8mhl" size={[100, 100]} opaque={false}>
       <Loader name="img_icon" size={[100, 100]} fit="contain" />
     </Component>
+    {/* Field of the mine. `space` contains the tiles. */}
     <Component name="FieldView" size={[FIELD_SIZE, FIELD_SIZE]} overflow="hidden" />
     <Component name="MineCaveWay" id="r8mhm" size={[FIELD_SIZE, FIELD_SIZE]} opaque={false}>
       <Graph
@@ -198,6 +199,7 @@ export default (
         <Use name="com_cost" is="Common/C_CostComp" at={[300, 78]} />
         <Use name="btnBuy" is="Common/C_ButtonP8" title="购买" at={[508, 76]} scale={0.8} />
       </Group>
+      {/* Owned amounts of the two ores. */}
       <Use name="sp_check1" is="Common/C_PropertyNumComp" at={[20, 72]} />
       <Use name="sp_check2" is="Common/C_PropertyNumComp" at={[448, 72]} />
 

@@ -50,7 +50,7 @@ export interface DailyPlayerOptions {
    */
   upgradesCampsFirst?: boolean;
   /** Rates how well a career performs in a level. After a defeat the team is chosen by this. */
-  suits?(career: number, level: number): number;
+  rateCareer?(career: number, level: number): number;
   /** Simulates a battle to its end. `beaten` is true if the player has lost against this level before. */
   fight(param: BattleEnterParam, beaten: boolean): VerifiedResult;
 }
@@ -338,10 +338,10 @@ export class DailyPlayer {
   private chooseTeam(): void {
     const heroes = serviceOf('HeroService');
     const level = serviceOf('LevelService').getNextLevelId();
-    const suits = (this._defeats > 0 && this._habits.suits) || (() => 1);
+    const rateCareer = (this._defeats > 0 && this._habits.rateCareer) || (() => 1);
     const careers: number[] = [];
     const best = heroes.allHeroList
-      .map((hero) => ({ hero, worth: hero.power * suits(hero.career, level) }))
+      .map((hero) => ({ hero, worth: hero.power * rateCareer(hero.career, level) }))
       .sort((a, b) => b.worth - a.worth)
       .map(({ hero }) => hero)
       .filter(({ career }) => {

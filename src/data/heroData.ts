@@ -17,7 +17,7 @@ const tier = (starNum: number, starUrl: StarUrl, starMax = 0, offset = 0): StarT
   starMax,
   offset,
 });
-/** Icons for every five stars. */
+/** Tiers of five stars each. */
 const TIERS = [
   tier(1, 'Star_1+'),
   tier(6, 'Star_5+'),
@@ -27,7 +27,7 @@ const TIERS = [
   tier(26, 'Star_25+'),
   tier(31, 'Star_Max'),
 ];
-/** Tiers of one to five stars. The arguments are explained at `StarTier`. */
+/** Tiers whose number of stars grows from one to five. The arguments are explained at `StarTier`. */
 const NEW_TIERS = [
   tier(1, 'Star_1+', 1, 0),
   tier(2, 'Star_5+', 2, 1),

@@ -90,7 +90,7 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
     let size = 0;
     for (let cache: RequestCache = 'default'; !size && !isSettled; cache = 'reload') {
       size = await fetchSize(url, cache);
-      // Also gives the tag time to receive the same response, and the browser to list it.
+      // Waits before a retry, and until the tag has received the same response and the browser has listed it.
       await delay(RETRY_DELAY_MS);
     }
     return !(performance.getEntriesByName(url) as PerformanceResourceTiming[]).some(
@@ -113,8 +113,8 @@ export function watchPageLoad(): void {
   });
   const codeLoaded = pageLoaded.then(() => {
     if (isCodeComplete()) setReloadValue('reloads', 0);
-    // Lost files and the game have their own messages.
-    else if (!isReloading && !document.querySelector('.told, .host-panel')) throw new SyntaxError();
+    // Skips this if the page is already reloading or showing an error.
+    else if (!isReloading && !document.querySelector('.has-message, .host-panel')) throw new SyntaxError();
   });
   const onTagError = ({ target }: Event): void => {
     const { type, rel } = target as HTMLScriptElement & HTMLLinkElement;
@@ -122,7 +122,7 @@ export function watchPageLoad(): void {
   };
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markArrival, true);
-  /** Doesn't let players wait who are back, or whose connection is. */
+  /** Reloads immediately when the player returns to the page, or the connection is restored. */
   const onReturn = (): void => {
     setReloadValue('reloads', 0);
     skipDelay();

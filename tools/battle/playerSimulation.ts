@@ -58,7 +58,7 @@ export async function* simulatePlayer(
   const battles: Battle[] = [];
   const player = new DailyPlayer(game, client, {
     ...playerOptions,
-    suits: adaptsAfterDefeat ? matchupScore : undefined,
+    rateCareer: adaptsAfterDefeat ? matchupScore : undefined,
     fight(param, hasLostBefore) {
       const { end, battleMs, winCamp, faults } = play(param, {
         player: new SimulatedPlayer(

@@ -193,10 +193,12 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     const repression = this._infoData?.defineData.repression;
     return (isAttack ? repression?.damageAdd?.[job] : repression?.damageReduce?.[job]) ?? 0;
   }
+  /** Parameters that scripts read as `_qualityParam_`. */
   get qualityParams(): number[][] {
     this._qualityParams ??= parseNumberGroups(this._infoData?.defineData.qualityParams);
     return this._qualityParams;
   }
+  /** Parameters that scripts read as `_cardParam_`. */
   get cardParams(): number[][] {
     this._cardParams ??= parseNumberGroups(this._infoData?.defineData.cardParams);
     return this._cardParams;
