@@ -121,8 +121,8 @@ export default (
     <Component name="MineCaveToolClone" id="r8mhl" size={[100, 100]} opaque={false}>
       <Loader name="img_icon" size={[100, 100]} fit="contain" />
     </Component>
-    {/* Field of the mine. `space` contains the tiles. */}
     <Component name="FieldView" size={[FIELD_SIZE, FIELD_SIZE]} overflow="hidden" />
+    {/* Field of the mine. `space` contains the tiles. */}
     <Component name="MineCaveWay" id="r8mhm" size={[FIELD_SIZE, FIELD_SIZE]} opaque={false}>
       <Graph
         name="img_frame"

@@ -43,6 +43,7 @@ const SUPPLY_SHOP_ID = 2;
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
 
 export interface DailyPlayerOptions {
+  /** Watches rewarded ads. */
   videos: boolean;
   /**
    * Spends gold on camps first, and diamonds on new heroes. Otherwise gold is spread over all upgrades, and diamonds

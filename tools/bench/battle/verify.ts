@@ -20,10 +20,10 @@ export async function benchVerify(isSmokeTest = false): Promise<Result[]> {
   const levels = isSmokeTest ? [1] : LEVELS;
   for (const chapter of levels) {
     const param = createLevelParam(TEAM, chapter, chapter);
-    let roles = 0;
+    let roleTicks = 0;
     const { inputs, ticks, battleMs } = play(param, {
       player: new SimulatedPlayer(chapter),
-      onTick: (state) => (roles += Object.keys(state.roles).length),
+      onTick: (state) => (roleTicks += Object.keys(state.roles).length),
     });
     const times = Array.from({ length: ROUNDS }, () => {
       const start = performance.now();
@@ -31,7 +31,7 @@ export async function benchVerify(isSmokeTest = false): Promise<Result[]> {
       return performance.now() - start;
     });
     verifyMs += Math.min(...times);
-    roleMs += (roles / ticks) * battleMs;
+    roleMs += (roleTicks / ticks) * battleMs;
   }
   return [
     {
