@@ -13,7 +13,7 @@ const RIGHT_SIDE = '2';
 const pathToMainTab = (index: number): string =>
   JSON.stringify(['comp_bottom', 'group_menu', { childindex: index }]);
 /** Path to a feature's button at the side of the lobby. The lobby finds it by the ID. */
-const pathToEntry = (id: FeatureId): string => JSON.stringify([{ func: 'entryPlace', params: id }]);
+const pathToEntry = (id: FeatureId): string => JSON.stringify([{ func: 'findFeatureButton', params: id }]);
 
 interface ModuleDraft {
   name: string;

@@ -42,8 +42,7 @@ import { bindBattleComponents } from './hud/binder';
 import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
 import { BattleRoleBloodViewPlugin } from './hud/roleBars';
 import { BattleArrivalPlugin } from './mode/arrivalPlugin';
-import { BattleConnectionPlugin } from './mode/connectionPlugin';
-import { BattleFinalePlugin } from './mode/finalePlugin';
+import { BattleEndAnimationPlugin } from './mode/endAnimationPlugin';
 import {
   BattleReplayRoleCardListViewPlugin,
   BattleRoleCardListViewPlugin,
@@ -62,6 +61,7 @@ import {
   PveReplayRoguePanelPlugin,
   PveRoguePanelPlugin,
 } from './mode/offerPlugins';
+import { BattleOfflinePausePlugin } from './mode/offlinePausePlugin';
 import {
   BattleAbyssmHelperPlugin,
   BattleAbyssmPausePlugin,
@@ -125,8 +125,8 @@ export const FIELD_VIEW_PLUGINS: readonly PluginClass[] = [
   BattleLeaderPlugin,
   BattleFieldSoundPlugin,
   BattleArrivalPlugin,
-  BattleConnectionPlugin,
-  BattleFinalePlugin,
+  BattleOfflinePausePlugin,
+  BattleEndAnimationPlugin,
 ];
 
 const CHAPTER_VIEW_PLUGINS: readonly PluginClass[] = [
@@ -145,6 +145,7 @@ const CHAPTER_VIEW_PLUGINS: readonly PluginClass[] = [
   PveModePartVerifyPlugin,
   PveModeEnemyAttackedLightEffectPlugin,
 ];
+/** "Abyssm" in the names stands for the tower. */
 const TOWER_VIEW_PLUGINS: readonly PluginClass[] = [
   BattleUIInitPlugin,
   BattleAbyssmUITextPlugin,

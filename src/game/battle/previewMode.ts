@@ -14,12 +14,16 @@ import { ModeType } from '../../data/modeType';
 import { Attr } from '../../data/props';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitFlashPlugin';
 import { BattleBgmPlugin, SceneShowBgPlugin } from './field/scenePlugins';
-import { BattleConnectionPlugin } from './mode/connectionPlugin';
+import { BattleOfflinePausePlugin } from './mode/offlinePausePlugin';
 import { BattleResourceCommand, FIELD_VIEW_PLUGINS, RegisterViewModelCommand } from './modes';
 import { UIModel } from './uiModel';
 
 /** Previews have no background or music, and also work offline. */
-const EXCLUDED_PLUGINS: readonly PluginClass[] = [SceneShowBgPlugin, BattleBgmPlugin, BattleConnectionPlugin];
+const EXCLUDED_PLUGINS: readonly PluginClass[] = [
+  SceneShowBgPlugin,
+  BattleBgmPlugin,
+  BattleOfflinePausePlugin,
+];
 
 /** Keeps all roles alive: restores their hit points after each hit, and cancels lethal hits. */
 class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {

@@ -72,6 +72,7 @@ export class PopupModuleMgr {
       serviceOf('BattleEventService').stage === 'none' &&
       this.isOnStartPage &&
       !this._announcements.isRunning &&
+      // Finished research will be announced soon, which comes before offers.
       !serviceOf('FurnaceService').hasEndedResearch,
   );
 
@@ -82,6 +83,7 @@ export class PopupModuleMgr {
     GameModuleMgr.me.on(ModuleEvent.CLOSE, startOffers);
     GameModuleMgr.me.on(ModuleEvent.OPEN, ({ data: id }: AppEvent<FeatureId>) => {
       startOffers();
+      // The queues receive the event first, and may have closed the dialog again.
       if (GameModuleMgr.me.isOpen(id)) ServiceMgr.me.getService<OfferService>(id)?.onPopupOpened?.();
     });
   }
@@ -96,7 +98,7 @@ export class PopupModuleMgr {
   private get isOnStartPage(): boolean {
     const allowedIds = [
       ModuleId.Lobby,
-      ModuleId.WeeklyTargetScore,
+      ModuleId.WeeklyTargetScore, // A brief message over the current screen.
       this._startPage,
       this._offers.tasks[0]?.moduleId,
     ];

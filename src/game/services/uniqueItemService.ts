@@ -1,4 +1,5 @@
-// Base classes for items that the player owns individually, such as tactics.
+// Base classes for items that the player owns individually, such as tactics. The services call the definition of an
+// item its material. "Gen" in names stands for the generic player data, in which the owned items are stored.
 
 import type { FeatureId, StoredValueType } from '../../base/ids';
 import type { UserUniqueMaterial } from '../../projectCore/services/materials';
@@ -25,6 +26,7 @@ export abstract class UniqueItemService<
   protected abstract readonly kind: ItemKind;
   /** Finds the row with the item's effects. */
   protected abstract findBasicCfg(row: Definition['defineData']): Definition['basicCfg'];
+  /** Creates an owned item. `gId` is the ID of its stored value. */
   abstract override buildUserUniqueMaterial(material: Definition, gId: number): Owned;
   /** Called after any change of the player data. */
   protected abstract onUserDataChange(type: number, id: number): void;
@@ -51,10 +53,12 @@ export abstract class UniqueItemService<
   override getQuality(id: number): number {
     return this.getMaterialById(id)?.defineData.quality ?? 1;
   }
+  /** Returns the path of an item's icon. */
   getMiddleViewPath(id: number): string {
     const icon = this.getMaterialById(id)?.defineData.icon;
     return icon === undefined ? '' : this.kind.icon(icon);
   }
+  /** Returns the same icon, because these items have only one size. */
   getSmallViewPath(id: number): string {
     return this.getMiddleViewPath(id);
   }

@@ -37,6 +37,7 @@ class CenteredNode extends Node {
     this.width = this.ui.width;
     this.height = this.ui.height;
     this.x = (logicWidth - this.width) / 2;
+    // On tall screens, layers start below the top of the screen.
     this.y = (logicHeight - this.height) / 2 - (this.parent?.y ?? 0);
   }
 }
@@ -44,6 +45,7 @@ class CenteredNode extends Node {
 /** Dialog with a text, and buttons to confirm, cancel or close if its layout has them. */
 export class SystemCommonPanel implements CommonPanel {
   readonly layerType = 'popup';
+  /** Text of the dialog. */
   txt_pmt?: UIRichText;
   btn_confirm?: UIComponent;
   btn_cancel?: UIComponent;

@@ -4,7 +4,9 @@ import { HostEnvironment } from './environment';
 import { hashedName } from './hashedName';
 
 interface VersionEntry {
+  /** Relative URL with the version. */
   url: string;
+  /** URL on the CDN. Same as `url` for packaged files and absolute URLs. */
   cdnUrl: string;
 }
 
@@ -46,14 +48,13 @@ export class ResVersionManager {
     return hashedFileName;
   }
 
-  /** Adds a file whose name already contains its version. */
+  /** Adds a file by a path that contains its version. With `useHashedUrl`, hashes the name. */
   addHashedVersionCfg(versionedPath: string): void {
     const { url: unversionedPath, version } = UrlUtils.getVersionUrlInfo(versionedPath);
     const name = this.useHashedUrl ? this.getHashedUrl(unversionedPath) : unversionedPath;
     const url = UrlUtils.getUrlWithVersion(name, version);
-    const isPackaged = this._packagedFiles.has(unversionedPath);
-    if (isPackaged) this._packagedFiles.add(versionedPath).add(name).add(url);
-    const entry = { url, cdnUrl: isPackaged ? url : this.toCdnUrl(url) };
+    const entry = { url, cdnUrl: this._packagedFiles.has(unversionedPath) ? url : this.toCdnUrl(url) };
+    // Callers use the original or the hashed path, with or without the version.
     for (const key of [unversionedPath, versionedPath, name, url]) this._entries.set(key, entry);
   }
 
@@ -65,11 +66,11 @@ export class ResVersionManager {
     }
   }
 
-  /** Returns the URL from which a file is loaded. */
+  /** Returns the URL from which a file is loaded. Unknown paths stay as they are. */
   getVirtualUrl(path: string, useCdn = true): string {
-    const entry = this.findEntry(path) ?? { url: path, cdnUrl: path };
-    const isAbsolute = entry.url.includes(':');
-    return useCdn && !this._packagedFiles.has(path) && !isAbsolute ? entry.cdnUrl : entry.url;
+    const entry = this.findEntry(path);
+    if (!entry) return path;
+    return useCdn ? entry.cdnUrl : entry.url;
   }
 
   isContainUrl(path: string): boolean {
@@ -83,6 +84,7 @@ export class ResVersionManager {
   }
 
   private toCdnUrl(url: string): string {
-    return (this.getCdn() ?? '') + url;
+    const isAbsolute = url.includes(':');
+    return isAbsolute ? url : (this.getCdn() ?? '') + url;
   }
 }

@@ -1,4 +1,4 @@
-// All below is unused so far, meant for modes without `BattleFinalePlugin`. They end with slow motion and an effect
+// All below is unused so far, meant for modes without `BattleEndAnimationPlugin`. They end with slow motion and an effect
 // over the whole screen.
 
 import type { AppEvent } from '../../../base/events';
@@ -6,7 +6,7 @@ import { PLAYER } from '../../../battle/define/camps';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { BattleViewPlugin } from '../viewPlugin';
-import { FINALE_MS } from './finalePlugin';
+import { END_ANIMATION_MS } from './endAnimationPlugin';
 
 const SLOW_SPEED = 0.1;
 const SLOW_MS = 1400;
@@ -50,7 +50,7 @@ export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
     this.ui.placeOnScreen(this._effect);
     this.ui.addUIView('sceneUI', this._effect);
     this.ui.addGridObject(this._effect, /* gridType */ 5);
-    this._timer = setTimeout(() => this._effect?.destroy(), FINALE_MS);
+    this._timer = setTimeout(() => this._effect?.destroy(), END_ANIMATION_MS);
   }
   override dispose(): void {
     clearTimeout(this._timer);

@@ -16,7 +16,7 @@ import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { VerifiedBattleEnd } from '../../services/battle/battleEventService';
 import { showTip } from '../../utils/tips';
-import { FINALE_MS, hasFinale } from './finalePlugin';
+import { END_ANIMATION_MS, hasEndAnimation } from './endAnimationPlugin';
 
 const VERIFICATION_TIMEOUT_MS = 5000;
 /** Key of the loading indicator during the verification. */
@@ -26,23 +26,23 @@ const battleEventService = () => serviceOf('BattleEventService');
 /** Delays the result until the final animations have ended. */
 abstract class DelayedBattleEnd extends PveBattleEndBase {
   /** Time at which the final animations end. 0 if there are none. */
-  private _finaleEnd = 0;
+  private _animationEnd = 0;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEndNotice, this);
     super.setListeners(isOn, method);
   }
   private onEndNotice({ data }: AppEvent<BattleEndRequest>): void {
-    if (this._finaleEnd === 0 && hasFinale(data) && !this.getEnterParam().isBack)
-      this._finaleEnd = getTimer() + FINALE_MS;
+    if (this._animationEnd === 0 && hasEndAnimation(data) && !this.getEnterParam().isBack)
+      this._animationEnd = getTimer() + END_ANIMATION_MS;
   }
   /** Calls `action` after the final animations, unless the battle was closed. */
-  protected runAfterFinale(action: () => void): void {
+  protected runAfterEndAnimation(action: () => void): void {
     setTimeout(
       () => {
         if (!this.hasDisposed()) action();
       },
-      Math.max(0, this._finaleEnd - getTimer()),
+      Math.max(0, this._animationEnd - getTimer()),
     );
   }
 }
@@ -88,7 +88,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   /** Leaves the battle if the server doesn't confirm the result within `VERIFICATION_TIMEOUT_MS`. */
   private waitForVerification(): void {
     this.stopWaiting();
-    this.runAfterFinale(() => {
+    this.runAfterEndAnimation(() => {
       // Without a connection a dialog explains the delay.
       if (this._timer !== null && NetManager.instance.hasLogin)
         SystemPanels.showLoading(VERIFICATION_KEY, SystemPanels.NO_TIMEOUT, /* blocks */ false);
@@ -115,7 +115,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this.stopWaiting();
     this._isPending = false;
     if (result === 0) {
-      this.runAfterFinale(() => {
+      this.runAfterEndAnimation(() => {
         const service = battleEventService();
         if (service.checkValid(verifiedEnd))
           service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
@@ -140,7 +140,7 @@ export class PveModeReplayBattleEnd extends DelayedBattleEnd {
   protected override onEnded(): void {
     const { battleScene: scene } = this.model;
     battleEventService().fire('BE_OVER_BATTLE_EVENT', scene.modeType);
-    this.runAfterFinale(() => scene.leaveBattle());
+    this.runAfterEndAnimation(() => scene.leaveBattle());
   }
 }
 

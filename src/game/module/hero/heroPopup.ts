@@ -52,6 +52,7 @@ interface HeroPopupScreen extends UIComponent {
   comp_power: C_PowerNum;
   btn_l: UIObject;
   btn_r: UIObject;
+  /** Adds the hero to the team. */
   btn_up_role: UIObject;
 }
 
@@ -83,7 +84,8 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     ui.btn_l.onClick(() => this.navigate(-1));
     ui.btn_r.onClick(() => this.navigate(1));
     ui.btn_up_role.onClick(() => {
-      if (this.hero.inCurrBattle) showTip('已上阵');
+      const { inCurrBattle: isInTeam } = this.hero;
+      if (isInTeam) showTip('已上阵');
       else this.openModule(ModuleId.HeroFormation, this.hero);
     });
   }

@@ -129,7 +129,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
       ENTRY_HEIGHT * (entries.length > VISIBLE_ENTRIES ? VISIBLE_ENTRIES + 0.5 : entries.length);
   }
   /** Returns the button of a newly unlocked feature. It is invisible until the lobby refreshes its buttons. */
-  prepareEntry(id: FeatureId): UIObject | null {
+  prepareButton(id: FeatureId): UIObject | null {
     const index = this.openEntries.findIndex(({ moduleId }) => moduleId === id);
     if (index < 0) return null;
     this._ui.cntlr_close.selectedIndex = 0; // Open.

@@ -43,7 +43,7 @@ const TABS: [moduleId: FeatureId, redType?: BadgeName][] = [
 /** Delay before dialogs open automatically, so that the player sees the lobby first. */
 const POPUP_DELAY_MS = 200;
 
-/** Distance between the centre of the month card's button and the centre of the shine over it. */
+/** Distance between the centre of the monthly cards' button and the centre of the shine animation over it. */
 const SHINE_OFFSET_X = -9;
 
 /** Shows one page at a time, with the tabs below and the feature buttons on both sides. */
@@ -53,7 +53,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomyRedPointTypeList = TABS.map(([, type]) => type);
   /** ID of the page that was selected last. It may still be loading. */
   private _selectedPage: FeatureId = HOME_PAGE;
-  private _shine!: AnimAvatarWrapper;
+  /** Animated reflection on the button for monthly cards. Hidden while the feature is locked. */
+  private _monthCardShine!: AnimAvatarWrapper;
   private _tabList: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
 
   constructor() {
@@ -96,10 +97,10 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     );
     this._tabList.onClick(this.onTabClick);
     const path = ImagePathUtils.getAniSpinePath('yuekaanniu');
-    this._shine = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
-    this._shine.x = ui.comp_monthcard.width / 2 + SHINE_OFFSET_X;
-    this._shine.y = ui.comp_monthcard.height / 2;
-    ui.comp_monthcard.displayObject.addChild(this._shine);
+    this._monthCardShine = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
+    this._monthCardShine.x = ui.comp_monthcard.width / 2 + SHINE_OFFSET_X;
+    this._monthCardShine.y = ui.comp_monthcard.height / 2;
+    ui.comp_monthcard.displayObject.addChild(this._monthCardShine);
     PlatformEventUtills.postDouyinEventRetention();
   }
   protected override onShow(): void {
@@ -123,7 +124,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   refreshModule(): void {
     this._tabList?.refresh();
     this.ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1; // 1: payments unavailable
-    this._shine.visible = isModuleOpen(ModuleId.MonthCard);
+    this._monthCardShine.visible = isModuleOpen(ModuleId.MonthCard);
     M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
     M_LobbyPermitComp.of(this.ui.comp_permit).refresh();
     M_LobbyFunComp.of(this.ui.comp_right_fun).refresh();
@@ -135,15 +136,15 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
    * Returns the button to which the icon of a new feature moves. The feature table refers to this function by
    * name.
    */
-  entryPlace(id: FeatureId): UIObject | null {
+  findFeatureButton(id: FeatureId): UIObject | null {
     const { comp_left_fun: leftBar, comp_right_fun: rightBar } = this.ui;
-    return M_LobbyLeftFunComp.of(leftBar).prepareEntry(id) ?? M_LobbyFunComp.of(rightBar).prepareEntry(id);
+    return M_LobbyLeftFunComp.of(leftBar).prepareButton(id) ?? M_LobbyFunComp.of(rightBar).prepareButton(id);
   }
 
   // ---- Tabs
 
   private renderTab(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
-    // Suffixes of the icons: locked, selected, normal.
+    // Suffixes of the icons. S: selected, B: not selected, G: locked.
     const unlockedIconSuffix = button.selected ? 'S' : 'B';
     button.icon = itemUrl(
       `Lobby/${moduleId}_${moduleId === HOME_PAGE || isModuleOpen(moduleId) ? unlockedIconSuffix : 'G'}`,
@@ -168,7 +169,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.currModule = moduleId;
   }
 
-  /** Shows a page in the lobby, and only then closes the previous one. */
+  /** Replaces the current page. Called when the new one has loaded, so that the lobby is never empty. */
   override addChildUI(moduleId: FeatureId, ui: UIComponent): void {
     for (const id of this.bottomModuleIdList) if (id !== moduleId) GameModuleMgr.me.closeModule(id);
     const container = this.ui.panel_container;

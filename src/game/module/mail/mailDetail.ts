@@ -30,6 +30,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
       MailRewardItemView.of(cell).showBonus(item, this._data.hasGotAward),
     );
     ui.btn_close.onClick(this.closeMe, this);
+    // Deletes the mail, because the button only appears when there is nothing left to claim.
     ui.btn_ok.onClick(this.onDelete, this);
     ui.btn_gain.onClick(() =>
       mailService().gainMailRewards([this._data.id], this.createGainCallback(this._data)),
@@ -81,5 +82,6 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
 export const MailDetailModule = screenModule(MailDetailCntlr, [
   ['MailService', 'GME_mailAdded', 'refreshView'],
   ['MailService', 'GME_mailUpdated', 'refreshView'],
+  // Also fired when a mail expires, which closes the dialog.
   ['MailService', 'GME_mailDeleted', 'refreshView'],
 ]);

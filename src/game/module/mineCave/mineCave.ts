@@ -85,6 +85,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     MineCaveBinder.bindAll();
     registerComponents(M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, M_MineCaveWay, M_ButtonBox);
   }
+  /** The field with the cells, which the layout calls "way". */
   private get mineField(): MineFieldCntlr {
     return M_MineCaveWay.of(this.ui.way);
   }
@@ -108,8 +109,9 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     this.mineField.initView();
     this.mineField.oreHandler = (x, y, ore) => this.showFoundOre(x, y, ore);
     this.mineField.toolUsedHandler = () => this.selectTool(PICKAXE_SLOT);
-    CC_PropertyNumComp.of(ui.sp_check1)?.refresh(createItemSlot(Item.sunIron));
-    CC_PropertyNumComp.of(ui.sp_check2)?.refresh(createItemSlot(Item.moonSilver));
+    const { sp_check1: sunIronCount, sp_check2: moonSilverCount } = ui;
+    CC_PropertyNumComp.of(sunIronCount)?.refresh(createItemSlot(Item.sunIron));
+    CC_PropertyNumComp.of(moonSilverCount)?.refresh(createItemSlot(Item.moonSilver));
     ui.btnBack.onClick(this.closeMe, this);
     ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MineCave));
     // The button belongs to a travelling merchant, who has no goods yet.
@@ -127,8 +129,9 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   private fitFrame(): void {
     const { img_bg1: frame } = this.ui;
+    const [, frameUrl] = this.backgrounds;
     frame.y = this.isStageTall ? FRAME_Y : 0;
-    frame.url = this.backgrounds[1];
+    frame.url = frameUrl;
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     const { stage } = LayerManager.instance;

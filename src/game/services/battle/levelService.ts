@@ -145,7 +145,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   reqMainLevelTakeChapterReward(chapters: number[], callback: RewardCallback = null): void {
     net.MainLevelTakeChapterReward(
       chapters,
-      onReward('MainLevelTakeChapterReward fail!', (reward) => callback?.(0, reward)),
+      onReward('MainLevelTakeChapterReward fail!', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
   reqMainLevelTakeStarReward(rows: number[], callback: ((reward: BonusWrapper) => void) | null = null): void {

@@ -138,7 +138,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       id,
       onReward('SecretScriptRogueEventReward error ', (reward) => {
         showAward(reward);
-        callback?.(0, reward);
+        callback?.(/* result */ 0, reward);
       }),
     );
   }

@@ -78,13 +78,15 @@ export class SignInService extends FeatureService {
   }
 
   reqSign(callback: RewardCallback = null): void {
-    ProtoSendHelper.instance.UserSign(onReward('reqSign error', (reward) => callback?.(0, reward)));
+    ProtoSendHelper.instance.UserSign(
+      onReward('reqSign error', (reward) => callback?.(/* result */ 0, reward)),
+    );
   }
   /** Claims the reward for a number of signed days. */
   getReward(id: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeSignAddUpReward(
       id,
-      onReward('TakeSignAddUpReward error', (reward) => callback?.(0, reward)),
+      onReward('TakeSignAddUpReward error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
 }

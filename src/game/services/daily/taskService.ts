@@ -67,7 +67,7 @@ export class TaskService extends GenTaskProgressService {
         return { id: cfg.id, cfg, progress, isClaimed, haveReward };
       });
     if (kind === TaskKind.daily) return tasks;
-    // Achievements of the same type are a chain.
+    // Achievements of the same type are a chain, of which only the first unclaimed one is shown.
     const shownChains = new Set<number>();
     return tasks.filter((task) => {
       if (task.isClaimed || shownChains.has(task.cfg.type)) return false;
@@ -79,19 +79,23 @@ export class TaskService extends GenTaskProgressService {
     return this.getTasks(kind).some((task) => task.haveReward);
   }
 
-  private onClaimed(name: string, callback: RewardCallback) {
-    return onReward(`${name} error`, (reward) => {
+  /** Creates the response handler of a request that claims a reward. */
+  private createClaimHandler(requestName: string, callback: RewardCallback) {
+    return onReward(`${requestName} error`, (reward) => {
       this.fire('get_award_success');
-      callback?.(0, reward);
+      callback?.(/* result */ 0, reward);
     });
   }
   /** Claims the reward of a daily task. */
   getDailyTaskReward(id: number, callback: RewardCallback = null): void {
-    ProtoSendHelper.instance.DailyTaskComplete(id, this.onClaimed('getDailyTaskReward', callback));
+    ProtoSendHelper.instance.DailyTaskComplete(id, this.createClaimHandler('getDailyTaskReward', callback));
   }
   /** Claims the reward of an achievement. */
   getAchiveTaskReward(id: number, callback: RewardCallback = null): void {
-    ProtoSendHelper.instance.AchievementComplete(id, this.onClaimed('getAchiveTaskReward', callback));
+    ProtoSendHelper.instance.AchievementComplete(
+      id,
+      this.createClaimHandler('getAchiveTaskReward', callback),
+    );
   }
   addTaskProgress(taskType: number): void {
     ProtoSendHelper.instance.ClientAddTaskProgress(taskType);

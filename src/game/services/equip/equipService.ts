@@ -31,11 +31,14 @@ export interface EquipPosInfo {
   id: number;
   type: number;
   level: number;
-  /** Cost of the next level. */
+  /** Settings of the current level, with the cost of the next one. */
   basicCfg: StrengthenCfg | undefined;
 }
+/** Bonuses of the equipment for the heroes of one building. */
 export interface EquipPropertyInfo {
+  /** Career of the building's heroes. */
   castleType: number;
+  /** Texts of the attributes. */
   atts: string[];
 }
 /** Attributes that `getAllCastleAttr` lists. */
@@ -176,7 +179,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     ProtoSendHelper.instance.EquipmentDecompose(
       gIds,
       onReward('EquipmentDecompose error code:', (reward) => {
-        callback?.(0, reward);
+        callback?.(/* result */ 0, reward);
         showAward(reward);
       }),
     );

@@ -148,7 +148,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   reqMergeGem(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.GemCombine(
       onReward('GemCombine error code:', (reward) => {
-        callback?.(0, reward);
+        callback?.(/* result */ 0, reward);
         if (reward.itemCount > 0) showAward(reward);
       }),
     );

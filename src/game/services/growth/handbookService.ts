@@ -84,7 +84,9 @@ export class HandbookService extends FeatureService {
   }
   reqGetReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.IllustratedHandbookTakeTotalStarReward(
-      onReward('IllustratedHandbookTakeTotalStarReward error=', (reward) => callback?.(0, reward)),
+      onReward('IllustratedHandbookTakeTotalStarReward error=', (reward) =>
+        callback?.(/* result */ 0, reward),
+      ),
     );
   }
 

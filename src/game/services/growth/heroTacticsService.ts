@@ -32,7 +32,9 @@ const tacticsKind: ItemKind = {
 };
 /** Slot of the team for a tactic. */
 export interface TacticsSlot {
+  /** Undefined if the slot is empty. */
   tacticsInfo: TacticsInfo | undefined;
+  /** True if the player meets the condition of the slot. */
   unlock: boolean;
   unlockTips: string;
 }
@@ -96,10 +98,11 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** All tactics, including those that the player doesn't have. */
   get tacticsInfoList(): TacticsInfo[] {
+    const isOwned = (id: number): boolean => (this._ownedItems.get(id)?.level ?? 0) > 0;
     this._tacticsInfos ??= this.tacticsMatList.map((material) => {
       const ownedTactic =
         this._ownedItems.get(material.id) ?? new UserHeroTacticsMaterial(material, material.id);
-      return new TacticsInfo(ownedTactic, (skill) => (this._ownedItems.get(skill)?.level ?? 0) > 0);
+      return new TacticsInfo(ownedTactic, isOwned);
     });
     return this._tacticsInfos;
   }
@@ -121,6 +124,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     const inTeam = this.battleTacticsIds;
     return this.tacticsInfoList.filter(({ id }) => !inTeam.includes(id));
   }
+  /** Tactic slots of the active team, with their tactics. */
   get battleTacticsList(): TacticsSlot[] {
     const ids = this.battleTacticsIds;
     const infos = this.tacticsInfoMap;
@@ -138,6 +142,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       ? ''
       : ModuleOpenData.getInfoById(ModuleId.HeroTactics)?.show;
     return this.battleTacticsList.map(({ tacticsInfo, unlock, unlockTips }, i) => {
+      // A costume can add a tactic to the team before the feature is unlocked.
       const isOpen = unlock && (!lockedText || Boolean(tacticsInfo));
       let desc = '未上阵技能';
       if (!isOpen) desc = canPay ? lockedText || unlockTips : '技能未解锁';
@@ -160,7 +165,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
       taskId,
       onReward('SkillTaskComplete error ', (reward) => {
         showAward(reward);
-        callback?.(0, reward);
+        callback?.(/* result */ 0, reward);
       }),
     );
   }

@@ -208,7 +208,7 @@ export class MedalService extends FeatureService {
       medal,
       onReward('MedalTakeDailyReward error ', (reward) => {
         showAward(reward);
-        callback?.(0, reward);
+        callback?.(/* result */ 0, reward);
       }),
     );
   }

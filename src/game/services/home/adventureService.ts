@@ -249,7 +249,7 @@ export class AdventureService extends FeatureService {
     if (!this.ventureIsOpen(id, /* showTip */ true)) return;
     ProtoSendHelper.instance.AdventureTakeReward(
       id,
-      onReward('AdventureTakeReward error', (reward) => callback?.(0, reward)),
+      onReward('AdventureTakeReward error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
   /** Upgrades an outpost, and shows its new level without waiting for the server. */

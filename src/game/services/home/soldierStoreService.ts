@@ -62,14 +62,14 @@ export class SoldierStoreService extends FeatureService {
   reqBuyCard(index: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.HireMercenary(
       index,
-      onReward('HireMercenary error', (reward) => callback?.(0, reward)),
+      onReward('HireMercenary error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
   /** Reveals a card. */
   reqOpenCard(index: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.ShowMercenary(
       index,
-      onReward('ShowMercenary error', (reward) => callback?.(0, reward)),
+      onReward('ShowMercenary error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
 }

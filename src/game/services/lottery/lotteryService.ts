@@ -113,7 +113,7 @@ export class LotteryService extends FeatureService {
   /** Draws from the last pool again. Used by the results screen. */
   lotteryAgain(count: number, callback: RewardCallback = null): void {
     this.lottery(this.lotteryType, count, /* isPaidByAd */ false, (reward) => {
-      callback?.(0, reward);
+      callback?.(/* result */ 0, reward);
       PopupModuleMgr.me.showAnnouncement(ModuleId.LotteryShow, reward);
     });
   }

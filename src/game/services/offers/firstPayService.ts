@@ -110,7 +110,7 @@ export class FirstPayService extends FeatureService {
     ProtoSendHelper.instance.FirstPayTakeReward(
       onReward('FirstPayTakeReward errorCode = ', (reward) => {
         this.fire('REWARD_STATE_REFRESH');
-        callback?.(0, reward);
+        callback?.(/* result */ 0, reward);
       }),
     );
   }

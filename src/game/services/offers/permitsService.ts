@@ -167,7 +167,7 @@ export class PermitsService extends FeatureService {
       }
       const rewards = BonusWrapper.parseOrEmpty(reward);
       showAward(rewards);
-      callback?.(0, rewards);
+      callback?.(/* result */ 0, rewards);
     };
     ProtoSendHelper.instance.PassportTakeReward(groupId, onReply);
   }

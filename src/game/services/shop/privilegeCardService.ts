@@ -91,7 +91,7 @@ export class PrivilegeCardService extends FeatureService {
       cardType,
       onReward(`card${cardType}领取每日奖励失败`, (reward) => {
         this.fire('MONTHLY_CARD_INFO_UPDATE');
-        callback?.(0, reward);
+        callback?.(/* result */ 0, reward);
       }),
     );
   }

@@ -123,7 +123,7 @@ export class ShopService extends FeatureService {
       count,
       onReward('buyShopItem fail!', (reward) => {
         this.fire('SE_shopBuyDailySucc');
-        callback?.(0, reward);
+        callback?.(/* result */ 0, reward);
       }),
     );
   }

@@ -33,12 +33,12 @@ export class DailyShareService extends FeatureService {
   /** Claims the reward for sharing. */
   getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeDailyShareReward(
-      onReward('TakeDailyShareReward error', (reward) => callback?.(0, reward)),
+      onReward('TakeDailyShareReward error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
 }
 
-/** One-time reward for adding the game to the home screen. */
+/** One-time reward for adding the game to the home screen. Despite the name, nothing is shared. */
 export class DesktopShareService extends ServiceBaseWithReconnect {
   readonly activityId = ServicePack.desktop;
 
@@ -62,7 +62,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   }
 }
 
-/** Daily reward for opening the game from the host platform's side bar. */
+/** Daily reward for opening the game from the host platform's side bar, here called "entry". */
 export class EntryRewardService extends ServiceBaseWithReconnect {
   readonly activityId = ServicePack.entry;
 
@@ -70,9 +70,9 @@ export class EntryRewardService extends ServiceBaseWithReconnect {
     return ModuleId.EntryReward;
   }
   canOpenModule(): boolean {
-    const entry = PlatformUtils.getShowEntryReward();
+    const sideBar = PlatformUtils.getShowEntryReward();
     return (
-      Boolean(entry?.isOpen || entry?.hasReward) &&
+      Boolean(sideBar?.isOpen || sideBar?.hasReward) &&
       !serviceOf('GiftActivityService').hasBuyActivityGiftFull(ServicePack.entry)
     );
   }

@@ -8,16 +8,18 @@ import { RoleAvatar } from '../roleAvatar';
 export class EffectAvatarBase extends RoleAvatar {}
 
 /**
- * Effects by name. `prefix` is common to the names of the frames. `center`: the effect's position is the centre of
- * the frames, not their corner.
+ * Effects by name, none so far. `prefix` is common to the names of the frames. `center`: the effect's position is the
+ * centre of the frames, not their corner.
  */
-const EFFECT_ARGUMENTS: Record<string, [sheet: string, prefix: string, center: boolean]> = {};
+const EFFECT_ARGUMENTS_BY_NAME: Record<string, [sheet: string, prefix: string, center: boolean]> = {};
 export const MovieClipEffectFactory = {
   getEffect: (name: string): MovieClipEffect | null =>
-    Object.hasOwn(EFFECT_ARGUMENTS, name) ? new MovieClipEffect(...EFFECT_ARGUMENTS[name]) : null,
+    Object.hasOwn(EFFECT_ARGUMENTS_BY_NAME, name)
+      ? new MovieClipEffect(...EFFECT_ARGUMENTS_BY_NAME[name])
+      : null,
 };
 
-/** Plays an animation on a role. Can be used from outside the battle. */
+/** Plays an animation on a role, for code that isn't a plugin of the battle. */
 export class BattleSpineEffect {
   private readonly _id: string;
   private _target: { targetRoleId: number; targetRoleLayer: string; fixedDir: boolean } | null = null;
@@ -39,6 +41,7 @@ export class BattleSpineEffect {
   play(clip: string, loop = false, loopClip = ''): this {
     this.clear();
     if (!this._target) return this;
+    // Despite its name, the event plays any animation on a role, with or without a buff.
     this._model.dispatcher.fire('EE_afterBuffAdded', {
       ...this._target,
       entityId: this._id,

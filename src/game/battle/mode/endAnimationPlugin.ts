@@ -10,16 +10,16 @@ import { BattleViewPlugin } from '../viewPlugin';
 /** Duration and speed of the slow motion after the last hit. Then the winners cheer. */
 const SLOW_MS = 900;
 const SLOW_SPEED = 0.5;
-export const FINALE_MS = 2100;
+export const END_ANIMATION_MS = 2100;
 const VIEW_TICK_MS = 1000 / 60;
 /** Limit for long frames, such as after the page was in the background. They would skip the animations. */
 const MAX_FRAME_MS = 100;
 const RESULT_WON = 1;
 /** Returns false after the player has left the battle early. */
-export const hasFinale = ({ result }: BattleEndRequest): boolean => result > 0;
+export const hasEndAnimation = ({ result }: BattleEndRequest): boolean => result > 0;
 
 /** Continues the animations after the end of a battle, when its clock has stopped, until the result covers them. */
-export class BattleFinalePlugin extends BattleViewPlugin {
+export class BattleEndAnimationPlugin extends BattleViewPlugin {
   private _elapsedMs = 0;
   /** Animation time that isn't displayed yet, because it is shorter than a tick. */
   private _pendingMs = 0;
@@ -29,7 +29,7 @@ export class BattleFinalePlugin extends BattleViewPlugin {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }
   private onEnd({ data }: AppEvent<BattleEndRequest>): void {
-    if (this._winCampId > 0 || this.isInBackground || !hasFinale(data)) return;
+    if (this._winCampId > 0 || this.isInBackground || !hasEndAnimation(data)) return;
     this._winCampId = data.result === RESULT_WON ? PLAYER : ENEMY;
     // Roles that died last haven't fallen yet, because the clock has stopped.
     for (const role of this._roleModel.getAllDeadRoles())

@@ -4,7 +4,7 @@ import { BattleViewPlugin } from '../viewPlugin';
 const CONNECTION_LOST = 'lost connection';
 
 /** Pauses the battle while the client is offline, because the reconnect dialog covers it. */
-export class BattleConnectionPlugin extends BattleViewPlugin {
+export class BattleOfflinePausePlugin extends BattleViewPlugin {
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     NetManager.instance[method](NetEvent.DISCONNECTED, this.onDisconnected, this);
     NetManager.instance[method](NetEvent.LOGIN, this.onLogin, this);
