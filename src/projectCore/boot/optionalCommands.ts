@@ -64,7 +64,7 @@ const MAX_FRAME_MS = 100;
 const TIP_WIDTH = 400;
 const TIP_HEIGHT = 30;
 
-/** Reports the time that the client was active, every 5 s of it. */
+/** Reports the time that the client was active, after each `REPORT_INTERVAL_MS` of it. */
 export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameListener {
   private _totalMs = 0;
   private _lastSentMs = 0;

@@ -1,4 +1,4 @@
-// HTTP requests, retried every 6 s until a response arrives. All callers of a URL share the response.
+// HTTP requests, retried every `RETRY_MS` until a response arrives. All callers of a URL share the response.
 
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';

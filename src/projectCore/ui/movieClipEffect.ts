@@ -38,7 +38,7 @@ export class MovieClipEffect extends Node {
   constructor(
     private readonly _sheet: string,
     private readonly _prefix = '',
-    private readonly _center = false,
+    private readonly _needsCentering = false,
     readonly fullPath: string | null = null,
   ) {
     super();
@@ -116,7 +116,7 @@ export class MovieClipEffect extends Node {
     clip.frameData = atlas.data;
     this.width = clip.width;
     this.height = clip.height;
-    if (this._center && !this._isCentered) {
+    if (this._needsCentering && !this._isCentered) {
       this._isCentered = true;
       UIUtils.applyPivotToCenterWithPos(this);
     }

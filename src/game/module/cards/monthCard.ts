@@ -50,6 +50,7 @@ function formatTimeLeft(card: number): string {
 }
 
 interface Benefit {
+  /** Type of the card. */
   type: number;
   desc: string;
 }

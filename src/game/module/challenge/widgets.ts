@@ -69,12 +69,12 @@ const medalService = () => serviceOf('MedalService');
 
 /** Shows the next medal task. Without one, the next medal can be claimed. */
 class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
-  private _shine!: AnimAvatarWrapper;
+  private _completionAnimation!: AnimAvatarWrapper;
 
   protected override onInited(): void {
     const path = ImagePathUtils.getAniMcPath('xunzhangwancheng');
-    this._shine = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'xunzhangwancheng');
-    this._ui.gp_ani.displayObject.addChild(this._shine);
+    this._completionAnimation = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'xunzhangwancheng');
+    this._ui.gp_ani.displayObject.addChild(this._completionAnimation);
     CC_ItemB.of(this._ui.sp_item).hasClick = false;
     this._ui.sp_item.onClick(() => GameModuleMgr.me.openModule(ModuleId.Medal));
     this._ui.img_bg.onClick(this.onClick, this);
@@ -102,7 +102,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     this._ui.gp_ani.visible = canUpgrade || service.checkReward2();
   }
   protected override onDispose(): void {
-    this._shine.destroy();
+    this._completionAnimation.destroy();
   }
 }
 export class M_LobbyTaskComp extends withCntlr(LobbyTaskComp, TaskStripCntlr) {}

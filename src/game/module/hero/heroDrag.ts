@@ -21,7 +21,7 @@ interface Team {
   onDrop(hero: Hero, slot: number): void;
 }
 
-/** Handles one drag at a time. `press` starts it. */
+/** Handles one drag at a time. `startPress` starts it. */
 export class HeroDrag {
   private _hero: Hero | null = null;
   private _timer: ReturnType<typeof setTimeout> | undefined;
@@ -41,7 +41,7 @@ export class HeroDrag {
   }
 
   /** Called when the player presses a hero in the list. The drag begins if it becomes a long press. */
-  press(hero: Hero, cell: UIObject): void {
+  startPress(hero: Hero, cell: UIObject): void {
     this.end();
     this._isDragging = false;
     this._hero = hero;

@@ -70,7 +70,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._heroList = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>
       cell.cntlr.refresh(hero),
     );
-    this._heroList.onDown((hero, cell) => this._drag.press(hero, cell));
+    this._heroList.onDown((hero, cell) => this._drag.startPress(hero, cell));
     // A drag ends with a click event, which must not open the hero. The tutorial triggers clicks without an event.
     this._heroList.onClick((hero, _cell, _index, event) => {
       if (!event || !this._drag.wasDragged) this.openModule(ModuleId.HeroStarUpgrade, hero);

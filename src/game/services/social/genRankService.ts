@@ -57,7 +57,7 @@ class RankBoards {
       }
       callback(board ? 0 : result, board);
     };
-    this.fetchOwn(type, season, (reply) => {
+    this.fetchOwnRank(type, season, (reply) => {
       ownRank = reply;
       finish();
     });
@@ -68,7 +68,7 @@ class RankBoards {
   }
 
   /** Requests the player's own rank, which the list only contains for the best players. */
-  fetchOwn(type: number, season: number, callback: (reply: OwnRank) => void): void {
+  fetchOwnRank(type: number, season: number, callback: (reply: OwnRank) => void): void {
     GenProtoSendHelper.instance[this._source.ownRequest](type, season, (reply) => {
       const hasFailed = reply.result !== 0;
       if (hasFailed) reportError(`获取当前榜单数据失败!${type},${season},${reply.result}`);
@@ -114,7 +114,7 @@ class RankBoards {
   }
 }
 
-const getAwardId = (type: number, season: number): number => 10000 * season + type;
+const getRewardId = (type: number, season: number): number => 10000 * season + type;
 
 /** Rankings with the player's own rank, cached for a short time. */
 export abstract class GenRankService extends ServiceBase {
@@ -137,12 +137,12 @@ export abstract class GenRankService extends ServiceBase {
     season: number,
     callback: (value: number, ext: number, time: number, rank: number) => void,
   ): void {
-    this._cache.fetchOwn(type, season, ({ value, extValue, time, rank }) =>
+    this._cache.fetchOwnRank(type, season, ({ value, extValue, time, rank }) =>
       callback(value, extValue, time, rank),
     );
   }
   getRankAwardTime(type: number, season: number): number {
-    return UserGenericData.instance.getData<number>(this.getGenDataType(), getAwardId(type, season)) ?? 0;
+    return UserGenericData.instance.getData<number>(this.getGenDataType(), getRewardId(type, season)) ?? 0;
   }
 }
 
@@ -160,6 +160,6 @@ export class ChatRankUtils {
     this._cache.fetch(isGlobal, type, season, callback);
   }
   getRankAwardTime(dataType: StoredValueType, type: number, season: number): number {
-    return UserGenericData.instance.getData<number>(dataType, getAwardId(type, season)) ?? 0;
+    return UserGenericData.instance.getData<number>(dataType, getRewardId(type, season)) ?? 0;
   }
 }

@@ -42,7 +42,7 @@ export class RankService extends GenRankService {
   declare readonly eventTypes: GenRankService['eventTypes'] & { INFO_CHANGE: null };
   private readonly _rankings = new Map<
     number,
-    { time: number; rows: RankInfo[]; own: RankInfo | undefined }
+    { time: number; rows: RankInfo[]; ownRank: RankInfo | undefined }
   >();
 
   override getModuleId(): FeatureId {
@@ -69,8 +69,8 @@ export class RankService extends GenRankService {
       );
       // A player who drops off the list keeps his last rank.
       const ownRank =
-        ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._rankings.get(type)?.own;
-      this._rankings.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), own: ownRank });
+        ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._rankings.get(type)?.ownRank;
+      this._rankings.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), ownRank });
       callback?.();
       this.fire('INFO_CHANGE');
     });
@@ -86,7 +86,9 @@ export class RankService extends GenRankService {
       [RankType.power]: () => user.battleNumber,
       [RankType.tower]: () => serviceOf('ChallengeAbyssService').maxFloor,
     };
-    return this._rankings.get(type)?.own ?? createRankInfo(user, type, values[type]?.() ?? 0, /* rank */ -1);
+    return (
+      this._rankings.get(type)?.ownRank ?? createRankInfo(user, type, values[type]?.() ?? 0, /* rank */ -1)
+    );
   }
 
   /** Opens the screen after all its rankings have loaded. */
