@@ -28,7 +28,7 @@ interface AttrBlock {
 const BLOCK_HEIGHT_PX = 100;
 /** Creates two blocks of attributes: those of the equipment itself, and what the level of its slot adds. */
 function createAttrBlocks({ baseAttrs, intensifyAttrs }: EquipItem): AttrBlock[] {
-  const base = new Map(baseAttrs.map(({ propType, propValue }) => [propType, propValue]));
+  const baseValueByType = new Map(baseAttrs.map(({ propType, propValue }) => [propType, propValue]));
   return [
     {
       title: '基础属性',
@@ -37,7 +37,7 @@ function createAttrBlocks({ baseAttrs, intensifyAttrs }: EquipItem): AttrBlock[]
     {
       title: '强化属性',
       descArr: intensifyAttrs.map(({ propType, propValue }) =>
-        formatAttributeShort(propType, propValue - (base.get(propType) ?? 0)),
+        formatAttributeShort(propType, propValue - (baseValueByType.get(propType) ?? 0)),
       ),
     },
   ];

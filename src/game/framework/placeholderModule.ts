@@ -3,7 +3,7 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModule } from './gameModule';
 import { GameModuleMgr } from './gameModuleMgr';
 
-/** Stands in for a screen whose code is still loading. Shows a loading indicator that doesn't block input. */
+/** Placeholder for a screen whose code is still loading. Shows a loading indicator that doesn't block input. */
 export class PlaceholderModule extends GameModule {
   private get loadingKey(): string {
     return `late${this.moduleID}`;

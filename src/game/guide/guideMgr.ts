@@ -80,13 +80,13 @@ export class GuideMgr implements IFrameListener {
     if (group?.id !== FIRST_GROUP_ID) this.notifyBegun();
     // When no group is left, the reminder starts immediately.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
-    guideService().on('GUIDE_GOTO_STEP', ({ data }) => this.goTo(data.group, data.step), this);
+    guideService().on('GUIDE_GOTO_STEP', ({ data }) => this.startGroup(data.group, data.step), this);
     EnterFrameDispatcher.instance.addTimeListener(this, steps.TICK_MS);
   }
   onEnterFrame(): void {
     if (!this._isOn) return;
     const canStartGroup = !this._step || this._isReminding;
-    if (canStartGroup && this._group && this.isConditionMet(this._group)) this.goTo(this._group.id, 0);
+    if (canStartGroup && this._group && this.isConditionMet(this._group)) this.startGroup(this._group.id, 0);
     else if (this._step) this._step.tick();
     else this.startReminder();
   }
@@ -113,7 +113,7 @@ export class GuideMgr implements IFrameListener {
   guideGroup(group: number): void {
     if (this._overlay) guideService().fire('GUIDE_GOTO_STEP', { group, step: 0 });
   }
-  private goTo(id: number, step: number): void {
+  private startGroup(id: number, step: number): void {
     const group = GuideData.getGroupConfigById(id);
     if (!this._isOn || !group) return;
     this._step?.dispose();
@@ -151,11 +151,11 @@ export class GuideMgr implements IFrameListener {
     guideService().report(row.id);
     this._step = this.createStep(row, (end) => {
       this.notifyBegun();
-      if (end === 'done') this.continue(group, row);
+      if (end === 'done') this.startNextStep(group, row);
       else if (this.isDone(group)) this.finish(group);
-      else if (end === 'battleLeft') this.goTo(group.restartID, findFirstBattleStep(group.restartID));
+      else if (end === 'battleLeft') this.startGroup(group.restartID, findFirstBattleStep(group.restartID));
       else if (++this._dismissalCount > MAX_DISMISSALS) this.startStep(group, index + 1);
-      else this.goTo(group.restartID, 0);
+      else this.startGroup(group.restartID, 0);
     });
   }
   private createStep(row: GuideSettingRow, onEnd: (end: StepEnd) => void): GuideStep {
@@ -163,11 +163,11 @@ export class GuideMgr implements IFrameListener {
     if (row.code) defaultClass = STEP_CLASSES[row.code];
     // Scene 0 is outside of battles.
     else if (row.scene === 0)
-      defaultClass = Number(row.funcId) === DIALOG_FUNC_ID ? steps.QuestionStep : steps.ScreenStep;
+      defaultClass = Number(row.funcId) === DIALOG_FUNC_ID ? steps.ConfirmStep : steps.ScreenStep;
     const Step = this._stepClassesById.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);
   }
-  private continue(group: GuidegroupSettingRow, { id, step, guideType }: GuideSettingRow): void {
+  private startNextStep(group: GuidegroupSettingRow, { id, step, guideType }: GuideSettingRow): void {
     if (!this._isReminding) {
       if (id === group.completeID) return this.finish(group);
       guideService().setGuideStep(group.id, step);

@@ -328,7 +328,7 @@ export class NextLevelStep extends FirstTimeStep {
 }
 
 /** Points at the confirm button of an open dialog. */
-export class QuestionStep extends ScreenStep {
+export class ConfirmStep extends ScreenStep {
   protected override get root(): SystemCommonPanel | null {
     const panel = PanelManager.instance.getPanel(SystemCommonPanel);
     return panel && !isCovered(panel.getContent()) ? panel : null;

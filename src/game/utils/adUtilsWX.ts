@@ -85,7 +85,7 @@ class RewardAd {
   }
 }
 
-/** Shows a banner. Recreates it 30 s after an error. */
+/** Shows a banner. Recreates it `BANNER_RETRY_DELAY_MS` after an error. */
 class Banner {
   private _ad: BannerAd | null = null;
   private _isVisible = false;

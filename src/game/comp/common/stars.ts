@@ -22,6 +22,8 @@ interface StarRecord {
 
 const ITEM_STAR = itemUrl('Common/ZhangJie-XingXing-Liang');
 const MAX_STARS = 5;
+/** Number of stars from which heroes have another colour of unlit stars. */
+const SECOND_COLOR_STARS = 7;
 const STAR_WIDTH = 23;
 const STAR_OVERLAP = 8;
 
@@ -92,9 +94,8 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
       icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum ?? 1)}`),
     };
   }
-  /** Unlit stars have another colour for heroes with seven or more. */
   protected drawStar(loader: UILoader, icon: string, lit: boolean, sum: number): void {
-    loader.url = lit ? icon : itemUrl(sum < 7 ? 'Common/Star_gray1' : 'Common/Star_gray2');
+    loader.url = lit ? icon : itemUrl(sum < SECOND_COLOR_STARS ? 'Common/Star_gray1' : 'Common/Star_gray2');
   }
 }
 /** Stars of a hero, whose icon changes after every five stars. */

@@ -65,6 +65,7 @@ export class BattleEventService extends BattleReplays {
     BE_OVER_BATTLE_EVENT: number;
     /** Fired when a battle ends, before its scene is disposed. */
     BE_END_BATTLE_EVENT: CurrentBattle;
+    /** `isWin` and `isBeaten` are both false for an aborted battle. */
     BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; isBeaten: boolean; battleId: number };
     BE_ROGUE_EVENT_PICK_INDEX: { cfg: { id: number } };
     /** Fired for "back" if no dialog covers the battle. */

@@ -107,7 +107,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
       this.fire('GAE_GET_ARENA_BATTLE_LOG');
     });
     this.getArenaInfo();
-    this.getArenaChallengeDataFromServer(/* manual */ false);
+    this.getArenaChallengeDataFromServer(/* isManual */ false);
   }
 
   /** Loads the player's rank and score. */
@@ -131,7 +131,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   getArenaChallengeData(callback: (result: number, targets: GenUserRankData[]) => void): void {
     const isFresh = DateUtil.getServerTimeInMs() - this._lastRefreshTime < this.getAutoRefreshTime();
     if (isFresh && this._myRankData.rankData.length > 0) callback(0, this._targets);
-    else this.getArenaChallengeDataFromServer(/* manual */ false, callback);
+    else this.getArenaChallengeDataFromServer(/* isManual */ false, callback);
   }
   /** Loads new opponents. `isManual` is true if the player has requested them. */
   getArenaChallengeDataFromServer(
@@ -204,7 +204,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
       this._changedScore = reply.changedScore;
       this._myRankData.myCurVal = reply.newArenaScore;
       this.fire('GAE_ARENA_INFO_UPDATED');
-      if (winState > 0) this.getArenaChallengeDataFromServer(/* manual */ false);
+      if (winState > 0) this.getArenaChallengeDataFromServer(/* isManual */ false);
       callback(0, BonusWrapper.parseFromString(reply.bonus), reply.changedScore);
     });
   }
