@@ -27,10 +27,8 @@ import {
   M_AdventureEntryYBYDComp,
   M_AdventureEntryZZComp,
   type OutpostCntlr,
+  PRODUCTION_INTERVAL_MS,
 } from './entries';
-
-/** Interval at which the outposts animate their production. */
-const PRODUCTION_INTERVAL_MS = 5000;
 
 /** Returns whether a full-screen panel covers the map. */
 function isMapCovered(): boolean {

@@ -39,8 +39,9 @@ export function getProductIcon(id: number): string {
 
 const RISE_PX = 80;
 const RISE_MS = 1800;
-/** The animation runs every 5 s. */
-const ANIMATIONS_PER_MINUTE = 12;
+/** Interval at which the outposts animate their production. */
+export const PRODUCTION_INTERVAL_MS = 5000;
+const ANIMATIONS_PER_MINUTE = MINUTE_MS / PRODUCTION_INTERVAL_MS;
 
 /** A number that rises from an outpost: the items produced since the last animation. */
 class FlyCntlr extends CompCntlr<AdResFlyComp> {
@@ -136,7 +137,7 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
     M_AdventureBubbleComp.of(comp_Bubble).refresh();
     btn_entry.txt_lv.text = String(service.getVentureHouseInfo(id)?.adventureLevel ?? 0);
   }
-  /** Called every 5 s. Updates the bubble, and animates the output unless the storage is full. */
+  /** Called every `PRODUCTION_INTERVAL_MS`. Updates the bubble, and animates the output unless the storage is full. */
   animateOutput(): void {
     const service = adventureService();
     if (!service.ventureIsOpen(this._id)) return;

@@ -66,7 +66,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     this._attrList = new CL_ListComp(ui.list_attr, [], this, this.drawAttr).keyedBy(
       ({ propType }) => propType,
     );
-    this._houseAttrList = new CL_ListComp(ui.list_attr2, [], this, this.drawBaseAttr).keyedBy(
+    this._houseAttrList = new CL_ListComp(ui.list_attr2, [], this, this.drawHouseAttr).keyedBy(
       ({ propType }) => propType,
     );
     this._levelList = new CL_ListComp(
@@ -111,7 +111,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   }
   protected override onShow(): void {
     this._buildingId = this._data.id;
-    this.ui.ctrl.selectedIndex = this.isBase ? 1 : 0; // 1: house, 0: camp
+    this.ui.ctrl.selectedIndex = this.isHouse ? 1 : 0; // 1: house, 0: camp
     this.bindSkillBadge();
     this.refreshView();
   }
@@ -121,7 +121,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   }
 
   /** True for the house, false for camps. */
-  private get isBase(): boolean {
+  private get isHouse(): boolean {
     return this._buildingId === HOUSE;
   }
   private get info(): BuildingInfo {
@@ -131,7 +131,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     return this.info.towerUnlockCfgList;
   }
   private bindSkillBadge(): void {
-    if (!this.isBase)
+    if (!this.isHouse)
       bindBadge(this.ui.btn_skillfetter.comp_redPoint, 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
   }
 
@@ -140,16 +140,17 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.lb_desc.text = unescapeLineBreaks([info.baseCfg.des, info.baseCfg.des1].filter(Boolean).join('\n'));
     CC_PowerNum.of(ui.comp_power).refresh(info.power);
     this.showLevelUp(info);
-    if (this.isBase) this.showBase(info);
+    if (this.isHouse) this.showHouse(info);
     else this.showCamp(info);
   }
   private showLevelUp({ lv: level, cfg, costGold, costExp, canUp }: BuildingInfo): void {
     const { ui } = this;
     const hasNextLevel = level < (cfg.campLvMax ?? 0);
-    ui.btn_lv_up.visible = ui.sp_check1.visible = ui.sp_check2.visible = hasNextLevel;
+    const { sp_check1: expPrice, sp_check2: goldPrice } = ui;
+    ui.btn_lv_up.visible = expPrice.visible = goldPrice.visible = hasNextLevel;
     ui.img_maxLv.visible = !hasNextLevel;
-    CC_CostComp.of(ui.sp_check1).setBonusItem(costExp ?? null);
-    CC_CostComp.of(ui.sp_check2).setBonusItem(costGold ?? null);
+    CC_CostComp.of(expPrice).setBonusItem(costExp ?? null);
+    CC_CostComp.of(goldPrice).setBonusItem(costGold ?? null);
     setButtonAvailable(ui.btn_lv_up, canUp);
   }
   /** Creates rows with what each level unlocks. */
@@ -183,7 +184,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     cell.loader_icon.url = attrIcon(propType);
   }
 
-  private showBase(info: BuildingInfo): void {
+  private showHouse(info: BuildingInfo): void {
     const { ui, houseForms } = this;
     // The form in use, and all unlocked ones.
     const { campType, unlockTypeList = [] } = info.cdata;
@@ -219,7 +220,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     });
   }
   /** Shows an attribute of the house. */
-  private drawBaseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {
+  private drawHouseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {
     const { name, value } = formatAttribute(Number(propType), propValue);
     cell.txt_name.text = `${name}：`;
     cell.txt_value.text = value;
@@ -228,7 +229,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
 
   /** Shows the next form of the house, or the next camp. */
   private navigate(offset: number): void {
-    if (this.isBase) {
+    if (this.isHouse) {
       const index = this.houseForms.findIndex(({ id }) => id === this._houseFormId);
       this._houseFormId = this.houseForms[index + offset]?.id ?? this._houseFormId;
     } else {

@@ -20,12 +20,12 @@ class BuildingCardCntlr extends CompCntlr<CastleItem, BuildingInfo> {
   protected override onRefresh(): void {
     const { id, lv: level, power, open } = this._data;
     const ui = this._ui;
-    const isBase = id === HOUSE;
+    const isHouse = id === HOUSE;
     ui.img_name.url = castleImg(`name_${id}`);
     ui.img_buildings.url = castleImg(`buildings_s${id}`);
-    ui.img_bg1.visible = isBase;
-    ui.img_bg2.visible = !isBase;
-    (isBase ? ui.img_bg1 : ui.img_bg2).url = castleImg(isBase ? 'banner_1' : 'banner_0');
+    ui.img_bg1.visible = isHouse;
+    ui.img_bg2.visible = !isHouse;
+    (isHouse ? ui.img_bg1 : ui.img_bg2).url = castleImg(isHouse ? 'banner_1' : 'banner_0');
     ui.txt_lv.text = `Lv${level}`;
     CC_PowerNum.of(ui.comp_power).refresh(power);
     bindBadge(ui.comp_redPoint, 'CASTLE_CAN_LEVEL_UP_ITEM', id);

@@ -84,8 +84,8 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
       this.closeMe();
       return;
     }
-    const equipped = equip.isEquipped ? undefined : equipService().getBodyEquip(equip.type, equip.gId);
-    const comparedEquips = equipped ? [equipped, equip] : [equip];
+    const equippedItem = equip.isEquipped ? undefined : equipService().getBodyEquip(equip.type, equip.gId);
+    const comparedEquips = equippedItem ? [equippedItem, equip] : [equip];
     const list = this.ui.list_tip;
     const cellCount = comparedEquips.length;
     list.width = CELL_WIDTH_PX * cellCount + CELL_GAP_PX * (cellCount - 1);
