@@ -107,7 +107,7 @@ export const FIELD_VIEW_PLUGINS: readonly PluginClass[] = [
   SceneEffectViewPlugin,
   SceneItemViewPlugin,
   BattleRolePlaySkillSpeedPlugin,
-  BattleViewShakePlugin,
+  BattleViewShakePlugin, // The whole screen.
   SceneRoleDamageNumberPlugin,
   BattleRoleBloodViewPlugin,
   TimelineNewAvatarDrivePlugin,
@@ -118,7 +118,7 @@ export const FIELD_VIEW_PLUGINS: readonly PluginClass[] = [
   BattleBgmPlugin,
   SceneAvatarTweenAnimPlugin,
   BattleHitImpactPlugin,
-  BattleScreenShakePlugin,
+  BattleScreenShakePlugin, // Only the battlefield.
   BattleHouseHitPlugin,
   BattleRushPlugin,
   BattleLevelUpEffectPlugin,
@@ -168,7 +168,7 @@ const REPLAY_PLUGINS = new Map<PluginClass, PluginClass | null>([
   [PveDicePanelPlugin, PveReplayDicePanelPlugin],
   [PveLeaderSkillPanelPlugin, PveReplayLeaderSkillPanelPlugin],
   [BattleRoleCardListViewPlugin, BattleReplayRoleCardListViewPlugin],
-  [PveModePartVerifyPlugin, null],
+  [PveModePartVerifyPlugin, null], // Sends intermediate results to the server.
 ]);
 
 interface ModePlugins {
