@@ -131,6 +131,7 @@ const offerComponents = [
     pivot={[0.5, 0.5]}
     button={{ pressValue: 0.97 }}
   >
+    {/* Career ("job"). */}
     <Controller name="cntlr_job" pages={CAREER_PAGES} selected={-1} />
     <Controller name="cntlr_quality" pages={QUALITY_PAGES} />
     <Controller name="cntlr_type" pages={['skill', 'hero']} />

@@ -132,6 +132,7 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
     teamId: PLAYER,
     nickname: player.nickname,
     userId: player.uid,
+    // IDs of cards, despite the name.
     rogueEventList: getCampCards(player),
     roleInfoList: [
       ...heroIds.map((id, i) => createTeamHero(player, id, i + 1)),
