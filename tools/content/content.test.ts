@@ -47,6 +47,16 @@ it('retries to rename a file that another program has locked', () => {
   expect(fs.readdirSync(folder)).toEqual(['a.txt']);
 });
 
+it('writes a file only if its content has changed', () => {
+  const file = path.join(folder, 'a.txt');
+  const results = ['one', 'one', 'two'].map((text) => [writeFile(file, text), fs.readFileSync(file, 'utf8')]);
+  expect(results).toEqual([
+    [true, 'one'],
+    [false, 'one'],
+    [true, 'two'],
+  ]);
+});
+
 describe('buildScreens', () => {
   it.each([
     [

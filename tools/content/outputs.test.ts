@@ -11,7 +11,7 @@ import { ByteReader } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { decodeRanges, type StartupFonts } from '../../src/engine/text/fontTable';
 import { buildAvatars } from './avatars';
-import { buildBattle, buildWords } from './data';
+import { buildBattle, buildTables, buildWords } from './data';
 import { buildFiles } from './files';
 import { mergeFonts } from './mergeFonts';
 import { CACHE, RES, ROOT } from './paths';
@@ -93,8 +93,18 @@ it('builds the same files as before', async () => {
   );
 });
 
-it('reports broken skills, images, animations and tutorial steps', async () => {
+it('reports broken tables, skills, images, animations and tutorial steps', async () => {
   vi.stubEnv('HAS_BROKEN_CONTENT', '1');
+  await expect(buildTables()).rejects.toThrow('src/data/rows.ts:');
+  const { readFileSync } = fs;
+  // The tiny game has few tables.
+  const readFile = vi
+    .spyOn(fs, 'readFileSync')
+    .mockImplementation((file, options) =>
+      String(file).endsWith('rows.ts') ? '' : readFileSync(file, options),
+    );
+  await expect(buildTables()).rejects.toThrow('tables/guide.ts:7: guideSetting 1: unknown button');
+  readFile.mockRestore();
   await expect(buildBattle()).rejects.toThrow('skills.ts:3: broken skill');
   await expect(buildUI()).rejects.toThrow('tutorial step 1: LobbyMain has no child "btn_missing"');
   await expect(buildFiles()).rejects.toThrowErrorMatchingInlineSnapshot(`
@@ -136,12 +146,16 @@ it('the fonts of the game contain all characters in their tables, in every weigh
     const existing = new Set((fontkit.create(font) as fontkit.Font).characterSet);
     return codes.filter((code) => !existing.has(code));
   };
+  const weightOf = (font: Buffer): number => (fontkit.create(font) as fontkit.Font)['OS/2'].usWeightClass;
   /** Characters of the body font by weight. */
   const bodyCodes: Record<string, number[]> = { 500: [], 700: [], 900: [] };
   for (const { family, weight, chars, data } of fonts) {
     const codes = [...chars].map((char) => char.codePointAt(0)!);
-    expect(findMissing(Buffer.from(data, 'base64'), codes), family).toEqual([]);
-    if (family === BODY_FONT) bodyCodes[weight].push(...codes);
+    const font = Buffer.from(data, 'base64');
+    expect(findMissing(font, codes), family).toEqual([]);
+    if (family !== BODY_FONT) continue;
+    expect(weightOf(font)).toBe(weight);
+    bodyCodes[weight].push(...codes);
   }
   for (const { family, range, files } of families.flatMap(({ family, slices }) =>
     slices.map((slice) => ({ family, ...slice })),
@@ -150,8 +164,11 @@ it('the fonts of the game contain all characters in their tables, in every weigh
       Array.from({ length: to - from + 1 }, (_, i) => from + i),
     );
     for (const [weight, file] of Object.entries(files)) {
-      expect(findMissing(fs.readFileSync(path.join(folder, file)), codes), file).toEqual([]);
-      if (family === BODY_FONT) bodyCodes[weight].push(...codes);
+      const data = fs.readFileSync(path.join(folder, file));
+      expect(findMissing(data, codes), file).toEqual([]);
+      if (family !== BODY_FONT) continue;
+      expect(weightOf(data), file).toBe(Number(weight));
+      bodyCodes[weight].push(...codes);
     }
   }
   const [medium, ...others] = Object.values(bodyCodes).map((codes) => codes.sort((a, b) => a - b));

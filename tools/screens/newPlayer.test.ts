@@ -8,14 +8,16 @@ import { click } from '../../server/testing/screens';
 import type { UIList } from '../../src/engine/ui/uiList';
 import { createStartLog, findObject } from './testing/startLog';
 
-const { log, step, open, close } = createStartLog();
+const { page, log, step, open, close } = createStartLog();
 afterAll(close);
 
 it('a new player starts in a battle, and chooses a card', async () => {
+  // The login finishes earlier.
+  page.delayData(200);
   await open();
   await step('waits for the first hint', () => {}, 60);
   const chooseCard = (): void =>
-    click((findObject(({ name }) => name === 'list_card') as UIList).getCell(2)!);
+    click((findObject(({ name }) => name === 'list_card') as UIList).getCell(1)!);
   await step('chooses a card', chooseCard, 60);
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
     path.resolve(import.meta.dirname, 'snapshots/newPlayer.txt'),

@@ -118,6 +118,7 @@ export function openPage(
     return folder === 'api' ? web.handle(route, text, CLIENT_ADDRESS, null) : host[route]?.(text);
   }
   let isOnline = true;
+  let dataDelayMs = 0;
   /** Files are cached, so they load offline, too. */
   async function fetch(url: string, { method, body }: RequestInit = {}) {
     if (method === 'POST' && !isOnline) throw new TypeError('offline');
@@ -132,6 +133,8 @@ export function openPage(
       if (platform?.files[path]) data = Buffer.from(JSON.stringify(platform.files[path]));
       else if (fs.existsSync(file)) data = fs.readFileSync(file);
       events.onFile(loggedUrl, data !== null);
+      if (dataDelayMs > 0 && path.endsWith('.data'))
+        await new Promise((resolve) => setTimeout(resolve, dataDelayMs));
     }
     const parts = data ? [new Uint8Array(data)] : [];
     return {
@@ -269,6 +272,10 @@ export function openPage(
     /** While the page is offline, new connections don't open. */
     setOnline(isOn: boolean): void {
       isOnline = isOn;
+    },
+    /** Delays the tables and battle files, the largest data of the start. */
+    delayData(ms: number): void {
+      dataDelayMs = ms;
     },
   };
 }

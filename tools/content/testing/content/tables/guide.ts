@@ -1,9 +1,10 @@
+import type { Fail, Rows } from '../../../../../content/tables/tablesCheck';
 import { ModuleId } from '../../../../../src/data/features';
 
 /** The test demands a button that doesn't exist. */
 const button = process.env.HAS_BROKEN_CONTENT ? 'btn_missing' : 'btn_ok';
 
-export const guideSetting = [
+export const guideSetting: Rows[string] = [
   {
     id: 1,
     funcId: ModuleId.Lobby,
@@ -11,3 +12,7 @@ export const guideSetting = [
     paramtarget: '["list",{"childindex":0},"icon"]',
   },
 ];
+
+export const check = (_tables: object, fail: Fail): void => {
+  if (process.env.HAS_BROKEN_CONTENT) fail('guideSetting', guideSetting[0], 'unknown button');
+};
