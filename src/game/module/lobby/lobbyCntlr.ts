@@ -21,7 +21,7 @@ import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { M_LobbyFunComp, M_LobbyLeftFunComp } from './entries';
+import { M_LobbyFunComp, M_LobbyLeftFunComp } from './featureButtons';
 import {
   bindLobby,
   M_LobbyMonthCardComp,

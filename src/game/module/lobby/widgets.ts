@@ -1,5 +1,5 @@
 // The parts around the lobby pages: player info, passes and shortcuts. The features on both sides are in
-// entries.ts.
+// featureButtons.ts.
 
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
@@ -21,7 +21,7 @@ import {
   LobbyTopFunComp,
   LobbyTopFunWXComp,
 } from '../../ui/Lobby';
-import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './entries';
+import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './featureButtons';
 
 const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 

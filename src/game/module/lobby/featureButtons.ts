@@ -27,7 +27,7 @@ import { formatClock, listenEverySecond } from '../../utils/timers';
 const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 
 /** A feature with its badge, if it has one. */
-export interface Entry {
+interface LobbyFeature {
   moduleId: FeatureId;
   /** Name of the badge. */
   redIdDefine: BadgeName | '';
@@ -36,7 +36,7 @@ export interface Entry {
 const SECOND_MS = 1000;
 
 /** Button that opens a feature, with its badge and countdown. */
-class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameListener {
+class FeatureButtonCntlr extends CompCntlr<LobbyDynamicEntry, LobbyFeature> implements IFrameListener {
   /** End of the feature's offers, 0 without a countdown. */
   private _endTime = 0;
   private _boundBadge: BadgeName | '' = '';
@@ -101,36 +101,37 @@ class EntryCntlr extends CompCntlr<LobbyDynamicEntry, Entry> implements IFrameLi
     this._iconAnimation?.destroy();
   }
 }
-export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, EntryCntlr) {}
+export class M_LobbyDynamicEntry extends withCntlr(LobbyDynamicEntry, FeatureButtonCntlr) {}
 
-const ENTRY_HEIGHT = 76;
-const VISIBLE_ENTRIES = 4;
+const BUTTON_HEIGHT_PX = 76;
+const MAX_VISIBLE_BUTTONS = 4;
 /** Sides of the lobby, as in the table of features. */
 const LobbySide = { left: 1, right: 2 } as const;
 
 /** A bar with the buttons of all unlocked features on one side. */
 abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
-  protected _entries: Entry[] = [];
-  private _list!: CL_ListComp<Entry>;
+  protected _features: LobbyFeature[] = [];
+  private _list!: CL_ListComp<LobbyFeature>;
 
   /** Creates the buttons for the features that the table assigns to this side. */
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
-    this._entries = ModuleOpenData.getEntrysByPos(side) as Entry[];
+    this._features = ModuleOpenData.getEntrysByPos(side) as LobbyFeature[];
     this._list = createStaticList(list, M_LobbyDynamicEntry).keyedBy(({ moduleId }) => moduleId);
   }
-  protected get openEntries(): Entry[] {
-    return this._entries.filter(({ moduleId }) => isModuleOpen(moduleId));
+  protected get unlockedFeatures(): LobbyFeature[] {
+    return this._features.filter(({ moduleId }) => isModuleOpen(moduleId));
   }
-  protected showEntries(entries: Entry[]): void {
-    this._list.refresh(entries);
+  protected showFeatures(features: LobbyFeature[]): void {
+    this._list.refresh(features);
     for (const cell of this._list.getItemCells()) cell.alpha = 1;
     // Half of another button shows that the bar scrolls.
     this._list.owner.height =
-      ENTRY_HEIGHT * (entries.length > VISIBLE_ENTRIES ? VISIBLE_ENTRIES + 0.5 : entries.length);
+      BUTTON_HEIGHT_PX *
+      (features.length > MAX_VISIBLE_BUTTONS ? MAX_VISIBLE_BUTTONS + 0.5 : features.length);
   }
   /** Returns the button of a newly unlocked feature. It is invisible until the lobby refreshes its buttons. */
   prepareButton(id: FeatureId): UIObject | null {
-    const index = this.openEntries.findIndex(({ moduleId }) => moduleId === id);
+    const index = this.unlockedFeatures.findIndex(({ moduleId }) => moduleId === id);
     if (index < 0) return null;
     this._ui.cntlr_close.selectedIndex = 0; // Open.
     this.onRefresh();
@@ -163,11 +164,11 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
       });
   }
   protected override onRefresh(): void {
-    const entries = this.openEntries;
-    this.showEntries(entries);
+    const features = this.unlockedFeatures;
+    this.showFeatures(features);
     for (const button of this.recruitButtons) button.visible = isModuleOpen(ModuleId.Summon);
-    this._ui.comp_first.visible = entries.length > 0;
-    if (entries.length > 0) M_LobbyDynamicEntry.of(this._ui.comp_first)?.refresh(entries[0]);
+    this._ui.comp_first.visible = features.length > 0;
+    if (features.length > 0) M_LobbyDynamicEntry.of(this._ui.comp_first)?.refresh(features[0]);
   }
 }
 export class M_LobbyFunComp extends withCntlr(LobbyFunComp, RightBarCntlr) {}
@@ -185,7 +186,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
   protected override onRefresh(): void {
     const { comp_medal, list_entry } = this._ui;
     comp_medal.visible = isModuleOpen(ModuleId.MedalRoot);
-    list_entry.y = comp_medal.visible ? ENTRY_HEIGHT : 0;
+    list_entry.y = comp_medal.visible ? BUTTON_HEIGHT_PX : 0;
     if (comp_medal.visible)
       M_LobbyDynamicEntry.of(comp_medal)?.refresh({
         moduleId: ModuleId.MedalRoot,
@@ -195,17 +196,17 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
   }
   /** Called every second. The button that unfolds the bar has a badge if one of the hidden buttons has one. */
   onEnterFrame(): void {
-    this._ui.btn_fold1.comp_redPoint.visible = this.openEntries
+    this._ui.btn_fold1.comp_redPoint.visible = this.unlockedFeatures
       .slice(1)
       .some(({ redIdDefine }) => redIdDefine && isBadgeActive(redIdDefine));
   }
   /** Shows all buttons, or only the first one while the bar is folded. */
   checkActList(): void {
     const isFolded = this._ui.cntlr_close.selectedIndex !== 0;
-    const entries = isFolded ? this.openEntries.slice(0, 1) : this.openEntries;
-    this._ui.visible = entries.length > 0;
-    this._ui.gp_fold.visible = this.openEntries.length > 1;
-    this.showEntries(entries);
+    const features = isFolded ? this.unlockedFeatures.slice(0, 1) : this.unlockedFeatures;
+    this._ui.visible = features.length > 0;
+    this._ui.gp_fold.visible = this.unlockedFeatures.length > 1;
+    this.showFeatures(features);
     this.onEnterFrame();
   }
 }
