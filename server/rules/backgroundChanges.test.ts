@@ -30,17 +30,20 @@ import {
   WeeklyTarget,
 } from '../../src/data/storedValues';
 import { TaskType } from '../../src/data/taskTypes';
+import type { UIButton } from '../../src/engine/ui/uiButton';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { NetManager } from '../../src/framework/net/netManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { AutoBattleCntlr } from '../../src/game/module/debug/autoBattle';
+import { GmCntlr } from '../../src/game/module/debug/gm';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
 import type { ChatChannelButton, ChatMain, PlayerChatItemSkin } from '../../src/game/ui/Chat';
 import type { HeroMain } from '../../src/game/ui/Hero';
 import type { MailItem, MailMain } from '../../src/game/ui/Mail';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
+import { getMaterialService } from '../../src/game/utils/materials';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { Clock } from '../clock';
@@ -278,6 +281,27 @@ it('auto battle ends when its dialog closes, even while a request is pending', (
     expect([battleDebug.isAI, serviceOf('BattleEventService').stage]).toEqual([false, 'none']);
   }
   expect(ask).toHaveBeenCalledTimes(2);
+  ask.mockRestore();
+});
+
+it('the developer panel gives the selected item of each type', () => {
+  const ask = vi.spyOn(ProtoSendHelper.instance, 'CheatOp').mockReturnValue();
+  const panel = new GmCntlr();
+  panel.startup();
+  panel.buildUI();
+  panel.show(undefined);
+  const { list_itemType, list_item, btn } = panel.ui;
+  const selectedNames = list_itemType.children.map((typeButton) => {
+    click(typeButton);
+    click(btn);
+    return (list_item.children[0] as UIButton).title!.split(' · ')[0];
+  });
+  const sentNames = ask.mock.calls.map(([, [item]]) => {
+    const { materialType, materialId } = BonusItem.parseFromString(item)!;
+    return getMaterialService(materialType).getMaterialById(materialId).defineData.name;
+  });
+  expect(sentNames).toEqual(selectedNames);
+  panel.hide();
   ask.mockRestore();
 });
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
+import { ENEMY, PLAYER } from '../../battle/define/camps';
 import { ModuleId } from '../../data/features';
 import type { GuideCode, GuideSettingRow } from '../../data/rows';
 import { TaskProgress } from '../../data/storedValues';
@@ -37,13 +38,31 @@ vi.mock('./overlay', () => ({
 }));
 
 const heroes: (object | null)[] = [];
+/** Creates a role that is drawn in a square on the stage. */
+const createRole = (x: number, y: number, size: number, isHouse = false) => ({
+  getInfo: () => ({ isHouse }),
+  getAvatarProxy: () => ({ stageBox: { x, y, width: size, height: size } }),
+});
+/** Living roles by camp. The house is the first one. */
+const roles: Record<number, ReturnType<typeof createRole>[]> = {};
 const visibleObject = { isDisposed: false, displayObject: { stage: {}, visible: true } };
-const ui = { ...visibleObject, comp_roguelike: visibleObject };
+const ui = {
+  ...visibleObject,
+  comp_roguelike: visibleObject,
+  comp_titleCopy: { height: 50, localToGlobal: (x: number, y: number) => ({ x, y }) },
+  cntlr: { aimedSkillIndex: 0 },
+  cntlr_showCard: { selectedIndex: 0 },
+  list_skill: visibleObject,
+};
 const battle = () => {
   const models: Record<string, object> = {
     uiModel: { getBattleUI: () => ui },
     clockModel: { guidePause() {}, guideResume() {}, isPausedBy: (name: string) => name === pausingPanel },
     heroModel: { getAwakeCampHeros: () => heroes },
+    roleModel: {
+      getHouse: (camp: number) => roles[camp][0],
+      aliveRolesOfCamp: (camp: number) => roles[camp],
+    },
   };
   return { battleModel: { getModel: (name: string) => models[name] }, dispatcher: new BattleDispatcher() };
 };
@@ -313,6 +332,22 @@ it('a player without a tactic skips its step once the tower opens', () => {
   isOpen = true;
   updateGuide();
   expect(guide.getGuideStep(101)).toBe(1);
+});
+
+it('steps in battles highlight the houses, and the largest group of enemies for the first tactic', () => {
+  roles[ENEMY] = [createRole(100, 40, 90, /* isHouse */ true), createRole(120, 60, 20)];
+  roles[PLAYER] = [createRole(100, 900, 90, /* isHouse */ true), createRole(120, 110, 20)];
+  scene = battle();
+  startGuide({ code: 'nest' });
+  expect(shown?.area).toEqual({ x: 92, y: 50, width: 106, height: 88 });
+  startGuide({ code: 'home' });
+  expect(shown?.area).toEqual({ x: 92, y: 892, width: 106, height: 106 });
+  roles[ENEMY].push(createRole(120, 80, 20), createRole(300, 400, 20), createRole(360, 400, 20));
+  startGuide({ code: 'tactic' });
+  expect(shown).toBe(null);
+  roles[ENEMY].push(createRole(330, 420, 30), createRole(500, 700, 20));
+  updateGuide();
+  expect(shown?.dragTarget).toEqual({ x: 235, y: 335, width: 150, height: 150 });
 });
 
 it('the tutorial can be turned off, and marked as completed', () => {

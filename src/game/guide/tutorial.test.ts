@@ -1,4 +1,5 @@
-// What the tutorial shows to a new player who does what it says, compared with a reviewed file: testing/tutorial.txt.
+// What the tutorial shows, compared with reviewed files: testing/tutorial.txt for a new player who does what it says,
+// and testing/overlay.txt for each kind of step.
 // After an intended change: npx vitest run src/game/guide/tutorial.test.ts -u, and read the difference.
 
 import path from 'node:path';
@@ -9,12 +10,15 @@ import { nameOf, openScreens } from '../../../server/testing/screens';
 import { describeScreen } from '../../../tools/screens/testing/screenText';
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
+import type { GuideSettingRow } from '../../data/rows';
 import { Level, TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
+import { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import type { GuideMain } from '../ui/Guide';
 import { GuideMgr } from './guideMgr';
+import { GuideOverlay, type Rect } from './overlay';
 
 /** Won levels after which the next part of the tutorial begins. */
 const LEVELS = [1, 2, 3, 9, 10, 20];
@@ -75,5 +79,47 @@ it('leads a new player who follows it to each feature', async () => {
   }
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'testing/tutorial.txt'),
+  );
+});
+
+const BUTTON: Rect = { x: 40, y: 700, width: 100, height: 60 };
+const FIELD: Rect = { x: 300, y: 250, width: 200, height: 160 };
+/** Values of `guideType`. */
+const [TEXT, BOTH, STORY] = [1, 3, 5];
+type Layout = Partial<GuideSettingRow> & { target?: Rect; dragTarget?: Rect; area?: Rect };
+/** Steps in battles, and settings that no step uses so far. */
+const LAYOUTS: Record<string, Layout> = {
+  'drag up': { guideType: BOTH, target: BUTTON, dragTarget: FIELD, endEvent: 'TACTIC_DRAGGED' },
+  'drag down': { guideType: BOTH, target: FIELD, dragTarget: BUTTON },
+  'highlighted area': { guideType: TEXT, area: { ...FIELD, y: 400 } },
+  'text at the top left': { guideType: TEXT, textSeat: 'left:20#top:30' },
+  'text at the bottom right': { guideType: BOTH, target: BUTTON, textSeat: 'right:20#bottom:30' },
+  story: { guideType: STORY, maskalpha: 100 },
+};
+
+it('places the cutout, the hand and the texts of each kind of step', async () => {
+  const overlay = new GuideOverlay();
+  const ui = LayerManager.instance.get2dLayerByType('newbie').children.at(-1)!.owner as GuideMain;
+  const common = { type: 1, maskalpha: 55, dialogue: '守住家园', sceneBg: '', textSeat: '', endEvent: '' };
+  const log = Object.entries(LAYOUTS).flatMap(([name, { target, dragTarget, area, ...row }]) => {
+    const button = target ? new UIObject() : null;
+    button?.setXY(target!.x, target!.y);
+    button?.setSize(target!.width, target!.height);
+    overlay.show({
+      row: { ...common, ...row } as GuideSettingRow,
+      target: button,
+      dragTarget: dragTarget ?? null,
+      area: area ?? null,
+      onPress() {},
+    });
+    const hand = [0, 30, 30].map((frames) => {
+      client.frames(frames);
+      return `${Math.round(ui.sp_hand.x)},${Math.round(ui.sp_hand.y)}`;
+    });
+    return [`# ${name}`, ...describeScreen(ui), ...(dragTarget ? [`hand ${hand.join(' → ')}`] : [])];
+  });
+  overlay.hide();
+  await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(
+    path.join(import.meta.dirname, 'testing/overlay.txt'),
   );
 });

@@ -30,7 +30,8 @@ it('reports whether two runs of a battle are identical, and where they differ', 
   vi.spyOn(console, 'log').mockReturnValue();
   vi.spyOn(console, 'error').mockReturnValue();
   const shown = vi.spyOn(SystemPanels, 'showConfirmPanel').mockReturnValue(null);
-  const end = { winCampId: PLAYER, endFrame: 90, record: { 101: { 0: 5 } }, houseHpPer: 3 };
+  const userCtlData = { inputs: [{ frame: 7, cards: [3, 1] }] };
+  const end = { winCampId: PLAYER, endFrame: 90, record: { 101: { 0: 5 } }, userCtlData, houseHpPer: 3 };
   const analyst = new BattleVerifyAnalyst();
   expect(analyst.checkEndParam(4, end, { ...structuredClone(end), houseHpPer: 4 })).toBe(true);
   expect(shown).not.toHaveBeenCalled();
