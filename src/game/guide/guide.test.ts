@@ -8,6 +8,8 @@ import { TaskType } from '../../data/taskTypes';
 import { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { UIFactory } from '../../engine/ui/uiFactory';
+import { UIList } from '../../engine/ui/uiList';
+import { UIObject } from '../../engine/ui/uiObject';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { NetManager } from '../../framework/net/netManager';
 import { LayerManager } from '../../framework/panels/layerManager';
@@ -348,6 +350,26 @@ it('steps in battles highlight the houses, and the largest group of enemies for 
   roles[ENEMY].push(createRole(330, 420, 30), createRole(500, 700, 20));
   updateGuide();
   expect(shown?.dragTarget).toEqual({ x: 235, y: 335, width: 150, height: 150 });
+});
+
+it('the first hero is dragged to the slot next to it', () => {
+  const cards = [new UIObject(), new UIObject(), new UIObject()];
+  const list = new UIList();
+  for (const card of cards) list.addChild(card);
+  LayerManager.instance.stage.addChild(list.displayObject);
+  scene = battle();
+  Object.assign(ui, { list_card: list });
+  const path = '["list_card"]';
+  const findDrag = (...slots: (object | null)[]): number[] => {
+    heroes.splice(0, 3, ...slots);
+    startGuide({ code: 'swap', param: path, paramtarget: path });
+    return [shown!.target, shown!.dragTarget].map((card) => cards.indexOf(card as UIObject));
+  };
+  expect([findDrag({}, null, null), findDrag(null, null, {})]).toEqual([
+    [0, 1],
+    [2, 1],
+  ]);
+  list.dispose();
 });
 
 it('the tutorial can be turned off, and marked as completed', () => {
