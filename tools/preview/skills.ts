@@ -68,14 +68,14 @@ function rolesOf(skillId: number, range: number): RoleInfoRecord[] {
   // Distance between caster and target. Skills without a range count as melee attacks.
   const distance = Math.min(0.8 * (range || 75), 200);
   const createRole = (
-    id: number,
-    campId: CampId,
     defineId: number,
+    campId: CampId,
+    roleId: number,
     x: number,
     y: number,
     hpFraction = 1,
   ): RoleInfoRecord => {
-    const role = createFighterRole(id, HERO_STRENGTH, campId, campId === PLAYER ? defineId : -defineId);
+    const role = createFighterRole(defineId, HERO_STRENGTH, campId, campId === PLAYER ? roleId : -roleId);
     Object.assign(role.baseInfo, { x: FIELD_CENTER.x + x, y: FIELD_CENTER.y + direction * y });
     const values = role.propInfo.propValues;
     values[Attr.maxHp] = HP;

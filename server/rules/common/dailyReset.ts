@@ -76,6 +76,7 @@ export function applyElapsedTime(context: TransactionContext): boolean {
   if (now < player.lastRequestAt) clampFutureTimes(context);
   player.lastRequestAt = now;
   const firstDay = DateUtil.getLocalDayStartTime(player.created);
+  // The clock was behind at the last visit, and has been corrected since.
   if (previousDay > 0 && previousDay < firstDay && firstDay <= today)
     shiftExpiryTimes(player, previousDay, today);
   if (today !== previousDay) resetDay(context, previousDay);

@@ -93,7 +93,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     if (index >= 0) {
       const { useNum, group } = pool[index];
       if (useNum > 0) {
-        // The offers already exclude cards without remaining uses.
+        // Offers exclude used-up cards, so only a card that was used up since it was offered is removed here.
         if (this._cardData.getCardUsedNum(campId, id!) >= useNum) pool.splice(index, 1);
         else this._cardData.addCardUsedNum(campId, id!, /* count */ 1);
       }

@@ -81,7 +81,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
   protected override onInited(): void {
     this._talk = this._ui.comp_talk;
     this._talkOffset = { x: this._talk.x, y: this._talk.y };
-    // Add it only when needed, because few of the hundreds of bars talk.
+    // `placeSpeechBubble` adds it again if the role talks, which few of the hundreds of roles do.
     this._ui.removeChild(this._talk);
   }
   /** Shows the speech bubble in a layer above the battlefield, because damage numbers would cover it. */

@@ -30,11 +30,10 @@ export class WeeklyTargetService extends FeatureService {
   protected override onStoredValueChanged(id: number): void {
     if (id === WeeklyTarget.targetId.id) this._lastScore = 0;
     if (this.activityId === 0) return;
-    // Reaching the last target ends the round. The next score update restarts at 0.
+    // Reaching the last target ends the round. Show it as reached before the score of the next round arrives.
     if (id === WeeklyTarget.round.id && this.round > 0)
       this.showScore(this.getTargetTasks(this.activityId).at(-1)?.demand ?? 0);
     if (id === WeeklyTarget.score.id) this.showScore(this.score);
-    // The values of a new week arrive one by one, the score last.
     this.fire('ACT_INFO_CHANGE');
   }
   /** Animates the score if it has increased. */

@@ -32,7 +32,7 @@ export class GuideService extends ServiceBaseWithReconnect {
   getGuideReportId(): number {
     return getGlobalGenData(Global.guideStep);
   }
-  /** Returns the last step of a group, or -1 if the player hasn't started it. */
+  /** Returns the last step that the player has completed in a group, or -1 if he hasn't started it. */
   getGuideStep(guideId: number): number {
     const entry = this.parseProgress().find(([id]) => id === guideId);
     return entry ? entry[1] : -1;
@@ -43,16 +43,13 @@ export class GuideService extends ServiceBaseWithReconnect {
     step: number | null,
     callback: ((result: number) => void) | null = null,
   ): void {
-    const entries = this.parseProgress();
+    const entries: [number, number | null][] = this.parseProgress();
     const existingEntry = entries.find(([id]) => id === guideId);
-    if (existingEntry) existingEntry[1] = step as number;
-    else entries.push([guideId, step as number]);
-    // Leave out deleted groups, and entries that couldn't be parsed.
+    if (existingEntry) existingEntry[1] = step;
+    else entries.push([guideId, step]);
+    // Leave out deleted groups, and entries whose step couldn't be parsed.
     const text = entries
-      .filter(
-        ([id, reachedStep]) =>
-          id !== null && reachedStep !== null && reachedStep !== undefined && Number.isFinite(reachedStep),
-      )
+      .filter(([, completedStep]) => Number.isFinite(completedStep))
       .map((entry) => entry.join(':'))
       .join('#');
     if (text === (this._pendingText ?? this.getGuideSetting())) callback?.(0);
