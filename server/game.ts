@@ -8,7 +8,7 @@ import type { Message, Reply } from '../src/protocol/fieldTypes';
 import { Clock } from './clock';
 import { logError, logLine } from './log';
 import type { PushName, TransactionContext, World } from './net/requestContext';
-import { Code, protocol, Refusal, type RequestHandlers, refuse } from './net/rules';
+import { Code, protocol, Refusal, type RequestHandlers, throwRefusal } from './net/rules';
 import { Player } from './player/player';
 import type { Store } from './player/store';
 import type { Settings } from './settings';
@@ -276,7 +276,7 @@ function readRequestBody(fields: NonNullable<Message['request']>, reader: ByteRe
   try {
     return readRequest(fields, reader);
   } catch (error) {
-    return refuse((error as Error).message, Code.BAD_REQUEST);
+    return throwRefusal((error as Error).message, Code.BAD_REQUEST);
   }
 }
 

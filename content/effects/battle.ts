@@ -19,7 +19,7 @@ import {
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
 import { clip } from '../figures/clips';
-import { drawAirTrail, FEET_Y, flare, ring, shard, soloClip } from './parts';
+import { clipOfMovedPieces, drawAirTrail, FEET_Y, flare, ring, shard } from './parts';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameDesign } from './types';
 
@@ -207,82 +207,85 @@ const hitEffects: FieldEffect = {
   ],
   clips: {
     // Duration in ms, then the keyframes of each piece: time from 0 to 1, and values at that time.
-    slash: soloClip(260, {
+    slash: clipOfMovedPieces(260, {
       slash:
         '0: rotate -130 scale 0.7 alpha 0.3 easeOut, 0.3: rotate -38 scale 1 alpha 1, 0.6: rotate -18 scale 1.06 alpha 0.9, 1: rotate -8 scale 1.1 alpha 0',
       burst: '0.15: scale 0.6 alpha 0 easeOut, 0.4: scale 1 alpha 1, 1: scale 1.2 alpha 0',
       ...motionsOf(splinters),
     }),
     // Points to the right. The battle rotates it.
-    thrust: soloClip(220, {
+    thrust: clipOfMovedPieces(220, {
       lance:
         '0: scaleX 0.35 scaleY 0.6 alpha 0.9 easeOut, 0.35: scaleX 1 scaleY 1 alpha 1, 1: x 14 scaleX 0.9 scaleY 0.3 alpha 0',
     }),
     // Comes from the right. The battle rotates it.
-    siege: soloClip(520, {
+    siege: clipOfMovedPieces(520, {
       siege:
         '0: x 40 scale 0.6 alpha 0 easeIn, 0.2: x 0 scaleX 0.8 scaleY 1.15 alpha 1 easeOut, 0.4: x 8 scale 1 alpha 1, 0.7: x 6 alpha 0.9, 1: x 10 alpha 0',
     }),
-    hit: soloClip(220, {
+    hit: clipOfMovedPieces(220, {
       burst: '0: scale 0.6 alpha 1 easeOut, 0.4: scale 1.05, 1: scale 1.2 alpha 0',
       ...motionsOf(splinters),
     }),
-    fire: soloClip(420, {
+    fire: clipOfMovedPieces(420, {
       fireGlow: '0: scale 0.5 alpha 0.4 easeOut, 0.25: scale 1.1 alpha 0.8, 1: scale 0.9 alpha 0',
       burst: '0: scale 0.6 alpha 1 easeOut, 0.2: scale 1.1, 0.5: scale 1.2 alpha 0, 1: alpha 0',
       ...motionsOf(embers),
     }),
-    ice: soloClip(420, {
+    ice: clipOfMovedPieces(420, {
       iceGlow: '0: scale 0.5 alpha 0.4 easeOut, 0.25: scale 1 alpha 0.8, 1: scale 0.9 alpha 0',
       ...motionsOf(snowflakes),
     }),
-    nature: soloClip(420, {
+    nature: clipOfMovedPieces(420, {
       burst: '0: scale 0.6 alpha 1 easeOut, 0.25: scale 0.9, 0.5: alpha 0, 1: alpha 0',
       ...motionsOf(leaves),
     }),
-    shadow: soloClip(420, {
+    shadow: clipOfMovedPieces(420, {
       shadowGlow: '0: scale 0.3 alpha 0.4 easeOut, 0.3: scale 1.2 alpha 1, 1: scale 0.6 alpha 0',
       ...motionsOf(splinters),
     }),
-    lightning: soloClip(380, {
+    lightning: clipOfMovedPieces(380, {
       bolt: '0: scaleY 0.1 alpha 1 easeOut, 0.12: scaleY 1, 0.3: alpha 0.3, 0.4: alpha 1, 0.7: alpha 0, 1: alpha 0',
       boltGlow:
         '0: scaleX 0.4 scaleY 0.2 alpha 0, 0.12: scaleX 1.1 scaleY 0.55 alpha 0.9, 0.6: scaleX 1 scaleY 0.5 alpha 0, 1: alpha 0',
     }),
-    heal: soloClip(760, {
+    heal: clipOfMovedPieces(760, {
       healRing: '0: scale 0.5 alpha 0, 0.2: scale 1 alpha 1, 0.7: alpha 0.8, 1: alpha 0',
       ...motionsOf(healCrosses),
     }),
     // The following effects loop while a buff lasts.
-    shield: soloClip(900, {
+    shield: clipOfMovedPieces(900, {
       bubble: '0: scale 0.96 alpha 0.85, 0.5: scale 1.03 alpha 1, 1: scale 0.96 alpha 0.85',
     }),
-    invincible: soloClip(900, {
+    invincible: clipOfMovedPieces(900, {
       goldBubble: '0: scale 0.96 alpha 0.85, 0.5: scale 1.03 alpha 1, 1: scale 0.96 alpha 0.85',
     }),
-    mend: soloClip(1000, {
+    mend: clipOfMovedPieces(1000, {
       cross0:
         '0: alpha 0 y 16 scale 0.4, 0.2: alpha 1 y 8 scale 0.7, 0.7: y -12 scale 0.8 alpha 1, 1: y -22 scale 0.5 alpha 0',
       cross2:
         '0: y -4 scale 0.8 alpha 0.9, 0.3: y -22 scale 0.5 alpha 0, 0.5: alpha 0 y 16 scale 0.4, 0.7: alpha 1 y 8 scale 0.7, 1: y -4 scale 0.8 alpha 0.9',
     }),
-    guard: soloClip(900, { guard: '0: scale 0.9, 0.5: scale 1.08, 1: scale 0.9' }),
-    stun: soloClip(900, Object.fromEntries(STARS.map((slot, i) => [slot, circleMotion(i / STARS.length)]))),
-    taunt: soloClip(700, { taunt: '0: scale 0.8, 0.3: scale 1.15, 0.6: scale 0.9, 1: scale 0.8' }),
-    silence: soloClip(900, { silence: '0: scale 0.95, 0.5: scale 1.05, 1: scale 0.95' }),
-    frozen: soloClip(1000, { iceBlock: '0: alpha 0.92, 0.5: alpha 1 scaleX 1.02, 1: alpha 0.92' }),
-    slow: soloClip(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
-    bleed: soloClip(800, {
+    guard: clipOfMovedPieces(900, { guard: '0: scale 0.9, 0.5: scale 1.08, 1: scale 0.9' }),
+    stun: clipOfMovedPieces(
+      900,
+      Object.fromEntries(STARS.map((slot, i) => [slot, circleMotion(i / STARS.length)])),
+    ),
+    taunt: clipOfMovedPieces(700, { taunt: '0: scale 0.8, 0.3: scale 1.15, 0.6: scale 0.9, 1: scale 0.8' }),
+    silence: clipOfMovedPieces(900, { silence: '0: scale 0.95, 0.5: scale 1.05, 1: scale 0.95' }),
+    frozen: clipOfMovedPieces(1000, { iceBlock: '0: alpha 0.92, 0.5: alpha 1 scaleX 1.02, 1: alpha 0.92' }),
+    slow: clipOfMovedPieces(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
+    bleed: clipOfMovedPieces(800, {
       blood:
         '0: y -4 scale 0.5 alpha 0, 0.25: y 0 scale 1 alpha 1, 0.7: y 10 scale 1 alpha 1, 1: y 22 scale 0.6 alpha 0',
     }),
-    poison: soloClip(900, {
+    poison: clipOfMovedPieces(900, {
       venom0:
         '0: y 8 scale 0.4 alpha 0, 0.3: alpha 1, 0.7: y -10 scale 1 alpha 1, 1: y -16 scale 1.3 alpha 0',
       venom1:
         '0: y -8 scale 1 alpha 0.9, 0.25: y -16 scale 1.3 alpha 0, 0.4: y 8 scale 0.4 alpha 0, 0.7: alpha 1, 1: y -8 scale 1 alpha 0.9',
     }),
-    up: soloClip(900, {
+    up: clipOfMovedPieces(900, {
       up: '0: y 14 scale 0.6 alpha 0 easeOut, 0.25: y 4 scale 1.1 alpha 1, 0.7: y -6 alpha 1, 1: y -14 alpha 0',
     }),
   },
@@ -318,22 +321,24 @@ const bullets: FieldEffect = {
     { slot: 'star', svg: emoji('star', 24), hidden: true },
   ],
   clips: {
-    ...Object.fromEntries(Object.keys(ARROWS).map((kind) => [kind, soloClip(300, { [kind]: '0.5: y 0' })])),
-    lance: soloClip(240, { wake: TRAIL_MOTION, lance: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1' }),
-    bolt: soloClip(240, { wake: TRAIL_MOTION, bolt: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1' }),
+    ...Object.fromEntries(
+      Object.keys(ARROWS).map((kind) => [kind, clipOfMovedPieces(300, { [kind]: '0.5: y 0' })]),
+    ),
+    lance: clipOfMovedPieces(240, { wake: TRAIL_MOTION, lance: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1' }),
+    bolt: clipOfMovedPieces(240, { wake: TRAIL_MOTION, bolt: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1' }),
     ...Object.fromEntries(
       MAGIC_KINDS.map((kind) => [
         kind,
-        soloClip(300, { [kind]: '0: scale 0.95, 0.5: scale 1.08, 1: scale 0.95' }),
+        clipOfMovedPieces(300, { [kind]: '0: scale 0.95, 0.5: scale 1.08, 1: scale 0.95' }),
       ]),
     ),
-    blade: soloClip(240, {
+    blade: clipOfMovedPieces(240, {
       wake: TRAIL_MOTION,
       blade: '0: rotate 90, 0.5: rotate 90 scale 1.08, 1: rotate 90',
     }),
-    stone: soloClip(400, { wake: TRAIL_MOTION, stone: '0: rotate 0 linear, 1: rotate 360' }),
-    nut: soloClip(400, { wake: TRAIL_MOTION, nut: '0: rotate 0 linear, 1: rotate 360' }),
-    star: soloClip(400, { wake: TRAIL_MOTION, star: '0: rotate 0 linear, 1: rotate 360' }),
+    stone: clipOfMovedPieces(400, { wake: TRAIL_MOTION, stone: '0: rotate 0 linear, 1: rotate 360' }),
+    nut: clipOfMovedPieces(400, { wake: TRAIL_MOTION, nut: '0: rotate 0 linear, 1: rotate 360' }),
+    star: clipOfMovedPieces(400, { wake: TRAIL_MOTION, star: '0: rotate 0 linear, 1: rotate 360' }),
   },
 };
 
@@ -390,7 +395,7 @@ const zones: FieldEffect = {
     ...piecesInZone('fireArrow', place(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
   ],
   clips: {
-    fire: soloClip(640, {
+    fire: clipOfMovedPieces(640, {
       fireField: ZONE_MOTION,
       ...motionsInZone('flame', (i) =>
         i % 2
@@ -398,19 +403,19 @@ const zones: FieldEffect = {
           : '0: scaleY 1.2, 0.5: scaleY 0.8, 1: scaleY 1.2',
       ),
     }),
-    ice: soloClip(1200, {
+    ice: clipOfMovedPieces(1200, {
       iceField: ZONE_MOTION,
       ...motionsInZone('crystal', (i) => `0: rotate 0, 1: rotate ${i % 2 ? -60 : 60}`),
     }),
-    poison: soloClip(900, {
+    poison: clipOfMovedPieces(900, {
       poisonField: ZONE_MOTION,
       ...motionsInZone('bubble', (i) => {
         const burstTime = 0.3 + ((i * 3) % ZONE_POSITIONS.length) * 0.1;
         return `0: scale 0.2 alpha 0, ${(burstTime - 0.28).toFixed(2)}: scale 0.2 alpha 0, ${(burstTime - 0.2).toFixed(2)}: scale 0.4 alpha 1, ${burstTime.toFixed(2)}: y -9 scale 1.1 alpha 1, ${(burstTime + 0.06).toFixed(2)}: y -10 scale 1.4 alpha 0, 1: alpha 0`;
       }),
     }),
-    arrows: soloClip(620, motionsInZone('arrow', fallMotion)),
-    fireArrows: soloClip(620, motionsInZone('fireArrow', fallMotion)),
+    arrows: clipOfMovedPieces(620, motionsInZone('arrow', fallMotion)),
+    fireArrows: clipOfMovedPieces(620, motionsInZone('fireArrow', fallMotion)),
   },
 };
 

@@ -3,7 +3,7 @@
 import { flare, rayFan } from '../art/light';
 import { draw, type GradientStop } from '../art/svg';
 import { QUALITIES } from '../kit/palette';
-import { soloClip } from './parts';
+import { clipOfMovedPieces } from './parts';
 import type { EffectDesign } from './types';
 
 const RAINBOW_COLORS = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '#8a7aff', '#ff6ad0'];
@@ -74,7 +74,7 @@ const qualityBurst: EffectDesign = {
   clips: Object.fromEntries(
     Object.keys(QUALITY_BY_CLIP).map((name) => [
       name,
-      soloClip(name === TOP_CLIP ? 900 : 440, {
+      clipOfMovedPieces(name === TOP_CLIP ? 900 : 440, {
         [`rays${name}`]: `0: scale 0.2 rotate 0 alpha 0 easeOut, 0.3: alpha 0.9, 1: scale ${name === TOP_CLIP ? 1.5 : 1} rotate 50 alpha 1`,
         [`light${name}`]: '0: scale 0.2 alpha 0 easeOut, 0.25: scale 0.6 alpha 1 easeIn, 1: scale 1 alpha 1',
         ...(name === TOP_CLIP && {
@@ -117,7 +117,7 @@ const glowingFrame: EffectDesign = {
     framedQualities.map(({ name }) => [
       name,
       {
-        ...soloClip(2400, {
+        ...clipOfMovedPieces(2400, {
           [`frame${name}`]: '0: alpha 0.7, 0.5: alpha 1, 1: alpha 0.7',
           one: '0: x -50 y -50 rotate 0, 0.25: x 50 y -50, 0.5: x 50 y 50, 0.75: x -50 y 50, 1: x -50 y -50 rotate 360',
           two: '0: x 50 y 50 rotate 0, 0.25: x -50 y 50, 0.5: x -50 y -50, 0.75: x 50 y -50, 1: x 50 y 50 rotate 360',

@@ -5,7 +5,7 @@ import { flare } from '../art/light';
 import { place } from '../art/svg';
 import { drawPose } from '../figures/drawPose';
 import { getDesign } from '../figures/roster';
-import { soloClip } from './parts';
+import { clipOfMovedPieces } from './parts';
 import type { EffectDesign, EffectPiece } from './types';
 
 /** Positions of the demonstration's enemies. `hitTime` is a fraction of the clip. */
@@ -40,7 +40,7 @@ const STARS = [
 const starSvg = '<path d="M0 -15 L4 -4 L15 0 L4 4 L0 15 L-4 4 L-15 0 L-4 -4Z" fill="#ffb02e"/>';
 
 const loopClip = (ms: number, channels: Record<string, string>) => ({
-  ...soloClip(ms, channels),
+  ...clipOfMovedPieces(ms, channels),
   loop: true as const,
 });
 /** Stars around the hero of a pack. For packs with a tactic, meteors hit a few monsters in a loop. */

@@ -20,7 +20,7 @@ export const shard = (fill: string): string =>
   `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
 /** Creates a clip that only shows the pieces that it moves. */
-export function soloClip(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
+export function clipOfMovedPieces(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
   return clip(ms, channels, {
     attachments: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
   });

@@ -3,7 +3,7 @@
 import { burst, healCross, magicBall, puff, slash } from '../art/effects';
 import { emoji } from '../art/icons';
 import { INK, place } from '../art/svg';
-import { drawAirTrail, flare, ring, soloClip } from './parts';
+import { clipOfMovedPieces, drawAirTrail, flare, ring } from './parts';
 import type { FieldEffect } from './types';
 
 /** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `figures/clips.ts` explains. */
@@ -297,7 +297,7 @@ export const tactics: FieldEffect = {
   clips: Object.fromEntries(
     Object.entries(TACTIC_CLIPS).map(([name, [ms, pieces]]) => [
       name,
-      soloClip(ms, Object.fromEntries(pieces.map(([slot, , motion]) => [slot, motion]))),
+      clipOfMovedPieces(ms, Object.fromEntries(pieces.map(([slot, , motion]) => [slot, motion]))),
     ]),
   ),
 };

@@ -73,13 +73,13 @@ export function mapAllowed<T, R>(list: readonly T[], callback: (entry: T) => R):
   return results;
 }
 
-export function refuse(reason: string, code: number = Code.NOT_ALLOWED): never {
+export function throwRefusal(reason: string, code: number = Code.NOT_ALLOWED): never {
   throw new Refusal(code, reason);
 }
 
 /** Refuses a count, ID or index that isn't an integer between `min` and `max`. */
 export function checkCount(value: number, max = 1_000_000, min = 1): number {
   if (!Number.isSafeInteger(value) || value < min || value > max)
-    refuse(`${value} is not an integer from ${min} to ${max}`, Code.BAD_REQUEST);
+    throwRefusal(`${value} is not an integer from ${min} to ${max}`, Code.BAD_REQUEST);
   return value;
 }

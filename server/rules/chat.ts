@@ -7,7 +7,7 @@ import { rowsOf } from '../../src/data/tables';
 import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, refuse } from '../net/rules';
+import { type RequestHandlers, throwRefusal } from '../net/rules';
 import { isConditionMet } from './common/modules';
 import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
 import { areFriends } from './friends';
@@ -80,7 +80,7 @@ function checkCooldown({ player, now }: RequestContext, channel: number, lines: 
   const lastLine = lines.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
   const cooldownS = rowsOf('chatSetting')[CHANNEL_ROWS[channel]]?.cd ?? COOLDOWN_S;
   if (lastLine && now < lastLine.sendTime + cooldownS * 1000 - TOLERANCE_MS)
-    refuse('sent too soon after the last message');
+    throwRefusal('sent too soon after the last message');
 }
 
 function createLine(
@@ -90,8 +90,9 @@ function createLine(
   chatType: number,
   chatExt: string,
 ): ChatLine {
-  if (player.profile.muted) refuse('player is muted');
-  if (msg.trim() === '' || msg.length + chatExt.length > MAX_MESSAGE_LENGTH) refuse('empty or too long');
+  if (player.profile.muted) throwRefusal('player is muted');
+  if (msg.trim() === '' || msg.length + chatExt.length > MAX_MESSAGE_LENGTH)
+    throwRefusal('empty or too long');
   const senderInfo = getPublicInfo(player);
   return { channel, msg: BadWordChecker.replace(msg), chatType, chatExt, sendTime: now, senderInfo };
 }
@@ -99,9 +100,9 @@ function createLine(
 export const chatHandlers = {
   GenChatSendPublic(context, { channelType, msg, chatType, chatExt }) {
     const { player, world } = context;
-    if (!PUBLIC_CHANNELS.includes(channelType)) refuse(`no channel ${channelType}`);
+    if (!PUBLIC_CHANNELS.includes(channelType)) throwRefusal(`no channel ${channelType}`);
     const row = rowsOf('chatSetting')[CHANNEL_ROWS[channelType]];
-    if (row && !isConditionMet(player, row.conditions)) refuse('channel is locked');
+    if (row && !isConditionMet(player, row.conditions)) throwRefusal('channel is locked');
     const id = channelType === ChatChannel.CROSS ? channelType : `${channelType}:${player.zone}`;
     checkCooldown(context, channelType, loadLines(context, PUBLIC_TOPIC, id));
     const line = createLine(context, channelType, msg, chatType, chatExt);
@@ -113,7 +114,7 @@ export const chatHandlers = {
   GenChatSendPrivate(context, { friendUID, msg, chatType, chatExt }) {
     const { player, world } = context;
     const friend = findPublicPlayer(world, friendUID);
-    if (!friend || !areFriends(world, friend.uid, player.uid)) return refuse(`no friend ${friendUID}`);
+    if (!friend || !areFriends(world, friend.uid, player.uid)) return throwRefusal(`no friend ${friendUID}`);
     checkCooldown(context, ChatChannel.PRIVATE, loadLines(context, PRIVATE_TOPIC, player.uid));
     const line = {
       ...createLine(context, ChatChannel.PRIVATE, msg, chatType, chatExt),

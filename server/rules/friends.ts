@@ -5,7 +5,7 @@ import { FriendData } from '../../src/data/featureData';
 import { FriendOp, GiftOp, Relation } from '../../src/data/social';
 import { FriendGifts } from '../../src/data/storedValues';
 import type { RequestContext, TransactionContext, World } from '../net/requestContext';
-import { type RequestHandlers, refuse } from '../net/rules';
+import { type RequestHandlers, throwRefusal } from '../net/rules';
 import type { PlayerRow } from '../player/store';
 import { grant } from './common/materials';
 import {
@@ -151,9 +151,9 @@ function applyForFriendship(context: RequestContext, uid: number): void {
   const { player, world } = context;
   const ownRelationships = relationshipsOf(world, player.uid);
   const otherRelationships = relationshipsOf(world, uid);
-  if (ownRelationships[uid]?.type === Relation.friend) refuse('already friends');
-  if (isFull(ownRelationships)) refuse('own list is full', OWN_LIST_FULL);
-  if (isFull(otherRelationships)) refuse('their list is full', OTHER_LIST_FULL);
+  if (ownRelationships[uid]?.type === Relation.friend) throwRefusal('already friends');
+  if (isFull(ownRelationships)) throwRefusal('own list is full', OWN_LIST_FULL);
+  if (isFull(otherRelationships)) throwRefusal('their list is full', OTHER_LIST_FULL);
   // Players aren't told that they are blocked.
   if (otherRelationships[player.uid]?.type === Relation.blocked) return;
   if (ownRelationships[uid]?.type === Relation.applicant || isBot(findPublicPlayer(world, uid)!)) {
@@ -173,7 +173,7 @@ function sendGifts(
   const selectedUids = friends
     .filter((uid) => relationships[uid].gave !== today)
     .slice(0, FriendData.basicCfg.giveMax - sentCount);
-  if (selectedUids.length === 0) refuse('no more gifts today');
+  if (selectedUids.length === 0) throwRefusal('no more gifts today');
   for (const uid of selectedUids) {
     relationships[uid].gave = today;
     const otherRelationships = relationshipsOf(world, uid);
@@ -194,11 +194,11 @@ function claimGifts(
   const { player, world } = context;
   const claimedCount = player.get(FriendGifts.received);
   const { receiveTimes, rewards } = FriendData.basicCfg;
-  if (claimedCount >= receiveTimes) refuse('no more gifts today', NO_MORE_GIFTS);
+  if (claimedCount >= receiveTimes) throwRefusal('no more gifts today', NO_MORE_GIFTS);
   const selectedUids = friends
     .filter((uid) => hasGift(world, uid, relationships[uid], today))
     .slice(0, receiveTimes - claimedCount);
-  if (selectedUids.length === 0) refuse('no gift to claim');
+  if (selectedUids.length === 0) throwRefusal('no gift to claim');
   for (const uid of selectedUids) relationships[uid].took = today;
   player.set(FriendGifts.received, claimedCount + selectedUids.length);
   saveRelationships(context, player.uid, relationships, selectedUids);
@@ -216,14 +216,14 @@ export const friendHandlers = {
   },
   FriendOperate(context, { userId, opType }) {
     const { player, world } = context;
-    if (userId === player.uid || !findPublicPlayer(world, userId)) refuse(`no other player ${userId}`);
+    if (userId === player.uid || !findPublicPlayer(world, userId)) throwRefusal(`no other player ${userId}`);
     if (opType === FriendOp.apply) applyForFriendship(context, userId);
     else if (opType === FriendOp.block || opType === FriendOp.remove) {
       // Keep the other player's block, and applications, because those could otherwise be sent repeatedly.
       if (areFriends(world, userId, player.uid)) removeRelationship(context, userId, player.uid);
       if (opType === FriendOp.remove) removeRelationship(context, player.uid, userId);
       else addRelationship(context, player.uid, userId, Relation.blocked);
-    } else refuse(`no operation ${opType}`);
+    } else throwRefusal(`no operation ${opType}`);
   },
   HandleFriendApply(context, { batchFlag, opFlag, userId }) {
     const { player, world } = context;
@@ -231,14 +231,14 @@ export const friendHandlers = {
     const applicants = getUidsOfType(relationships, Relation.applicant).filter(
       (uid) => batchFlag === 1 || uid === userId,
     );
-    if (applicants.length === 0) refuse('no application');
+    if (applicants.length === 0) throwRefusal('no application');
     const isAccepted = opFlag === 1;
     let handledUids = applicants;
     if (isAccepted) {
       // Accept in order until the list is full.
       const codes = applicants.map((uid) => befriend(context, relationships, uid));
       handledUids = applicants.filter((_, i) => codes[i] === 0);
-      if (handledUids.length === 0) refuse('friend list is full', codes[0]);
+      if (handledUids.length === 0) throwRefusal('friend list is full', codes[0]);
     } else for (const uid of applicants) delete relationships[uid];
     saveRelationships(context, player.uid, relationships, handledUids);
   },

@@ -5,7 +5,7 @@ import { MaterialType } from '../../src/data/materialType';
 import { timedMaterials } from '../../src/data/storedValues';
 import type { RawHandler } from '../game';
 import type { TransactionContext } from '../net/requestContext';
-import { checkCount, type RequestHandlers, refuse } from '../net/rules';
+import { checkCount, type RequestHandlers, throwRefusal } from '../net/rules';
 import { drawChestContents, grant, pay } from './common/materials';
 
 const MAX_USED_AT_ONCE = 1000;
@@ -27,13 +27,13 @@ export const materialRawHandlers: Record<string, RawHandler> = {
     return grant(context, drawChestContents(id, count));
   }),
   /** Uses an item. Always refused, because each item is used by the requests of its feature. */
-  '12_2': materialHandler((_context, id) => refuse(`item ${id} can't be used by itself`)),
+  '12_2': materialHandler((_context, id) => throwRefusal(`item ${id} can't be used by itself`)),
 };
 
 export const materialHandlers = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
     const storedValues =
-      timedMaterials[materialType] ?? refuse(`materials of type ${materialType} don't expire`);
+      timedMaterials[materialType] ?? throwRefusal(`materials of type ${materialType} don't expire`);
     const expiredEntries = player.all(storedValues).filter(([, { expiredTime }]) => expiredTime <= now);
     for (const [gId] of expiredEntries) player.set(storedValues.at(gId), null);
     const expiredItems = expiredEntries.map(([, item]) => ({ type: materialType, ...item }));

@@ -7,7 +7,7 @@ import { Product } from '../../src/data/products';
 import { Bills, FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { Game } from '../game';
-import { Code, type RequestHandlers, refuse } from '../net/rules';
+import { Code, type RequestHandlers, throwRefusal } from '../net/rules';
 import type { PaymentOrder, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';
@@ -27,7 +27,7 @@ import {
 const ORDERS_PER_PLAYER = 10_000;
 const rechargeRow = byId('addRechargeSetting');
 
-const requireProduct = (id: number) => PayData.getCfgById(id) ?? refuse(`no product ${id}`);
+const requireProduct = (id: number) => PayData.getCfgById(id) ?? throwRefusal(`no product ${id}`);
 /** Replaces the row of a product that is no longer sold. Its price is converted to diamonds. */
 const DISCONTINUED_PRODUCT = { functionID1: Product.ingots, functionID2: 0, buyLimit: '-1', useProduct: '' };
 /** Names that are shown before the payment, by kind of product and `functionID2`. Index 0 is the default. */
@@ -88,7 +88,7 @@ export function confirmOrder(game: Game, id: number, paymentProof: string | numb
     const { profile } = context.player;
     const order = profile.orders!.find((candidate) => candidate.id === id)!;
     const { billId, price = requireProduct(billId).price } = order;
-    if (paymentProof !== order.sign && paymentProof !== price / 100) refuse('not paid');
+    if (paymentProof !== order.sign && paymentProof !== price / 100) throwRefusal('not paid');
     profile.orders = profile.orders!.filter((candidate) => candidate !== order);
     fulfilPurchase(
       context,
@@ -103,10 +103,10 @@ export function confirmOrder(game: Game, id: number, paymentProof: string | numb
 export const paymentHandlers = {
   GenGetOrderInfo(context, { billId }) {
     const { player, world } = context;
-    if (!takesPayments(world.settings)) refuse('no platform to confirm payments');
+    if (!takesPayments(world.settings)) throwRefusal('no platform to confirm payments');
     const row = requireProduct(billId);
     const refusal = findPurchaseRefusal(context, row);
-    if (refusal) refuse(refusal);
+    if (refusal) throwRefusal(refusal);
     const { id: orderId, sign } = getOrCreateOrder(player, billId, row.price);
     return {
       payParam: JSON.stringify({
@@ -122,21 +122,23 @@ export const paymentHandlers = {
   GenBuyByVoucher(context, { billId }) {
     const row = requireProduct(billId);
     const refusal = findPurchaseRefusal(context, row);
-    if (refusal || !row.useProduct || row.useProduct === '-1') refuse(refusal ?? 'only for money');
+    if (refusal || !row.useProduct || row.useProduct === '-1') throwRefusal(refusal ?? 'only for money');
     pay(context, row.useProduct);
     fulfilPurchase(context, row, { useProduct: true });
   },
 
   TakeMonthCardDailyReward(context, { monthCardType }) {
     const reward = claimCardReward(context.player, monthCardType, context.now);
-    return { reward: grant(context, reward ?? refuse('no card reward today')) };
+    return { reward: grant(context, reward ?? throwRefusal('no card reward today')) };
   },
 
   PassportTakeReward(context, { passportId }) {
-    return { reward: grant(context, claimPass(context.player, passportId) || refuse('nothing to claim')) };
+    return {
+      reward: grant(context, claimPass(context.player, passportId) || throwRefusal('nothing to claim')),
+    };
   },
   PassportReset({ player }, { passportId }) {
-    if (!startPassRound(player, passportId)) refuse('no new round yet');
+    if (!startPassRound(player, passportId)) throwRefusal('no new round yet');
   },
 
   /** After the first payment, there is one reward per day. */
@@ -147,22 +149,25 @@ export const paymentHandlers = {
     const availableRewards =
       (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(payTime)) / DAY_MS + 1;
     const row = FirstPayData.firstPayBasicCfg[claimedDays];
-    if (payTime === 0 || claimedDays >= availableRewards || !row) return refuse('nothing to claim today');
+    if (payTime === 0 || claimedDays >= availableRewards || !row)
+      return throwRefusal('nothing to claim today');
     player.set(FirstPay.claimedDays, claimedDays + 1);
     return { reward: grant(context, row.itemId) };
   },
   TakeAccumulateRechargeReward(context, { rewardId }) {
     const { player } = context;
-    const row = rechargeRow(rewardId) ?? refuse(`no reward ${rewardId}`);
+    const row = rechargeRow(rewardId) ?? throwRefusal(`no reward ${rewardId}`);
     const claimedIds = player.get(RechargeRewards.at(row.activityID));
     const paidAmount = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
-    if (claimedIds.includes(rewardId) || paidAmount < row.need) refuse(`reward ${rewardId} can't be claimed`);
+    if (claimedIds.includes(rewardId) || paidAmount < row.need)
+      throwRefusal(`reward ${rewardId} can't be claimed`);
     player.set(RechargeRewards.at(row.activityID), [...claimedIds, rewardId]);
     return { reward: grant(context, row.reward) };
   },
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
     const levelGift = findLevelGift(player, packageId);
-    if (levelGift?.gift.buyFlag !== 0 || levelGift.gift.endTime <= now) return refuse(`no gift ${packageId}`);
+    if (levelGift?.gift.buyFlag !== 0 || levelGift.gift.endTime <= now)
+      return throwRefusal(`no gift ${packageId}`);
     player.set(LevelGifts.at(levelGift.id), {
       ...levelGift.gift,
       rewardIndex,
@@ -174,11 +179,11 @@ export const paymentHandlers = {
     const { player, now } = context;
     const row = ActivityData.getActCfgById(packageId);
     const offer = ConventionShopData.getConventionShopItem(packageId);
-    if (!row || !offer || row.typeParameter > 0) return refuse(`no free pack ${packageId}`);
-    if (!isOffered(player, packageId)) refuse('not on offer now', Code.CLOSED);
+    if (!row || !offer || row.typeParameter > 0) return throwRefusal(`no free pack ${packageId}`);
+    if (!isOffered(player, packageId)) throwRefusal('not on offer now', Code.CLOSED);
     const { counterId, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);
     const claimedCount = player.get(FreePacks.at(counterId));
-    if (claimedCount >= limit) refuse('purchase limit reached');
+    if (claimedCount >= limit) throwRefusal('purchase limit reached');
     player.set(FreePacks.at(counterId), claimedCount + 1);
     return { rewards: grant(context, row.reward) };
   },

@@ -5,7 +5,7 @@ import { RankType } from '../../src/data/social';
 import { Level, Tower } from '../../src/data/storedValues';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, refuse } from '../net/rules';
+import { type RequestHandlers, throwRefusal } from '../net/rules';
 import { getPublicInfo, parseProfile, updateBots } from './common/publicProfiles';
 
 const MAX_ROWS = 100;
@@ -19,7 +19,7 @@ const SCORE_SQL: Record<number, string> = {
   [RankType.tower]: storedNumberSql(Tower.highestFloor),
 };
 const rankingSql = (type: number): string =>
-  `SELECT *, ${SCORE_SQL[type] ?? refuse(`no ranking ${type}`)} AS score FROM players
+  `SELECT *, ${SCORE_SQL[type] ?? throwRefusal(`no ranking ${type}`)} AS score FROM players
    WHERE score > 0 AND (zone = ?1 OR ?1 = ${ALL_ZONES})`;
 
 interface RankingRow {

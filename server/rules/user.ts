@@ -21,7 +21,7 @@ import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { InfoKey } from '../../src/protocol/records/userInfoData';
 import type { World } from '../net/requestContext';
-import { type RequestHandlers, refuse } from '../net/rules';
+import { type RequestHandlers, throwRefusal } from '../net/rules';
 import type { Player } from '../player/player';
 import { isPublic } from '../settings';
 import { CODES } from './codes';
@@ -51,7 +51,7 @@ function getGenericData(player: Player): UserGenericData {
 }
 
 function requireDeveloper(world: World): void {
-  if (!world.settings.developer) refuse('requires DEVELOPER=1');
+  if (!world.settings.developer) throwRefusal('requires DEVELOPER=1');
 }
 
 /** Refuses a profile picture or frame that the player doesn't own. Everyone owns the default one. */
@@ -65,7 +65,7 @@ function requireOwnedImage(
   const isOwned = player
     .all(storedValues)
     .some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
-  if (id !== defaultId && !isOwned) refuse(`no picture ${id}`);
+  if (id !== defaultId && !isOwned) throwRefusal(`no picture ${id}`);
 }
 
 function getHeroInfos(player: Player) {
@@ -108,7 +108,7 @@ export const userHandlers = {
     const inviter = world.player(inviteUserUID);
     // The player has opened the same invitation again.
     if (inviter && inviter.uid === player.profile.inviter) return;
-    if (!inviter || inviter === player || player.profile.inviter) refuse('no new invitation');
+    if (!inviter || inviter === player || player.profile.inviter) throwRefusal('no new invitation');
     player.profile.inviter = inviter.uid;
     inviter.set(Global.invitedCount, inviter.get(Global.invitedCount) + 1);
   },
@@ -117,7 +117,7 @@ export const userHandlers = {
   TakeDailyShareReward(context) {
     const { player } = context;
     requireFeatureOpen(player, ModuleId.DailyShare);
-    if (player.get(Global.shares) > 0) refuse('shared today');
+    if (player.get(Global.shares) > 0) throwRefusal('shared today');
     player.set(Global.shares, 1);
     return { reward: grant(context, settingsOf('initializeSetting').shareReward) };
   },
@@ -125,11 +125,11 @@ export const userHandlers = {
   GenUserUseExchangeCode(context, { code }) {
     const { player, world } = context;
     // Public servers accept no codes, because they are readable in the source code.
-    if (isPublic(world.settings)) refuse('no codes here');
+    if (isPublic(world.settings)) throwRefusal('no codes here');
     const name = code.trim().toUpperCase();
-    const reward = Object.hasOwn(CODES, name) ? CODES[name] : refuse('no such code');
+    const reward = Object.hasOwn(CODES, name) ? CODES[name] : throwRefusal('no such code');
     if (player.ids(RedeemedCodes).some((id) => player.get(RedeemedCodes.at(id)) === name))
-      refuse('code was used', CODE_USED);
+      throwRefusal('code was used', CODE_USED);
     player.set(RedeemedCodes.at(player.getUnusedId(RedeemedCodes)), name);
     return { bonus: grant(context, reward) };
   },
@@ -140,7 +140,7 @@ export const userHandlers = {
     requireDeveloper(world);
     const source = world.player(srcUserId);
     const target = world.player(destUserId);
-    if (!source || !target) refuse('no such player');
+    if (!source || !target) throwRefusal('no such player');
     target.copyValues(source);
   },
 
@@ -149,7 +149,7 @@ export const userHandlers = {
     const otherKeys = player.ids(Settings).filter((id) => id !== settingKey);
     const settings = [item, ...otherKeys.map((id) => player.get(Settings.at(id)))];
     const size = Buffer.byteLength(JSON.stringify(settings));
-    if (size > MAX_SETTINGS_BYTES) refuse(`settings of ${size} bytes`);
+    if (size > MAX_SETTINGS_BYTES) throwRefusal(`settings of ${size} bytes`);
     player.set(Settings.at(settingKey), item);
   },
 
@@ -160,9 +160,9 @@ export const userHandlers = {
   SetNickname(context, { nickname }) {
     const { player, world } = context;
     if (nickname === player.nickname) return;
-    if (findNameError(nickname)) refuse('name not allowed', NAME_TAKEN);
+    if (findNameError(nickname)) throwRefusal('name not allowed', NAME_TAKEN);
     const owner = world.store.findByName(nickname);
-    if (owner && owner.uid !== player.uid) refuse('name taken', NAME_TAKEN);
+    if (owner && owner.uid !== player.uid) throwRefusal('name taken', NAME_TAKEN);
     const renameCount = player.get(Global.renames);
     // The first change is free.
     if (renameCount > 0) pay(context, settingsOf('initializeSetting').renameCost);
@@ -181,13 +181,13 @@ export const userHandlers = {
     player.pushInfo(InfoKey.FRAME, player.profile.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
-    if (fashionId !== 0 && !player.has(Fashions.at(fashionId))) refuse(`no outfit ${fashionId}`);
+    if (fashionId !== 0 && !player.has(Fashions.at(fashionId))) throwRefusal(`no outfit ${fashionId}`);
     player.profile.fashionId = fashionId;
     player.pushInfo(InfoKey.EXT, gameExtOf(player));
   },
 
   RelationGetUserInfo({ world }, { uid }) {
-    const other = world.player(uid) ?? refuse(`no player ${uid}`);
+    const other = world.player(uid) ?? throwRefusal(`no player ${uid}`);
     return {
       userDetailInfo: {
         userInfo: getPublicInfo(other),

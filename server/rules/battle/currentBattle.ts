@@ -11,7 +11,7 @@ import { Global } from '../../../src/data/storedValues';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
 import type { RequestContext, TransactionContext, World } from '../../net/requestContext';
-import { refuse } from '../../net/rules';
+import { throwRefusal } from '../../net/rules';
 import type { BattleState } from '../../player/player';
 import { takesPayments } from '../../settings';
 import { sendMail } from '../common/mail';
@@ -67,7 +67,7 @@ export function startBattle(
 ): GZipInfoData {
   const { player, now, world } = context;
   // The last battle's result decides which levels are unlocked, so the next battle has to wait for it.
-  if (isVerifying(player.uid)) refuse('the last battle is not verified yet', RESULT_PENDING);
+  if (isVerifying(player.uid)) throwRefusal('the last battle is not verified yet', RESULT_PENDING);
   const { id: lastId = 0, verdict } = player.profile.battle ?? {};
   const id = lastId + 1;
   const startParam: BattleEnterParam = {

@@ -8,7 +8,7 @@ import { Global } from '../../../src/data/storedValues';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
 import type { RequestContext, TransactionContext, World } from '../../net/requestContext';
-import { Code, checkCount, type RequestHandlers, refuse } from '../../net/rules';
+import { Code, checkCount, type RequestHandlers, throwRefusal } from '../../net/rules';
 import type { BattleState } from '../../player/player';
 import type { VerifiedResult } from './battleReplay';
 import {
@@ -78,7 +78,7 @@ function parseBattleId(result: GZipInfoData): number {
   try {
     return checkCount(JSON.parse(result.getJsonStr()!).battleId);
   } catch {
-    return refuse('invalid battle ID', Code.BAD_REQUEST);
+    return throwRefusal('invalid battle ID', Code.BAD_REQUEST);
   }
 }
 
@@ -92,7 +92,7 @@ export const resultHandlers = {
     if (battle?.id !== battleId || !startParam) {
       const previousVerdict = battle?.before?.id === battleId ? battle.before.verdict : undefined;
       // The battle before the current one has no verdict if it was abandoned. Older ones are refused.
-      if (battle && !previousVerdict && battleId < battle.id - 1) refuse('unknown battle');
+      if (battle && !previousVerdict && battleId < battle.id - 1) throwRefusal('unknown battle');
       const verdict = previousVerdict ?? VOID_VERDICT;
       pushVerdict(context, battleId, verdict);
       return { rewards: verdict.rewards };
@@ -111,7 +111,8 @@ export const resultHandlers = {
   /** Receives interim reports of long battles, so that they are replayed while they are played. */
   PveBattlePartVerify(context, { battleId, endParam }) {
     const startParam = findStartParam(context);
-    if (startParam?.battleId !== battleId || context.player.profile.battle!.verdict) refuse('no such battle');
+    if (startParam?.battleId !== battleId || context.player.profile.battle!.verdict)
+      throwRefusal('no such battle');
     replayPartially({ uid: context.player.uid, startParam, report: endParam.getBa() ?? new Uint8Array() });
   },
 } satisfies RequestHandlers;

@@ -4,7 +4,7 @@ import type { FeatureId } from '../../../src/base/ids';
 import { MedalData, ModuleOpenData, UnlockRequirement } from '../../../src/data/featureData';
 import { Level, Medal } from '../../../src/data/storedValues';
 import { splitNumbers } from '../../../src/data/tables';
-import { Code, type RequestHandlers, refuse, wrapHandlers } from '../../net/rules';
+import { Code, type RequestHandlers, throwRefusal, wrapHandlers } from '../../net/rules';
 import type { Player } from '../../player/player';
 
 /** Returns the highest passed level of the campaign. */
@@ -34,7 +34,7 @@ export function isOpen(player: Player, id: FeatureId): boolean {
   return !row || isConditionMet(player, String(row.conditions));
 }
 export function requireFeatureOpen(player: Player, id: FeatureId): void {
-  if (!isOpen(player, id)) refuse(`feature ${id} is locked`, Code.CLOSED);
+  if (!isOpen(player, id)) throwRefusal(`feature ${id} is locked`, Code.CLOSED);
 }
 /** Wraps request handlers, so that they refuse requests until the feature is unlocked. */
 export const requireFeature = <R extends RequestHandlers>(id: FeatureId, requestHandlers: R): R =>

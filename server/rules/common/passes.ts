@@ -5,7 +5,7 @@ import { ModuleId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
 import { Passes, type StoredPass, TaskProgress } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
-import { refuse } from '../../net/rules';
+import { throwRefusal } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { takesPayments } from '../../settings';
 import { counterOf } from './counters';
@@ -30,7 +30,7 @@ interface PassStatus {
 }
 /** Computes the level and the claimable rewards of a pass. `group` is its ID. */
 function getPassStatus(player: Player, group: number, pass: StoredPass): PassStatus {
-  const passRow = PermitsData.getPermitsBasicCfg(group) ?? refuse(`no pass ${group}`);
+  const passRow = PermitsData.getPermitsBasicCfg(group) ?? throwRefusal(`no pass ${group}`);
   const rows = PermitsData.getPermitsRewardCfg(group)!;
   const counter = Number(passRow.resetNeed.split(':')[0]);
   const progress = counterOf(player, counter);
