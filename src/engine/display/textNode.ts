@@ -1,6 +1,6 @@
 import type { Texture } from 'pixi.js';
 import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
-import { ensureFonts, redrawAfterFontLoad } from '../text/fonts';
+import { ensureFonts, fontsVersion, redrawAfterFontLoad } from '../text/fonts';
 import { onGlyphsDropped } from '../text/glyphs';
 import { type Line, layoutText } from '../text/layout';
 import { parseMarkup, type TextRun } from '../text/markup';
@@ -72,6 +72,8 @@ interface TextLayout {
   size: number;
   /** True if a number is split across two lines, where it would read as two numbers. */
   splitsNumber: boolean;
+  /** Value of `fontsVersion()` when the text was measured. */
+  fontsVersion: number;
 }
 
 /** All texts on the stage. */
@@ -228,7 +230,7 @@ export class TextNode extends Node {
           ? measureBitmapText(text, this._bitmapFont, style.size ?? size)
           : measureText(text, font, style.size ?? size, style.weight ?? weight),
     });
-    return { ...textLayout, height: textLayout.height + paddingTop, size };
+    return { ...textLayout, height: textLayout.height + paddingTop, size, fontsVersion: fontsVersion() };
   }
 
   /** True if the layout fits into the node. A node without a width fits any text. */
@@ -254,6 +256,8 @@ export class TextNode extends Node {
 
   private paint(): void {
     if (this.destroyed || this._isPainted || !this.stage) return;
+    // Another text may have loaded the font since this one was measured.
+    if (this._layout && this._layout.fontsVersion !== fontsVersion()) this.remeasure();
     this._isPainted = true;
     const format = this._format;
     if (isBitmapFont(format.font)) {

@@ -1,8 +1,13 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { flushRedraws } from '../display/redraw';
+import { Stage } from '../display/stage';
+import { TextNode } from '../display/textNode';
 import { ensureFonts, redrawAfterFontLoad, setRemainingFonts, setStartupFonts } from './fonts';
 import { encodeRanges } from './fontTable';
 import { measureText } from './measure';
 
+// Only the layout of texts is tested, not their glyphs.
+vi.mock('./typeset', () => ({ typeset: () => [] }));
 afterEach(() => vi.unstubAllGlobals());
 
 it('waits for the preferred font of a character, even if another one has loaded', async () => {
@@ -30,11 +35,19 @@ it('waits for the preferred font of a character, even if another one has loaded'
   expect(ensureFonts('body', 500, ' 勋')).toBe(false);
   // Devices without Chinese fonts draw narrow boxes, so that measured widths would be too small.
   expect([...' 勋'].map((char) => measureText(char, 'body', 20, 500))).toEqual([8, 20]);
+  const text = new TextNode({ font: 'body', weight: 500 });
+  text.text = '勋';
+  text.onResized = vi.fn();
   await waitForFonts();
   width = 60;
   // Texts are laid out again before they request their fonts again.
   expect([...' 勋'].map((char) => measureText(char, 'body', 20, 500))).toEqual([12, 12]);
   expect(ensureFonts('body', 500, '勋')).toBe(true);
+  // The text was measured before another one loaded its font.
+  new Stage().addChild(text);
+  flushRedraws();
+  expect(text.width).toBe(12);
+  expect(text.onResized).toHaveBeenCalledOnce();
   expect(ensureFonts('display', 400, '勋')).toBe(false);
   await waitForFonts();
   expect(ensureFonts('display', 400, '勋')).toBe(true);

@@ -53,7 +53,7 @@ const redrawQueue = new Set<RedrawCallback>();
 /** The callbacks of `redrawQueue` that are also called after `FONT_TIMEOUT_MS`. */
 const timedRedraws = new Set<RedrawCallback>();
 let fallbackTimer: ReturnType<typeof setTimeout> | undefined;
-/** Incremented whenever font files have loaded. */
+/** Incremented whenever a font file has loaded. */
 let latestVersion = 0;
 /** Fetches a font file, and resolves with the result of `createFace`. */
 let fetchFont: (
@@ -109,6 +109,7 @@ function addFontFiles(families: FontFamily[]): void {
     }));
     slicesByFamily.set(family, [...(slicesByFamily.get(family) ?? []), ...newSlices]);
   }
+  latestVersion++;
   flushRedrawQueue();
 }
 
@@ -234,6 +235,7 @@ function loadSlice(family: string, weight: number, slice: Slice, failures = 0): 
     .then((face) => {
       document.fonts.add(face);
       slice.state.set(weight, 'ready');
+      latestVersion++;
     })
     .catch((error) => {
       useFallbackFonts();
@@ -247,7 +249,6 @@ function loadSlice(family: string, weight: number, slice: Slice, failures = 0): 
 }
 
 function flushRedrawQueue(): void {
-  latestVersion++;
   clearTimeout(fallbackTimer);
   timedRedraws.clear();
   callRedraws(redrawQueue, /* hasTimedOut */ false);

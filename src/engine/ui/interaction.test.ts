@@ -497,6 +497,23 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .wait(800);
   },
 
+  'content that shrinks under a moving finger until it fits': () => {
+    const recorder = start(
+      'content that shrinks under a moving finger until it fits',
+      [createBox('box'), createBox('end', { at: [0, 900] })],
+      { overflow: 'scroll', scroll: { direction: 'vertical' } },
+    );
+    return recorder
+      .press(200, 300)
+      .move(200, 200, 64)
+      .do('hide the end', () => {
+        recorder.child('end').visible = false;
+      })
+      .move(200, 150, 64)
+      .release()
+      .wait(800);
+  },
+
   'an inner list that is dragged while the outer component bounces back': () =>
     start(
       'an inner list that is dragged while the outer component bounces back',

@@ -114,8 +114,8 @@ export class ScrollTouch {
     if (press.samples.length > MAX_SAMPLES) press.samples.shift();
     const [x, y] = press.startOffset;
     pane.moveTo(
-      this.rubberBand(x - (stageX - press.start[0]) / scale, x, pane.maxX),
-      this.rubberBand(y - (stageY - press.start[1]) / scale, y, pane.maxY),
+      this.rubberBand(x - (stageX - press.start[0]) / scale, pane.maxX),
+      this.rubberBand(y - (stageY - press.start[1]) / scale, pane.maxY),
     );
   }
 
@@ -173,8 +173,9 @@ export class ScrollTouch {
   }
 
   /** Returns the scroll offset of a drag, with resistance beyond the ends. */
-  private rubberBand(value: number, startOffset: number, max: number): number {
-    if (max === 0) return startOffset;
+  private rubberBand(value: number, max: number): number {
+    // Content that fits its view doesn't bounce.
+    if (max === 0) return 0;
     const clamped = Math.min(max, Math.max(0, value));
     return this._pane.canBounce ? clamped + (value - clamped) * OVERSCROLL_RATIO : clamped;
   }
