@@ -1,8 +1,8 @@
 // Crowds for the battle result: the player's heroes, or monsters.
 
 import type { Picture } from '#screen/elements';
-import { drawPose } from '../figures/drawPose';
-import { getDesign } from '../figures/roster';
+import { drawPose } from '../characters/drawPose';
+import { getDesign } from '../characters/roster';
 import { picture, place, randomFrom } from './svg';
 
 const CONFETTI_COLORS = ['#ff7565', '#ffd04a', '#58c6ff', '#83d84a', '#a87bff', '#ff9fc4'];
@@ -15,24 +15,25 @@ function confetti(): string {
   }).join('');
 }
 
-const FIGURES: Record<'victory' | 'defeat', [figure: string, x: number, size: number, time: number][]> = {
-  victory: [
-    ['bear', 166, 1.15, 0.1],
-    ['rabbit', 474, 1.15, 0.2],
-    ['fox', 320, 1.5, 0.3],
-  ],
-  defeat: [
-    ['imp', 160, 1.15, 0.1],
-    ['skeleton', 480, 1.15, 0.2],
-    ['ogre', 320, 1.35, 0.3],
-  ],
-};
+const CHARACTERS: Record<'victory' | 'defeat', [character: string, x: number, size: number, time: number][]> =
+  {
+    victory: [
+      ['bear', 166, 1.15, 0.1],
+      ['rabbit', 474, 1.15, 0.2],
+      ['fox', 320, 1.5, 0.3],
+    ],
+    defeat: [
+      ['imp', 160, 1.15, 0.1],
+      ['skeleton', 480, 1.15, 0.2],
+      ['ogre', 320, 1.35, 0.3],
+    ],
+  };
 
 /** 640 × 290. The panel below covers their feet. */
-export function celebration(result: keyof typeof FIGURES): Picture {
-  const figures = FIGURES[result].map(([name, x, size, time]) =>
+export function celebration(result: keyof typeof CHARACTERS): Picture {
+  const characters = CHARACTERS[result].map(([name, x, size, time]) =>
     place(drawPose(getDesign(name), { clip: 'win', time }), { x, y: 266, scale: size }),
   );
   const confettiSvg = result === 'victory' ? confetti() : '';
-  return picture(640, 290, confettiSvg + figures.join(''), { file: `fguibg/result/${result}.webp` });
+  return picture(640, 290, confettiSvg + characters.join(''), { file: `fguibg/result/${result}.webp` });
 }

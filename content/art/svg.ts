@@ -123,7 +123,7 @@ function renumber(markup: string): string {
 }
 
 /**
- * Embeds markup as a separate image. The cost of soft edges grows with their canvas, so that many figures on a large
+ * Embeds markup as a separate image. The cost of soft edges grows with their canvas, so that many characters on a large
  * image would take many seconds without this. `scale` is the scale at which the image is placed.
  */
 export function embedAsImage(

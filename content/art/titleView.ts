@@ -1,14 +1,14 @@
 // Title screen: the castle at dusk with heroes in front of it.
 
 import type { Picture } from '#screen/elements';
-import { drawPose } from '../figures/drawPose';
-import { getDesign } from '../figures/roster';
+import { drawPose } from '../characters/drawPose';
+import { getDesign } from '../characters/roster';
 import { BACKGROUND_OVERSCAN, DUSK, LAND_HEIGHT, landscape } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { draw, embedAsImage, picture, place, randomFrom } from './svg';
 
-/** Distant figures come first. `time` is the moment of the animation clip, from 0 to 1. */
-const TITLE_FIGURES: [id: string, x: number, y: number, scale: number, clip: string, time: number][] = [
+/** Distant characters come first. `time` is the moment of the animation clip, from 0 to 1. */
+const TITLE_CHARACTERS: [id: string, x: number, y: number, scale: number, clip: string, time: number][] = [
   ['koala', 60, 770, 1.2, 'idle', 0.2],
   ['polar', 178, 754, 1.3, 'idle', 0.2],
   ['monkey', 470, 752, 1.24, 'idle', 0.5],
@@ -20,8 +20,8 @@ const TITLE_FIGURES: [id: string, x: number, y: number, scale: number, clip: str
   ['fox', 318, 916, 2, 'win', 0.04],
 ];
 
-/** Bounding box of a figure with weapon and hat: left and top relative to its feet, width, height. */
-const FIGURE_BOUNDS: [number, number, number, number] = [-80, -110, 160, 130];
+/** Bounding box of a character with weapon and hat: left and top relative to its feet, width, height. */
+const CHARACTER_BOUNDS: [number, number, number, number] = [-80, -110, 160, 130];
 
 interface TitleView {
   picture: Picture;
@@ -52,9 +52,9 @@ export function titleView(): TitleView {
       ${drawHill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + BACKGROUND_OVERSCAN} H0Z`, '#9bd660', '#5fa545')}
       <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + BACKGROUND_OVERSCAN} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
       ${meadow(randomFrom(12), 40, { left: 0, right: 640, top: 690, bottom: 960 })}
-      ${TITLE_FIGURES.map(([id, x, y, scale, clip, time]) => {
-        const figure = embedAsImage(drawPose(getDesign(id), { clip, time }), FIGURE_BOUNDS, scale);
-        return place(figure, { x, y, scale });
+      ${TITLE_CHARACTERS.map(([id, x, y, scale, clip, time]) => {
+        const character = embedAsImage(drawPose(getDesign(id), { clip, time }), CHARACTER_BOUNDS, scale);
+        return place(character, { x, y, scale });
       }).join('')}`,
   });
   const bottomGradient = draw((defs) => {

@@ -18,12 +18,12 @@ import {
 } from '../art/effects';
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
-import { clip } from '../figures/clips';
+import { clip } from '../characters/clips';
 import { clipOfMovedPieces, drawAirTrail, FEET_Y, flare, ring, shard } from './parts';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameDesign } from './types';
 
-/** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `figures/clips.ts` explains. */
+/** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
 type MovingPiece = [slot: string, svg: string, motion: string];
 
 /** Creates copies of a drawing that fly apart from the centre. */

@@ -1,7 +1,7 @@
 // Effects of the castle and the tavern: running research, and happy guests.
 
 import { emoji } from '../art/icons';
-import { clip } from '../figures/clips';
+import { clip } from '../characters/clips';
 import type { EffectDesign } from './types';
 
 /** Hourglass that turns over. */

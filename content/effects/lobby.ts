@@ -2,7 +2,7 @@
 
 import { flare, rayFan } from '../art/light';
 import { draw } from '../art/svg';
-import { clip } from '../figures/clips';
+import { clip } from '../characters/clips';
 import { drawEffects } from './draws';
 import { movingFaces } from './emotions';
 import { homeEffects } from './home';

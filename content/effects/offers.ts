@@ -3,8 +3,8 @@
 import { burst, magicBall } from '../art/effects';
 import { flare } from '../art/light';
 import { place } from '../art/svg';
-import { drawPose } from '../figures/drawPose';
-import { getDesign } from '../figures/roster';
+import { drawPose } from '../characters/drawPose';
+import { getDesign } from '../characters/roster';
 import { clipOfMovedPieces } from './parts';
 import type { EffectDesign, EffectPiece } from './types';
 

@@ -1,7 +1,7 @@
 // Shared parts of effects.
 
 import { draw, INK } from '../art/svg';
-import { clip } from '../figures/clips';
+import { clip } from '../characters/clips';
 
 /** Distance from the origin of a role's effects down to its feet. */
 export const FEET_Y = 24;

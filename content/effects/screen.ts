@@ -4,7 +4,7 @@ import { burst } from '../art/effects';
 import { lettering } from '../art/lettering';
 import { flare } from '../art/light';
 import { draw, INK } from '../art/svg';
-import { clip } from '../figures/clips';
+import { clip } from '../characters/clips';
 import { type EffectDesign, type FrameDesign, HIDDEN } from './types';
 
 const drawText = (text: string, size: number, fill: string, outlineColor: string): string =>

@@ -1,5 +1,5 @@
 import type { Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
-import { clipOf } from '../figures/skeleton';
+import { clipOf } from '../characters/skeleton';
 import type { EffectDesign } from './types';
 
 /** Returns channels for pieces that the effect doesn't have. */

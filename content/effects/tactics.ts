@@ -6,7 +6,7 @@ import { INK, place } from '../art/svg';
 import { clipOfMovedPieces, drawAirTrail, flare, ring } from './parts';
 import type { FieldEffect } from './types';
 
-/** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `figures/clips.ts` explains. */
+/** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
 type MovingPiece = [slot: string, svg: string, motion: string];
 type Position = [x: number, y: number];
 

@@ -1,4 +1,4 @@
-import type { clip } from '../figures/clips';
+import type { clip } from '../characters/clips';
 
 /** Piece of an effect, drawn relative to its own origin, in battlefield pixels. */
 export interface EffectPiece {

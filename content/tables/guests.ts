@@ -9,7 +9,7 @@ import type { Voice } from '../sounds/effects';
 interface Guest {
   id: number;
   /** A character with recorded voice lines. */
-  figure: Voice;
+  character: Voice;
   /** Campaign level that unlocks the guest, or -1 if he is always there. */
   level: number;
   quality: number;
@@ -20,7 +20,7 @@ interface Guest {
 const guests: Guest[] = [
   {
     id: 1,
-    figure: 'dog',
+    character: 'dog',
     level: -1,
     quality: 1,
     privilege: '',
@@ -33,7 +33,7 @@ const guests: Guest[] = [
   },
   {
     id: 2,
-    figure: 'rabbit',
+    character: 'rabbit',
     level: 34,
     quality: 3,
     privilege: `${EconomyEffect.sawmill}:500`,
@@ -41,7 +41,7 @@ const guests: Guest[] = [
   },
   {
     id: 3,
-    figure: 'raccoon',
+    character: 'raccoon',
     level: 37,
     quality: 3,
     privilege: `${EconomyEffect.whisperingForest}:500`,
@@ -49,7 +49,7 @@ const guests: Guest[] = [
   },
   {
     id: 4,
-    figure: 'frog',
+    character: 'frog',
     level: 40,
     quality: 4,
     privilege: `${EconomyEffect.pickaxeLimit}:5`,
@@ -57,7 +57,7 @@ const guests: Guest[] = [
   },
   {
     id: 5,
-    figure: 'cat',
+    character: 'cat',
     level: 43,
     quality: 4,
     privilege: `${EconomyEffect.sweeping}:800`,
@@ -65,7 +65,7 @@ const guests: Guest[] = [
   },
   {
     id: 6,
-    figure: 'polar',
+    character: 'polar',
     level: 47,
     quality: 5,
     privilege: `${EconomyEffect.treasureBay}:1000`,
@@ -73,7 +73,7 @@ const guests: Guest[] = [
   },
   {
     id: 7,
-    figure: 'lion',
+    character: 'lion',
     level: 52,
     quality: 6,
     privilege: `${EconomyEffect.allOutposts}:800`,
@@ -82,23 +82,23 @@ const guests: Guest[] = [
 ];
 
 /** Returns a sound for each line. Every guest has two recordings, which alternate. */
-const voicePaths = (figure: string, lines: string[]): string =>
-  lines.map((_, i) => `voice/${figure}${1 + (i % 2)}`).join('#');
+const voicePaths = (character: string, lines: string[]): string =>
+  lines.map((_, i) => `voice/${character}${1 + (i % 2)}`).join('#');
 
 const MAX_LEVEL = 5;
 const HOST_ID = 1;
 export const barGuestSetting: BarGuestSettingRow[] = guests.map(
-  ({ id, figure, level, quality, privilege, lines }) => ({
+  ({ id, character, level, quality, privilege, lines }) => ({
     id,
-    ani: figure,
+    ani: character,
     unlockChapter: level,
     maxLevel: id === HOST_ID ? 0 : MAX_LEVEL,
     privilege,
     cost: [Item.fish, Item.honey, Item.cake].join('#'),
     text: lines.join('#'),
-    textSonud: voicePaths(figure, lines),
+    textSonud: voicePaths(character, lines),
     interactiveTalk: lines.join('#'),
-    interactiveVoice: voicePaths(figure, lines),
+    interactiveVoice: voicePaths(character, lines),
     nameArt: `name_${id}`,
     showIcon: `guest_${id}`,
     quality: `quality_${quality}`,

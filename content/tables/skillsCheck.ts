@@ -2,7 +2,7 @@
 
 import { CardEffectType } from '../../src/data/levelData';
 import { files } from '../battle/files';
-import { getDesign } from '../figures/roster';
+import { getDesign } from '../characters/roster';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
 import type { Fail, Rows } from './tablesCheck';
@@ -96,11 +96,11 @@ export function check(tables: Rows, fail: Fail): void {
   for (const row of tables.skillBase)
     if (!usedIds.includes(String(row.id)))
       fail('skillBase', row, `no role has "${row.name}", and no card adds it`);
-  for (const { id, figure } of [...heroes, ...allMonsters]) {
+  for (const { id, character } of [...heroes, ...allMonsters]) {
     try {
-      getDesign(figure);
+      getDesign(character);
     } catch {
-      fail('unitBasicSetting', { id }, `there is no figure "${figure}"`);
+      fail('unitBasicSetting', { id }, `there is no character "${character}"`);
     }
   }
 }

@@ -1,20 +1,20 @@
 // All animated drawings, for the avatar build.
 
+import { getDesign } from '../characters/roster';
 import adventure from '../effects/adventure';
 import battle from '../effects/battle';
 import lobby from '../effects/lobby';
 import screen from '../effects/screen';
 import type { FrameDesign } from '../effects/types';
-import { getDesign } from '../figures/roster';
 import { barGuestSetting } from '../tables/guests';
 
 export { picture } from '../art/svg';
+export { CASTLES, HOUSES } from '../characters/houses';
+export { drawingsOf, skeletonOf } from '../characters/skeleton';
 export { effectSkeleton, strayMotions } from '../effects/skeleton';
-export { CASTLES, HOUSES } from '../figures/houses';
-export { drawingsOf, skeletonOf } from '../figures/skeleton';
-export { roleFigures } from './figures';
+export { roleCharacters } from './characters';
 
-export const guestFigures = barGuestSetting.map(({ ani }) => getDesign(ani));
+export const guestCharacters = barGuestSetting.map(({ ani }) => getDesign(ani));
 
 export const battleEffects = battle.effects;
 export const screenEffects = [screen, lobby, adventure].flatMap(({ effects }) => effects);

@@ -1,17 +1,17 @@
 // The heroes of the Paw Kingdom, with their qualities and drawings.
 
 import { type Career, careers, HeroCareer } from '../../src/data/careers';
-import type { FigureDesign } from '../figures/types';
+import type { CharacterDesign } from '../characters/types';
 
 interface WorldHero {
   /** Career × 100 + number. The hero's material and unit have the same ID. */
   id: number;
   /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
-  /** ID of the drawing's design in content/figures/roster.ts. */
-  figure: string;
+  /** ID of the drawing's design in content/characters/roster.ts. */
+  character: string;
   /** Changes to the design, such as other colours. */
-  designChanges?: Partial<FigureDesign>;
+  designChanges?: Partial<CharacterDesign>;
   name: string;
   career: Career;
   /** 1 white, 2 green, 3 blue, 4 purple, 5 gold, 6 red, 7 cyan. */
@@ -36,15 +36,15 @@ const hero = (
   avatar: string,
   name: string,
   des: string,
-  designVariant?: Partial<FigureDesign> & { figure: string },
+  designVariant?: Partial<CharacterDesign> & { character: string },
 ): WorldHero => {
-  const { figure = avatar, ...designChanges } = designVariant ?? {};
+  const { character = avatar, ...designChanges } = designVariant ?? {};
   const career = Math.floor(id / 100) as Career;
   if (!careers.includes(career)) throw new Error(`the ID of hero ${id} doesn't match a career`);
   return {
     id,
     avatar,
-    figure,
+    character,
     ...(designVariant && { designChanges }),
     name,
     career,
@@ -58,7 +58,7 @@ export const heroes: WorldHero[] = [
   // ID, quality, avatar, name, description, and changes to the drawing.
   // Swordsmen, by quality from 1 (white) to 7 (cyan).
   hero(101, 1, 'piggy', '憨憨剑童', '村口练剑的小猪，木剑虽钝，胆子不小。', {
-    figure: 'fox',
+    character: 'fox',
     head: 'pig-face',
     cloth: '#7fae5a',
     cape: '#d98a3a',
@@ -67,7 +67,7 @@ export const heroes: WorldHero[] = [
   hero(103, 3, 'tiger', '虎啸战士', '一声虎啸，敌人只敢看着他。'),
   hero(104, 4, 'wolf', '银狼剑豪', '月下磨剑三千夜，旋身一斩破重围。'),
   hero(105, 5, 'ironcat', '铁壁猫卫', '王宫大门的守卫，盾在人在，门就在。', {
-    figure: 'fox',
+    character: 'fox',
     head: 'cat-face',
     cloth: '#6b7a99',
     trim: '#ffd34d',
@@ -81,7 +81,7 @@ export const heroes: WorldHero[] = [
   hero(203, 4, 'panda', '竹影枪师', '竹枪一抖，穿成一串。'),
   hero(204, 5, 'polar', '霜原枪将', '极北霜原的将军，枪尖带着寒气。'),
   hero(205, 6, 'firepike', '炎獒枪圣', '以枪问道，一枪既出，风火相随。', {
-    figure: 'bear',
+    character: 'bear',
     head: 'dog-face',
     cloth: '#b5283f',
     trim: '#ffd34d',
@@ -89,7 +89,7 @@ export const heroes: WorldHero[] = [
     cape: '#ff8a3a',
   }),
   hero(206, 7, 'dragonpike', '龙牙神枪', '传说他的枪是龙牙所铸，出手便有雷声。', {
-    figure: 'polar',
+    character: 'polar',
     head: 'wolf',
     cloth: '#1f8fa8',
     trim: '#b8fff6',
@@ -104,14 +104,14 @@ export const heroes: WorldHero[] = [
   hero(303, 3, 'monkey', '灵猴弓手', '一把抓三支箭，一次全射出去。'),
   hero(304, 4, 'rabbit', '月兔射手', '箭借月光，越射越快。'),
   hero(305, 5, 'snowhunter', '寒羽猎手', '雪林里的猎手，箭上涂着冰霜。', {
-    figure: 'rabbit',
+    character: 'rabbit',
     head: 'polar-bear',
     cloth: '#4aa8e0',
     trim: '#ffffff',
     hatColor: '#2f7fc0',
   }),
   hero(306, 6, 'sunarcher', '逐日箭神', '一箭追日，箭雨落处寸草不生。', {
-    figure: 'monkey',
+    character: 'monkey',
     head: 'tiger-face',
     cloth: '#ffb02e',
     trim: '#fff3c4',
@@ -124,7 +124,7 @@ export const heroes: WorldHero[] = [
   hero(402, 3, 'dog', '忠犬骑兵', '王国的信使，也是第一个冲锋的人。'),
   hero(403, 4, 'cat', '金猫骑士', '金甲闪闪，专找敌人的后排。'),
   hero(404, 5, 'raccoonrider', '夜行游骑', '夜里来，夜里走，只留下一地兵器。', {
-    figure: 'dog',
+    character: 'dog',
     head: 'raccoon',
     cloth: '#4b3a8f',
     trim: '#c79bff',
@@ -133,7 +133,7 @@ export const heroes: WorldHero[] = [
   }),
   hero(405, 6, 'whitetiger', '白虎骑将', '白虎一出，万军辟易。'),
   hero(406, 7, 'skylion', '踏云天骑', '踏云而来，蹄下生雷。', {
-    figure: 'whitetiger',
+    character: 'whitetiger',
     head: 'lion',
     recolour: {},
     fur: '#f4a640',
@@ -150,7 +150,7 @@ export const heroes: WorldHero[] = [
   hero(503, 4, 'firefox', '焰尾术士', '九团狐火绕身，点着了就不会灭。'),
   hero(504, 5, 'priest', '雪兔祭司', '祈一场雪，愈一军人。'),
   hero(505, 6, 'frostcat', '霜语女巫', '她说话很轻，话音落处全是冰。', {
-    figure: 'raccoon',
+    character: 'raccoon',
     head: 'cat-face',
     recolour: { hue: 170, saturation: 0.6, lightness: 0.1 },
     fur: '#bfe0ff',
@@ -159,7 +159,7 @@ export const heroes: WorldHero[] = [
     weaponColor: '#9fe8ff',
   }),
   hero(506, 7, 'starpanda', '天机星君', '天上有几颗星，他就有几道雷。', {
-    figure: 'koala',
+    character: 'koala',
     head: 'panda',
     cloth: '#2b3a8f',
     trim: '#27ffe8',

@@ -1,17 +1,17 @@
 // Monsters and bosses of the Shadow Legion.
 
 import { type Career, HeroCareer } from '../../src/data/careers';
-import type { FigureDesign } from '../figures/types';
+import type { CharacterDesign } from '../characters/types';
 
 export interface WorldMonster {
   /** From 2001 for monsters, from 3001 for bosses. The unit and its profile image have the same ID. */
   id: number;
   /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
-  /** ID of the drawing's design in content/figures/roster.ts. */
-  figure: string;
+  /** ID of the drawing's design in content/characters/roster.ts. */
+  character: string;
   /** Changes to the design. */
-  designChanges?: Partial<FigureDesign>;
+  designChanges?: Partial<CharacterDesign>;
   name: string;
   /** Decides which careers the monster counters, and which ones counter it. */
   career: Career;
@@ -64,7 +64,7 @@ const RANGED_STYLES: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summ
 export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
 
 /** ID of a design with changes. */
-type FigureVariant = Partial<FigureDesign> & { figure: string };
+type CharacterVariant = Partial<CharacterDesign> & { character: string };
 
 /**
  * Defines a monster or a boss. By default, the avatar's name is also the ID of its design. `const Id`
@@ -78,13 +78,13 @@ const defineMonster = <const Id extends number, S extends Style>(
   tier: TierOf<S>,
   style: S,
   des: string,
-  designVariant?: FigureVariant,
+  designVariant?: CharacterVariant,
 ): WorldMonster & { id: Id } => {
-  const { figure = avatar, ...designChanges } = designVariant ?? {};
+  const { character = avatar, ...designChanges } = designVariant ?? {};
   return {
     id,
     avatar,
-    figure,
+    character,
     ...(designVariant && { designChanges }),
     name,
     career,
@@ -98,12 +98,12 @@ const defineMonster = <const Id extends number, S extends Style>(
 
 /** Recolours a design: `hue` rotates the colours of the head by degrees, `cloth` is the colour of the clothes. */
 const tint = (
-  figure: string,
+  character: string,
   hue: number,
   cloth: string,
-  changes?: Partial<FigureDesign>,
-): FigureVariant => ({
-  figure,
+  changes?: Partial<CharacterDesign>,
+): CharacterVariant => ({
+  character,
   recolour: { hue },
   cloth,
   ...changes,
@@ -120,7 +120,7 @@ export const monsters = [
   defineMonster(2005, 'ghost', '幽灵', Cavalry, 1, 'runner', '飘得很快，一碰就散。'),
   defineMonster(2006, 'skeleton', '骷髅兵', Sword, 2, 'guard', '举着破盾，慢慢地走过来。'),
   defineMonster(2007, 'skelebow', '骷髅弓手', Archer, 2, 'shoot', '没有眼睛，却射得很准。', {
-    figure: 'skeleton',
+    character: 'skeleton',
     cloth: '#3a5a4a',
     weapon: 'bow',
     offhand: 'none',
@@ -161,12 +161,12 @@ export const monsters = [
     tint('pumpkin', -30, '#8a2f2a'),
   ),
   defineMonster(2016, 'boarpikeman', '野猪矛手', Pike, 2, 'thrust', '长矛从同伴肩上刺过来。', {
-    figure: 'boarman',
+    character: 'boarman',
     cloth: '#4a6a40',
     weapon: 'spear',
   }),
   defineMonster(2017, 'boarrider', '野猪冲锋手', Cavalry, 3, 'charge', '一声嚎叫，撞开前排。', {
-    figure: 'boarman',
+    character: 'boarman',
     cloth: '#8a5a2a',
     trim: '#ffd34d',
     weapon: 'axe',
@@ -185,7 +185,7 @@ export const monsters = [
     tint('tengu', 140, '#2a4a5a'),
   ),
   defineMonster(2021, 'skelespear', '骷髅枪兵', Pike, 3, 'thrust', '排成一排，枪尖朝前。', {
-    figure: 'skeleton',
+    character: 'skeleton',
     cloth: '#5a3a6a',
     weapon: 'spear',
     offhand: 'none',
@@ -201,7 +201,7 @@ export const monsters = [
     tint('mushroom', 60, '#c98a3a'),
   ),
   defineMonster(2023, 'crossbot', '机关弩手', Archer, 3, 'shoot', '咔嗒一声，就是一箭。', {
-    figure: 'robot',
+    character: 'robot',
     cloth: '#8a6a4a',
     trim: '#ffb35c',
     weapon: 'bow',
@@ -247,26 +247,26 @@ export const monsters = [
     tint('pumpkin', 20, '#6b5f8a', { weapon: 'sword', pads: true }),
   ),
   defineMonster(2028, 'skeleguard', '骷髅盾卫', Sword, 4, 'guard', '生前是守城的兵，如今来攻城。', {
-    figure: 'skeleton',
+    character: 'skeleton',
     cloth: '#2f4a6a',
     trim: '#ffd34d',
     offhandColor: '#3f5fae',
     pads: true,
   }),
   defineMonster(2029, 'frostlich', '寒霜巫妖', Sorcerer, 4, 'freeze', '它的法杖指谁，谁就动不了。', {
-    figure: 'lich',
+    character: 'lich',
     cloth: '#2f5f9a',
     trim: '#9fe8ff',
     hatColor: '#2f5f9a',
   }),
   defineMonster(2030, 'flamelich', '烈焰巫妖', Sorcerer, 4, 'burn', '袍子底下全是火。', {
-    figure: 'lich',
+    character: 'lich',
     cloth: '#9a2f2a',
     trim: '#ffb35c',
     hatColor: '#9a2f2a',
   }),
   defineMonster(2031, 'boarthrower', '野猪投手', Archer, 4, 'hurl', '什么都扔，包括同伴。', {
-    figure: 'boarman',
+    character: 'boarman',
     cloth: '#6a5a8a',
     weapon: 'hammer',
   }),
@@ -311,20 +311,20 @@ export const monsters = [
     tint('golem', 0, '#b5402a', { trim: '#ffb35c', hat: 'horn', hatColor: '#f0442a' }),
   ),
   defineMonster(2036, 'warbot', '重装机关兵', Pike, 5, 'guard', '多包了三层铁皮。', {
-    figure: 'robot',
+    character: 'robot',
     cloth: '#4a5a6a',
     trim: '#ff6a5c',
     weapon: 'halberd',
     pads: true,
   }),
   defineMonster(2037, 'necro', '亡灵祭司', Sorcerer, 5, 'mend', '只要它还在，骷髅就倒不下。', {
-    figure: 'lich',
+    character: 'lich',
     cloth: '#2f6a4a',
     trim: '#a6f27a',
     hatColor: '#2f6a4a',
   }),
   defineMonster(2038, 'shadowknight', '暗影骑士', Cavalry, 5, 'charge', '军团的先锋，专破阵型。', {
-    figure: 'skeleton',
+    character: 'skeleton',
     cloth: '#1f1a3a',
     trim: '#c03aed',
     weapon: 'great',
@@ -333,7 +333,7 @@ export const monsters = [
     pads: true,
   }),
   defineMonster(2039, 'sniper', '暗影射手', Archer, 5, 'shoot', '你看不见他，他看得见你。', {
-    figure: 'tengu',
+    character: 'tengu',
     recolour: { hue: -90 },
     cloth: '#2a1f4a',
     weapon: 'bow',
@@ -362,7 +362,7 @@ const boss = <const Id extends number>(
   tier: TierOf<'boss'>,
   des: string,
   lines: string[],
-  designVariant?: FigureVariant,
+  designVariant?: CharacterVariant,
 ) => ({ ...defineMonster(id, avatar, name, career, tier, 'boss', des, designVariant), lines });
 
 export const bosses = [
@@ -388,7 +388,7 @@ export const bosses = [
     '骨盾护身，亡兵再起。',
     ['亡兵，听令！', '骨头断了还能接上。'],
     {
-      figure: 'skeleton',
+      character: 'skeleton',
       cloth: '#5a1f3a',
       trim: '#ffd34d',
       weapon: 'great',
@@ -424,7 +424,7 @@ export const bosses = [
     '冰、火、亡灵，样样都会。',
     ['长夜已至。', '没有谁能等到天亮。'],
     {
-      figure: 'lich',
+      character: 'lich',
       cloth: '#1f1a4a',
       trim: '#27ffe8',
       hatColor: '#1f1a4a',

@@ -827,7 +827,7 @@ export interface PushGiftSettingRow {
   /** Image with the description. */
   pushArtDes: string;
   pushBg: string;
-  /** Image of the figure. */
+  /** Image of the character. */
   pushRole: string;
   pushType: number;
 }
@@ -1040,7 +1040,7 @@ export interface TowerUnlockSettingRow {
   id: number;
   campId: number;
   des: string;
-  /** Figure of the house in this form. */
+  /** Character of the house in this form. */
   effectAvatar: string;
   /** Skills that only this form has. */
   effectSkill: string;

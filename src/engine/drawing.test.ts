@@ -334,7 +334,7 @@ const CHANGES: [title: string, properties: object][] = [
 ];
 
 /** A body with a tilted arm. */
-const FIGURE: SkeletonFile = {
+const CHARACTER: SkeletonFile = {
   bones: [
     { name: 'body', x: 10, y: 5 },
     { name: 'arm', parent: 'body', x: 5, r: 30, sx: 2 },
@@ -352,14 +352,14 @@ const regions: Record<string, Texture> = {
   body: new Texture({ source: atlas.source, frame: new Rectangle(0, 0, 20, 30) }),
   arm: new Texture({ source: atlas.source, frame: new Rectangle(20, 0, 8, 6) }),
 };
-const FIGURES: Record<string, (animator: SkeletonAnimator) => void> = {
-  'a figure at rest': (animator) => animator.resetAnim('rest'),
-  'a figure in a clip': (animator) => animator.resetAnim('wave').gotoAndStop(300),
-  'a figure between two clips': (animator) => {
+const CHARACTERS: Record<string, (animator: SkeletonAnimator) => void> = {
+  'a character at rest': (animator) => animator.resetAnim('rest'),
+  'a character in a clip': (animator) => animator.resetAnim('wave').gotoAndStop(300),
+  'a character between two clips': (animator) => {
     animator.resetAnim('wave').gotoAndStop(400).fadeTo('rest', 100);
     animator.tick(30);
   },
-  'a flashing figure without its arm': (animator) => {
+  'a flashing character without its arm': (animator) => {
     animator.resetAnim('rest').setSlotVisible('arm', false);
     animator.node.setMixedColor(0x80ffffff);
   },
@@ -413,8 +413,8 @@ it('the renderer gets the listed quads and shapes, also if images load late', as
   const drawNode = (title: string, node: Node): void => {
     log.push([title, ...draw('', shape('none'), (child) => void child.node.addChild(node))].join('\n  '));
   };
-  for (const [title, pose] of Object.entries(FIGURES)) {
-    const animator = new SkeletonAnimator().setSkeleton(new Skeleton('', FIGURE, (name) => regions[name]));
+  for (const [title, pose] of Object.entries(CHARACTERS)) {
+    const animator = new SkeletonAnimator().setSkeleton(new Skeleton('', CHARACTER, (name) => regions[name]));
     pose(animator);
     drawNode(title, animator.node);
   }

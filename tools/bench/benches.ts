@@ -4,7 +4,7 @@ import { benchHeap } from './battle/heap';
 import { benchBattle } from './battle/run';
 import { benchVerification } from './battle/verdict';
 import { benchVerify } from './battle/verify';
-import { benchFigures } from './figures/run';
+import { benchCharacters } from './characters/run';
 import { benchMemory } from './memory';
 import { benchTap } from './press';
 import type { Result } from './result';
@@ -17,7 +17,7 @@ export const benches: Record<string, (isSmokeTest?: boolean) => Result[] | Promi
   verify: benchVerify,
   verdict: benchVerification,
   heap: benchHeap,
-  figures: benchFigures,
+  characters: benchCharacters,
   screens: benchScreens,
   lists: benchLists,
   server: benchServer,

@@ -12,7 +12,7 @@ const BATTLE_COUNT = 5;
 /** Time after which each battle is left. */
 const BATTLE_DURATION_MS = 4000;
 const BYTES_PER_MB = 1 << 20;
-/** Limit for the textures of figures. */
+/** Limit for the textures of characters. */
 const MAX_MB = 60;
 
 export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
@@ -22,7 +22,7 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
   try {
     const page = await openGame(browser, server, 'endgame', '320x568');
     const session = await page.context().newCDPSession(page);
-    const measure = async (): Promise<[figures: number, heap: number]> => {
+    const measure = async (): Promise<[characters: number, heap: number]> => {
       await page.evaluate(() => window.screenPreview.clear());
       await session.send('HeapProfiler.collectGarbage');
       const { usedSize } = await session.send('Runtime.getHeapUsage');
@@ -66,7 +66,7 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
       isMet,
     });
     return [
-      createResult('figure textures', 0, `under ${MAX_MB} MB`, after[0] < MAX_MB),
+      createResult('character textures', 0, `under ${MAX_MB} MB`, after[0] < MAX_MB),
       createResult('heap', 1, 'ratio under 1.3', after[1] < before[1] * 1.3),
     ];
   } finally {

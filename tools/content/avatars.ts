@@ -1,10 +1,10 @@
-// Builds animations of figures, houses and effects: texture atlases with their pieces, and skeleton data. The data of
+// Builds animations of characters, houses and effects: texture atlases with their pieces, and skeleton data. The data of
 // all animations is in one file, while atlases are loaded on demand.
 
 import path from 'node:path';
 import sharp from 'sharp';
+import type { CharacterDesign } from '../../content/characters/types';
 import type { EffectDesign, FrameDesign } from '../../content/effects/types';
-import type { FigureDesign } from '../../content/figures/types';
 import type { Picture } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { HighResFile, Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
@@ -32,15 +32,15 @@ interface AvatarDraft {
 
 type AvatarModule = typeof import('../../content/world/avatars');
 
-/** Distance in pixels from a role's position on the battlefield to the feet of its figure. */
+/** Distance in pixels from a role's position on the battlefield to the feet of its character. */
 const FEET_BELOW_ROLE = 24;
-/** Texture density, outline width and scale of figures on the battlefield. Riders and bosses have other scales. */
+/** Texture density, outline width and scale of characters on the battlefield. Riders and bosses have other scales. */
 const BATTLEFIELD_STYLE = { density: 1.2, outlineWidth: 2.3, scale: 0.6, riderScale: 0.55, bossScale: 1.16 };
-/** The same for larger figures, on cards and in menus. */
+/** The same for larger characters, on cards and in menus. */
 const SCREEN_STYLE = { density: 2.4, outlineWidth: 1.5, scale: 1.2 };
-/** For full-screen figures on devices with a pixel ratio of 3. */
+/** For full-screen characters on devices with a pixel ratio of 3. */
 const CLOSE_UP = { ...SCREEN_STYLE, density: 5 };
-/** Sizes of the square canvas on which each piece is drawn, for figures and effects. The atlas omits empty margins. */
+/** Sizes of the square canvas on which each piece is drawn, for characters and effects. The atlas omits empty margins. */
 const CANVAS_SIZE = 260;
 const EFFECT_CANVAS_SIZE = 700;
 /** Default texture density of effects. */
@@ -56,7 +56,7 @@ export async function buildAvatars(): Promise<void> {
   ).values() as Iterable<AvatarModule>;
   const errors = new ContentErrors();
   const drafts = [
-    ...createFigureDrafts(artModule, errors),
+    ...createCharacterDrafts(artModule, errors),
     ...createHouseDrafts(artModule, errors),
     ...createCastleDrafts(artModule, errors),
     ...createEffectDrafts(artModule, errors),
@@ -86,9 +86,9 @@ const createCenteredPicture = (
   size = CANVAS_SIZE,
 ): Picture => picture(size, size, svg, { topLeft: [-size / 2, -size / 2], density });
 
-function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] {
+function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] {
   const createDraft = (
-    figure: FigureDesign,
+    character: CharacterDesign,
     outputPath: string,
     group: string,
     { density, outlineWidth }: { density: number; outlineWidth: number },
@@ -97,13 +97,13 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
     path: outputPath,
     group,
     drawings: artModule
-      .drawingsOf(figure, outlineWidth)
+      .drawingsOf(character, outlineWidth)
       .map(({ name, svg }) => ({ name, picture: createCenteredPicture(artModule, svg, density) })),
-    skeleton: (pieces) => artModule.skeletonOf(figure, pieces),
+    skeleton: (pieces) => artModule.skeletonOf(character, pieces),
     prop,
   });
-  const roleAvatars = artModule.roleFigures.flatMap((figure) => {
-    const { boss, kind, id } = figure;
+  const roleAvatars = artModule.roleCharacters.flatMap((character) => {
+    const { boss, kind, id } = character;
     const outputPath = `battle/role/${id}/${id}`;
     const scale = boss
       ? BATTLEFIELD_STYLE.bossScale
@@ -113,33 +113,33 @@ function createFigureDrafts(artModule: AvatarModule, errors: ContentErrors): Ava
     try {
       return [
         createDraft(
-          figure,
+          character,
           outputPath,
-          boss ? 'bosses' : 'figures',
+          boss ? 'bosses' : 'characters',
           boss ? SCREEN_STYLE : BATTLEFIELD_STYLE,
           {
             y: FEET_BELOW_ROLE,
             ...uniformScale(scale),
           },
         ),
-        // On cards and in menus, the feet are at the origin and the figure is larger.
-        createDraft(figure, `${outputPath}_l`, id, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
+        // On cards and in menus, the feet are at the origin and the character is larger.
+        createDraft(character, `${outputPath}_l`, id, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
         {
-          ...createDraft(figure, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+          ...createDraft(character, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
           animationSource: `${outputPath}_l`,
         },
       ];
     } catch (error) {
-      errors.add(`the figure "${id}": ${(error as Error).message}`);
+      errors.add(`the character "${id}": ${(error as Error).message}`);
       return [];
     }
   });
-  const guestAvatars = artModule.guestFigures.flatMap((figure) => {
-    const [outputPath, group] = [`ani/spine/${figure.id}/${figure.id}`, `guest_${figure.id}`];
+  const guestAvatars = artModule.guestCharacters.flatMap((character) => {
+    const [outputPath, group] = [`ani/spine/${character.id}/${character.id}`, `guest_${character.id}`];
     return [
-      createDraft(figure, outputPath, group, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
+      createDraft(character, outputPath, group, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
       {
-        ...createDraft(figure, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+        ...createDraft(character, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
         animationSource: outputPath,
       },
     ];

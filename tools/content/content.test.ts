@@ -170,8 +170,8 @@ describe('buildScreens', () => {
 });
 
 it('reports the line of the content whose code throws', async () => {
-  write('figure.ts', "import { heroOf } from '../../content/world/heroes';\nheroOf(9);");
-  await expect(loadModules([path.join(folder, 'figure.ts')])).rejects.toThrow(
+  write('character.ts', "import { heroOf } from '../../content/world/heroes';\nheroOf(9);");
+  await expect(loadModules([path.join(folder, 'character.ts')])).rejects.toThrow(
     /^content\/world\/heroes\.ts:\d+: hero 9 doesn't exist$/,
   );
 });

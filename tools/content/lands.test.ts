@@ -8,7 +8,7 @@ import { INK, picture } from '../../content/art/svg';
 const LANES = { x: 30, y: 250, width: 580, height: 620 };
 /** Area in front of the enemy's house, where many battles end. */
 const SIEGE = { x: 100, y: 150, width: 440, height: 60 };
-/** Minimum contrast ratio between the outlines of figures and the background. */
+/** Minimum contrast ratio between the outlines of characters and the background. */
 const MIN_CONTRAST = { lanes: 3.5, siege: 2.4 };
 /** Maximum lightness difference within the lanes, from 0 to 100. */
 const MAX_LIGHTNESS_RANGE = 18;
@@ -35,7 +35,7 @@ const quantile = (luminances: number[], fraction: number): number =>
   luminances[Math.floor(fraction * luminances.length)];
 const contrast = (luminance: number): number => (luminance + 0.05) / (ink + 0.05);
 
-it.each(Object.entries(LANDS))('figures contrast with the background of "%s"', async (_name, land) => {
+it.each(Object.entries(LANDS))('characters contrast with the background of "%s"', async (_name, land) => {
   const lanes = await luminancesOf(land, LANES);
   const [dark, light] = [quantile(lanes, 0.02), quantile(lanes, 0.98)];
   expect(contrast(dark)).toBeGreaterThan(MIN_CONTRAST.lanes);

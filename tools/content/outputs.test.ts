@@ -112,7 +112,7 @@ it('reports broken tables, skills, images, animations and tutorial steps', async
     tools/content/testing/content/art/files/pictures.ts:1: duplicate image img/icon.png]
   `);
   await expect(buildAvatars()).rejects.toThrowErrorMatchingInlineSnapshot(`
-    [Error: the figure "ghost": no body
+    [Error: the character "ghost": no body
     battle/hit moves no piece
     duplicate avatar ani/spine/guest/guest
     duplicate avatar ani/spine/guest/guest_xl

@@ -1,4 +1,4 @@
-// Previews animations of figures and effects: each clip is a row of frames.
+// Previews animations of characters and effects: each clip is a row of frames.
 
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { Node } from '../../src/engine/display/node';

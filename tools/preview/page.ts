@@ -18,7 +18,7 @@ import { drawClips, listAvatarNames, loadAvatars } from './clips';
 import { drawSkill } from './skills';
 
 export interface PreviewRequest {
-  /** Component, as "RenameMain" or "Rename/RenameMain", figure or skill ID. */
+  /** Component, as "RenameMain" or "Rename/RenameMain", character or skill ID. */
   name: string;
   /** Pairs of a controller or child and its value, see `applyValue`. */
   values: [string, string][];
@@ -68,7 +68,7 @@ function findComponent(name: string): { found: string } | { error: string } {
     candidate.toLowerCase().includes(prefix),
   );
   const hint = similarNames.length > 0 ? `; there is ${similarNames.slice(0, 12).join(', ')}` : '';
-  return { error: `no component, figure or effect "${name}" is drawn yet${hint}` };
+  return { error: `no component, character or effect "${name}" is drawn yet${hint}` };
 }
 
 /**

@@ -50,21 +50,21 @@ import { smallLevels } from '../battle/testing/smallLevel';
 import { createTowerParam } from '../battle/tower';
 import { playerSetups } from './players';
 import { DisplayRecorder } from './testing/displayRecorder';
-import { describeScreen, figures, figuresIn, nameOfPicture } from './testing/screenText';
+import { characters, charactersIn, describeScreen, nameOfPicture } from './testing/screenText';
 
 const CONTENT = path.resolve(import.meta.dirname, '../battle/testing/stories.data');
 const FRAME_MS = 16;
 const STEP_FRAMES = 10;
-const MAX_FIGURES = 24;
+const MAX_CHARACTERS = 24;
 /** Clip of new roles. */
 const ARRIVAL = 'in';
 const HEIGHT = 1136;
 const TALL_HEIGHT = 1386;
-/** Figures and effects that were created since the current battle began. */
+/** Characters and effects that were created since the current battle began. */
 const newAvatars: AnimAvatar[] = [];
 /** Requests and changes of the music since the last log entry. */
 const effects: string[] = [];
-/** Functions that name the figures and numbers on the battlefield, by node. */
+/** Functions that name the characters and numbers on the battlefield, by node. */
 const names = new WeakMap<Node, () => string>();
 /** Value of `performance.now()`, which only `pass` advances. */
 let time = 1000;
@@ -102,7 +102,7 @@ beforeAll(async () => {
         const { animName, loop } = avatar.getAnimator();
         return `${nameOfPicture(file)} ${animName}${loop ? '' : ' once'}`;
       });
-      figures.set(node, () => {
+      characters.set(node, () => {
         const { x, y } = node.localToGlobalEx(0, 0);
         const unit = node.localToGlobalEx(1, 0);
         const scale = Math.round(100 * Math.hypot(unit.x - x, unit.y - y));
@@ -270,9 +270,9 @@ async function checkBattle(
     } else if (name) click(find(name)!);
     await pass(2000);
     log.push(`# ${second} s`, ...newLines());
-    const fieldFigures = [...figuresIn(ui.getRootUI())];
-    if (second % 10 === 0) log.push(...fieldFigures.slice(0, MAX_FIGURES));
-    else log.push(...fieldFigures.filter((figure) => figure.includes(` ${ARRIVAL} `)));
+    const fieldCharacters = [...charactersIn(ui.getRootUI())];
+    if (second % 10 === 0) log.push(...fieldCharacters.slice(0, MAX_CHARACTERS));
+    else log.push(...fieldCharacters.filter((character) => character.includes(` ${ARRIVAL} `)));
     const sounds = vi
       .mocked(MusicConst.playSound)
       .mock.calls.splice(0)
@@ -283,7 +283,7 @@ async function checkBattle(
   lastEnd = scene.battleEndParam;
   scene.leaveBattle();
   resizeStage(HEIGHT);
-  // The figures of the lobby are on the stage again.
+  // The characters of the lobby are on the stage again.
   const undisposed = newAvatars.filter((avatar) => !avatar.hasDisposed() && !avatar.getContainer().stage);
   expect(undisposed.map((avatar) => names.get(avatar.getContainer())!())).toEqual([]);
   const fileOf = (suffix: string): string => path.join(import.meta.dirname, `snapshots/${name}${suffix}.txt`);
@@ -298,7 +298,7 @@ async function checkBattle(
 const TEAM = { heroes: [101, 202, 303, 404, 505], level: 14, star: 16 };
 
 // The order of the battles matters, because the first one has to load the files.
-it('a battle shows the expected screens and figures, and plays the expected sounds', () =>
+it('a battle shows the expected screens and characters, and plays the expected sounds', () =>
   checkBattle('battle', createLevelParam(TEAM, 4, 1), ACTIONS));
 
 it('a tower battle offers the card for higher speeds, and waits for the answer', () => {

@@ -146,9 +146,9 @@ function findOffCenterTexts({ children }: UIComponent): string[] {
   });
 }
 
-/** Figures look blurred if their textures are enlarged more than this. */
+/** Characters look blurred if their textures are enlarged more than this. */
 const MAX_ENLARGEMENT = 1.6;
-/** Returns the largest ratio between the size on the screen and the size in the texture, for all parts of a figure. */
+/** Returns the largest ratio between the size on the screen and the size in the texture, for all parts of a character. */
 function enlargementOf({ view }: SkeletonNode): number {
   const { a, b } = view.worldTransform;
   const scale = Math.hypot(a, b) * displaySettings.density;
@@ -169,7 +169,7 @@ function enlargementOf({ view }: SkeletonNode): number {
   return Math.max(...enlargements);
 }
 
-/** Reports text overflow, off-centre texts, blurred figures and badly clipped lists. */
+/** Reports text overflow, off-centre texts, blurred characters and badly clipped lists. */
 function findLayoutErrors(): string[] {
   const findings: string[] = [];
   const visit = (node: Node): void => {
@@ -199,7 +199,7 @@ const screenPreview = {
   game,
   waitUntilIdle,
   waitUntilLoaded,
-  /** Texture memory of figures and effects. */
+  /** Texture memory of characters and effects. */
   skeletonTextureBytes: (): number =>
     AssetManager.instance
       .usingAssets()

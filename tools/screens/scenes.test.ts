@@ -1,4 +1,4 @@
-// Opens and closes all screens repeatedly, with the real services, data and figures, but without rendering.
+// Opens and closes all screens repeatedly, with the real services, data and characters, but without rendering.
 
 import fs from 'node:fs';
 import { Session } from 'node:inspector';

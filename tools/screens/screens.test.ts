@@ -88,7 +88,7 @@ import { UNOPENED_DIR } from '../content/paths';
 import { playerSetups } from './players';
 import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
 import { addAcquaintances, setUpCollector } from './testing/collector';
-import { describeScreen, figures, findComponents, nameOfPicture } from './testing/screenText';
+import { characters, describeScreen, findComponents, nameOfPicture } from './testing/screenText';
 import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
 import { setUpVeteran } from './testing/veteran';
 import { addUnopened } from './unopened';
@@ -155,7 +155,7 @@ let friend: ReturnType<typeof addAcquaintances>;
 let firstFrame = 0;
 /** Requests, battles, stored values and copied texts since the last action. */
 const calls: string[] = [];
-/** Figures and transitions that have started since the last action. */
+/** Characters and transitions that have started since the last action. */
 const animations: string[] = [];
 beforeAll(() => {
   reseed();
@@ -174,17 +174,17 @@ beforeAll(() => {
   );
   game.change(playerSetups.middle);
   friend = addAcquaintances(game);
-  const showFigure = AnimAvatarWrapper.prototype.setAnimAvatar;
+  const showCharacter = AnimAvatarWrapper.prototype.setAnimAvatar;
   vi.spyOn(AnimAvatarWrapper.prototype, 'setAnimAvatar').mockImplementation(function (
     this: AnimAvatarWrapper,
     ...args
   ) {
-    figures.set(this, () => {
+    characters.set(this, () => {
       const { animName, loop } = this.animator!;
       return `${nameOfPicture(args[1])} ${animName}${loop ? '' : ' once'}`;
     });
     animations.push(`${nameOfPicture(args[1])} ${args[2] ?? ''}`.trimEnd());
-    return showFigure.apply(this, args);
+    return showCharacter.apply(this, args);
   });
   // Only the panel for developers uses the stored battles.
   battleDebug.keepBattles = true;

@@ -1,12 +1,12 @@
 // Fashion screen: fashions on hangers, their names, and their sale banners.
 
 import type { Picture } from '#screen/elements';
-import { drawPose } from '../../figures/drawPose';
+import { drawPose } from '../../characters/drawPose';
 import { heroBackground } from '../../kit/frames';
 import { QUALITIES } from '../../kit/palette';
 import { svgRect } from '../../kit/shapes';
 import { fashionBasicSetting, fashionSetting } from '../../tables/items';
-import { figureOf } from '../../world/figures';
+import { characterOf } from '../../world/characters';
 import { mix } from '../color';
 import { lettering } from '../lettering';
 import { rayFan } from '../light';
@@ -57,7 +57,7 @@ const fashionPictures = fashionBasicSetting.flatMap(
   ({ id, avatar, quality, nameArt, showIcon }): Picture[] => {
     const { name } = fashionSetting.find((row) => row.id === id)!;
     const { frame, fill } = QUALITIES[quality]!;
-    const figure = figureOf(avatar);
+    const character = characterOf(avatar);
     const nameImage = (size: number, file: string): Picture =>
       picture(
         size * 7,
@@ -82,7 +82,7 @@ const fashionPictures = fashionBasicSetting.flatMap(
       picture(
         CARD_SIZE.width,
         CARD_SIZE.height,
-        place(drawPose(figure, { hasShadow: false }), { x: 55, y: 126, scale: 1.25 }),
+        place(drawPose(character, { hasShadow: false }), { x: 55, y: 126, scale: 1.25 }),
         {
           file: `${FOLDER}/fashionshow/${showIcon}.png`,
         },

@@ -3,9 +3,9 @@
 import type { Picture } from '#screen/elements';
 import { CardEffectType, CardKind } from '../../../src/data/levelData';
 import { leaderSkillIds, skillIcons } from '../../battle/icons';
-import { portrait } from '../../figures/portrait';
+import { portrait } from '../../characters/portrait';
 import { rogueOptionSetting } from '../../tables/cards';
-import { roleFigures } from '../../world/figures';
+import { roleCharacters } from '../../world/characters';
 import { heroes } from '../../world/heroes';
 import { allMonsters } from '../../world/monsters';
 import { emoji } from '../icons';
@@ -13,18 +13,18 @@ import { lettering } from '../lettering';
 import { type SkillPictureStyle, skillPicture } from '../skills';
 import { picture, place } from '../svg';
 
-const findFigure = (avatar: string) => roleFigures.find(({ id }) => id === avatar)!;
+const findCharacter = (avatar: string) => roleCharacters.find(({ id }) => id === avatar)!;
 
 const portraits = heroes.flatMap(({ id, avatar, name }): Picture[] => [
-  portrait(findFigure(avatar), 100, `img/material/hero/${id}.png`),
-  portrait(findFigure(avatar), 34, `img/material/hero/small/${id}.png`),
+  portrait(findCharacter(avatar), 100, `img/material/hero/${id}.png`),
+  portrait(findCharacter(avatar), 34, `img/material/hero/small/${id}.png`),
   picture(200, 44, lettering(name, { size: 34 }), {
     topLeft: [-100, -22],
     file: `img/material/heroname/${id}.png`,
   }),
 ]);
 const monsterPortraits = allMonsters.map(({ id, avatar }) =>
-  portrait(findFigure(avatar), 100, `img/material/monsterhead/${id}.png`),
+  portrait(findCharacter(avatar), 100, `img/material/monsterhead/${id}.png`),
 );
 
 /** Weapon and colours of skill icons by career. 0 is for skills of the house and the player. */

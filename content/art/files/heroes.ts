@@ -1,13 +1,13 @@
 // Backgrounds of hero screens: resonance, handbook and new heroes.
 
 import type { Picture } from '#screen/elements';
-import { drawPose } from '../../figures/drawPose';
-import { roleFigures } from '../../world/figures';
+import { drawPose } from '../../characters/drawPose';
+import { roleCharacters } from '../../world/characters';
 import { rayFan } from '../light';
 import { type DefsBuilder, draw, picture, place } from '../svg';
 
-const figureAt = (avatar: string, x: number, y: number, scale: number): string =>
-  place(drawPose(roleFigures.find(({ id }) => id === avatar)!), { x, y, scale });
+const characterAt = (avatar: string, x: number, y: number, scale: number): string =>
+  place(drawPose(roleCharacters.find(({ id }) => id === avatar)!), { x, y, scale });
 
 const [WIDTH, HEIGHT] = [552, 176];
 /** Image for the top of a popup. Screens load it by file name. */
@@ -42,8 +42,8 @@ const resonance = popupHeader(
   <ellipse cx="276" cy="160" rx="250" ry="34" fill="#3a1c86" opacity=".5"/>
   <ellipse cx="276" cy="156" rx="214" ry="24" fill="none" stroke="#ffe27a" stroke-width="5"/>
   <ellipse cx="276" cy="156" rx="176" ry="17" fill="#ffe9a0" opacity=".35"/>
-  ${figureAt('ironcat', 118, 152, 1.22)}${figureAt('polar', 434, 152, 1.22)}
-  ${figureAt('firepike', 196, 160, 1.42)}${figureAt('dragonpike', 356, 160, 1.42)}${figureAt('lion', 276, 166, 1.62)}
+  ${characterAt('ironcat', 118, 152, 1.22)}${characterAt('polar', 434, 152, 1.22)}
+  ${characterAt('firepike', 196, 160, 1.42)}${characterAt('dragonpike', 356, 160, 1.42)}${characterAt('lion', 276, 166, 1.62)}
   ${drawSparks([
     [40, 44, 1],
     [88, 88, 0.6],
@@ -55,15 +55,15 @@ const resonance = popupHeader(
 /** Board of the handbook's shelf. */
 const shelfBoard = (y: number): string =>
   `<rect y="${y}" width="${WIDTH}" height="14" fill="#a8663a"/><rect y="${y}" width="${WIDTH}" height="4" fill="#e0a368"/><rect y="${y + 14}" width="${WIDTH}" height="8" fill="#2b1a3c" opacity=".25"/>`;
-const SHELF_FIGURE_IDS = ['piggy', 'fox', 'cow', 'bear', 'panda', 'tiger', 'wolf'];
-/** Shelf with figures of the heroes that the handbook collects. */
+const SHELF_CHARACTER_IDS = ['piggy', 'fox', 'cow', 'bear', 'panda', 'tiger', 'wolf'];
+/** Shelf with characters of the heroes that the handbook collects. */
 const shelf = popupHeader(
   'TuJianDi',
   (defs) => `
   <rect width="${WIDTH}" height="${HEIGHT}" fill="${defs.gradient('#6b3b2a', '#8f5636')}"/>
   ${Array.from({ length: 7 }, (_, i) => `<path d="M${i * 92} 0 V${HEIGHT}" stroke="#4f2a1c" stroke-width="4" opacity=".4"/>`).join('')}
   <g transform="translate(276 60)" fill="#ffe9a0" opacity=".12">${rayFan(420, 12)}</g>
-  ${SHELF_FIGURE_IDS.map((avatar, i) => figureAt(avatar, 54 + i * 74, 160, 0.94)).join('')}
+  ${SHELF_CHARACTER_IDS.map((avatar, i) => characterAt(avatar, 54 + i * 74, 160, 0.94)).join('')}
   ${shelfBoard(156)}`,
 );
 

@@ -2,8 +2,8 @@
 
 import type { Picture } from '#screen/elements';
 import { PlatformTypeEnum } from '../../../src/base/platforms';
-import { drawPose } from '../../figures/drawPose';
-import { getDesign } from '../../figures/roster';
+import { drawPose } from '../../characters/drawPose';
+import { getDesign } from '../../characters/roster';
 import { lettering } from '../lettering';
 import { picture } from '../svg';
 import { titleView } from '../titleView';

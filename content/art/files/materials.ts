@@ -1,7 +1,7 @@
 // Icons of everything that players can own, by the icon names of the tables.
 
 import type { Picture } from '#screen/elements';
-import { portrait } from '../../figures/portrait';
+import { portrait } from '../../characters/portrait';
 import { equipItems, gemItems } from '../../tables/equipment';
 import {
   basicCurrency,
@@ -13,7 +13,7 @@ import {
   randomItems,
 } from '../../tables/items';
 import { forgeSetting } from '../../tables/research';
-import { figureOf } from '../../world/figures';
+import { characterOf } from '../../world/characters';
 import { heroes } from '../../world/heroes';
 import { emoji } from '../icons';
 import { PAW } from '../paw';
@@ -57,16 +57,16 @@ const DEFAULT_HEAD_ID = 101;
 const HERO_HEAD_OFFSET = 1000;
 /** Profile pictures. */
 const heads = headItems.flatMap(({ id }) => {
-  const figure =
+  const character =
     id === DEFAULT_HEAD_ID
-      ? { ...figureOf('lion'), hat: undefined }
-      : figureOf(heroes.find((hero) => hero.id === id - HERO_HEAD_OFFSET)!.avatar);
-  return sizes.map(([size, pixels]) => portrait(figure, pixels, `img/material/head/${size}/${id}.png`));
+      ? { ...characterOf('lion'), hat: undefined }
+      : characterOf(heroes.find((hero) => hero.id === id - HERO_HEAD_OFFSET)!.avatar);
+  return sizes.map(([size, pixels]) => portrait(character, pixels, `img/material/head/${size}/${id}.png`));
 });
 const fashionIcons = fashionBasicSetting.flatMap(({ id, avatar }) =>
   ['small', 'middle'].map((size) =>
     portrait(
-      figureOf(avatar),
+      characterOf(avatar),
       ICON_SIZES[size as 'small' | 'middle'],
       `img/material/fashionicon/${size}/${id}.png`,
     ),

@@ -1,15 +1,15 @@
 // Limited-time offers: background, merchant and title.
 
 import type { Picture } from '#screen/elements';
-import { drawPose } from '../../figures/drawPose';
+import { drawPose } from '../../characters/drawPose';
 import { activitySetting, pushGiftSetting, shopProductSetting } from '../../tables/shop';
-import { roleFigures } from '../../world/figures';
+import { roleCharacters } from '../../world/characters';
 import { lettering } from '../lettering';
 import { rayFan } from '../light';
 import { draw, picture, place } from '../svg';
 
 const BACKGROUND_SIZE = { width: 520, height: 176 };
-const SELLERS: [figure: string, top: string, bottom: string][] = [
+const SELLERS: [character: string, top: string, bottom: string][] = [
   ['fox', '#ff9a6b', '#c42f5a'],
   ['rabbit', '#7fb4ff', '#4b36b8'],
 ];
@@ -18,7 +18,7 @@ export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRol
   const [seller, top, bottom] = SELLERS[i % SELLERS.length];
   const packId = shopProductSetting.find(({ id }) => id === productID)!.functionID2;
   const { name } = activitySetting.find(({ id }) => id === packId)!;
-  const figure = roleFigures.find(({ id }) => id === seller)!;
+  const character = roleCharacters.find(({ id }) => id === seller)!;
   const file = (name: string) => ({ file: `img/gift/${name}.png` });
   return [
     picture(
@@ -36,7 +36,7 @@ export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRol
     picture(
       140,
       140,
-      place(drawPose(figure, { hasShadow: false }), { x: 66, y: 126, scale: 1.5 }),
+      place(drawPose(character, { hasShadow: false }), { x: 66, y: 126, scale: 1.5 }),
       file(pushRole),
     ),
     picture(

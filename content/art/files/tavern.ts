@@ -1,15 +1,15 @@
 // The tavern and its guests.
 
 import type { Picture } from '#screen/elements';
-import { portrait } from '../../figures/portrait';
-import { getDesign } from '../../figures/roster';
+import { portrait } from '../../characters/portrait';
+import { getDesign } from '../../characters/roster';
 import { heroBackground } from '../../kit/frames';
 import { barGuestSetting } from '../../tables/guests';
 import { emoji } from '../icons';
 import { lettering } from '../lettering';
 import { draw, INK, picture, place } from '../svg';
 
-/** Names of the guests by figure. They are part of the images, so that they can have outlines. */
+/** Names of the guests by character. They are part of the images, so that they can have outlines. */
 const GUEST_NAMES: Record<string, string> = {
   dog: '忠犬老板',
   rabbit: '月兔信使',

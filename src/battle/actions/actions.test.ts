@@ -307,7 +307,7 @@ describe('animations', () => {
   ])('are skipped if $reason', ({ uiModel }) => {
     setErrorSink(() => {});
     testView.uiModel = uiModel && Object.assign(new BattleModelBase('uiModel'), uiModel);
-    const broken = node('battle_playAnim', { varName: 'nobody.figure', animName: 'attack' });
+    const broken = node('battle_playAnim', { varName: 'nobody.character', animName: 'attack' });
     const { player, runNodes } = createBattle([
       { ...broken, nextActions: [node('evalExpression', { expression: 'on=1' })] },
     ]);

@@ -75,7 +75,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     }
     const id = this._roleModel.buildEntityId(ENEMY);
     const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, id, CENTER_X, HOUSE_Y);
-    // The figure of the house is always a skeleton, whatever the unit table says.
+    // The character of the house is always a skeleton, whatever the unit table says.
     role.defineData.avatarType = 'spn';
     this.addRoleProp(role, house);
     this._roleModel.notifyAddRole(role);

@@ -65,7 +65,7 @@ describe('skeletons', () => {
     expect(getCorners(animator)).toEqual([10, 0, 10, 10]);
     expect(getCorners(animator.tick(50))).toEqual([10, 0, 12.5, 5]);
     expect(getCorners(animator.tick(50))).toEqual([10, 0, 15, 0]);
-    // A new figure doesn't blend from the pose of the previous one.
+    // A new character doesn't blend from the pose of the previous one.
     animator.resetAnim('turn').gotoAndStop(500).fadeTo('rest', 100);
     expect(getCorners(animator.setSkeleton(createSkeleton()))).toEqual([10, 0, 15, 0]);
   });
@@ -161,7 +161,7 @@ it('writes a line break before and after each file name of an atlas', () => {
   expect(readAtlasText(text)).toEqual(pages);
 });
 
-it('blends a colour into the figure, but not into its slots on the ground', () => {
+it('blends a colour into the character, but not into its slots on the ground', () => {
   const slots = [
     { name: 'body', bone: 'body', ground: true as const },
     { name: 'arm', bone: 'arm' },

@@ -30,7 +30,7 @@ interface SkeletonPart {
 
 /**
  * Skeleton data prepared for drawing. Times are rounded to 1/60 s, so that each frame of a clip is computed only once.
- * All figures with the same skeleton share the frames, so that hundreds of them stay cheap.
+ * All characters with the same skeleton share the frames, so that hundreds of them stay cheap.
  */
 export class Skeleton {
   /** Replaces skeletons that can't be loaded. It has no clips, so playing any clip ends immediately. */
@@ -56,7 +56,7 @@ export class Skeleton {
     const foundClip = this.clip(clip);
     if (!foundClip && this !== Skeleton.EMPTY && !this._reportedClips.has(clip)) {
       this._reportedClips.add(clip);
-      reportError(`figure "${this.name}" has no clip "${clip}"; it has ${this.clipNames.join(', ')}`);
+      reportError(`character "${this.name}" has no clip "${clip}"; it has ${this.clipNames.join(', ')}`);
     }
     return foundClip?.ms ?? 0;
   }
@@ -158,7 +158,7 @@ export class SkeletonSkin {
       for (const [, picture] of clip.pictures?.[slot.name] ?? []) names.push(picture);
     const textures = names.flatMap((name) => this.findImage(name)?.texture ?? []);
     if (textures.some(({ source }) => source !== textures[0].source)) {
-      reportError(`figure "${this._skeleton.name}": images of slot "${slot.name}" are in several files`);
+      reportError(`character "${this._skeleton.name}": images of slot "${slot.name}" are in several files`);
     }
     return textures[0] ?? null;
   }
@@ -171,7 +171,7 @@ export class SkeletonSkin {
     const picture = skins[this._name]?.[name] ?? skins.default?.[name];
     const texture = picture ? this._findRegion(picture.region) : null;
     if (picture && !texture) {
-      reportError(`figure "${this._skeleton.name}": the atlas has no region "${picture.region}"`);
+      reportError(`character "${this._skeleton.name}": the atlas has no region "${picture.region}"`);
     }
     const image = picture && texture ? { texture, box: picture.box } : null;
     this._imagesByName.set(name, image);

@@ -44,7 +44,7 @@ export interface Slot {
   picture?: string;
   /** True for additive blending. */
   glow?: true;
-  /** True for images on the ground, such as shadows, which don't flash with the figure. */
+  /** True for images on the ground, such as shadows, which don't flash with the character. */
   ground?: true;
 }
 

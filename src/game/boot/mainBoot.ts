@@ -75,7 +75,7 @@ function initTables(): void {
   connectGameState();
 }
 
-/** Registers the scripts of the battle files. Skips figures, which load by path from memory. */
+/** Registers the scripts of the battle files. Skips characters, which load by path from memory. */
 function registerScripts(): void {
   // Empties the list, so that the other files can be garbage collected.
   const scripts = BootTaskUtils.battleFiles.splice(0) as [string, TimelineConfig][];
@@ -118,7 +118,7 @@ const LOBBY_PACKAGES = ['Lobby', 'Challenge'];
 const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
 /** Files of the first battle, and the music of the lobby, which starts with the first tap. */
 const BATTLE_FILES = [
-  'res/battle/avatar/figures0.webp',
+  'res/battle/avatar/characters0.webp',
   'res/battle/avatar/bosses0.webp',
   'res/battle/font/battlefont.png',
   'res/ani/mc/jindutoubu/jindutoubu_tex.png',
@@ -202,7 +202,7 @@ async function loadDeferredParts(): Promise<void> {
 
 const CHECK_MS = 16;
 const LOAD_TIMEOUT_MS = 5000;
-/** Files that don't delay the lobby: figures, effects, and textures of battles and of the tutorial. */
+/** Files that don't delay the lobby: characters, effects, and textures of battles and of the tutorial. */
 const NON_BLOCKING_FILES = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
 
 /** Closes the loading screen once the fonts and images of the lobby have loaded, or after `LOAD_TIMEOUT_MS`. */

@@ -9,10 +9,10 @@ import { type AnimAvatar, AssetFactory } from '../battle/avatar/avatars';
 const highResPath = (path: string): string =>
   path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
 
-/** Above this number of device pixels per pixel of the figure, the file for cards would look blurred. */
+/** Above this number of device pixels per pixel of the character, the file for cards would look blurred. */
 const HIGH_RES_SCALE = 3;
 
-/** Plays a figure or effect outside of the battlefield while it is on the stage. */
+/** Plays a character or effect outside of the battlefield while it is on the stage. */
 export class AnimAvatarWrapper extends Node implements IFrameListener {
   private _avatar: AnimAvatar | null = null;
   private _isTicking = false;
@@ -34,8 +34,8 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.setAnim(anim);
     return this;
   }
-  /** Shows a figure at `size` times its size on cards. Loads the file with the highest resolution if needed. */
-  setFigure(path: string, size: number): this {
+  /** Shows a character at `size` times its size on cards. Loads the file with the highest resolution if needed. */
+  setCharacter(path: string, size: number): this {
     const isLarge = size * displaySettings.density > HIGH_RES_SCALE;
     return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);
   }
@@ -96,17 +96,17 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     EnterFrameDispatcher.instance[isOn ? 'on' : 'off'](this);
   }
 
-  // All below is unused so far, meant for figures that stop at the end of a clip, have their original size, or hide a
+  // All below is unused so far, meant for characters that stop at the end of a clip, have their original size, or hide a
   // part.
   /** Shows the last frame, 10 ms before the end of the clip. */
   stopToEnd(): void {
     const animator = this.animator;
     animator?.setPlayCallback(null).gotoAndStop(Math.max(0, animator.totalTime - 10));
   }
-  /** Shows the figure at its original size. */
+  /** Shows the character at its original size. */
   setDefaultAvatarScale(): void {
-    const figure = this._avatar?.getContainer();
-    if (figure) figure.scaleX = figure.scaleY = 1;
+    const character = this._avatar?.getContainer();
+    if (character) character.scaleX = character.scaleY = 1;
   }
   setSlotVisible(slot: string, visible: boolean): void {
     this.animator?.setSlotVisible(slot, visible);

@@ -52,14 +52,14 @@ class Summary {
 }
 
 /**
- * Summarises what a battle draws, one line per kind of figure, effect, number or bar: how often it appears, for how
+ * Summarises what a battle draws, one line per kind of character, effect, number or bar: how often it appears, for how
  * long on average, and the ranges of its positions and other values.
  */
 export class DisplayRecorder {
   private readonly _summaries = new Map<string, Summary>();
   private _ticks = 0;
 
-  /** `nameOf` names figures and numbers, and returns undefined for other nodes. */
+  /** `nameOf` names characters and numbers, and returns undefined for other nodes. */
   constructor(
     private readonly _root: Node,
     private readonly _nameOf: (node: Node) => string | undefined,
@@ -77,7 +77,7 @@ export class DisplayRecorder {
   }
 
   /**
-   * Records a node and its descendants. `place` is the end of their names: the layer, or the side of the role's figure.
+   * Records a node and its descendants. `place` is the end of their names: the layer, or the side of the role's character.
    */
   private visit(node: Node, placement: Placement, place: string): void {
     if (!node.visible || placement.alpha === 0) return;
@@ -90,13 +90,13 @@ export class DisplayRecorder {
     }
     // Bars on the field have parts. Screens are described elsewhere.
     if (owner instanceof UIComponent && place.includes('screen')) return;
-    const figures = children.flatMap((child, i) => (this._nameOf(child) ? i : []));
+    const characters = children.flatMap((child, i) => (this._nameOf(child) ? i : []));
     for (const [i, child] of children.entries()) {
       let childPlace = place;
       if (node instanceof BattleSceneUI) childPlace = FIELD_LAYERS[i];
-      // A role has one figure, between layers with effects and bars.
-      else if (!name && figures.length === 1 && i !== figures[0])
-        childPlace = i < figures[0] ? ' behind the figure' : ' in front of the figure';
+      // A role has one character, between layers with effects and bars.
+      else if (!name && characters.length === 1 && i !== characters[0])
+        childPlace = i < characters[0] ? ' behind the character' : ' in front of the character';
       this.visit(child, combine(child, placement), childPlace);
     }
   }

@@ -100,14 +100,14 @@ function listLayoutDifferences(object: UIObject, design: ChildData | null): stri
   return differences.length > 0 && isMoving(object) ? [] : differences;
 }
 
-/** Functions that describe the figures on the screen, by display node. Filled by the tests. */
-export const figures = new WeakMap<Node, () => string>();
-export function* figuresIn(node: Node): Generator<string> {
+/** Functions that describe the characters on the screen, by display node. Filled by the tests. */
+export const characters = new WeakMap<Node, () => string>();
+export function* charactersIn(node: Node): Generator<string> {
   for (const child of node.children) {
     if (child.owner || !child.visible) continue;
-    const figure = figures.get(child);
-    if (figure) yield `figure ${figure()}`;
-    else yield* figuresIn(child);
+    const character = characters.get(child);
+    if (character) yield `character ${character()}`;
+    else yield* charactersIn(child);
   }
 }
 
@@ -152,9 +152,9 @@ function findBadge(object: UIObject): string | undefined {
 function describe(object: UIObject, name: string, design: ChildData | null): string[] {
   const differences = [...listDifferences(object, design)];
   const differenceText = differences.length > 0 ? `[${differences.join(' ')}]` : '';
-  const figureTexts = [...figuresIn(object.node)];
+  const characterTexts = [...charactersIn(object.node)];
   if (!(object instanceof UIComponent)) {
-    const content = [...listContent(object, design), ...figureTexts].join(' ');
+    const content = [...listContent(object, design), ...characterTexts].join(' ');
     return content ? [`${content}${differenceText}`] : differenceText ? [`${name}${differenceText}`] : [];
   }
   const designs = findComponentItem(object.resourceURL)?.children ?? [];
@@ -176,7 +176,7 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
     return [];
   });
   if (object instanceof UIProgressBar) parts.unshift(`${+object.value.toFixed(1)} of ${object.max}`);
-  parts.push(...figureTexts);
+  parts.push(...characterTexts);
   if (parts.length === 0 && !differenceText) return [];
   const title = `${name || '·'}${differenceText}`;
   const line = parts.length > 0 ? `${title}: ${parts.join(', ')}` : title;

@@ -60,7 +60,7 @@ export class AIBornAction extends RoleAction {
     this._elapsed = 0;
     role.animState = AnimState.entrance;
     info.setSpeed(0);
-    // Only skill scripts can read this value. Figures turn by `x` alone, and the first move overwrites both.
+    // Only skill scripts can read this value. Characters turn by `x` alone, and the first move overwrites both.
     info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
     const job = info.roleJob;
     if (job === RoleJob.leader) this.setVisible(role, false);

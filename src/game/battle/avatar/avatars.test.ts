@@ -38,11 +38,11 @@ it('fires the end of a clip even if its files are missing', async () => {
     .toEqual([0, 1]);
 });
 
-it('retries files of a figure that were missing at the first request', () => {
+it('retries files of a character that were missing at the first request', () => {
   const assets = AssetManager.instance;
   const results: boolean[] = [];
   const load = () =>
-    SkeletonCache.load('late.json', 'late.atlas', (figure) => void results.push(figure !== null));
+    SkeletonCache.load('late.json', 'late.atlas', (character) => void results.push(character !== null));
   assets.cacheAsset('late.atlas', 'text', '');
   assets.cacheAsset('late.json', 'json', null);
   load();
@@ -51,7 +51,7 @@ it('retries files of a figure that were missing at the first request', () => {
   expect(results).toEqual([false, true]);
 });
 
-it('evicts the longest unused figures when their textures exceed the cache limit', () => {
+it('evicts the longest unused characters when their textures exceed the cache limit', () => {
   vi.useFakeTimers();
   const assets = AssetManager.instance;
   const loadSkeleton = (name: string): Skeleton => {
@@ -76,7 +76,7 @@ it('evicts the longest unused figures when their textures exceed the cache limit
   expect(loadSkeleton('kind0')).toBe(first);
 });
 
-it('replacing the figure of a role keeps its layers and their children', () => {
+it('replacing the character of a role keeps its layers and their children', () => {
   const [first, second] = [new SpineBoneAvatar(), new FGuiAvatar('own.png')];
   const role = new RoleAvatar(['layer_role', 'layer_aboveRole'], first);
   const [mark, bar] = [new Node(), new Node()];

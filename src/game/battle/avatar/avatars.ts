@@ -1,4 +1,4 @@
-// Avatars: figures and effects, on the battlefield and on screens. Each has a container, an animation node, and the
+// Avatars: characters and effects, on the battlefield and on screens. Each has a container, an animation node, and the
 // animator that plays it. Avatars are created immediately, and load their files in the background: skeletons
 // through skeletonCache.ts, frame animations through movieClipAnimator.ts, still images through imageAnimator.ts.
 
@@ -17,7 +17,7 @@ type NodeProps = Record<string, number>;
 
 const FADE_IN_MS = 200;
 
-/** Figure or effect: a container with the animated node of its animator. */
+/** Character or effect: a container with the animated node of its animator. */
 export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> {
   private readonly _container = new Node();
   private _isDisposed = false;
@@ -101,7 +101,7 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
         return;
       }
       this._animator.setSkeleton(skeleton, skin ?? config.activeSkin ?? 'default');
-      // Fade in, because the scene was already visible without the figure.
+      // Fade in, because the scene was already visible without the character.
       if (isAsync) Tween.get(this._animator.node).set({ alpha: 0 }).to({ alpha: 1 }, FADE_IN_MS);
     });
     isAsync = true;

@@ -1,4 +1,4 @@
-// Creates the avatars that the battle rules request. `RoleAvatar` puts a figure between layers for bars, marks and
+// Creates the avatars that the battle rules request. `RoleAvatar` puts a character between layers for bars, marks and
 // effects.
 
 import { reportError } from '../../../base/report';
@@ -13,13 +13,13 @@ import { SkeletonNode } from '../../../engine/anim/skeletonNode';
 import { Node } from '../../../engine/display/node';
 import { type AnimAvatar, AssetFactory } from './avatars';
 
-const FIGURE_LAYER = 'layer_role';
-/** Minimum time that a figure moves between two freezes. */
+const CHARACTER_LAYER = 'layer_role';
+/** Minimum time that a character moves between two freezes. */
 const MIN_MOVING_MS = 250;
 /** Skeleton slots of the head. Bars are placed above them. */
 const HEAD_SLOTS = ['head', 'hat', 'ears'];
 
-/** Avatar of a role, bullet or snare: a figure between layers for bars, marks and effects. */
+/** Avatar of a role, bullet or snare: a character between layers for bars, marks and effects. */
 export class RoleAvatar implements AvatarProxy {
   private readonly _container = new Node();
   private readonly _layers = new Map<string, Node>();
@@ -36,8 +36,8 @@ export class RoleAvatar implements AvatarProxy {
   /** Creates the layers, from bottom to top. Does nothing if they exist already. */
   initLayers(names: readonly string[]): void {
     if (this._layers.size > 0) return;
-    const figure = this._avatar.getContainer();
-    for (const name of names) this._layers.set(name, name === FIGURE_LAYER ? figure : new Node());
+    const character = this._avatar.getContainer();
+    for (const name of names) this._layers.set(name, name === CHARACTER_LAYER ? character : new Node());
   }
   /** Adds a layer to the scene. Called at its first child, because empty layers would slow down rendering. */
   private attachLayer(layer: Node): void {
@@ -56,14 +56,14 @@ export class RoleAvatar implements AvatarProxy {
   getLayer(name: string): Node | undefined {
     return this._layers.get(name);
   }
-  /** Top edge of the head relative to the feet, as a negative number. Null until the figure has loaded. */
+  /** Top edge of the head relative to the feet, as a negative number. Null until the character has loaded. */
   get headTop(): number | null {
     const { node } = this._avatar.getAnimator();
     const headBox = node instanceof SkeletonNode ? node.boxOf(HEAD_SLOTS) : null;
     const { y, scaleY } = this._avatar.getAnimContainer();
     return headBox && (y + headBox.y * scaleY) * this._avatar.getContainer().scaleY;
   }
-  /** Bounding box of the figure on the stage. Null until the figure has loaded. */
+  /** Bounding box of the character on the stage. Null until the character has loaded. */
   get stageBox(): { x: number; y: number; width: number; height: number } | null {
     const { node } = this._avatar.getAnimator();
     const box = node instanceof SkeletonNode ? node.boxOf() : null;
@@ -85,7 +85,7 @@ export class RoleAvatar implements AvatarProxy {
     this.attachLayer(layer);
   }
   /**
-   * Freezes the figure, unless its last freeze ended less than `MIN_MOVING_MS` ago. Rapid hits would stop it
+   * Freezes the character, unless its last freeze ended less than `MIN_MOVING_MS` ago. Rapid hits would stop it
    * permanently.
    */
   freeze(ms: number): void {
@@ -105,20 +105,20 @@ export class RoleAvatar implements AvatarProxy {
     this._container.destroy();
   }
 
-  // All below is unused so far, meant for replacing the figure of a role, and for playing clips through it.
+  // All below is unused so far, meant for replacing the character of a role, and for playing clips through it.
   private _playSpeed = 1;
   private _curAnim = '';
-  /** Replaces the figure, and disposes the previous one. */
+  /** Replaces the character, and disposes the previous one. */
   setupAvatar(avatar: AnimAvatar): void {
     const previousAvatar = this._avatar;
     const [oldContainer, newContainer] = [previousAvatar.getContainer(), avatar.getContainer()];
-    // Keep what was attached to the previous figure, such as effects.
+    // Keep what was attached to the previous character, such as effects.
     for (const child of [...oldContainer.children])
       if (child !== previousAvatar.getAnimContainer()) newContainer.addChild(child);
     const { visible, scaleX, scaleY } = oldContainer;
     Object.assign(newContainer, { visible, scaleX, scaleY });
     this._container.addChildAt(newContainer, this._container.getChildIndex(oldContainer));
-    if (this._layers.has(FIGURE_LAYER)) this._layers.set(FIGURE_LAYER, newContainer);
+    if (this._layers.has(CHARACTER_LAYER)) this._layers.set(CHARACTER_LAYER, newContainer);
     this._avatar = avatar;
     previousAvatar.dispose();
   }

@@ -42,7 +42,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.rotateToTarget(data);
     this.alignWithRole(data);
   }
-  /** Rotates an effect towards the target of its role, as displayed: `CrowdLayout` moves figures in a crowd. */
+  /** Rotates an effect towards the target of its role, as displayed: `CrowdLayout` moves characters in a crowd. */
   private rotateToTarget({ avatarContainer, followContainer, followRoleId = 0 }: FollowLink): void {
     const targetId = this._roleModel.getAliveRoleById(followRoleId)?.getInfo().lockTargetId ?? 0;
     const target = this._roleModel.getAliveRoleById(targetId)?.getAvatarProxy()?.getContainer() as

@@ -10,26 +10,26 @@ export interface DrawOffset {
   x: number;
   y: number;
 }
-/** Returns the y range in which a figure may be drawn at `x`. */
+/** Returns the y range in which a character may be drawn at `x`. */
 export type GroundBounds = (x: number, isLarge: boolean) => readonly [top: number, bottom: number];
 
-/** Space that a figure needs. The depth is smaller, because the field is seen at an angle. */
-const FIGURE_WIDTH = 50;
-const FIGURE_DEPTH = 38;
+/** Space that a character needs. The depth is smaller, because the field is seen at an angle. */
+const CHARACTER_WIDTH = 50;
+const CHARACTER_DEPTH = 38;
 const LARGE_FACTOR = 2;
 /** Factor for the vertical distance between enemies, so that they don't hide each other. */
 const ENEMY_SPACING = 1.5;
-/** Maximum distance between the position of a role and its figure. */
+/** Maximum distance between the position of a role and its character. */
 const MAX_OFFSET = { x: 74, y: 150 };
-/** Horizontal limits for figures. */
+/** Horizontal limits for characters. */
 const FIELD_EDGES = { left: 12, right: 574 };
 /** Fraction of the overlap that a step removes. */
 const SEPARATION_RATE = 0.35;
-/** Fraction of the offset that a step removes. It is smaller while figures overlap. */
+/** Fraction of the offset that a step removes. It is smaller while characters overlap. */
 const RETURN_RATE = { free: 0.02, crowded: 0.005 };
 
-/** Height of a figure. With this depth offset, it covers all figures whose heads would hide it. */
-const FIGURE_HEIGHT = 70;
+/** Height of a character. With this depth offset, it covers all characters whose heads would hide it. */
+const CHARACTER_HEIGHT = 70;
 /** Ratio of the camp sizes from which the smaller camp has the full depth offset. */
 const MAX_CAMP_RATIO = 3;
 
@@ -43,13 +43,13 @@ export function createDepthOffset(members: readonly CrowdMember[]): (role: Crowd
   const bottomCampSize = members.filter(({ isBottomCamp }) => isBottomCamp).length;
   const topCampSize = members.length - bottomCampSize;
   const ratio = Math.max(bottomCampSize, topCampSize) / Math.max(1, Math.min(bottomCampSize, topCampSize));
-  const depthOffset = FIGURE_HEIGHT * clamp((ratio - 1) / (MAX_CAMP_RATIO - 1), 0, 1);
+  const depthOffset = CHARACTER_HEIGHT * clamp((ratio - 1) / (MAX_CAMP_RATIO - 1), 0, 1);
   const isSmallerCampBelow = bottomCampSize < topCampSize;
   return ({ isLarge, isBottomCamp }) => (isLarge || isBottomCamp === isSmallerCampBelow ? depthOffset : 0);
 }
 
 /**
- * Spreads figures at the same position, and separates the camps into two front lines. Only affects the display, not
+ * Spreads characters at the same position, and separates the camps into two front lines. Only affects the display, not
  * the battle rules.
  */
 export class CrowdLayout<T extends object> {
@@ -58,21 +58,21 @@ export class CrowdLayout<T extends object> {
   offsetOf(role: T): Readonly<DrawOffset> {
     return this._offsets.get(role) ?? { x: 0, y: 0 };
   }
-  /** Moves overlapping figures apart, and the others back to their positions. */
+  /** Moves overlapping characters apart, and the others back to their positions. */
   step(members: ReadonlyMap<T, CrowdMember>, bounds: GroundBounds): void {
-    const figures = [...members].map(([role, member]) => {
+    const characters = [...members].map(([role, member]) => {
       const offset = this._offsets.get(role) ?? { x: 0, y: 0 };
       this._offsets.set(role, offset);
       return { ...member, offset, returnRate: RETURN_RATE.free };
     });
-    for (let i = 0; i < figures.length; i++) {
-      const a = figures[i];
-      for (let j = i + 1; j < figures.length; j++) {
-        const b = figures[j];
+    for (let i = 0; i < characters.length; i++) {
+      const a = characters[i];
+      for (let j = i + 1; j < characters.length; j++) {
+        const b = characters[j];
         const sizeFactor = a.isLarge || b.isLarge ? LARGE_FACTOR : 1;
-        const width = FIGURE_WIDTH * sizeFactor;
-        const depth = FIGURE_DEPTH * sizeFactor * (a.isBottomCamp === b.isBottomCamp ? 1 : ENEMY_SPACING);
-        // In units of the space that both figures need: they overlap at distances below 1.
+        const width = CHARACTER_WIDTH * sizeFactor;
+        const depth = CHARACTER_DEPTH * sizeFactor * (a.isBottomCamp === b.isBottomCamp ? 1 : ENEMY_SPACING);
+        // In units of the space that both characters need: they overlap at distances below 1.
         let dx = (b.x + b.offset.x - a.x - a.offset.x) / width;
         let dy = (b.y + b.offset.y - a.y - a.offset.y) / depth;
         const distance = Math.hypot(dx, dy);
@@ -80,11 +80,11 @@ export class CrowdLayout<T extends object> {
         a.returnRate = b.returnRate = RETURN_RATE.crowded;
         // Push enemies apart vertically, so that two front lines form.
         if (a.isBottomCamp !== b.isBottomCamp) [dx, dy] = [dx / 2, b.isBottomCamp ? 1 : -1];
-        // Figures at the same position have no direction, so use a fixed one.
+        // Characters at the same position have no direction, so use a fixed one.
         else if (distance < 0.05) [dx, dy] = [1, 0.3];
         const push = (SEPARATION_RATE * (1 - distance)) / Math.hypot(dx, dy);
         const [x, y] = [dx * push * width, dy * push * depth];
-        // Large figures stay at their position, and the others make way.
+        // Large characters stay at their position, and the others make way.
         if (!a.isLarge) {
           a.offset.x -= x / 2;
           a.offset.y -= y / 2;
@@ -95,7 +95,7 @@ export class CrowdLayout<T extends object> {
         }
       }
     }
-    for (const { x, y, isLarge, offset, returnRate } of figures) {
+    for (const { x, y, isLarge, offset, returnRate } of characters) {
       offset.x *= 1 - returnRate;
       offset.y *= 1 - returnRate;
       offset.x = clamp(

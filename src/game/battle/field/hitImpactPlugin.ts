@@ -9,7 +9,7 @@ import type { Node } from '../../../engine/display/node';
 import { RoleAvatar } from '../avatar/roleAvatar';
 import { BattleViewPlugin } from '../viewPlugin';
 
-const FIGURE_LAYER = 'layer_role';
+const CHARACTER_LAYER = 'layer_role';
 const RECOIL_MS = 150;
 const RECOIL_PX = { normal: 5, critical: 11, house: 3 } as const;
 /** Time for which both roles freeze at a critical hit. */
@@ -17,9 +17,9 @@ const HIT_STOP_MS = 70;
 /** Duration of the death animation, including the pause before it. */
 const DEATH_CLIP_MS = 700;
 
-/** Movement of a figure away from its attacker. `x` and `y` are the offset in px at the time of the hit. */
+/** Movement of a character away from its attacker. `x` and `y` are the offset in px at the time of the hit. */
 interface Recoil {
-  figure: Node;
+  character: Node;
   x: number;
   y: number;
   remainingMs: number;
@@ -48,8 +48,8 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, sourceRoleId, isCritical } = data;
     const avatar = causesFlinch(reason) ? this.avatarOf(targetRole) : null;
-    const figure = avatar?.getLayer(FIGURE_LAYER);
-    if (!avatar || !figure) return;
+    const character = avatar?.getLayer(CHARACTER_LAYER);
+    if (!avatar || !character) return;
     const info = targetRole.getInfo();
     const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId);
     const sourcePosition = source?.getInfo().getPosition();
@@ -63,7 +63,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     // The recoil is applied inside the avatar, which is mirrored if the role looks to the other side.
     const mirrorSign = avatar.getContainer().scaleX < 0 ? -1 : 1;
     const recoil = {
-      figure,
+      character,
       x: (mirrorSign * recoilPx * dx) / distance,
       y: (recoilPx * dy) / distance,
       remainingMs: RECOIL_MS,
@@ -86,11 +86,11 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     const dt = this._clockModel.getViewDeltTime();
     for (const [id, recoil] of this._recoils) {
       recoil.remainingMs = Math.max(0, recoil.remainingMs - dt);
-      // Squared, so that the figure returns fast at first and then slows down.
+      // Squared, so that the character returns fast at first and then slows down.
       const recoilFraction = (recoil.remainingMs / RECOIL_MS) ** 2;
-      if (!recoil.figure.destroyed) {
-        recoil.figure.x = recoil.x * recoilFraction;
-        recoil.figure.y = recoil.y * recoilFraction;
+      if (!recoil.character.destroyed) {
+        recoil.character.x = recoil.x * recoilFraction;
+        recoil.character.y = recoil.y * recoilFraction;
       }
       if (recoilFraction === 0) this._recoils.delete(id);
     }
@@ -99,7 +99,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
       else {
         this._dyingRoles.delete(role);
         // Revived roles stay visible.
-        if (!role.getInfo().isAlive()) this.avatarOf(role)?.setLayerVis([FIGURE_LAYER], false);
+        if (!role.getInfo().isAlive()) this.avatarOf(role)?.setLayerVis([CHARACTER_LAYER], false);
       }
     }
   }

@@ -40,7 +40,7 @@ export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
   }
   private enlarge(role: BattleSceneRole): void {
     const avatar = role.getAvatarProxy();
-    const figure = avatar instanceof RoleAvatar ? avatar.getLayer('layer_role') : null;
-    if (figure) figure.scaleX = figure.scaleY = AWAKENED_SCALE;
+    const character = avatar instanceof RoleAvatar ? avatar.getLayer('layer_role') : null;
+    if (character) character.scaleX = character.scaleY = AWAKENED_SCALE;
   }
 }

@@ -49,7 +49,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   /** Battle time of the last sort. Sorts once per tick of the rules, because reordering nodes is expensive. */
   private _lastSortTime = -1;
   private readonly _crowdLayout = new CrowdLayout<BaseSceneObject>();
-  /** Displayed offsets of the figures. They follow the offsets of `_crowdLayout` smoothly. */
+  /** Displayed offsets of the characters. They follow the offsets of `_crowdLayout` smoothly. */
   private readonly _offsets = new WeakMap<BaseSceneObject, DrawOffset>();
   /** Depth offsets that keep bosses and the smaller camp visible. */
   private _depthOffsets = new Map<BaseSceneObject, number>();

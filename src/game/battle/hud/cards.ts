@@ -8,7 +8,7 @@ import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroCharacter } from '../../comp/heroCharacter';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import {
   BattleCardAvatarComp,
@@ -56,13 +56,13 @@ class HeroJobCntlr extends CompCntlr<BattleHeroJobComp, { job: number; quality: 
 /** One hero card. */
 class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
   index = 0;
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
   private _effect: AnimAvatarWrapper | null = null;
   private _level = 0;
   private _isHighlighted = false;
 
   protected override onInited(): void {
-    this._figure = new HeroFigure(this._ui.loader_ani);
+    this._character = new HeroCharacter(this._ui.loader_ani);
     this.onRefresh();
   }
   protected override onRefresh(): void {
@@ -73,7 +73,7 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
     this.refreshBadge();
     B_BattleHeroJobComp.of(this._ui.comp_job)?.refresh(hero && { job: hero.job, quality });
     (this._ui.comp_bar as UIProgressBar).value = 0;
-    this._figure?.show(hero?.defineId);
+    this._character?.show(hero?.defineId);
     this.playAwakeningEffect();
   }
   private refreshBadge(): void {
@@ -134,21 +134,21 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
   }
   protected override onDispose(): void {
     this.clearEffect();
-    this._figure.clear();
+    this._character.clear();
   }
 }
 
-/** The animated figure on a card. */
+/** The animated character on a card. */
 class CardAvatarCntlr extends CompCntlr<BattleCardAvatarComp, { defineId: number } | null> {
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
   protected override onInited(): void {
-    this._figure = new HeroFigure(this._ui.loader_ani);
+    this._character = new HeroCharacter(this._ui.loader_ani);
   }
   protected override onRefresh(): void {
-    this._figure.show(this._data?.defineId);
+    this._character.show(this._data?.defineId);
   }
   protected override onDispose(): void {
-    this._figure.clear();
+    this._character.clear();
   }
 }
 
@@ -164,12 +164,12 @@ type Heroes = readonly (SceneHeroInfo | null)[];
 class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   private _list!: CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>;
   private _onSwap: SwapCallback | null = null;
-  /** Dragged card, and the position of the pointer within its figure. */
+  /** Dragged card, and the position of the pointer within its character. */
   private _draggedCard: CardCntlr | null = null;
   private _pointerOffset = { x: 0, y: 0 };
 
   protected override onInited(): void {
-    // This figure follows the pointer while a card is dragged.
+    // This character follows the pointer while a card is dragged.
     this._ui.comp_card.visible = false;
     this._ui.comp_card.touchable = false;
     this._list = new CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>(
@@ -217,7 +217,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     return this.cards.find((card) => card.data === hero);
   }
 
-  /** Hides the figure on the card, and shows a copy that follows the pointer. */
+  /** Hides the character on the card, and shows a copy that follows the pointer. */
   private startDrag(
     card: CardCntlr,
     hero: SceneHeroInfo,
@@ -225,14 +225,14 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
   ): void {
     this.endDrag();
     this._draggedCard = card;
-    const figure = this._ui.comp_card;
-    B_BattleCardAvatarComp.of(figure).refresh(hero);
+    const character = this._ui.comp_card;
+    B_BattleCardAvatarComp.of(character).refresh(hero);
     const center = card.hitPoint;
     const list = this._ui.list_card;
-    figure.setXY(center.x + list.x - figure.width / 2, center.y + list.y - figure.height / 2);
+    character.setXY(center.x + list.x - character.width / 2, center.y + list.y - character.height / 2);
     const pointer = this._ui.globalToLocal(stageX, stageY);
-    this._pointerOffset = { x: pointer.x - figure.x, y: pointer.y - figure.y };
-    figure.visible = true;
+    this._pointerOffset = { x: pointer.x - character.x, y: pointer.y - character.y };
+    character.visible = true;
     card.showAni(false);
     this.setDragListeners('on');
   }
@@ -251,7 +251,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
     if (!data.cancelled) this.dropCard();
     this.endDrag();
   }
-  /** Returns the last card whose centre is below the dragged figure. */
+  /** Returns the last card whose centre is below the dragged character. */
   private findTarget(): CardCntlr | undefined {
     const { x, y, width, height } = this._ui.comp_card;
     const { x: left, y: top } = this._ui.list_card;

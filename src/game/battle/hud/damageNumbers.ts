@@ -251,10 +251,10 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const text = this._pool.pop() ?? new TextureText(this._atlas, this._glyphs);
     this.updateText(text, kind, role, characters);
     const { x, y } = info.getPosition();
-    // In a crowd, figures are drawn next to their positions.
-    const figure = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
+    // In a crowd, characters are drawn next to their positions.
+    const character = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
     this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - risePx);
-    if (figure && !figure.destroyed) this.ui.placeOver(text, figure.x, figure.y - risePx);
+    if (character && !character.destroyed) this.ui.placeOver(text, character.x, character.y - risePx);
     if (info.isHouse) text.y = Math.max(this.fieldTop + MIN_Y, text.y);
     this.clampToStage(text);
     // Critical hits and heals are shown even if they overlap other numbers.

@@ -11,7 +11,7 @@ import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_StarHero } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroCharacter } from '../../comp/heroCharacter';
 import { createStaticList } from '../../comp/recordList';
 import {
   BattleRoguelikeComp,
@@ -37,13 +37,13 @@ export interface OfferedCard {
 /** Kinds of refreshes that replace the offered cards. */
 const RefreshKind = { withAd: 0, free: 1 } as const;
 type RefreshKind = (typeof RefreshKind)[keyof typeof RefreshKind];
-const FIGURE_SCALE = 1;
+const CHARACTER_SCALE = 1;
 /** Controller of a card. The card creates it, because `withCntlr` doesn't support buttons. */
 class OfferItemCntlr {
-  private readonly _figure: HeroFigure;
+  private readonly _character: HeroCharacter;
 
   constructor(private readonly _ui: BattleRoguelikeItem) {
-    this._figure = new HeroFigure(_ui.loader_hero, FIGURE_SCALE);
+    this._character = new HeroCharacter(_ui.loader_hero, CHARACTER_SCALE);
   }
   refresh({ cfg, isSuggest, heroVO }: OfferedCard): void {
     const ui = this._ui;
@@ -59,7 +59,7 @@ class OfferItemCntlr {
       ColorConstUtils.getColorByQuality(color, /* asText */ true) ?? HeroData.getQualityColor(color);
     ui.txt_desc.text = highlightNumbers(cfg.des);
     ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
-    this._figure.show(isHero ? Number(cfg.icon) : undefined);
+    this._character.show(isHero ? Number(cfg.icon) : undefined);
     ui.icon = ImagePathUtils.getBattleCard('rogue_card_bg', 1);
     ui.img_banner.icon = ImagePathUtils.getBannercImg(quality);
     ui.img_suggest.visible = isSuggest;
@@ -74,7 +74,7 @@ class OfferItemCntlr {
     ui.comp_level.visible = false; // Offered cards don't show the hero's level.
   }
   clear(): void {
-    this._figure.clear();
+    this._character.clear();
   }
 }
 

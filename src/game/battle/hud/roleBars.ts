@@ -75,7 +75,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
   private _canTalk = false;
   private _talk!: BattleRoleTalkComp;
   private _talkOffset = { x: 0, y: 0 };
-  /** True until the figure has loaded, and the bar can be placed above its head. */
+  /** True until the character has loaded, and the bar can be placed above its head. */
   needsPlacement = false;
 
   protected override onInited(): void {
@@ -85,11 +85,11 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this._ui.removeChild(this._talk);
   }
   /** Shows the speech bubble in a layer above the battlefield, because damage numbers would cover it. */
-  placeSpeechBubble(ui: UIModel, figure: Node): void {
+  placeSpeechBubble(ui: UIModel, character: Node): void {
     if (!this._canTalk) return;
     const { displayObject: talkNode } = this._talk;
     if (!talkNode.parent) ui.addUIView('aboveScene', talkNode);
-    ui.placeOver(talkNode, figure.x + this._talkOffset.x, figure.y + this._talkOffset.y);
+    ui.placeOver(talkNode, character.x + this._talkOffset.x, character.y + this._talkOffset.y);
   }
   protected override onSleep(): void {
     this._talk.displayObject.removeFromParent();
@@ -108,7 +108,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
     this.needsPlacement = !isBoss;
     this.setTalks([]);
   }
-  /** Places the bar right above the figure's head, including hats. */
+  /** Places the bar right above the character's head, including hats. */
   setHeadTop(top: number | null): void {
     if (top === null) return;
     this.needsPlacement = false;

@@ -22,7 +22,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { getMediumIcon } from '../../utils/materials';
 import { CompCntlr, withCntlr } from '../compCntlr';
-import { HeroFigure, ORIGINAL_SIZE } from '../heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../heroCharacter';
 import { NOT_VIRTUAL } from '../recordList';
 import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 
@@ -106,13 +106,13 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, HeroBoxContent | null> {
 }
 export class CC_HeroBox2 extends withCntlr(C_HeroBox2, HeroSlotCntlr) {}
 
-/** Card with the hero's animated figure. */
+/** Card with the hero's animated character. */
 class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends CompCntlr<U, Hero | null> {
   clickHandler: ((card: U, hero: Hero | null) => void) | null = null;
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
 
   protected override onInited(): void {
-    this._figure = new HeroFigure(this._ui.gp_hero, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(this._ui.gp_hero, ORIGINAL_SIZE);
     this._ui.verCtrl.selectedIndex = 0; // New star design.
     this._ui.onClick(() => {
       if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);
@@ -128,10 +128,10 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
     ui.lb_lv.text = hero ? `${hero.level}级` : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
     CC_StarHero.of(ui.comp_star)?.refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
-    this._figure.showAvatar(hero?.avatarPath ?? '');
+    this._character.showAvatar(hero?.avatarPath ?? '');
   }
   protected override onDispose(): void {
-    this._figure?.clear();
+    this._character?.clear();
   }
 }
 export class CC_HeroAvatarComp extends withCntlr(C_HeroAvatarComp, HeroAvatarCntlr<C_HeroAvatarComp>) {}

@@ -17,7 +17,7 @@ import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartende
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
-import { bartenderService, GuestFigure, getGuestLevel, getGuests, isAwake, showFavour } from './guest';
+import { bartenderService, GuestCharacter, getGuestLevel, getGuests, isAwake, showFavour } from './guest';
 
 /** Time for which a line is visible, and pause before the next one. */
 const BUBBLE_TOGGLE_MS = 10_000;
@@ -45,7 +45,7 @@ export class M_BartenderItem extends withCntlr(BartenderItem, GuestCellCntlr) {}
 export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameListener {
   /** Index of the guest that talks. */
   private _guestIndex = 0;
-  private _figure!: GuestFigure;
+  private _character!: GuestCharacter;
   private _list!: CL_ListComp<BarGuestSettingRow>;
   private _speechIndex = 0;
   /** Time since the line was shown or hidden. */
@@ -70,7 +70,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'QiShibj', 'jpg');
-    this._figure = new GuestFigure(ui.gp_attendant);
+    this._character = new GuestCharacter(ui.gp_attendant);
     this._list = new CL_ListComp<BarGuestSettingRow>(
       ui.gp_list,
       [],
@@ -96,7 +96,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   protected override onHide(): void {
     this.stopVoice();
     if (this._ui) Tween.removeTweens(this._ui.gp_dialog);
-    this._figure?.clear();
+    this._character?.clear();
     this._guestIndex = 0;
   }
 
@@ -126,7 +126,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.btn_l.visible = this._guestIndex > 0;
     ui.btn_r.visible = this._guestIndex < getGuests().length - 1;
     this.refreshRed();
-    if (this._figure.show(guest)) this.showNextSpeech();
+    if (this._character.show(guest)) this.showNextSpeech();
   }
   /** Shows the economic bonus that the guest grants at the maximum level. */
   private showPrivilege(guest: BarGuestSettingRow, level: number): void {
@@ -159,7 +159,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this.stopVoice();
     const voice = splitList(this.guest.interactiveVoice)[this._speechIndex];
     if (voice) this._voice = MusicConst.playSound(MusicConst.getMusicPath(voice));
-    this._figure.playOnce(Math.random() < 0.5 ? 'win' : 'talk');
+    this._character.playOnce(Math.random() < 0.5 ? 'win' : 'talk');
     this.setTalkVisible(true);
   }
   private setTalkVisible(isVisible: boolean): void {

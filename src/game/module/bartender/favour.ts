@@ -24,7 +24,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { bartenderService, GuestFigure, getGuestLevel, getGuests, showFavour } from './guest';
+import { bartenderService, GuestCharacter, getGuestLevel, getGuests, showFavour } from './guest';
 
 const FLOAT_DISTANCE_PX = 72;
 const RISE_MS = 175;
@@ -52,7 +52,7 @@ export class M_FavorFoodItem extends withCntlr(FavorFoodItem, FoodCntlr) {}
 export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, number | undefined> {
   private _guestIndex = 0;
   private _selectedFood = 0;
-  private _figure!: GuestFigure;
+  private _character!: GuestCharacter;
   private _foodList!: CL_ListComp<number>;
   private _effect: AnimAvatarWrapper | null = null;
   private _giveButton!: RepeatButton;
@@ -71,7 +71,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     super.onBuildComplete();
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'Favorbj');
-    this._figure = new GuestFigure(ui.gp_role);
+    this._character = new GuestCharacter(ui.gp_role);
     this._foodList = new CL_ListComp<number>(
       ui.gp_list,
       [],
@@ -98,7 +98,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     this.selectGuest(this._data ?? 0);
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
     this._effect?.destroy();
     this._effect = null;
     this._selectedFood = 0;
@@ -113,7 +113,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     const { ui, guest } = this;
     const level = getGuestLevel(guest.id);
     const state = bartenderService().getBartenderState(guest.id);
-    this._figure.show(guest);
+    this._character.show(guest);
     showFavour(ui, guest);
     ui.txt_favorlv.text = `好感度：${level}级`;
     this.showAttributes(guest.id, level);

@@ -32,11 +32,11 @@ export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: 
   progressBar.value = isMaxLevel ? requiredExp : (bartenderService().getBartenderCfgById(id)?.exp ?? 0);
 }
 
-/** The animated figure of a guest. Its appearance depends on the friendship level. */
-export class GuestFigure {
+/** The animated character of a guest. Its appearance depends on the friendship level. */
+export class GuestCharacter {
   private _name = '';
   private _suffix = '';
-  private _figure: AnimAvatarWrapper | null = null;
+  private _character: AnimAvatarWrapper | null = null;
 
   constructor(private readonly _anchor: UIObject) {}
   /** Returns true if the guest or its appearance has changed. */
@@ -44,10 +44,13 @@ export class GuestFigure {
     const suffix = BartenderData.getChessAttentantLvUpCfg(id, getGuestLevel(id))?.avatarChange ?? '';
     if (ani === this._name && suffix === this._suffix) return false;
     if (ani !== this._name) {
-      this._figure?.destroy();
+      this._character?.destroy();
       const container = this._anchor.displayObject;
-      this._figure = new AnimAvatarWrapper().setFigure(ImagePathUtils.getAniSpinePath(ani), container.scaleX);
-      container.addChild(this._figure);
+      this._character = new AnimAvatarWrapper().setCharacter(
+        ImagePathUtils.getAniSpinePath(ani),
+        container.scaleX,
+      );
+      container.addChild(this._character);
     }
     this._name = ani;
     this._suffix = suffix;
@@ -55,14 +58,14 @@ export class GuestFigure {
     return true;
   }
   private playIdle(): void {
-    this._figure?.loopAnim(`idle${this._suffix}`);
+    this._character?.loopAnim(`idle${this._suffix}`);
   }
   playOnce(anim: string): void {
-    this._figure?.playOnce(`${anim}${this._suffix}`, () => this.playIdle());
+    this._character?.playOnce(`${anim}${this._suffix}`, () => this.playIdle());
   }
   clear(): void {
-    this._figure?.destroy();
-    this._figure = null;
+    this._character?.destroy();
+    this._character = null;
     this._name = this._suffix = '';
   }
 }

@@ -10,7 +10,7 @@ import { Tower, TowerState } from '../../../data/storedValues';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -31,7 +31,7 @@ const TOTAL_GAP_PX = 52;
 
 /** Row with one campaign. */
 class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
-  private _monsters: HeroFigure[] = [];
+  private _monsters: HeroCharacter[] = [];
 
   /** Price of a run, such as "type:id:1". */
   private get price(): string {
@@ -44,7 +44,7 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
   protected override onInited(): void {
     const { img_bg, btn_enter, btn_desc, btn_rank } = this._ui;
     this._monsters = getNumberedChildren(this._ui, 'gp_monster', MONSTER_COUNT).map(
-      (container) => new HeroFigure(container, ORIGINAL_SIZE),
+      (container) => new HeroCharacter(container, ORIGINAL_SIZE),
     );
     img_bg.onClick(this.enter, this);
     btn_enter.onClick(this.enter, this);

@@ -14,7 +14,7 @@ import { attrIcon, formatAttribute } from '../../comp/attrText';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { showSuccessTip } from '../../comp/fanfare';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -40,7 +40,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   private _buildingId = 0;
   /** ID of the house form that the player viewed last. */
   private _houseFormId = 0;
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
   private _attrList!: CL_ListComp<Attribute>;
   private _houseAttrList!: CL_ListComp<Attribute>;
   private _levelList!: CL_ListComp<LevelRow>;
@@ -62,7 +62,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._figure = new HeroFigure(ui.gp_buildings, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(ui.gp_buildings, ORIGINAL_SIZE);
     this._attrList = new CL_ListComp(ui.list_attr, [], this, this.drawAttr).keyedBy(
       ({ propType }) => propType,
     );
@@ -116,7 +116,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     this.refreshView();
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
     this._card = null;
   }
 
@@ -192,7 +192,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     const index = houseForms.findIndex(({ id }) => id === this._houseFormId);
     const houseForm = houseForms[index];
     this.panel.titleUrl = castleImg(houseForm.showText);
-    this._figure.showAvatar(houseForm.effectAvatar);
+    this._character.showAvatar(houseForm.effectAvatar);
     this._houseAttrList.refresh(
       info.attr.filter(({ propType }) => [LEVEL_ATTR, Attr.hp].includes(Number(propType))),
     );

@@ -14,7 +14,7 @@ import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, getNumberedChildren, withCntlr } from '../../comp/compCntlr';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
@@ -23,22 +23,22 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** A hero of the team. `_data` is null for an empty slot. */
 class TeamHeroCntlr extends CompCntlr<HeroComp, UserHeroMaterial | null> {
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
 
   protected override onInited(): void {
     this._ui.ver.selectedIndex = 1; // The new layout.
     this._ui.img_s.visible = false;
-    this._figure = new HeroFigure(this._ui.gp_hero, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(this._ui.gp_hero, ORIGINAL_SIZE);
     this._ui.onClick(() => {
       if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data);
     });
   }
   protected override onRefresh(): void {
     this._ui.img_s.visible = this._data?.isSpecial ?? false;
-    this._figure.showAvatar(this._data?.avatarPath ?? '');
+    this._character.showAvatar(this._data?.avatarPath ?? '');
   }
   protected override onDispose(): void {
-    this._figure.clear();
+    this._character.clear();
   }
 }
 export class M_LobbyHeroComp extends withCntlr(LobbyHeroComp, TeamHeroCntlr) {}
@@ -52,7 +52,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private _guestId = -1;
   private _speechTexts: string[] = [];
   private _sounds: string[] = [];
-  private _figureName = '';
+  private _characterName = '';
   /** Suffix of the guest's animations, which depends on the friendship level. */
   private _animSuffix = '';
   private _bubbleElapsedMs = 0;
@@ -102,10 +102,10 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
   private loadGuest(isNewGuest: boolean): void {
     const guest = BartenderData.getBartenderCfgById(this._guestId);
     if (!guest) return;
-    const { text: lines, textSonud: sounds, ani: figureName } = guest;
+    const { text: lines, textSonud: sounds, ani: characterName } = guest;
     this._speechTexts = lines.split('#');
     this._sounds = sounds.split('#');
-    this._figureName = figureName;
+    this._characterName = characterName;
     const previousAnimSuffix = this._animSuffix;
     this._animSuffix = '';
     // The first guest has no friendship levels.
@@ -119,7 +119,7 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     this._guest?.destroy();
     this._guest = new AnimAvatarWrapper().setAnimAvatar(
       'spn',
-      ImagePathUtils.getAniSpinePath(this._figureName),
+      ImagePathUtils.getAniSpinePath(this._characterName),
     );
     this._guest.loopAnim(`idle${this._animSuffix}`);
     this._ui.gp_role.displayObject.addChild(this._guest);

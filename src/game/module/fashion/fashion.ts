@@ -5,7 +5,7 @@ import { Fashions } from '../../../data/storedValues';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_SkillComp } from '../../comp/common/skills';
 import { registerComponents } from '../../comp/compCntlr';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -38,7 +38,7 @@ export class M_FashionCard extends FashionCard {
 /** The wardrobe with all costumes. */
 export class FashionCntlr extends GameCntlr<FashionMain> {
   private _list!: CL_ListComp<FashionItem, M_FashionCard>;
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
 
   constructor() {
     super(FashionMain);
@@ -53,7 +53,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', 'bg', 'jpg');
-    this._figure = new HeroFigure(ui.loader_role, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(ui.loader_role, ORIGINAL_SIZE);
     this._list = new CL_ListComp(ui.gp_list, [], this, (fashion: FashionItem, card: M_FashionCard) =>
       card.refresh(fashion),
     ).keyedBy(({ row }) => row.id);
@@ -69,7 +69,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     this._list.selected(Math.max(0, equippedIndex), /* scroll */ true);
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
   }
 
   private refreshStates(): void {
@@ -91,7 +91,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     const { row, state } = list.curData;
     ui.cntrl_type.selectedIndex = state;
     ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
-    this._figure.showAvatar(row.avatar);
+    this._character.showAvatar(row.avatar);
     const bonusText =
       AttrData.getAttrTxt(row.collectedAttribute) || FashionData.getFashionSetting(row.id)?.des;
     ui.lbl_attr.setVar('count', bonusText ?? '').flushVars();

@@ -3,7 +3,7 @@ import { SkillData } from '../../../data/levelData';
 import { AttrData } from '../../../data/roleData';
 import { CC_SkillComp } from '../../comp/common/skills';
 import { SuccessTitle } from '../../comp/fanfare';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { FashionSuccBinder, FashionSuccMain } from '../../ui/FashionSucc';
@@ -17,7 +17,7 @@ const FASHION_QUALITY = 5;
 
 /** Shows a new costume, which the player can put on immediately. */
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
   private _successTitle!: SuccessTitle;
 
   constructor() {
@@ -25,7 +25,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._figure = new HeroFigure(this.ui.loader_role, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(this.ui.loader_role, ORIGINAL_SIZE);
     this._successTitle = new SuccessTitle(this.ui.gp_ani);
     this.ui.btn_use.onClick(() => userDataService().setUseFashionId(this._data, this.closeCallback()));
   }
@@ -35,7 +35,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     if (!row) return;
     const id = Number(row.skill);
     ui.comp_name.img_title.icon = ImagePathUtils.getFashionSName(row.nameArt);
-    this._figure.showAvatar(row.avatar);
+    this._character.showAvatar(row.avatar);
     ui.txt_skillAttr.text = AttrData.getAttrTxt(row.collectedAttribute, BONUS_COLOR);
     CC_SkillComp.of(ui.comp_skill).refresh({ id });
     const skill = SkillData.getSkillCfg(id);
@@ -43,7 +43,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     this._successTitle.play('jihuochenggong', FASHION_QUALITY);
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
     this._successTitle?.clear();
   }
 }

@@ -7,7 +7,7 @@ import { MaterialType } from '../../../data/materialType';
 import { Product } from '../../../data/products';
 import { lowestGradeOf } from '../../../data/qualities';
 import { AttrData } from '../../../data/roleData';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
@@ -24,7 +24,7 @@ const fashionBuyService = () => serviceOf('FashionBuyService');
 /** The dialog with a costume that is on sale for some days. */
 export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
   private _itemList!: ReturnType<typeof createRewardList>;
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
   private _endTime = 0;
   private _price = '';
 
@@ -35,7 +35,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     return true;
   }
   protected override onBuildComplete(): void {
-    this._figure = new HeroFigure(this.ui.loader_role, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(this.ui.loader_role, ORIGINAL_SIZE);
     this._itemList = createRewardList(this.ui.list_item);
     this.ui.btn_close.onClick(this.closeMe, this);
     this.ui.btn_buy.onClick(this.buy, this);
@@ -53,7 +53,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
   }
   protected override onHide(): void {
     listenEverySecond(this, 'off');
-    this._figure?.clear();
+    this._character?.clear();
   }
   private showFashion(id: number): void {
     const { ui } = this;
@@ -61,7 +61,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     if (!row) return;
     ui.txt_effect.text = FashionData.getFashionSetting(id)?.des ?? '';
     ui.txt_attr.text = AttrData.getAttrTxt(row.collectedAttribute);
-    this._figure.showAvatar(row.avatar);
+    this._character.showAvatar(row.avatar);
     ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(row.quality));
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashionbuy', `bg_${id}`);

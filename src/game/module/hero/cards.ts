@@ -8,7 +8,7 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
 import { CC_StarHero, createHeroStars, NO_STARS } from '../../comp/common/stars';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import type { C_StarHero } from '../../ui/Common';
 import { HeroAvatar, HeroAvatarComp, HeroBoxComp, HeroCareerNum } from '../../ui/Hero';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -34,10 +34,10 @@ export interface HeroCard extends GameComponent {
 /** Shows a hero, or an empty slot. */
 export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, Hero | null> {
   clickHandler: ((hero: Hero | null) => void) | null = null;
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
 
   protected override onInited(): void {
-    this._figure = new HeroFigure(this._ui.gp_hero, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(this._ui.gp_hero, ORIGINAL_SIZE);
     this._ui.onClick(() => this.clickHandler?.(this._data ?? null));
     this.onRefresh();
   }
@@ -59,10 +59,10 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
     ui.txt_level.text = hero ? String(hero.level) : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
     CC_StarHero.of(ui.comp_star).refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
-    this._figure.showAvatar(hero?.avatarPath ?? '');
+    this._character.showAvatar(hero?.avatarPath ?? '');
   }
   protected override onDispose(): void {
-    this._figure.clear();
+    this._character.clear();
   }
 }
 
@@ -119,17 +119,17 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
 }
 export class M_HeroBoxComp extends withCntlr(HeroBoxComp, HeroBoxCntlr) {}
 
-/** The figure at the pointer while the player drags a hero. */
+/** The character at the pointer while the player drags a hero. */
 class DraggedHeroCntlr extends CompCntlr<HeroAvatar, Hero> {
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
   protected override onInited(): void {
-    this._figure = new HeroFigure(this._ui.loader_ani);
+    this._character = new HeroCharacter(this._ui.loader_ani);
   }
   protected override onRefresh(): void {
-    this._figure.showAvatar(this._data.avatarPath);
+    this._character.showAvatar(this._data.avatarPath);
   }
   protected override onDispose(): void {
-    this._figure.clear();
+    this._character.clear();
   }
 }
 export class M_HeroAvatar extends withCntlr(HeroAvatar, DraggedHeroCntlr) {}

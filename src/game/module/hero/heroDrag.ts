@@ -29,7 +29,7 @@ export class HeroDrag {
   private _isDragging = false;
 
   constructor(
-    private readonly _figure: HeroAvatar,
+    private readonly _character: HeroAvatar,
     private readonly _team: Team,
   ) {}
   private get stage(): Stage {
@@ -57,16 +57,16 @@ export class HeroDrag {
 
   private beginDrag(cell: UIObject): void {
     const hero = this._hero;
-    if (!hero || cell.isDisposed || this._figure.isDisposed) return;
+    if (!hero || cell.isDisposed || this._character.isDisposed) return;
     this._isDragging = true;
-    const figure = this._figure;
+    const character = this._character;
     const cellPosition = cell.localToGlobal(0, cell.height / 2);
-    const { x, y } = figure.parent!.globalToLocal(cellPosition.x, cellPosition.y);
-    // Shows the figure above the pointer, which is at its feet.
-    figure.setXY(x, y - figure.loader_ani.y);
-    figure.visible = true;
-    M_HeroAvatar.of(figure).refresh(hero);
-    figure.startDrag();
+    const { x, y } = character.parent!.globalToLocal(cellPosition.x, cellPosition.y);
+    // Shows the character above the pointer, which is at its feet.
+    character.setXY(x, y - character.loader_ani.y);
+    character.visible = true;
+    M_HeroAvatar.of(character).refresh(hero);
+    character.startDrag();
     this._team.slots.forEach((slotComp, i) => {
       cardOf(slotComp).isDropTarget = this._team.canDeploy(hero, i);
     });
@@ -93,7 +93,7 @@ export class HeroDrag {
   }
   /** Returns the slot nearest to the feet of the dragged hero, -1 if none is close. */
   private findSlotAtFeet(): number {
-    const { x, y, width, height, loader_ani: feetAnchor } = this._figure;
+    const { x, y, width, height, loader_ani: feetAnchor } = this._character;
     let [nearestSlot, minDistance] = [-1, Number.POSITIVE_INFINITY];
     for (const [i, slotComp] of this._team.slots.entries()) {
       const dx = Math.abs(slotComp.x + slotComp.gp_hero.x - x - feetAnchor.x);
@@ -108,9 +108,9 @@ export class HeroDrag {
     clearTimeout(this._timer);
     this.listen('off');
     this._hero = null;
-    if (this._figure.isDisposed) return;
-    this._figure.stopDrag();
-    this._figure.visible = false;
+    if (this._character.isDisposed) return;
+    this._character.stopDrag();
+    this._character.visible = false;
     for (const slotComp of this._team.slots) {
       cardOf(slotComp).isDropTarget = false;
       cardOf(slotComp).showEffect(false);

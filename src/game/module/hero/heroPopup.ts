@@ -8,7 +8,7 @@ import type { UILoader } from '../../../engine/ui/uiLoader';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { CC_HeroComp2 } from '../../comp/common/heroes';
 import { CC_PowerNum } from '../../comp/common/stars';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { heroService } from '../../services/hero/heroService';
 import type { C_HeroComp2, C_PowerNum } from '../../ui/Common';
@@ -64,7 +64,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
   private _team: Hero[] = [];
   private _skills!: CL_ListComp<StarSkill>;
   private _maxListHeight = 0;
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
 
   protected abstract get skillList(): UIList<C_HeroComp2>;
   abstract refreshView(): void;
@@ -76,7 +76,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
-    this._figure = new HeroFigure(ui.gp_hero, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(ui.gp_hero, ORIGINAL_SIZE);
     this._maxListHeight = this.skillList.height;
     this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: StarSkill, cell) =>
       CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
@@ -93,7 +93,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     this.refreshView();
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
   }
 
   /** The current state of the player's hero. Heroes of other players stay as they were when the dialog opened. */
@@ -115,7 +115,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     CC_PowerNum.of(ui.comp_power).refresh(power);
     ui.img_job.url = ImagePathUtils.getJobImg(hero.career);
     ui.img_banner.url = ImagePathUtils.getBannercImg(hero.quality);
-    this._figure.showAvatar(hero.avatarPath);
+    this._character.showAvatar(hero.avatarPath);
     this._skills.refresh(getStarSkills(hero));
     skillList.scrollPane?.scrollTop();
     alignListEnd(skillList, this._maxListHeight);

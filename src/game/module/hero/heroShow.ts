@@ -5,7 +5,7 @@ import { CC_HeroComp0 } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { playRewardSound } from '../../comp/fanfare';
 import { addGlow, addRotatingGlow } from '../../comp/glowEffects';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -20,7 +20,7 @@ import { createAttributeRow } from './heroDetail';
 /** Presents new heroes, one after another. */
 export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   private _attributeList!: CL_ListComp<AttrRecord>;
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
   private _glows: AnimAvatarWrapper[] = [];
   private _nextIndex = 0;
 
@@ -41,7 +41,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.ver_ctrl.selectedIndex = 0; // The new layout.
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.showNextHero, this);
-    this._figure = new HeroFigure(ui.gp_hero, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(ui.gp_hero, ORIGINAL_SIZE);
     this._attributeList = createRecordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     this._glows = [
       addGlow(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang'),
@@ -53,7 +53,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     this.showNextHero();
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
     for (const glow of this._glows) glow.destroy();
     this._glows = [];
   }
@@ -86,7 +86,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
       createAttributeRow(Icon.LEVEL, '当前等级', hero.level),
       createAttributeRow(Icon.GAP_TIME, '出兵时间', time),
     ]);
-    this._figure.showAvatar(hero.avatarPath);
+    this._character.showAvatar(hero.avatarPath);
     playRewardSound(heroGrade(hero.quality).quality);
   }
 }

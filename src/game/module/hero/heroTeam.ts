@@ -59,8 +59,8 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     });
     this._teamList.onClick((team) => this.onTeamClick(team));
     this._careerList = createRecordList(ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
-    const { drapAvatar: draggedFigure } = ui;
-    this._drag = new HeroDrag(draggedFigure, {
+    const { drapAvatar: draggedCharacter } = ui;
+    this._drag = new HeroDrag(draggedCharacter, {
       slots: slotComps,
       canDeploy: (hero, slot) => findPlacementError(hero, slot, getTeamSlots()) === null,
       onDragStart: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),

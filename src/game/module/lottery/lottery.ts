@@ -4,7 +4,7 @@ import { ModuleId } from '../../../data/features';
 import type { RecruitRow } from '../../../data/rows';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { playBurst } from '../../comp/glowEffects';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroCharacter } from '../../comp/heroCharacter';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
@@ -13,7 +13,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { DrawCntlr } from './draw';
 
-const FIGURE_SCALE = 1.5;
+const CHARACTER_SCALE = 1.5;
 const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 
 /** The page for drawing heroes, with a crystal ball. */
@@ -21,7 +21,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   protected readonly poolId = LotteryType.Normal;
   protected readonly drawVerb = '招募';
   protected override readonly hasFreeFirstDraw = true;
-  private _figures: HeroFigure[] = [];
+  private _characters: HeroCharacter[] = [];
 
   constructor() {
     super(LotteryMain);
@@ -37,24 +37,26 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     new CL_ListComp(ui.list, [...pools], this, (row: RecruitRow, cell) => {
       cell.icon = itemUrl(`Lottery/GuangGao0${row.type}`);
     }).select(0);
-    this._figures = [ui.gp_role1, ui.gp_role2].map((container) => new HeroFigure(container, FIGURE_SCALE));
+    this._characters = [ui.gp_role1, ui.gp_role2].map(
+      (container) => new HeroCharacter(container, CHARACTER_SCALE),
+    );
   }
   protected override onShow(): void {
     // The first two heroes of the team stand next to the crystal ball.
     const [first, second] = heroService().currSelectTeamFormationHeroList;
-    this._figures[0].show(first?.heroID);
-    this._figures[1].show(second?.heroID);
+    this._characters[0].show(first?.heroID);
+    this._characters[1].show(second?.heroID);
     this.refreshView();
     // Preloads the textures of the cards, which appear right after the flash.
     UIPackage.getByName('LotteryShow')?.loadAtlases(() => {});
   }
   protected override onHide(): void {
-    for (const figure of this._figures) figure.clear();
+    for (const character of this._characters) character.clear();
     super.onHide();
   }
   protected playReveal(bestQuality: number): void {
     const { ui } = this;
-    for (const figure of this._figures) figure.play('win');
+    for (const character of this._characters) character.play('win');
     ui.draw.play(() =>
       playBurst(ui.gp_role4, bestQuality, () => {
         if (this.isDrawing) ui.flash.play(() => this.finish());
@@ -64,7 +66,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   protected showDrawnReward(reward: BonusWrapper): void {
     PopupModuleMgr.me.showAnnouncement(ModuleId.LotteryShow, reward);
     this.endReveal();
-    for (const figure of this._figures) figure.play('idle');
+    for (const character of this._characters) character.play('idle');
   }
 }
 export const LotteryModule = screenModule(LotteryCntlr, [

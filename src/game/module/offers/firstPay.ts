@@ -7,7 +7,7 @@ import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroCharacter } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
@@ -26,7 +26,7 @@ import { showTip } from '../../utils/tips';
 
 /** Tabs: the rewards for the first purchase, and the next pack. */
 const Page = { first: 0, next: 1 } as const;
-const FIGURE_SCALE = 1.7;
+const CHARACTER_SCALE = 1.7;
 /** Scale of the hero in the separate dialog. */
 const DEMO_SCALE = 2.3;
 /** Position of a tab that is the only one. */
@@ -55,7 +55,7 @@ class M_FirstPayDailyAward extends withCntlr(FirstPayDailyAward, DayCntlr) {}
 export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private _dayList!: CL_ListComp<FirstRechargeSettingRow, M_FirstPayDailyAward>;
   private _giftList!: ReturnType<typeof createRewardList>;
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
   private _skillAnims: AnimAvatarWrapper[] = [];
   private _heroId: number | undefined;
   private _product: ShopProductSettingRow | undefined;
@@ -66,7 +66,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._figure = new HeroFigure(ui.ani_avatar, FIGURE_SCALE);
+    this._character = new HeroCharacter(ui.ani_avatar, CHARACTER_SCALE);
     this._skillAnims = [ui.ani_skill, ui.ani_skill1].map((container, i) => {
       const path = ImagePathUtils.getAniSpinePath('shouchong'); // First purchase.
       const skillAnim = new AnimAvatarWrapper().setAnimAvatar(
@@ -103,7 +103,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     this.refreshView();
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
     for (const skillAnim of this._skillAnims) skillAnim.destroy();
     this._skillAnims = [];
   }
@@ -172,7 +172,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     const hero = items.find(({ materialType }) => materialType === MaterialType.HERO);
     this._heroId = hero?.material?.defineData.heroID;
     const previewHero = this._heroId === undefined ? null : heroService().previewHero(this._heroId);
-    this._figure.showAvatar(previewHero?.avatarPath ?? '');
+    this._character.showAvatar(previewHero?.avatarPath ?? '');
     for (const element of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality])
       element.visible = Boolean(previewHero);
     ui.img_skill.visible = !previewHero;
@@ -196,18 +196,18 @@ export const FirstPayModule = screenModule(FirstPayCntlr, [
 
 /** Shows an animation of the offered hero. */
 export class FirstPayGifCntlr extends PopupCntlr<FirstPayGifMain, number | undefined> {
-  private _figure: HeroFigure | null = null;
+  private _character: HeroCharacter | null = null;
 
   constructor() {
     super(FirstPayGifMain, { binder: FirstPayGifBinder });
   }
   protected override onShow(): void {
-    this._figure = new HeroFigure(this.ui.gp_ani, DEMO_SCALE);
-    this._figure.show(this._data);
-    this._figure.play('win');
+    this._character = new HeroCharacter(this.ui.gp_ani, DEMO_SCALE);
+    this._character.show(this._data);
+    this._character.play('win');
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
   }
 }
 export const FirstPayGifModule = screenModule(FirstPayGifCntlr);

@@ -4,7 +4,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { createHeadRecord } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -16,8 +16,8 @@ import { showPlainTip } from '../../utils/tips';
 import { showTeam } from './player';
 
 const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
-/** Figure of players without a costume. */
-const DEFAULT_FIGURE = 'lion';
+/** Character of players without a costume. */
+const DEFAULT_CHARACTER = 'lion';
 
 interface EquipInfo {
   equipType: number;
@@ -47,7 +47,7 @@ export const createHeroes = ({ heroInfoList = [] }: PlayerDetail): UserHeroMater
 
 /** Another player's profile. */
 export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
 
   constructor() {
     super(SeePlayerMain, { binder: SeePlayerBinder });
@@ -59,7 +59,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('playerinfo', 'grxxBg');
-    this._figure = new HeroFigure(ui.gp_avatar, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(ui.gp_avatar, ORIGINAL_SIZE);
     ui.btn_friend.onClick(this.addOrRemoveFriend, this);
     ui.btn_addblack.onClick(this.onBlock, this);
   }
@@ -72,14 +72,14 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     CC_HeadFrameComp.of(ui.comp_head).refresh(createHeadRecord(user));
     this.refreshFriend();
     const fashionId = Number(user.getGameExtObj?.()?.fashionId) || 0;
-    this._figure.showAvatar(FashionData.getFashionBasicSetting(fashionId)?.avatar ?? DEFAULT_FIGURE);
+    this._character.showAvatar(FashionData.getFashionBasicSetting(fashionId)?.avatar ?? DEFAULT_CHARACTER);
     for (const slot of EQUIP_SLOTS) {
       const equip = equipInfoList.find(({ equipType, equipId }) => equipType === slot && equipId !== 0);
       CC_BodyEquip.of(ui[`equip_${slot}`]).setSeePlayerEquip(equip ?? null);
     }
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
   }
   refreshFriend(): void {
     const { c1, btn_friend } = this.ui;

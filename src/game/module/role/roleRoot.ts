@@ -6,7 +6,7 @@ import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_BodyEquip } from '../../comp/common/equips';
-import { HeroFigure, ORIGINAL_SIZE } from '../../comp/heroFigure';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { heroTacticsService, showTacticSlot, type TacticsCell } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
@@ -28,12 +28,12 @@ const TITLES: Record<number, string> = {
   [ModuleId.RoleGem]: '宝石',
 };
 const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
-/** Figure of players without a costume. */
-const DEFAULT_FIGURE = 'lion';
+/** Character of players without a costume. */
+const DEFAULT_CHARACTER = 'lion';
 
-/** The screen with the player's figure, equipment and tactics, and the pages about them. */
+/** The screen with the player's character, equipment and tactics, and the pages about them. */
 export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
   /** Pages that are added to this screen. */
   private readonly _pageComponents = new Set<UIComponent>();
 
@@ -62,7 +62,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     super.onBuildComplete();
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('role', 'rolebg', 'jpg');
-    this._figure = new HeroFigure(ui.loader_avatar, ORIGINAL_SIZE);
+    this._character = new HeroCharacter(ui.loader_avatar, ORIGINAL_SIZE);
     for (const [i, cell] of this.tacticCells.entries()) cell.onClick(() => this.openTactic(i));
     // "baoshi" means gem.
     ui.btn_baoshi.onClick(() => {
@@ -100,7 +100,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     this.updateBattleSkill();
   }
   protected override onHide(): void {
-    this._figure?.clear();
+    this._character?.clear();
     super.onHide();
     this._pageComponents.clear();
   }
@@ -115,7 +115,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
 
   refreshRoleSkin(): void {
     const id = serviceOf('UserDataService').useFashionId;
-    this._figure.showAvatar(FashionData.getFashionBasicSetting(id)?.avatar ?? DEFAULT_FIGURE);
+    this._character.showAvatar(FashionData.getFashionBasicSetting(id)?.avatar ?? DEFAULT_CHARACTER);
   }
   refreshEquip(): void {
     const equipService = serviceOf('EquipService');

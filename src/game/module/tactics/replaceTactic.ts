@@ -1,5 +1,5 @@
 import { FashionData } from '../../../data/featureData';
-import { HeroFigure } from '../../comp/heroFigure';
+import { HeroCharacter } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { heroTacticsService, showTacticSlot } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
@@ -9,11 +9,11 @@ import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/Tacti
 import { showPlainTip } from '../../utils/tips';
 import { deployTactics, withReplacedTactic } from './deploy';
 
-const FIGURE_SCALE = 1.3;
+const CHARACTER_SCALE = 1.3;
 
 /** The dialog in which the player selects the tactic of the team to replace. (`Foramtion` is a formation.) */
 export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, TacticsInfo> {
-  private _figure!: HeroFigure;
+  private _character!: HeroCharacter;
 
   constructor() {
     super(TacticsUpForamtionMain, { binder: TacticsUpForamtionBinder });
@@ -24,7 +24,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._figure = new HeroFigure(this.ui.loader_avatar, FIGURE_SCALE);
+    this._character = new HeroCharacter(this.ui.loader_avatar, CHARACTER_SCALE);
     this.slots.forEach((cell, i) => {
       cell.onClick(() => this.onSlotClick(i));
     });
@@ -35,10 +35,10 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
       showTacticSlot(cell, list[i]);
     });
     const fashion = FashionData.getFashionBasicSetting(serviceOf('UserDataService').useFashionId);
-    this._figure.showAvatar((fashion ?? FashionData.fashionBasicSettings[0]).avatar);
+    this._character.showAvatar((fashion ?? FashionData.fashionBasicSettings[0]).avatar);
   }
   protected override onHide(): void {
-    this._figure.clear();
+    this._character.clear();
   }
   private onSlotClick(index: number): void {
     this.slots.forEach((cell, i) => {

@@ -7,12 +7,12 @@ const svg = (x: number, y: number, width: number, height: number, color = '#f0f'
 const clips = { idle: { ms: 1000 } };
 const HAS_FAULT = Boolean(process.env.HAS_BROKEN_CONTENT);
 
-export const roleFigures = [
+export const roleCharacters = [
   ...(HAS_FAULT ? [{ id: 'ghost', kind: 'infantry' }] : []),
   { id: 'cat', kind: 'cavalry' },
   { id: 'dragon', kind: 'infantry', boss: true },
 ];
-export const guestFigures = [{ id: 'guest' }, ...(HAS_FAULT ? [{ id: 'guest' }] : [])];
+export const guestCharacters = [{ id: 'guest' }, ...(HAS_FAULT ? [{ id: 'guest' }] : [])];
 export const drawingsOf = ({ id }: { id: string }, line: number) => {
   if (id === 'ghost') throw new Error('no body');
   return [

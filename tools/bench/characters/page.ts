@@ -1,4 +1,4 @@
-// Animates the same parts as figures of the engine, and as plain sprites of the renderer. Measures the script time
+// Animates the same parts as characters of the engine, and as plain sprites of the renderer. Measures the script time
 // from the first update to the last draw call.
 
 import { Container, Rectangle, Sprite, Texture } from 'pixi.js';
@@ -8,8 +8,8 @@ import type { SkeletonFile } from '../../../src/engine/anim/skeletonFormat';
 import { Stage } from '../../../src/engine/display/stage';
 import { startStage } from '../../../src/engine/start';
 
-export interface FiguresResult {
-  figures: number;
+export interface CharactersResult {
+  characters: number;
   pieces: number;
   /** Median script time per frame in ms. */
   engineMs: number;
@@ -42,21 +42,21 @@ function createTextures(slots: string[]): void {
   });
 }
 
-/** Figures that are measured together. */
+/** Characters that are measured together. */
 interface AnimatedGroup {
   root: Container;
-  /** Updates all figures for the frame with this number. */
+  /** Updates all characters for the frame with this number. */
   showFrame(frame: number): void;
 }
 
-// Arbitrary positions that spread the figures over the stage.
+// Arbitrary positions that spread the characters over the stage.
 const getX = (i: number, frame: number): number => 40 + ((i * 37 + frame) % 560);
 const getY = (i: number): number => 120 + ((i * 61) % 900);
 
-function createFigures(file: SkeletonFile, count: number): AnimatedGroup {
+function createCharacters(file: SkeletonFile, count: number): AnimatedGroup {
   const skeleton = new Skeleton('bench', file, (name) => textures.get(name) ?? null);
   const root = new Container();
-  const figures = Array.from({ length: count }, (_, i) => {
+  const characters = Array.from({ length: count }, (_, i) => {
     const animator = new SkeletonAnimator();
     animator.setSkeleton(skeleton);
     animator.resetAnim('run').play(/* loop */ true, (i * 53) % 480);
@@ -68,7 +68,7 @@ function createFigures(file: SkeletonFile, count: number): AnimatedGroup {
   return {
     root,
     showFrame(frame) {
-      figures.forEach((animator, i) => {
+      characters.forEach((animator, i) => {
         animator.node.x = getX(i, frame);
         animator.tick(FRAME_MS);
       });
@@ -76,26 +76,26 @@ function createFigures(file: SkeletonFile, count: number): AnimatedGroup {
   };
 }
 
-/** Baseline: a container per figure, and a sprite per part. */
+/** Baseline: a container per character, and a sprite per part. */
 function createSprites(count: number): AnimatedGroup {
   const root = new Container();
-  const figures = Array.from({ length: count }, (_, i) => {
-    const figure = root.addChild(new Container());
-    figure.scale.set(0.6);
-    figure.y = getY(i);
+  const characters = Array.from({ length: count }, (_, i) => {
+    const character = root.addChild(new Container());
+    character.scale.set(0.6);
+    character.y = getY(i);
     for (const texture of textures.values()) {
-      const sprite = figure.addChild(new Sprite(texture));
+      const sprite = character.addChild(new Sprite(texture));
       sprite.pivot.set(12, 18);
     }
-    return figure;
+    return character;
   });
   return {
     root,
     showFrame(frame) {
-      figures.forEach((figure, i) => {
-        figure.x = getX(i, frame);
+      characters.forEach((character, i) => {
+        character.x = getX(i, frame);
         const swing = Math.sin((frame + i) / 5);
-        figure.children.forEach((sprite, index) => {
+        character.children.forEach((sprite, index) => {
           sprite.x = swing * index;
           sprite.y = -index * 8;
           sprite.rotation = swing * 0.2;
@@ -105,13 +105,13 @@ function createSprites(count: number): AnimatedGroup {
   };
 }
 
-async function measure(file: SkeletonFile, count: number, frames: number): Promise<FiguresResult> {
+async function measure(file: SkeletonFile, count: number, frames: number): Promise<CharactersResult> {
   const stage = new Stage();
   await startStage(stage, document.body);
   // The loop below calls the renderer itself.
   stage.render = () => {};
   createTextures(file.slots.map((slot) => slot.name));
-  const groups = [createFigures(file, count), createSprites(count)];
+  const groups = [createCharacters(file, count), createSprites(count)];
   const times: number[][] = [[], []];
   // Alternate, so that other load on the host affects both.
   for (let frame = 0; frame < frames; frame++) {
@@ -126,12 +126,12 @@ async function measure(file: SkeletonFile, count: number, frames: number): Promi
     }
   }
   const [engine, sprites] = times.map((list) => list.sort((a, b) => a - b)[list.length >> 1]);
-  return { figures: count, pieces: textures.size, engineMs: engine, spritesMs: sprites };
+  return { characters: count, pieces: textures.size, engineMs: engine, spritesMs: sprites };
 }
 
 declare global {
   interface Window {
-    measureFigures: typeof measure;
+    measureCharacters: typeof measure;
   }
 }
-window.measureFigures = measure;
+window.measureCharacters = measure;

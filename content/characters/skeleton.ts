@@ -1,10 +1,10 @@
-// Converts a figure to the skeletal animation format: bones, pieces and clips.
+// Converts a character to the skeletal animation format: bones, pieces and clips.
 
 import type { Bone, Clip, Key, Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { addOutline } from '../art/svg';
+import { piecesOf, REST_POSES } from './characterPieces';
 import { CLIPS } from './clips';
-import { piecesOf, REST_POSES } from './figurePieces';
-import type { FigureDesign, Clip as Motion } from './types';
+import type { CharacterDesign, Clip as Motion } from './types';
 
 /** Drawing for the atlas, relative to the piece's pivot. */
 interface PieceDrawing {
@@ -18,23 +18,23 @@ const HIPS_Y = -7;
 const isGrounded = (slot: string): boolean => slot.startsWith('foot') || /^m[A-Z]/.test(slot);
 
 /** Shadow on the ground, which is wider for riders. */
-export function shadowOf(figure: FigureDesign): string {
-  const [radiusX, radiusY] = figure.kind === 'cavalry' ? [32, 8] : [21, 6.4];
+export function shadowOf(character: CharacterDesign): string {
+  const [radiusX, radiusY] = character.kind === 'cavalry' ? [32, 8] : [21, 6.4];
   return `<ellipse cy="1" rx="${radiusX}" ry="${radiusY}" fill="#1d1030" opacity=".34"/>`;
 }
 
 /** Returns the shadow and all pieces as drawings with an outline. */
-export function drawingsOf(figure: FigureDesign, outlineWidth: number): PieceDrawing[] {
+export function drawingsOf(character: CharacterDesign, outlineWidth: number): PieceDrawing[] {
   return [
-    { name: 'shadow', svg: shadowOf(figure) },
-    ...piecesOf(figure).map(({ slot, svg }) => ({ name: slot, svg: addOutline(svg, outlineWidth) })),
+    { name: 'shadow', svg: shadowOf(character) },
+    ...piecesOf(character).map(({ slot, svg }) => ({ name: slot, svg: addOutline(svg, outlineWidth) })),
   ];
 }
 
 /** Creates the skeleton. `pictures` contains the atlas position of each drawing. */
-export function skeletonOf(figure: FigureDesign, pictures: Record<string, Picture>): SkeletonFile {
-  const pieces = piecesOf(figure);
-  const restPose = REST_POSES[figure.kind];
+export function skeletonOf(character: CharacterDesign, pictures: Record<string, Picture>): SkeletonFile {
+  const pieces = piecesOf(character);
+  const restPose = REST_POSES[character.kind];
   const bones: Bone[] = [
     { name: 'shadow' },
     { name: 'all' },
@@ -63,7 +63,7 @@ export function skeletonOf(figure: FigureDesign, pictures: Record<string, Pictur
   };
 }
 
-/** Converts a clip, without the channels of pieces that the figure doesn't have. */
+/** Converts a clip, without the channels of pieces that the character doesn't have. */
 export function clipOf({ ms, channels, attachments }: Motion, pieces: Set<string>): Clip {
   const existingPieces = <T>(record: Record<string, T>): [string, T][] =>
     Object.entries(record).filter(([piece]) => pieces.has(piece));

@@ -1,10 +1,10 @@
-// Static drawings of figures, for backgrounds, cards and portraits.
+// Static drawings of characters, for backgrounds, cards and portraits.
 
 import { FLOATS_PER_BONE, Rig } from '../../src/engine/anim/rig';
 import { addOutline } from '../art/svg';
-import { piecesOf } from './figurePieces';
+import { piecesOf } from './characterPieces';
 import { shadowOf, skeletonOf } from './skeleton';
-import type { FigureDesign } from './types';
+import type { CharacterDesign } from './types';
 
 interface PoseOptions {
   clip?: string;
@@ -18,9 +18,9 @@ interface PoseOptions {
 }
 
 /** Draws a single frame of a clip, with the feet at (0, 0). */
-export function drawPose(figure: FigureDesign, options: PoseOptions = {}): string {
+export function drawPose(character: CharacterDesign, options: PoseOptions = {}): string {
   const { clip = 'idle', time = 0.2, hasShadow = true, visiblePieces, line = 1.5 } = options;
-  const { bones, slots, skins, clips } = skeletonOf(figure, {});
+  const { bones, slots, skins, clips } = skeletonOf(character, {});
   const skeleton = new Rig({ bones, slots, skins, clips });
   const poses = new Float64Array(skeleton.boneCount * FLOATS_PER_BONE);
   skeleton.pose(clips[clip], time, poses);
@@ -36,8 +36,8 @@ export function drawPose(figure: FigureDesign, options: PoseOptions = {}): strin
     const opacity = poses[offset + 6];
     return `<g transform="matrix(${matrix.join(' ')})"${opacity < 1 ? ` opacity="${opacity}"` : ''}>${drawing}</g>`;
   };
-  const pieces = piecesOf(figure)
+  const pieces = piecesOf(character)
     .filter(({ slot }) => isVisible(slot))
     .map(({ slot, svg }) => drawPiece(slot, addOutline(svg, line)));
-  return (hasShadow ? drawPiece('shadow', shadowOf(figure)) : '') + pieces.join('');
+  return (hasShadow ? drawPiece('shadow', shadowOf(character)) : '') + pieces.join('');
 }

@@ -1,9 +1,9 @@
-// Designs of heroes, monsters and bosses, with recoloured variants. Absent properties have the default of the figure's
+// Designs of heroes, monsters and bosses, with recoloured variants. Absent properties have the default of the character's
 // kind. `content/world` lists the heroes and monsters of the game, which use these designs.
 
-import type { FigureDesign } from './types';
+import type { CharacterDesign } from './types';
 
-export const HEROES: FigureDesign[] = [
+export const HEROES: CharacterDesign[] = [
   { id: 'fox', name: '赤狐剑客', kind: 'sword', head: 'fox', cape: '#c9263f' },
   {
     id: 'wolf',
@@ -147,7 +147,7 @@ export const HEROES: FigureDesign[] = [
   },
 ];
 
-export const MONSTERS: FigureDesign[] = [
+export const MONSTERS: CharacterDesign[] = [
   {
     id: 'imp',
     name: '小恶魔',
@@ -297,7 +297,7 @@ export const MONSTERS: FigureDesign[] = [
   },
 ];
 
-export const BOSSES: FigureDesign[] = [
+export const BOSSES: CharacterDesign[] = [
   {
     id: 'ogre',
     name: '鬼王',
@@ -348,8 +348,8 @@ export const BOSSES: FigureDesign[] = [
 ];
 
 /** Returns the design of a hero, monster or boss. Throws if it doesn't exist. */
-export function getDesign(id: string): FigureDesign {
-  const match = [...HEROES, ...MONSTERS, ...BOSSES].find((figure) => figure.id === id);
-  if (!match) throw new Error(`figure "${id}" doesn't exist`);
+export function getDesign(id: string): CharacterDesign {
+  const match = [...HEROES, ...MONSTERS, ...BOSSES].find((character) => character.id === id);
+  if (!match) throw new Error(`character "${id}" doesn't exist`);
   return match;
 }

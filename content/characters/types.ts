@@ -1,4 +1,4 @@
-// Types of figures and their animations.
+// Types of characters and their animations.
 
 import type { Body } from '../art/bodies';
 import type { Hat } from '../art/hats';
@@ -6,13 +6,13 @@ import type { Recolour } from '../art/icons';
 import type { Offhand, Weapon } from '../art/weapons';
 
 /** Kinds correspond to the careers of heroes: sword, pike, archer, cavalry and sorcerer. Monsters are beasts. */
-export type FigureKind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'beast';
+export type CharacterKind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'beast';
 
-/** Design of a figure. The default clothes of its kind complete it. */
-export interface FigureDesign {
+/** Design of a character. The default clothes of its kind complete it. */
+export interface CharacterDesign {
   id: string;
   name: string;
-  kind: FigureKind;
+  kind: CharacterKind;
   /** Emoji used as the head, by its name in Fluent Emoji: "cat-face". */
   head: string;
   recolour?: Recolour;
@@ -29,11 +29,11 @@ export interface FigureDesign {
   weaponColor?: string;
   offhand?: Offhand;
   offhandColor?: string;
-  /** Colour of the cape. Without it, the figure has none. */
+  /** Colour of the cape. Without it, the character has none. */
   cape?: string;
   /** Colours of the horse and its mane. */
   horse?: [string, string];
-  /** Size of the head emoji, 60 by default. The whole figure is about 100 high. */
+  /** Size of the head emoji, 60 by default. The whole character is about 100 high. */
   headSize?: number;
   /** Distance by which the head is lower than usual. */
   headDrop?: number;
@@ -43,17 +43,17 @@ export interface FigureDesign {
   face?: true;
   /** Adds shoulder pads. */
   pads?: true;
-  /** Draws feet for a figure without a body. */
+  /** Draws feet for a character without a body. */
   feet?: true;
   /** Bosses are drawn twice as large. */
   boss?: true;
 }
 
-/** Movable part of a figure, drawn relative to its pivot. */
+/** Movable part of a character, drawn relative to its pivot. */
 export interface Piece {
   slot: string;
   svg: string;
-  /** Position of the pivot. The feet of the figure are at (0, 0), and y points down. */
+  /** Position of the pivot. The feet of the character are at (0, 0), and y points down. */
   x: number;
   y: number;
   /** Piece that this one moves with, around the same pivot. */

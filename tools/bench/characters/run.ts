@@ -1,34 +1,34 @@
-import { piecesOf } from '../../../content/figures/figurePieces';
-import { HEROES } from '../../../content/figures/roster';
-import { skeletonOf } from '../../../content/figures/skeleton';
+import { piecesOf } from '../../../content/characters/characterPieces';
+import { HEROES } from '../../../content/characters/roster';
+import { skeletonOf } from '../../../content/characters/skeleton';
 import type { Picture, SkeletonFile } from '../../../src/engine/anim/skeletonFormat';
 import { measureInBrowser } from '../browserPage';
 import { formatMs, type Result } from '../result';
-import type { FiguresResult } from './page';
+import type { CharactersResult } from './page';
 
-const FIGURE_COUNT = 300;
+const CHARACTER_COUNT = 300;
 const FRAME_COUNT = 120;
 
 /** Returns the skeleton of a hero with placeholder images. */
-function createFigure(): SkeletonFile {
+function createCharacter(): SkeletonFile {
   const slots = ['shadow', ...piecesOf(HEROES[0]).map((piece) => piece.slot)];
   const picture = (slot: string): [string, Picture] => [slot, { region: slot, box: [-12, -18, 24, 24] }];
   return skeletonOf(HEROES[0], Object.fromEntries(slots.map(picture)));
 }
 
-/** Compares 300 figures of the engine with plain sprites of the renderer. */
-export async function benchFigures(isSmokeTest = false): Promise<Result[]> {
-  const { figures, pieces, engineMs, spritesMs } = await measureInBrowser<unknown[], FiguresResult>(
-    'figures',
-    'measureFigures',
+/** Compares 300 characters of the engine with plain sprites of the renderer. */
+export async function benchCharacters(isSmokeTest = false): Promise<Result[]> {
+  const { characters, pieces, engineMs, spritesMs } = await measureInBrowser<unknown[], CharactersResult>(
+    'characters',
+    'measureCharacters',
     isSmokeTest,
-    createFigure(),
-    isSmokeTest ? 10 : FIGURE_COUNT,
+    createCharacter(),
+    isSmokeTest ? 10 : CHARACTER_COUNT,
     isSmokeTest ? 5 : FRAME_COUNT,
   );
   return [
     {
-      label: `frame script time, ${figures} figures of ${pieces} parts`,
+      label: `frame script time, ${characters} characters of ${pieces} parts`,
       value: formatMs(engineMs),
       baseline: `${formatMs(spritesMs)} for plain sprites`,
       ratio: engineMs / spritesMs,

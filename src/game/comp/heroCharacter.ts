@@ -3,15 +3,15 @@ import type { Node } from '../../engine/display/node';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
 
-/** Scale of figures on cards in a battle. */
+/** Scale of characters on cards in a battle. */
 const CARD_SCALE = 0.9;
-/** Scale of figures that are as large as their component specifies. */
+/** Scale of characters that are as large as their component specifies. */
 export const ORIGINAL_SIZE = 1;
 
-/** Shows a hero's figure in a component, and only recreates it for another hero. */
-export class HeroFigure {
+/** Shows a hero's character in a component, and only recreates it for another hero. */
+export class HeroCharacter {
   private _path = '';
-  private _figure: AnimAvatarWrapper | null = null;
+  private _character: AnimAvatarWrapper | null = null;
 
   constructor(
     private readonly _parent: { displayObject: Node },
@@ -23,16 +23,16 @@ export class HeroFigure {
   showAvatar(path: string): void {
     if (path === this._path) return;
     this._path = path;
-    this._figure?.destroy();
-    this._figure = null;
+    this._character?.destroy();
+    this._character = null;
     if (!path) return;
     const size = this._scale * this._parent.displayObject.scaleX;
-    this._figure = new AnimAvatarWrapper().setFigure(ImagePathUtils.getAvatarPath('spn', path), size);
-    this._figure.scaleX = this._figure.scaleY = this._scale;
-    this._parent.displayObject.addChild(this._figure);
+    this._character = new AnimAvatarWrapper().setCharacter(ImagePathUtils.getAvatarPath('spn', path), size);
+    this._character.scaleX = this._character.scaleY = this._scale;
+    this._parent.displayObject.addChild(this._character);
   }
   play(clip: string): void {
-    this._figure?.loopAnim(clip);
+    this._character?.loopAnim(clip);
   }
   clear(): void {
     this.showAvatar('');

@@ -1,7 +1,7 @@
-// Animations of figures. "0.3: rotate -12 scaleY 0.95, 0.42: rotate 15 easeIn" means: at 30 % of the clip, the piece is
+// Animations of characters. "0.3: rotate -12 scaleY 0.95, 0.42: rotate 15 easeIn" means: at 30 % of the clip, the piece is
 // rotated by -12° and its height is scaled by 0.95. At 42 % it is rotated by 15°, and the next movement starts slowly.
 // Pieces are in their rest pose at 0 and 1, unless a keyframe says otherwise. R and L are the right and left hand or
-// foot of the figure. Pieces whose names start with "m" belong to the mount: head, tail, and legs 1 to 4.
+// foot of the character. Pieces whose names start with "m" belong to the mount: head, tail, and legs 1 to 4.
 
 import type { Clip, Ease, Keyframe, Pose } from './types';
 
@@ -54,8 +54,8 @@ export function clip(
 }
 
 /**
- * Clips that all figures have. "torso" moves everything but feet and horse, relative to the hips. "all" moves the
- * whole figure, relative to its feet.
+ * Clips that all characters have. "torso" moves everything but feet and horse, relative to the hips. "all" moves the
+ * whole character, relative to its feet.
  */
 export const CLIPS: Record<string, Clip> = {
   idle: clip(
@@ -202,7 +202,7 @@ export const CLIPS: Record<string, Clip> = {
     hat: '0.25: x 5 y -14 rotate 18, 0.6: x 11 y -18 rotate 36, 1: x 13 y -12 rotate 44',
     shadow: '0.55: scale 1.1 alpha 1, 1: scale 0.5 alpha 0',
   }),
-  /** Appearance on the battlefield: the figure drops in. */
+  /** Appearance on the battlefield: the character drops in. */
   in: clip(360, {
     all: '0: y -46 scaleX 0.7 scaleY 1.3 alpha 0 easeIn, 0.45: scaleX 0.8 scaleY 1.2 easeOut, 0.6: scaleX 1.22 scaleY 0.76, 0.8: scaleX 0.94 scaleY 1.07',
   }),

@@ -2,13 +2,13 @@ import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { heroGrade } from '../../src/data/qualities';
 import { picture } from '../art/svg';
+import { piecesOf } from './characterPieces';
 import { drawPose } from './drawPose';
-import { piecesOf } from './figurePieces';
 import { portrait } from './portrait';
 import { BOSSES, getDesign, HEROES, MONSTERS } from './roster';
 import { drawingsOf, skeletonOf } from './skeleton';
 
-const ALL_FIGURES = [...HEROES, ...MONSTERS, ...BOSSES];
+const ALL_CHARACTERS = [...HEROES, ...MONSTERS, ...BOSSES];
 
 /** Returns the fraction of pixels that aren't transparent. */
 async function opaqueFraction(svg: string): Promise<number> {
@@ -22,10 +22,10 @@ async function opaqueFraction(svg: string): Promise<number> {
   return count / (data.length / 4);
 }
 
-test('every figure has the clips that roles play', () => {
-  expect(new Set(ALL_FIGURES.map(({ id }) => id)).size).toBe(ALL_FIGURES.length);
-  for (const figure of ALL_FIGURES) {
-    const { bones, slots, clips } = skeletonOf(figure, {});
+test('every character has the clips that roles play', () => {
+  expect(new Set(ALL_CHARACTERS.map(({ id }) => id)).size).toBe(ALL_CHARACTERS.length);
+  for (const character of ALL_CHARACTERS) {
+    const { bones, slots, clips } = skeletonOf(character, {});
     expect(Object.keys(clips)).toEqual(
       expect.arrayContaining(['in', 'idle', 'walk', 'run', 'hit', 'die', 'win']),
     );
@@ -34,15 +34,15 @@ test('every figure has the clips that roles play', () => {
       if (parent)
         expect(
           names.indexOf(parent),
-          `${figure.id}: ${names[i]} must come after its parent ${parent}`,
+          `${character.id}: ${names[i]} must come after its parent ${parent}`,
         ).toBeLessThan(i);
     });
-    const drawingNames = drawingsOf(figure, 1.5).map(({ name }) => name);
+    const drawingNames = drawingsOf(character, 1.5).map(({ name }) => name);
     expect(slots.map(({ name }) => name)).toEqual(drawingNames);
   }
 });
 
-test('a figure is visible when idle, invisible after dying, and shows its arrow only while shooting', async () => {
+test('a character is visible when idle, invisible after dying, and shows its arrow only while shooting', async () => {
   const rabbit = getDesign('rabbit');
   const withoutShadow = { hasShadow: false };
   expect(await opaqueFraction(drawPose(rabbit, withoutShadow))).toBeGreaterThan(0.08);
@@ -58,15 +58,15 @@ test('a figure is visible when idle, invisible after dying, and shows its arrow 
 });
 
 test('portraits contain the whole hat', async () => {
-  const clippedFigures = await Promise.all(
-    ALL_FIGURES.map(async (figure) => {
-      const { svg, size } = portrait(figure);
+  const clippedCharacters = await Promise.all(
+    ALL_CHARACTERS.map(async (character) => {
+      const { svg, size } = portrait(character);
       const topRow = { left: 0, top: 0, width: size[0], height: 1 };
       const pixels = await sharp(Buffer.from(svg)).extract(topRow).ensureAlpha().raw().toBuffer();
-      return pixels.some((value, i) => i % 4 === 3 && value > 0) ? figure.id : [];
+      return pixels.some((value, i) => i % 4 === 3 && value > 0) ? character.id : [];
     }),
   );
-  expect(clippedFigures.flat()).toEqual([]);
+  expect(clippedCharacters.flat()).toEqual([]);
 });
 
 test('heroes have sixteen grades in seven qualities', () => {

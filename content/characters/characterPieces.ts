@@ -1,4 +1,4 @@
-// Draws the pieces of a figure, which is about 100 units high.
+// Draws the pieces of a character, which is about 100 units high.
 
 import { BODIES, cape, foot, hand, shoulderPads } from '../art/bodies';
 import { HAT_HEIGHTS, HATS } from '../art/hats';
@@ -7,12 +7,12 @@ import { emojiBody } from '../art/icons';
 import { horse } from '../art/mounts';
 import { draw, INK, place } from '../art/svg';
 import { ARROW, OFFHANDS, WEAPONS } from '../art/weapons';
-import type { FigureDesign, FigureKind, Piece, Pose } from './types';
+import type { CharacterDesign, CharacterKind, Piece, Pose } from './types';
 
-type Clothes = Pick<FigureDesign, 'body' | 'cloth' | 'trim' | 'hat' | 'weapon' | 'offhand' | 'horse'>;
+type Clothes = Pick<CharacterDesign, 'body' | 'cloth' | 'trim' | 'hat' | 'weapon' | 'offhand' | 'horse'>;
 
 /** Default clothes of each kind. */
-const CLOTHES: Record<FigureKind, Clothes> = {
+const CLOTHES: Record<CharacterKind, Clothes> = {
   sword: {
     body: 'plate',
     cloth: '#e8484c',
@@ -36,7 +36,7 @@ const CLOTHES: Record<FigureKind, Clothes> = {
 };
 
 /** Rest pose of each kind, added to every clip. */
-export const REST_POSES: Record<FigureKind, Record<string, Pose>> = {
+export const REST_POSES: Record<CharacterKind, Record<string, Pose>> = {
   sword: { handR: { r: 16 }, handL: { r: -6 } },
   pike: { handR: { r: 8 }, handL: { r: -4 } },
   archer: { handR: { x: 1 } },
@@ -45,21 +45,21 @@ export const REST_POSES: Record<FigureKind, Record<string, Pose>> = {
   beast: { handR: { r: 18 } },
 };
 
-/** Offset of riders from the position of figures on foot. */
+/** Offset of riders from the position of characters on foot. */
 const RIDER_OFFSET = { x: -5, y: -20 };
 
 /** Height without hat or ears. */
 const BODY_HEIGHT = 52;
 /** Returns the height from the ground to the tip of the hat or the ears. Riders are measured without their horse. */
-export const heightOf = ({ kind, hat = CLOTHES[kind].hat ?? 'none' }: FigureDesign): number =>
+export const heightOf = ({ kind, hat = CLOTHES[kind].hat ?? 'none' }: CharacterDesign): number =>
   BODY_HEIGHT + HAT_HEIGHTS[hat];
 
 /**
  * Returns the pieces, from the bottom layer to the top one. Their positions are those of the pivots, such as hips, neck
  * and wrists.
  */
-export function piecesOf(figure: FigureDesign): Piece[] {
-  const design = { ...CLOTHES[figure.kind], headSize: 60, headDrop: 0, boots: '#6b3b2a', ...figure };
+export function piecesOf(character: CharacterDesign): Piece[] {
+  const design = { ...CLOTHES[character.kind], headSize: 60, headDrop: 0, boots: '#6b3b2a', ...character };
   const { cloth = '#7a3fc0', trim = '#ffd34d', body = 'none', hat = 'none', offhand = 'none' } = design;
   const pieces: Piece[] = [];
   const addPiece = (slot: string, svg: string, x: number, y: number, parent?: string): void => {
@@ -107,7 +107,7 @@ export function piecesOf(figure: FigureDesign): Piece[] {
 }
 
 /** Design with default values for the head. */
-type CompleteDesign = FigureDesign & { headSize: number; headDrop: number };
+type CompleteDesign = CharacterDesign & { headSize: number; headDrop: number };
 
 /** Places a head on the neck. Heads are drawn in the 32 × 32 box of their emoji. */
 function placeOnNeck(svg: string, { headSize, headDrop }: CompleteDesign): string {

@@ -1,0 +1,22 @@
+// Drawings of all heroes and monsters: a design of content/characters/roster.ts with individual changes.
+
+import { getDesign } from '../characters/roster';
+import type { CharacterDesign } from '../characters/types';
+import { heroes } from './heroes';
+import { allMonsters } from './monsters';
+
+export const roleCharacters: CharacterDesign[] = [...heroes, ...allMonsters].map(
+  ({ avatar, character, designChanges, name }) => ({
+    ...getDesign(character),
+    ...designChanges,
+    id: avatar,
+    name,
+  }),
+);
+
+/** Returns the drawing of an avatar. */
+export function characterOf(avatar: string): CharacterDesign {
+  const match = roleCharacters.find(({ id }) => id === avatar);
+  if (!match) throw new Error(`no hero or monster has the avatar "${avatar}"`);
+  return match;
+}
