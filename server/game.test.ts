@@ -10,7 +10,7 @@ import { defineStoredValues, valuePerId } from '../src/data/defineStoredValues';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { Clock } from './clock';
-import { Game, type RawHandler } from './game';
+import { GameServer, type RawHandler } from './game';
 import { setQuiet } from './log';
 import { Connection } from './net/connection';
 import { Store } from './player/store';
@@ -20,10 +20,10 @@ const Texts = defineStoredValues(998, { at: valuePerId(() => '') });
 const TOPIC = 'test';
 
 /** Each request increases stored counters, and all except the last one fail at a different stage. */
-const add: RawHandler = ({ player, world }, _reader, reply) => {
+const add: RawHandler = ({ player, server }, _reader, reply) => {
   player.set(Counts.at(1), player.get(Counts.at(1)) + 1);
   player.profile.level = player.get(Counts.at(1));
-  world.store.saveShared(TOPIC, 1, player.get(Counts.at(1)));
+  server.store.saveShared(TOPIC, 1, player.get(Counts.at(1)));
   reply.writeInt(0).writeInt(player.get(Counts.at(1)));
 };
 const fail = (): never => {
@@ -44,8 +44,8 @@ const requestHandlers: Record<string, RawHandler> = {
     args[0].player.set(Texts.at(1), '0'.repeat(70_000));
   },
   withNewPlayers: (...args) => {
-    const { world } = args[0];
-    world.player(world.store.createPlayer('phantom', 1, 'phantom', 0))!.set(Counts.at(1), 1);
+    const { server } = args[0];
+    server.player(server.store.createPlayer('phantom', 1, 'phantom', 0))!.set(Counts.at(1), 1);
     fail();
   },
   add,
@@ -53,7 +53,7 @@ const requestHandlers: Record<string, RawHandler> = {
 
 let folder: string;
 let store: Store;
-let game: Game;
+let game: GameServer;
 let uid: number;
 let server: WebSocketServer;
 let socket: WebSocket;
@@ -63,7 +63,7 @@ beforeEach(async () => {
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'turns-'));
   store = new Store(folder);
   uid = store.createPlayer('guest', 1, 'guest', 0);
-  game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, requestHandlers);
+  game = new GameServer(store, { port: 0, dataDir: folder, developer: false }, {}, requestHandlers);
   server = new WebSocketServer({ port: 0 });
   server.on('connection', (clientSocket) => new Connection(clientSocket, game, {} as never, '').bind(uid));
   await connect();
@@ -98,7 +98,7 @@ const state = (): unknown[] =>
     store.getShared(TOPIC, 1),
   ]);
 const stored = (): unknown[] => {
-  const player = new Game(store, game.settings, {}, {}).player(uid)!;
+  const player = new GameServer(store, game.settings, {}, {}).player(uid)!;
   return [player.serializeValues(), player.profile, store.getShared(TOPIC, 1)];
 };
 

@@ -7,14 +7,14 @@ import { readRequest } from '../src/protocol/codec/readRequest';
 import type { Message, Reply } from '../src/protocol/fieldTypes';
 import { Clock } from './clock';
 import { logError, logLine } from './log';
-import type { PushName, TransactionContext, World } from './net/requestContext';
-import { Code, protocol, Refusal, type RequestHandlers, throwRefusal } from './net/rules';
+import type { PushName, ServerContext, TransactionContext } from './net/requestContext';
+import { protocol, RequestError, type RequestHandlers, ResultCode, throwRequestError } from './net/rules';
 import { Player } from './player/player';
 import type { Store } from './player/store';
 import type { Settings } from './settings';
 
 /** Connection to a player's client. */
-export interface FrameSink {
+export interface ClientConnection {
   send(frame: Frame): void;
   close(reason: string): void;
 }
@@ -23,7 +23,7 @@ export interface FrameSink {
 export type RawHandler = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
 
 type TransactionCallback = (context: TransactionContext, reply: ByteWriter) => void;
-type OutgoingFrame = [connection: FrameSink, frame: Frame];
+type OutgoingFrame = [connection: ClientConnection, frame: Frame];
 /** A message from the server that no request has asked for. */
 interface PushMessage {
   uid: number | 'all';
@@ -37,11 +37,11 @@ const MAX_OFFLINE_CACHED = 200;
 /** Message ID that tells a client that the player has logged in on another device. */
 const LOGGED_IN_ELSEWHERE = '0_4';
 
-export class Game implements World {
+export class GameServer implements ServerContext {
   /** Handlers by message ID. The name is for the log. */
   private readonly _handlers = new Map<string, { name: string; handler: RawHandler }>();
   private readonly _players = new Map<number, Player>();
-  private readonly _connections = new Map<number, FrameSink>();
+  private readonly _connections = new Map<number, ClientConnection>();
   /** Players that the current transaction has loaded. Their changes are saved at its end. */
   private _loadedPlayers = new Set<Player>();
   /** Messages of the current transaction, which are sent after it is committed. */
@@ -67,7 +67,7 @@ export class Game implements World {
   }
 
   /** Called after a login. Disconnects the player's previous device. */
-  connect(uid: number, connection: FrameSink): void {
+  connect(uid: number, connection: ClientConnection): void {
     const previousConnection = this._connections.get(uid);
     if (previousConnection === connection) return;
     if (previousConnection) {
@@ -81,7 +81,7 @@ export class Game implements World {
     this._connections.set(uid, connection);
     this.markSeen(uid);
   }
-  disconnect(uid: number, connection: FrameSink): void {
+  disconnect(uid: number, connection: ClientConnection): void {
     if (this._connections.get(uid) !== connection) return;
     this._connections.delete(uid);
     this.markSeen(uid);
@@ -148,7 +148,7 @@ export class Game implements World {
   }
 
   /** Handles a request of a logged-in player. */
-  handle(uid: number, frame: Frame, connection: FrameSink): void {
+  handle(uid: number, frame: Frame, connection: ClientConnection): void {
     const { id, key } = frame;
     const reply = (body: Uint8Array): void => {
       if (frame.seq !== NO_REPLY) this.send([[connection, { ...frame, key: 0, body }]]);
@@ -162,7 +162,7 @@ export class Game implements World {
     const entry = this._handlers.get(id);
     if (!entry) {
       logLine('unknown message', `${id} of player ${uid}`);
-      reply(encodeResult(Code.UNKNOWN));
+      reply(encodeResult(ResultCode.UNKNOWN));
       return;
     }
     const { name, handler } = entry;
@@ -178,9 +178,9 @@ export class Game implements World {
 
   /** Runs a request or another task, such as a payment, in a transaction of this player. Returns the reply. */
   runForPlayer(uid: number, name: string, callback: TransactionCallback, key = 0): Uint8Array {
-    // Time-based changes have a separate transaction, so that they are kept if the request is refused.
+    // Time-based changes have a separate transaction, so that they are kept if the request is rejected.
     const preparation = this.runTransaction(uid, `time before ${name}`, this._beforeRequest, 0);
-    return preparation.refused ? preparation.body : this.runTransaction(uid, name, callback, key).body;
+    return preparation.rejected ? preparation.body : this.runTransaction(uid, name, callback, key).body;
   }
 
   private runTransaction(
@@ -188,7 +188,7 @@ export class Game implements World {
     name: string,
     callback: TransactionCallback,
     key: number,
-  ): { body: Uint8Array; refused?: true } {
+  ): { body: Uint8Array; rejected?: true } {
     const loadedPlayers = new Set<Player>();
     this._loadedPlayers = loadedPlayers;
     this._pendingPushes = [];
@@ -202,7 +202,7 @@ export class Game implements World {
         const context: TransactionContext = {
           player: this.player(uid)!,
           now: Clock.now(),
-          world: this,
+          server: this,
           isTransaction: true,
         };
         const reply = new ByteWriter();
@@ -218,10 +218,10 @@ export class Game implements World {
     } catch (error) {
       // The next request reloads these players without the failed changes.
       evictPlayers();
-      const refusal = error instanceof Refusal ? error : null;
-      if (refusal) logLine('refused', `${name} of player ${uid}: ${refusal.message}`);
+      const requestError = error instanceof RequestError ? error : null;
+      if (requestError) logLine('rejected', `${name} of player ${uid}: ${requestError.message}`);
       else logError('request', error, `${name} of player ${uid}`);
-      return { body: encodeResult(refusal?.code ?? Code.UNKNOWN), refused: true };
+      return { body: encodeResult(requestError?.code ?? ResultCode.UNKNOWN), rejected: true };
     }
   }
 
@@ -271,12 +271,12 @@ function createHandler(
   };
 }
 
-/** Parses a request. Refuses malformed ones, so that they aren't logged as server errors. */
+/** Parses a request. Rejects malformed ones, so that they aren't logged as server errors. */
 function readRequestBody(fields: NonNullable<Message['request']>, reader: ByteReader): object {
   try {
     return readRequest(fields, reader);
   } catch (error) {
-    return throwRefusal((error as Error).message, Code.BAD_REQUEST);
+    return throwRequestError((error as Error).message, ResultCode.BAD_REQUEST);
   }
 }
 

@@ -2,12 +2,12 @@
 
 import { DAY_MS, DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
-import type { Game } from './game';
+import type { GameServer } from './game';
 
 const CHECK_MS = 500;
 const SYNC_INTERVAL_MS = 60_000;
 
-export function startScheduler(game: Game): NodeJS.Timeout {
+export function startScheduler(game: GameServer): NodeJS.Timeout {
   let currentDay = DateUtil.getLocalDayStartTime(Clock.now());
   let lastBackupDay = 0;
   let lastSyncAt = 0;

@@ -19,16 +19,16 @@ import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
 import { Accounts, ensureSigningKey } from './accounts';
 import { Clock } from './clock';
 import { lastLine, setQuiet } from './log';
-import { Code, protocol } from './net/rules';
+import { protocol, ResultCode } from './net/rules';
 import { Store } from './player/store';
 import { requestHandlers } from './rules';
-import { type GameServer, SOCKET_PATH, startServer } from './server';
+import { type RunningServer, SOCKET_PATH, startServer } from './server';
 import { readSettings, type Settings } from './settings';
 import { post, RawClient } from './testing/rawClient';
 import { copyFirstSave } from './testing/saves';
 
 let folder: string;
-let server: GameServer;
+let server: RunningServer;
 /** A valid login request. */
 let guest: { username: string; token: string; subZoneId: string; nickname: string };
 const CLOSED_ZONE = '3';
@@ -127,7 +127,7 @@ it('serves only its own folders', async () => {
 const CONSTANT_HEADERS = ['content-type', 'content-encoding', 'cache-control', 'vary', 'access-control'];
 /** Sends an HTTP request, and describes its response and log line. */
 async function describeExchange(
-  { port }: GameServer,
+  { port }: RunningServer,
   target: string,
   { body = '', ...headers }: Record<string, string> = {},
 ): Promise<string> {
@@ -192,21 +192,21 @@ it('sends the expected status, headers and data for each kind of HTTP request', 
   await expect(`${text}\n`).toMatchFileSnapshot(path.join(import.meta.dirname, 'testing/responses.txt'));
 });
 
-it('requires a valid token for the login, and refuses requests before it', async () => {
+it('requires a valid token for the login, and rejects requests before it', async () => {
   const peer = await new RawClient(server.port).open();
   expect(await peer.ask('g_1_1')).toMatchObject({
     kind: FrameKind.SYSTEM,
     id: String(SystemType.LOGIN_REQUIRED),
   });
   const { username, token: _, ...choice } = guest;
-  const refused: [object, number][] = [
+  const rejected: [object, number][] = [
     [{ ...guest, token: '0'.repeat(64) }, -10001],
     [{ ...choice, username }, -10001],
     [{ ...choice, _superLoginKey_: 'any', _superLoginPlatformKey_: username }, -10001],
     [{ ...guest, subZoneId: CLOSED_ZONE }, -10003],
     [{ ...guest, nickname: '<b>' }, -10008],
   ];
-  for (const [request, result] of refused) expect((await peer.login(request)).result).toBe(result);
+  for (const [request, result] of rejected) expect((await peer.login(request)).result).toBe(result);
   expect((await post(server.port, 'api/user/login.do', guest)).result).not.toBe(0);
   const chat = async (): Promise<string> =>
     (await peer.ask(ControlId.CHAT_LOGIN, undefined, FrameKind.CONTROL)).id;
@@ -229,18 +229,18 @@ it('requires a valid token for the login, and refuses requests before it', async
   peer.socket.close();
 });
 
-it('refuses malformed and forbidden requests, and continues', async () => {
+it('rejects malformed and forbidden requests, and continues', async () => {
   const peer = await new RawClient(server.port).open();
   const { userUID } = await peer.login(guest);
   const copy = new ByteWriter().writeDouble(userUID).writeDouble(userUID).toBytes();
   const before = server.game.player(userUID)!.serializeValues();
   const cases: [string, Uint8Array, number][] = [
-    ['_no_such', new Uint8Array(), Code.UNKNOWN],
-    ['__proto__', new Uint8Array(), Code.UNKNOWN],
-    ['g_6_1', new Uint8Array(3), Code.BAD_REQUEST],
-    ['g_1_1', new Uint8Array(3), Code.BAD_REQUEST],
-    ['g_2_1', new ByteWriter().writeInt(2 ** 31 - 1).toBytes(), Code.BAD_REQUEST],
-    ['g_1_6', copy, Code.NOT_ALLOWED],
+    ['_no_such', new Uint8Array(), ResultCode.UNKNOWN],
+    ['__proto__', new Uint8Array(), ResultCode.UNKNOWN],
+    ['g_6_1', new Uint8Array(3), ResultCode.BAD_REQUEST],
+    ['g_1_1', new Uint8Array(3), ResultCode.BAD_REQUEST],
+    ['g_2_1', new ByteWriter().writeInt(2 ** 31 - 1).toBytes(), ResultCode.BAD_REQUEST],
+    ['g_1_6', copy, ResultCode.NOT_ALLOWED],
   ];
   for (const [id, body, code] of cases) expect(await peer.result(id, body), id).toBe(code);
   expect(await peer.result('_999_1', new ByteWriter().writeInt(1).writeInt(0).toBytes())).not.toBe(0);
@@ -274,7 +274,7 @@ it('a second login disconnects the first one', async () => {
 /** Runs a server with one logged-in player. */
 async function withServer(
   options: Partial<Settings>,
-  play: (other: GameServer, peer: RawClient) => Promise<void>,
+  play: (other: RunningServer, peer: RawClient) => Promise<void>,
 ): Promise<void> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
   const other = await startServer({ port: 0, dataDir, developer: false, ...options });
@@ -344,7 +344,7 @@ it.each([2000, 2040])('a server that starts in the year %i answers every request
     const { zoneInfos } = await post(other.port, 'api/zone/get.do', { startZoneId: 1, endZoneId: 99 });
     expect(zoneInfos).toHaveLength(4);
     for (const { name, id, body } of everyRequest())
-      expect(await peer.result(id, body), name).not.toBe(Code.UNKNOWN);
+      expect(await peer.result(id, body), name).not.toBe(ResultCode.UNKNOWN);
   });
   Clock.move(-away);
 });

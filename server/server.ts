@@ -15,7 +15,7 @@ import { registerRecords } from '../src/protocol/records/registerRecords';
 import { Accounts, ensureSigningKey } from './accounts';
 import { Clock } from './clock';
 import { initZones } from './content';
-import { Game } from './game';
+import { GameServer } from './game';
 import { logError, logLine } from './log';
 import { Connection } from './net/connection';
 import { ConnectionGuard } from './net/connectionGuard';
@@ -43,8 +43,8 @@ const CHECK_MS = 50;
 
 type HttpHandler = (request: IncomingMessage, response: ServerResponse) => void;
 
-export interface GameServer {
-  readonly game: Game;
+export interface RunningServer {
+  readonly game: GameServer;
   readonly port: number;
   /** URLs of the game. The first one is for this computer. */
   readonly addresses: string[];
@@ -53,7 +53,7 @@ export interface GameServer {
 }
 
 /** Starts the server. `servePage` handles requests for files that don't exist, and replaces the built page. */
-export async function startServer(settings: Settings, servePage?: HttpHandler): Promise<GameServer> {
+export async function startServer(settings: Settings, servePage?: HttpHandler): Promise<RunningServer> {
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   Clock.sync();
@@ -72,14 +72,14 @@ export async function startServer(settings: Settings, servePage?: HttpHandler): 
 }
 
 /** Must stay synchronous, so that no request arrives before the server is ready. */
-function createGameServer(http: Server, settings: Settings, servePage?: HttpHandler): GameServer {
+function createGameServer(http: Server, settings: Settings, servePage?: HttpHandler): RunningServer {
   const store = new Store(settings.dataDir);
   // Store the signing key before the first backup is made.
   const accounts = new Accounts(ensureSigningKey(store));
   initZones(store);
   loadTables();
   recomputeDerivedData(store, settings.version);
-  const game = new Game(store, settings, requestHandlers, rawHandlers, beforeRequest, beforeSave);
+  const game = new GameServer(store, settings, requestHandlers, rawHandlers, beforeRequest, beforeSave);
   const scheduler = startScheduler(game);
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);

@@ -7,7 +7,7 @@ import path from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { expect, TestRunner } from 'vitest';
 import type { TransactionContext } from '../server/net/requestContext';
-import { type GameServer, startServer } from '../server/server';
+import { type RunningServer, startServer } from '../server/server';
 import { readSettings } from '../server/settings';
 import { StaticFiles } from '../server/web/files';
 import type { StoredValue } from '../src/base/ids';
@@ -49,7 +49,7 @@ interface PlayerOptions {
   /** URL of the page, if another server hosts it. */
   clientUrl?: string;
   /** Called before the page is loaded. */
-  prepare?: (page: Page, server: GameServer) => Promise<void>;
+  prepare?: (page: Page, server: RunningServer) => Promise<void>;
   /** Called for each request of the page. True serves the page of an older version. */
   isOutdated?: () => Outdated;
   /** Console errors that don't fail the test. */
@@ -109,7 +109,7 @@ export class Player {
 
   private constructor(
     readonly page: Page,
-    public server: GameServer,
+    public server: RunningServer,
     private readonly _pageHandler: ReturnType<typeof servePage> | undefined,
     private readonly _name: string,
   ) {}

@@ -7,7 +7,7 @@ import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { WebSocket } from 'ws';
 import { FrameKind, readFrame, writeFrame } from '../../src/base/wire';
-import { Game, type RawHandler } from '../game';
+import { GameServer, type RawHandler } from '../game';
 import { setQuiet } from '../log';
 import { Store } from '../player/store';
 import { Connection } from './connection';
@@ -74,13 +74,13 @@ class FakeSocket extends EventEmitter {
 
 let folder: string;
 let store: Store;
-let game: Game;
+let game: GameServer;
 beforeEach(() => {
   setQuiet(true);
   servedPlayers.length = 0;
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'clients-'));
   store = new Store(folder);
-  game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, requestHandlers);
+  game = new GameServer(store, { port: 0, dataDir: folder, developer: false }, {}, requestHandlers);
 });
 afterEach(() => {
   vi.useRealTimers();

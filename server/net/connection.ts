@@ -11,7 +11,7 @@ import {
   SystemType,
   writeFrame,
 } from '../../src/base/wire';
-import type { FrameSink, Game } from '../game';
+import type { ClientConnection, GameServer } from '../game';
 import { logError, logLine } from '../log';
 import type { WebRoutes } from '../web/routes';
 import { ClientQueue } from './fairQueue';
@@ -28,7 +28,7 @@ const MAX_QUEUED_REQUESTS = 100;
 const PING_INTERVAL_MS = 10_000;
 const MAX_MISSED_PINGS = 3;
 
-export class Connection implements FrameSink {
+export class Connection implements ClientConnection {
   /** Player ID, 0 before the login. */
   uid = 0;
   private readonly _queue = new ClientQueue();
@@ -37,7 +37,7 @@ export class Connection implements FrameSink {
 
   constructor(
     private readonly _socket: WebSocket,
-    private readonly _game: Game,
+    private readonly _game: GameServer,
     private readonly _routes: WebRoutes,
     private readonly _clientAddress: string,
   ) {

@@ -7,7 +7,7 @@ import { setErrorSink } from '../../src/base/report';
 import { defineStoredValues, valuePerId } from '../../src/data/defineStoredValues';
 import { NetEvent, NetManager } from '../../src/framework/net/netManager';
 import { OutMessage } from '../../src/framework/net/outMessage';
-import { Game } from '../game';
+import { GameServer } from '../game';
 import { Store } from '../player/store';
 import { Connection } from './connection';
 import type { RequestContext } from './requestContext';
@@ -37,7 +37,7 @@ it('each request is executed and answered once, however often the connection is 
       reply.writeInt(number);
     },
   };
-  const game = new Game(store, { port: 0, dataDir: folder, developer: true }, {}, requestHandlers);
+  const game = new GameServer(store, { port: 0, dataDir: folder, developer: true }, {}, requestHandlers);
   const server = new WebSocketServer({ port: 0 });
   let cuts = 0;
   server.on('connection', (socket) => {

@@ -10,7 +10,7 @@ type Protocol = typeof protocol;
 export type PushName = Extract<keyof Protocol, `on_${string}`>;
 
 /** The server's state, as far as request handlers may use it. */
-export interface World {
+export interface ServerContext {
   readonly store: Store;
   readonly settings: Settings;
   /** Returns any player, or null if the ID is unknown. Changes are saved with those of the current request. */
@@ -29,7 +29,7 @@ export interface World {
 export interface RequestContext {
   readonly player: Player;
   readonly now: number;
-  readonly world: World;
+  readonly server: ServerContext;
 }
 /** Required to take or grant items. Requests marked `transaction` in messages.ts and tasks of the server have it. */
 export interface TransactionContext extends RequestContext {

@@ -38,8 +38,8 @@ export const wrapHandlers = <R extends RequestHandlers>(
     ]),
   ) as R;
 
-/** Throw this to reject a request with a result code and roll back its changes. */
-export class Refusal extends Error {
+/** Rejects the request with a result code, and rolls back its changes. */
+export class RequestError extends Error {
   constructor(
     readonly code: number,
     reason: string,
@@ -49,7 +49,7 @@ export class Refusal extends Error {
 }
 
 /** Common result codes. Codes with a special message in the client are defined where they are used. */
-export const Code = {
+export const ResultCode = {
   UNKNOWN: SERVER_ERROR,
   FORBIDDEN: -2,
   NOT_ENOUGH: -3,
@@ -58,28 +58,31 @@ export const Code = {
   CLOSED: -6,
 } as const;
 
-/** Maps all entries and skips refused ones. Refuses the request if no entry is allowed. */
-export function mapAllowed<T, R>(list: readonly T[], callback: (entry: T) => R): R[] {
-  let refusal: Refusal | null = null;
+/**
+ * Maps all entries, and skips those for which `callback` throws a `RequestError`. Throws the first error if none is left.
+ * `callback` must not change anything before it throws, because skipped entries aren't rolled back.
+ */
+export function mapSkippingErrors<T, R>(list: readonly T[], callback: (entry: T) => R): R[] {
+  let firstError: RequestError | null = null;
   const results: R[] = [];
   for (const entry of list)
     try {
       results.push(callback(entry));
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      refusal ??= error;
+      if (!(error instanceof RequestError)) throw error;
+      firstError ??= error;
     }
-  if (refusal && results.length === 0) throw refusal;
+  if (firstError && results.length === 0) throw firstError;
   return results;
 }
 
-export function throwRefusal(reason: string, code: number = Code.NOT_ALLOWED): never {
-  throw new Refusal(code, reason);
+export function throwRequestError(reason: string, code: number = ResultCode.NOT_ALLOWED): never {
+  throw new RequestError(code, reason);
 }
 
-/** Refuses a count, ID or index that isn't an integer between `min` and `max`. */
-export function checkCount(value: number, max = 1_000_000, min = 1): number {
+/** Throws if a count, ID or index isn't an integer between `min` and `max`. */
+export function checkInteger(value: number, max = 1_000_000, min = 1): number {
   if (!Number.isSafeInteger(value) || value < min || value > max)
-    throwRefusal(`${value} is not an integer from ${min} to ${max}`, Code.BAD_REQUEST);
+    throwRequestError(`${value} is not an integer from ${min} to ${max}`, ResultCode.BAD_REQUEST);
   return value;
 }

@@ -19,7 +19,7 @@ beforeEach(() => {
 });
 afterEach(() => fs.rmSync(folder, { recursive: true }));
 
-it('runs missing migrations once, and refuses data of newer versions', () => {
+it('runs missing migrations once, and rejects data of newer versions', () => {
   copyFirstSave(folder);
   new Store(folder).close();
   MIGRATIONS.push(
@@ -148,7 +148,7 @@ const getVeteranData = (store: Store): unknown => [
   store.getShared('friends', 1),
 ];
 
-it('a corrupt file is replaced by its backup, and refused without one', () => {
+it('a corrupt file is replaced by its backup, and rejected without one', () => {
   copyFirstSave(folder);
   const intact = fs.readFileSync(file);
   const corruptFiles: Record<string, Buffer> = {

@@ -13,7 +13,7 @@ import { getOutputBreakdown, getOutputRate } from '../../src/data/economy';
 import { Global, Outposts } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
@@ -29,7 +29,7 @@ const getOutpostRows = () => AdventureData.instance.adventureCfgs;
 const outpostsOf = (player: Player): Outpost[] =>
   getOutpostRows().flatMap(({ id }) => outpostOf(player, id) ?? []);
 const requireOutpost = (player: Player, id: number): Outpost =>
-  outpostOf(player, id) ?? throwRefusal(`no outpost ${id}`);
+  outpostOf(player, id) ?? throwRequestError(`no outpost ${id}`);
 const saveOutpost = (player: Player, outpost: Outpost): void =>
   player.set(Outposts.at(outpost.adventureId), outpost);
 
@@ -72,13 +72,13 @@ export const adventureHandlers = {
     const outpost = requireOutpost(player, adventureId);
     const sendTaskHero = { ...outpost.sendTaskHero };
     if (opType === SeatOperation.recall) {
-      if (sendTaskHero[adventurePos] !== heroId) throwRefusal(`hero ${heroId} is not there`);
+      if (sendTaskHero[adventurePos] !== heroId) throwRequestError(`hero ${heroId} is not there`);
       delete sendTaskHero[adventurePos];
     } else {
       requireHero(player, heroId);
-      if (!isSeatOpen(player, adventureId, adventurePos)) throwRefusal('seat is locked');
+      if (!isSeatOpen(player, adventureId, adventurePos)) throwRequestError('seat is locked');
       if (outpostsOf(player).some((other) => Object.values(other.sendTaskHero).includes(heroId)))
-        throwRefusal(`hero ${heroId} is busy`);
+        throwRequestError(`hero ${heroId} is busy`);
       sendTaskHero[adventurePos] = heroId;
     }
     saveOutpost(player, { ...outpost, sendTaskHero });
@@ -108,7 +108,7 @@ export const adventureHandlers = {
     // An outpost stores at most the output of `maxTime` minutes.
     const minutes = Math.min((now - outpost.lastTakeRewardTime) / MINUTE_MS, maxTime);
     const producedCount = getOutputPerMinute(context, outpost) * minutes;
-    if (producedCount < 1) throwRefusal('nothing was produced yet');
+    if (producedCount < 1) throwRequestError('nothing was produced yet');
     saveOutpost(player, { ...outpost, lastTakeRewardTime: now });
     addTaskProgress(context, TaskType.collect);
     return { reward: grant(context, itemID, producedCount) };
@@ -117,9 +117,9 @@ export const adventureHandlers = {
     const { player } = context;
     const outpost = requireOutpost(player, adventureId);
     const row = AdventureData.instance.getVentureLvCfg(adventureId, outpost.adventureLevel);
-    if (!row?.cost) return throwRefusal('highest level');
+    if (!row?.cost) return throwRequestError('highest level');
     if (!splitList(row.condition).every((condition) => isConditionMet(player, condition)))
-      throwRefusal('conditions are not met');
+      throwRequestError('conditions are not met');
     pay(context, row.cost);
     saveOutpost(player, { ...outpost, adventureLevel: outpost.adventureLevel + 1 });
   },

@@ -115,10 +115,10 @@ it('rewarded ads grant their reward even if the screen was closed', () => {
       if (!seen) return;
       videos.push(name);
       GameModuleMgr.me.closeModuleAll();
-      client.sent.length = client.refused.length = 0;
+      client.sent.length = client.rejected.length = 0;
       (seen as () => void)();
       client.wait();
-      if (client.sent.length === 0 || client.refused.length > 0) faults.push(`${name} brings nothing`);
+      if (client.sent.length === 0 || client.rejected.length > 0) faults.push(`${name} brings nothing`);
     },
   );
   card.mockRestore();
@@ -372,7 +372,7 @@ it('the chat keeps its scroll position when friends write', () => {
   expect(ui.gp_friendList.children).toEqual(rows);
 });
 
-it('an open chat updates names and removed friends, keeps refused messages, and limits its messages', () => {
+it('an open chat updates names and removed friends, keeps rejected messages, and limits its messages', () => {
   const friend = game.join('fourth');
   const other = game.join('fifth');
   const { uid } = friend;
@@ -477,7 +477,7 @@ it('a deleted conversation is replaced by another one, and the rest stay unread'
   expect([...messages.keys()]).toEqual([unread, next]);
 });
 
-it('a message that was refused because of the cooldown can be sent again', () => {
+it('a message that was rejected because of the cooldown can be sent again', () => {
   const friend = game.join('third');
   game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
   friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });

@@ -38,12 +38,12 @@ afterAll(() => {
 });
 
 const getState = (): string => {
-  const { player, game: world } = game;
+  const { player, game: server } = game;
   return JSON.stringify([
     player.serializeValues(),
     player.profile,
     player.nickname,
-    world.store.db.all('SELECT * FROM shared'),
+    server.store.db.all('SELECT * FROM shared'),
   ]);
 };
 
@@ -107,7 +107,7 @@ const invalidRequests: [name: Name, request: object][] = [
   ['IllustratedHandbookTakeTotalStarReward', {}],
 ];
 
-it.each(invalidRequests)('%s %j is refused and changes nothing', (name, request) => {
+it.each(invalidRequests)('%s %j is rejected and changes nothing', (name, request) => {
   const before = getState();
   expect(game.ask(name, request).result).toBeLessThan(0);
   expect(getState()).toBe(before);

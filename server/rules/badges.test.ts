@@ -81,11 +81,11 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
     checkBadges(level);
     for (const { name, item } of leaves) {
       if (!isLit(name, item)) continue;
-      client.refused.length = 0;
+      client.rejected.length = 0;
       BADGE_ACTIONS[name](item ?? 0);
       client.frames(1);
       if (!isLit(name, item)) clearedBadges.add(name);
-      if (client.refused.length > 0) faults.push(`level ${level}: ${name} ${item ?? ''} is refused`);
+      if (client.rejected.length > 0) faults.push(`level ${level}: ${name} ${item ?? ''} is rejected`);
     }
     client.wait();
     checkBadges(level);

@@ -9,7 +9,7 @@ import { RoleData } from '../../src/data/roleData';
 import { Camps, type StoredCamp } from '../../src/data/storedValues';
 import { campLevel } from '../../src/data/strength';
 import { rowsOf } from '../../src/data/tables';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
@@ -18,7 +18,7 @@ import { storedCampOf } from './common/strength';
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(id);
-  if (!row) return throwRefusal(`no building ${id}`);
+  if (!row) return throwRequestError(`no building ${id}`);
   requireFeatureOpen(player, castleFeatures[id]);
   return row;
 }
@@ -41,13 +41,14 @@ function getUnlockedForms(player: Player, id: number): readonly number[] {
   return storedCampOf(player, id).unlockTypeList ?? [CastleData.castleBuildingsCfg(id)?.defaultAvatar ?? 0];
 }
 
-/** Returns the row of a skill of the house. Refuses the request if the skill is still locked. */
+/** Returns the row of a skill of the house. Rejects the request if the skill is still locked. */
 function requireSkill(player: Player, rowId: number) {
   requireBuilding(player, HOUSE);
   const row = CastleData.getUnitUnlockCfgList(HOUSE).find(
     ({ id, unlockSkill }) => id === rowId && unlockSkill,
   );
-  if (!row || campLevel(player, HOUSE) < row.unlockLv) return throwRefusal(`skill ${rowId} is still locked`);
+  if (!row || campLevel(player, HOUSE) < row.unlockLv)
+    return throwRequestError(`skill ${rowId} is still locked`);
   return row;
 }
 
@@ -58,7 +59,7 @@ export const castleHandlers = {
     requireBuilding(player, campId);
     const levelBefore = campLevel(player, campId);
     let level = levelBefore;
-    let cost = costOf(campId, level) ?? throwRefusal('highest level');
+    let cost = costOf(campId, level) ?? throwRequestError('highest level');
     do {
       pay(context, cost);
       level++;
@@ -70,19 +71,19 @@ export const castleHandlers = {
 
   CampTypeUnlock(context, { campType }) {
     const { player } = context;
-    const row = CastleData.getTowerUnlockCfgById(campType) ?? throwRefusal(`no form ${campType}`);
+    const row = CastleData.getTowerUnlockCfgById(campType) ?? throwRequestError(`no form ${campType}`);
     requireBuilding(player, row.campId);
     const unlockedForms = getUnlockedForms(player, row.campId);
-    if (unlockedForms.includes(row.id)) throwRefusal('form is already unlocked');
+    if (unlockedForms.includes(row.id)) throwRequestError('form is already unlocked');
     if (campLevel(player, row.campId) < row.unlockLv || mainLevel(player) < row.unlockDungeon)
-      throwRefusal('form is still locked');
+      throwRequestError('form is still locked');
     // Despite its name, `unitType` is the price.
     pay(context, row.unitType);
     updateCamp(player, row.campId, { unlockTypeList: [...unlockedForms, row.id] });
   },
   CampTypeChange({ player }, { campId, campType }) {
     requireBuilding(player, campId);
-    if (!getUnlockedForms(player, campId).includes(campType)) throwRefusal(`form ${campType} is locked`);
+    if (!getUnlockedForms(player, campId).includes(campType)) throwRequestError(`form ${campType} is locked`);
     updateCamp(player, campId, { campType });
   },
 
@@ -90,7 +91,7 @@ export const castleHandlers = {
     const { player } = context;
     const row = requireSkill(player, skillId);
     const levels = storedCampOf(player, HOUSE).skillInfoMap ?? {};
-    if (levels[row.id]) throwRefusal('skill is already unlocked');
+    if (levels[row.id]) throwRequestError('skill is already unlocked');
     pay(context, row.unlockCost);
     updateCamp(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: 1 } });
   },
@@ -100,7 +101,8 @@ export const castleHandlers = {
     const levels = storedCampOf(player, HOUSE).skillInfoMap ?? {};
     const level = levels[row.id] ?? 1;
     const upgradeRow = CastleData.getBaseSkillLevelCfg(level);
-    if (!upgradeRow || level >= rowsOf('baseSkillLevelSetting').length) return throwRefusal('highest level');
+    if (!upgradeRow || level >= rowsOf('baseSkillLevelSetting').length)
+      return throwRequestError('highest level');
     pay(context, upgradeRow.levelCost);
     updateCamp(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: level + 1 } });
   },

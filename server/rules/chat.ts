@@ -7,7 +7,7 @@ import { rowsOf } from '../../src/data/tables';
 import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import { isConditionMet } from './common/modules';
 import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
 import { areFriends } from './friends';
@@ -43,7 +43,7 @@ const toClientMessage = (line: ChatLine): ChatInfoItem =>
   });
 /** Returns stored messages, the newest last. Corrects their times if the clock was ahead. */
 function loadLines(
-  { world: { store }, now }: RequestContext,
+  { server: { store }, now }: RequestContext,
   topic: string,
   id: string | number,
 ): ChatLine[] {
@@ -73,14 +73,14 @@ function saveLine(context: RequestContext, topic: string, id: string | number, l
   );
   const remainingLines =
     relatedLines.length < MAX_LINES ? lines : lines.filter((other) => other !== relatedLines[0]);
-  context.world.store.saveShared(topic, id, [...remainingLines, line].slice(-MAX_LINES_PER_PLAYER));
+  context.server.store.saveShared(topic, id, [...remainingLines, line].slice(-MAX_LINES_PER_PLAYER));
 }
 
 function checkCooldown({ player, now }: RequestContext, channel: number, lines: ChatLine[]): void {
   const lastLine = lines.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
   const cooldownS = rowsOf('chatSetting')[CHANNEL_ROWS[channel]]?.cd ?? COOLDOWN_S;
   if (lastLine && now < lastLine.sendTime + cooldownS * 1000 - TOLERANCE_MS)
-    throwRefusal('sent too soon after the last message');
+    throwRequestError('sent too soon after the last message');
 }
 
 function createLine(
@@ -90,31 +90,32 @@ function createLine(
   chatType: number,
   chatExt: string,
 ): ChatLine {
-  if (player.profile.muted) throwRefusal('player is muted');
+  if (player.profile.muted) throwRequestError('player is muted');
   if (msg.trim() === '' || msg.length + chatExt.length > MAX_MESSAGE_LENGTH)
-    throwRefusal('empty or too long');
+    throwRequestError('empty or too long');
   const senderInfo = getPublicInfo(player);
   return { channel, msg: BadWordChecker.replace(msg), chatType, chatExt, sendTime: now, senderInfo };
 }
 
 export const chatHandlers = {
   GenChatSendPublic(context, { channelType, msg, chatType, chatExt }) {
-    const { player, world } = context;
-    if (!PUBLIC_CHANNELS.includes(channelType)) throwRefusal(`no channel ${channelType}`);
+    const { player, server } = context;
+    if (!PUBLIC_CHANNELS.includes(channelType)) throwRequestError(`no channel ${channelType}`);
     const row = rowsOf('chatSetting')[CHANNEL_ROWS[channelType]];
-    if (row && !isConditionMet(player, row.conditions)) throwRefusal('channel is locked');
+    if (row && !isConditionMet(player, row.conditions)) throwRequestError('channel is locked');
     const id = channelType === ChatChannel.CROSS ? channelType : `${channelType}:${player.zone}`;
     checkCooldown(context, channelType, loadLines(context, PUBLIC_TOPIC, id));
     const line = createLine(context, channelType, msg, chatType, chatExt);
     saveLine(context, PUBLIC_TOPIC, id, line);
-    world.pushToAll(channelType === ChatChannel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
+    server.pushToAll(channelType === ChatChannel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
       chatInfo: toClientMessage(line),
     });
   },
   GenChatSendPrivate(context, { friendUID, msg, chatType, chatExt }) {
-    const { player, world } = context;
-    const friend = findPublicPlayer(world, friendUID);
-    if (!friend || !areFriends(world, friend.uid, player.uid)) return throwRefusal(`no friend ${friendUID}`);
+    const { player, server } = context;
+    const friend = findPublicPlayer(server, friendUID);
+    if (!friend || !areFriends(server, friend.uid, player.uid))
+      return throwRequestError(`no friend ${friendUID}`);
     checkCooldown(context, ChatChannel.PRIVATE, loadLines(context, PRIVATE_TOPIC, player.uid));
     const line = {
       ...createLine(context, ChatChannel.PRIVATE, msg, chatType, chatExt),
@@ -122,7 +123,7 @@ export const chatHandlers = {
     };
     for (const uid of [player.uid, friend.uid]) {
       saveLine(context, PRIVATE_TOPIC, uid, line);
-      world.push(uid, 'on_GenChatPushChat', { chatInfo: toClientMessage(line) });
+      server.push(uid, 'on_GenChatPushChat', { chatInfo: toClientMessage(line) });
     }
   },
 

@@ -8,7 +8,7 @@ import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { Global, Heroes, Level, Teams } from '../../src/data/storedValues';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
-import { checkCount, type RequestHandlers, throwRefusal } from '../net/rules';
+import { checkInteger, type RequestHandlers, throwRequestError } from '../net/rules';
 import { findStartParam, findVerifiedResult, gzipParam, startBattle } from './battle/currentBattle';
 import { raiseTaskTo, TaskType } from './common/counters';
 import { grant, parseItems } from './common/materials';
@@ -35,21 +35,21 @@ function createRandomTeam(ownedIds: number[]): number[] {
 export const cheatHandlers = {
   /** Depending on the cheat, `text` is a reward, a level or a battle ID. */
   CheatOp(context, { cheatType, param: [text = '', option] }) {
-    const { player, world } = context;
-    if (!world.settings.developer) throwRefusal('requires DEVELOPER=1');
+    const { player, server } = context;
+    if (!server.settings.developer) throwRequestError('requires DEVELOPER=1');
     let startParam = new GZipInfoData().setJsonStr('');
     let endParam = startParam;
     if (cheatType === Cheat.GIVE) {
       for (const { materialType, count } of parseItems(text))
-        if (materialType > LAST_COUNTED_TYPE) checkCount(count, MAX_SINGLE_ITEMS);
+        if (materialType > LAST_COUNTED_TYPE) checkInteger(count, MAX_SINGLE_ITEMS);
       grant(context, text);
     } else if (cheatType === Cheat.LEVEL) {
-      if (!LevelData.getInfoById(Number(text))) throwRefusal(`no level ${text}`);
+      if (!LevelData.getInfoById(Number(text))) throwRequestError(`no level ${text}`);
       player.set(Level.passed, Number(text));
       raiseTaskTo(context, TaskType.reachLevel, Number(text));
       restockShops(player);
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
-      if (!LevelData.getInfoById(Number(text))) throwRefusal(`no level ${text}`);
+      if (!LevelData.getInfoById(Number(text))) throwRequestError(`no level ${text}`);
       const modeData = { chapterId: Number(text), ...(option === NO_SKILL && { noSkill: true }) };
       startParam = startBattle(context, {
         modeType: ModeType.chapter,
@@ -58,13 +58,13 @@ export const cheatHandlers = {
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
       const report = player.profile.battle?.id === Number(text) && findVerifiedResult(context);
-      if (!report) throwRefusal(`battle ${text} isn't stored`);
+      if (!report) throwRequestError(`battle ${text} isn't stored`);
       startParam = gzipParam(findStartParam(context)!);
       endParam = new GZipInfoData().setBa(report);
     } else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = createRandomTeam(player.ids(Heroes));
       player.set(Teams.at(player.get(Global.selectedTeam)), { ...teamOf(player), heroIdList });
-    } else throwRefusal(`no cheat ${cheatType}`);
+    } else throwRequestError(`no cheat ${cheatType}`);
     return { fightStartParam: startParam, fightEndParam: endParam };
   },
 } satisfies RequestHandlers;

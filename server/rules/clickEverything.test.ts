@@ -151,7 +151,7 @@ function* faultsOf(
   const before = countItems(game.player);
   const open = new Set(GameModuleMgr.me.getModuleList());
   const covers = findCoveringObjects();
-  for (const list of [errors, client.refused, lists, announcements, confirmedTexts]) list.length = 0;
+  for (const list of [errors, client.rejected, lists, announcements, confirmedTexts]) list.length = 0;
   const isButton = button instanceof UIButton && button.mode === 'common' && button.enabled;
   const isReady = isButton && !button.grayed;
   const countMessages = (): number => client.sent.length + client.tips.length + confirmedTexts.length;
@@ -167,13 +167,13 @@ function* faultsOf(
   const isElsewhere = (): boolean => `${[...open]}` !== `${GameModuleMgr.me.getModuleList()}`;
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
   if (isButton && isSame && !opens && !IDLE_BUTTONS[name]) yield 'changes nothing';
-  const refuses = client.tips.slice(tipsBefore).find((tip) => /不足|用完|上限/.test(tip));
+  const errorTip = client.tips.slice(tipsBefore).find((tip) => /不足|用完|上限/.test(tip));
   const showsWay = !open.has(ModuleId.ItemWay) && GameModuleMgr.me.isOpen(ModuleId.ItemWay);
-  if (isReady && (refuses || showsWay)) yield `looks enabled, but reports ${refuses ?? 'what is missing'}`;
+  if (isReady && (errorTip || showsWay)) yield `looks enabled, but reports ${errorTip ?? 'what is missing'}`;
   for (const text of findWrongEmptyTexts()) yield `${text}: but there is something`;
   const after = countItems(game.player);
   yield* errors;
-  if (client.refused.length > 0) yield `the server refuses ${client.refused}`;
+  if (client.rejected.length > 0) yield `the server rejects ${client.rejected}`;
   for (const id of GameModuleMgr.me.getModuleList())
     if (!open.has(id) && !isOpen(game.player, id))
       yield `opens ${ModuleOpenData.getInfoById(id)!.name}, which is locked`;
@@ -214,7 +214,7 @@ function pressAll(watched = false): void {
   expect(faults).toEqual([]);
 }
 
-it('a new player can tap everything without refusals or unexpected costs', () => {
+it('a new player can tap everything without rejections or unexpected costs', () => {
   game.change(({ player }) => player.set(Level.passed, 12));
   client.wait();
   pressAll();

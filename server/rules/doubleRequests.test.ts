@@ -68,7 +68,7 @@ it('each tap uses the state after the previous one', () => {
 /** Buttons that use up the item of their dialog. */
 const CLOSING_BUTTONS = /btn_(pay|buy|recycle)$/;
 
-it("double taps aren't refused, and screens that were opened before the response stay open", () => {
+it("double taps aren't rejected, and screens that were opened before the response stay open", () => {
   const faults: string[] = [];
   let buttonName = '';
   setErrorSink(
@@ -80,7 +80,7 @@ it("double taps aren't refused, and screens that were opened before the response
     (name, _button, press) => {
       buttonName = name;
       let open: FeatureId[] = [];
-      client.refused.length = client.sent.length = 0;
+      client.rejected.length = client.sent.length = 0;
       client.late(
         () => {
           press();
@@ -94,7 +94,7 @@ it("double taps aren't refused, and screens that were opened before the response
           open.forEach((id, i) => void modules.openUntyped(id, data[i]));
         },
       );
-      for (const refused of client.refused) faults.push(`${name}: ${refused}`);
+      for (const rejected of client.rejected) faults.push(`${name}: ${rejected}`);
       for (const id of open)
         if (!modules.isOpen(id) && !CLOSING_BUTTONS.test(name)) faults.push(`${name} closes ${id}`);
       client.wait();

@@ -64,7 +64,7 @@ import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType, taskTypes } from '../../src/dat
 import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { protocol, Refusal } from '../net/rules';
+import { protocol, RequestError } from '../net/rules';
 import { createTestGame } from '../testing/game';
 import { type Change, createSandbox, nameOfField, type Outcome, print, type Work } from '../testing/sandbox';
 import { findStartParam } from './battle/currentBattle';
@@ -207,7 +207,7 @@ const offers = both(withValue(GemGoblet.stored, 1800), ({ player, now }) => {
   player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + DAY_MS });
 });
 /** Other players have faster or weaker victories, and the player's own record is slower. */
-const withRecords: Work = ({ player, world }) => {
+const withRecords: Work = ({ player, server }) => {
   const recordOf = (userId: number, fightDuration: number, battleForce: number): object => ({
     userInfo: { userId, nickname: `${userId}`, headPortrait: '101', headPortraitFrame: '201' },
     heroInfoList: [],
@@ -221,7 +221,7 @@ const withRecords: Work = ({ player, world }) => {
     recordOf(player.uid, 200_000, 950),
     recordOf(13, 130_000, 990),
   ];
-  world.store.saveShared('passes', 46, {
+  server.store.saveShared('passes', 46, {
     fastestPassInfo: [fast, third, weak],
     minForcePassInfo: [weak, own, third],
   });
@@ -658,7 +658,7 @@ function* lossesIn(label: string, { changes }: Outcome): Generator<string> {
 function* describeRequest(label: string, prepare: Work, work: Work, faults: string[]): Generator<string> {
   yield label;
   const outcome = sandbox.run(prepare, work);
-  if (outcome.isRefused) faults.push(`${label} is refused: ${outcome.answer}`);
+  if (outcome.isRejected) faults.push(`${label} is rejected: ${outcome.answer}`);
   faults.push(...lossesIn(label, outcome));
   for (const field of outcome.read) {
     const name = nameOfField(field);
@@ -716,10 +716,10 @@ it('effects.txt lists every request that changes something', () => {
 it('bots own what players of their level own', () => {
   const { answer } = sandbox.run(
     () => {},
-    ({ world, now }) => {
-      updateBots(world, NEW_ZONE, now);
+    ({ server, now }) => {
+      updateBots(server, NEW_ZONE, now);
       return [0, 8, 16, 23].map((index) => {
-        const bot = world.player(world.store.findPlayer(`${BOT_PREFIX}${index}`, NEW_ZONE)!.uid)!;
+        const bot = server.player(server.store.findPlayer(`${BOT_PREFIX}${index}`, NEW_ZONE)!.uid)!;
         const { level, headPortrait = 'no head', fashionId = 'no fashion' } = bot.profile;
         const heroes = bot.all(Heroes).map(([id, { heroStar }]) => `${id}:${heroStar}`);
         const equips = bot
@@ -765,11 +765,11 @@ it('strangers can only change another player by an application or an invitation'
           requestHandlers[name](context, Object.fromEntries(values) as never);
         } catch {
           // Roll back the changes.
-          throw new Refusal(0, '');
+          throw new RequestError(0, '');
         }
       };
-      const { changes, isRefused } = attacker.run(() => {}, work);
-      for (const change of isRefused ? [] : changes)
+      const { changes, isRejected } = attacker.run(() => {}, work);
+      for (const change of isRejected ? [] : changes)
         if (
           change.name.startsWith(`player ${victim}.`) ||
           change.name.startsWith(`shared.friends:${victim}.`)

@@ -6,7 +6,7 @@ import { ModuleId } from '../../src/data/features';
 import { EquipSlots, Equips, type StoredEquip } from '../../src/data/storedValues';
 import { byId, rowsOf } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
-import { mapAllowed, throwRefusal } from '../net/rules';
+import { mapSkippingErrors, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, grant, joinRewards, pay } from './common/materials';
@@ -20,7 +20,7 @@ export const equippedIn = (player: Player, type: number): DeepReadonly<StoredEqu
 
 /** Returns an owned item. `gId` is its ID, whereas `mId` is the ID of its kind. */
 function requireEquip(player: Player, gId: number) {
-  const item = player.get(Equips.at(gId)) ?? throwRefusal(`no equipment ${gId}`);
+  const item = player.get(Equips.at(gId)) ?? throwRequestError(`no equipment ${gId}`);
   return { ...item, row: itemRow(item.mId)! };
 }
 
@@ -40,7 +40,7 @@ function costOf(player: Player, type: number): string | null {
 }
 function upgradeSlot(context: TransactionContext, type: number): void {
   const slot = slotOf(context.player, type);
-  pay(context, costOf(context.player, type) ?? throwRefusal(`slot ${type} can't be upgraded`));
+  pay(context, costOf(context.player, type) ?? throwRequestError(`slot ${type} can't be upgraded`));
   context.player.set(EquipSlots.at(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
   addTaskProgress(context, TaskType.strengthen);
 }
@@ -63,7 +63,7 @@ export const equipmentHandlers = requireFeature(ModuleId.RoleEquip, {
       upgradeSlot(context, slot);
       return;
     }
-    let type = nextSlotToUpgrade(player) ?? throwRefusal('no slot can be upgraded');
+    let type = nextSlotToUpgrade(player) ?? throwRequestError('no slot can be upgraded');
     while (type) {
       upgradeSlot(context, type);
       type = nextSlotToUpgrade(player) ?? 0;
@@ -73,7 +73,8 @@ export const equipmentHandlers = requireFeature(ModuleId.RoleEquip, {
   /** Equips an item, or the best one for each slot if `oneKeyFlag` is 1. */
   EquipmentEquip({ player }, { oneKeyFlag, equipmentId }) {
     if (oneKeyFlag !== 1) {
-      if (requireEquip(player, equipmentId).wearState === EQUIP_EQUIPPED) throwRefusal('already equipped');
+      if (requireEquip(player, equipmentId).wearState === EQUIP_EQUIPPED)
+        throwRequestError('already equipped');
       equip(player, equipmentId);
       return;
     }
@@ -89,14 +90,14 @@ export const equipmentHandlers = requireFeature(ModuleId.RoleEquip, {
       equip(player, gId);
       hasChanged = true;
     }
-    if (!hasChanged) throwRefusal('no better equipment');
+    if (!hasChanged) throwRequestError('no better equipment');
   },
 
   EquipmentDecompose(context, { equipmentList }) {
     const { player } = context;
-    const rewards = mapAllowed(equipmentList, (gId) => {
+    const rewards = mapSkippingErrors(equipmentList, (gId) => {
       const { wearState, row } = requireEquip(player, gId);
-      if (wearState === EQUIP_EQUIPPED) throwRefusal(`equipment ${gId} is equipped`);
+      if (wearState === EQUIP_EQUIPPED) throwRequestError(`equipment ${gId} is equipped`);
       player.set(Equips.at(gId), null);
       return EquipData.getEquipCfg(row.type, row.quality)!.exchange;
     });

@@ -251,9 +251,9 @@ it('accepts applications until the list is full, and deletes the oldest ones', (
   expect(getRelationTypes()).toEqual(Array(50).fill(0));
   const [late, full] = [0, 1].map((i) => others[i].ask);
   for (const ask of [late, full]) ask('FriendOperate', { userId: game.uid, opType: 1 });
-  game.change(({ world }) => {
+  game.change(({ server }) => {
     const relationships = Array.from({ length: friendsMax }, (_, i) => [1000 + i, { type: 1, since: 0 }]);
-    world.store.saveShared('friends', others[5].uid, Object.fromEntries(relationships));
+    server.store.saveShared('friends', others[5].uid, Object.fromEntries(relationships));
   });
   expect(isSuccess(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }))).toBe(true);
   expect(getRelationTypes().sort()).toEqual([0, ...Array(49).fill(1)]);

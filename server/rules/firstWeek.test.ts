@@ -132,10 +132,10 @@ class CheckedPlayer extends DailyPlayer {
   }
   override take(what: string, promised: string, work: () => void): void {
     const before = countItems(this.game.player);
-    this.client.refused.length = 0;
+    this.client.rejected.length = 0;
     work();
     const after = countItems(this.game.player);
-    if (this.client.refused.length > 0) broken.push(`day ${this.day}: ${what} is refused`);
+    if (this.client.rejected.length > 0) broken.push(`day ${this.day}: ${what} is rejected`);
     for (const item of BonusWrapper.parseFromString(promised, true).getAllBonuses()) {
       const received = (after.get(item.bonusKey()) ?? 0) - (before.get(item.bonusKey()) ?? 0);
       if (!RANDOM_REWARDS.includes(item.materialType) && received < item.count - 0.01)

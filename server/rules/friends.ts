@@ -4,8 +4,8 @@ import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { FriendData } from '../../src/data/featureData';
 import { FriendOp, GiftOp, Relation } from '../../src/data/social';
 import { FriendGifts } from '../../src/data/storedValues';
-import type { RequestContext, TransactionContext, World } from '../net/requestContext';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import type { RequestContext, ServerContext, TransactionContext } from '../net/requestContext';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { PlayerRow } from '../player/store';
 import { grant } from './common/materials';
 import {
@@ -44,8 +44,8 @@ interface Relationship {
 }
 type Relationships = Record<string, Relationship>;
 
-const relationshipsOf = (world: World, uid: number): Relationships =>
-  world.store.getShared<Relationships>(FRIENDS_TOPIC, uid) ?? {};
+const relationshipsOf = (server: ServerContext, uid: number): Relationships =>
+  server.store.getShared<Relationships>(FRIENDS_TOPIC, uid) ?? {};
 /** Returns the players with this type of relationship, the oldest one first. */
 const getUidsOfType = (relationships: Relationships, type: number): number[] =>
   Object.keys(relationships)
@@ -54,8 +54,8 @@ const getUidsOfType = (relationships: Relationships, type: number): number[] =>
     .sort((a, b) => relationships[a].since - relationships[b].since);
 const friendUidsIn = (relationships: Relationships): number[] =>
   getUidsOfType(relationships, Relation.friend);
-export const areFriends = (world: World, uid: number, other: number): boolean =>
-  relationshipsOf(world, uid)[other]?.type === Relation.friend;
+export const areFriends = (server: ServerContext, uid: number, other: number): boolean =>
+  relationshipsOf(server, uid)[other]?.type === Relation.friend;
 const createRelationship = (type: number, since: number): Relationship => ({
   type,
   since,
@@ -67,8 +67,13 @@ const isFull = (relationships: Relationships): boolean =>
   friendUidsIn(relationships).length >= FriendData.basicCfg.friendsMax;
 
 /** Returns a list with the player in the client's format, or an empty one if the ID is unknown. */
-function createFriendRow(world: World, uid: number, relationship: Relationship | undefined, now: number) {
-  const otherPlayer = findPublicPlayer(world, uid);
+function createFriendRow(
+  server: ServerContext,
+  uid: number,
+  relationship: Relationship | undefined,
+  now: number,
+) {
+  const otherPlayer = findPublicPlayer(server, uid);
   if (!otherPlayer) return [];
   const info = getPublicInfo(otherPlayer);
   const today = DateUtil.getLocalDayStartTime(now);
@@ -80,31 +85,31 @@ function createFriendRow(world: World, uid: number, relationship: Relationship |
       headPortrait: info.headPortrait,
       headPortraitFrame: info.headPortraitFrame,
       force: info.battleNumber,
-      offlineTime: world.isOnline(uid) || isBot(otherPlayer) ? 0 : Math.max(1, now - otherPlayer.lastSeenAt),
+      offlineTime: server.isOnline(uid) || isBot(otherPlayer) ? 0 : Math.max(1, now - otherPlayer.lastSeenAt),
       relationType: relationship?.type ?? Relation.removed,
       giftFlag: Number(relationship?.gave === today),
       // 1: there is no gift to claim.
-      receiveFlag: Number(!relationship || !hasGift(world, uid, relationship, today)),
+      receiveFlag: Number(!relationship || !hasGift(server, uid, relationship, today)),
       applyTime: relationship?.since ?? 0,
     },
   ];
 }
 /** Returns true if there is an unclaimed gift. Bots send one every day. */
-function hasGift(world: World, uid: number, relationship: Relationship, today: number): boolean {
+function hasGift(server: ServerContext, uid: number, relationship: Relationship, today: number): boolean {
   if (relationship.type !== Relation.friend || relationship.took === today) return false;
-  return relationship.got === today || isBot(findPublicPlayer(world, uid)!);
+  return relationship.got === today || isBot(findPublicPlayer(server, uid)!);
 }
 
 /** Saves a player's relationships and notifies the client of the changed ones. */
 function saveRelationships(
-  { world, now }: RequestContext,
+  { server, now }: RequestContext,
   ownerUid: number,
   relationships: Relationships,
   changedUids: number[],
 ): void {
-  world.store.saveShared(FRIENDS_TOPIC, ownerUid, relationships);
-  const friendList = changedUids.flatMap((uid) => createFriendRow(world, uid, relationships[uid], now));
-  if (friendList.length > 0) world.push(ownerUid, 'on_PushFriendInfo', { friendList });
+  server.store.saveShared(FRIENDS_TOPIC, ownerUid, relationships);
+  const friendList = changedUids.flatMap((uid) => createFriendRow(server, uid, relationships[uid], now));
+  if (friendList.length > 0) server.push(ownerUid, 'on_PushFriendInfo', { friendList });
 }
 
 /**
@@ -112,8 +117,8 @@ function saveRelationships(
  * player's own relationships.
  */
 function befriend(context: RequestContext, ownRelationships: Relationships, uid: number): number {
-  const { player, now, world } = context;
-  const otherRelationships = relationshipsOf(world, uid);
+  const { player, now, server } = context;
+  const otherRelationships = relationshipsOf(server, uid);
   if (otherRelationships[player.uid]?.type === Relation.blocked) {
     // Drop the application and report success, because players aren't told that they are blocked.
     delete ownRelationships[uid];
@@ -131,13 +136,13 @@ function befriend(context: RequestContext, ownRelationships: Relationships, uid:
   return 0;
 }
 function removeRelationship(context: RequestContext, ownerUid: number, uid: number): void {
-  const { [uid]: removedRelationship, ...otherRelationships } = relationshipsOf(context.world, ownerUid);
+  const { [uid]: removedRelationship, ...otherRelationships } = relationshipsOf(context.server, ownerUid);
   if (removedRelationship) saveRelationships(context, ownerUid, otherRelationships, [uid]);
 }
 
 /** Adds a relationship. Deletes the oldest ones of the same type if there are too many. */
 function addRelationship(context: RequestContext, ownerUid: number, uid: number, type: number): void {
-  const { [uid]: _, ...relationships } = relationshipsOf(context.world, ownerUid);
+  const { [uid]: _, ...relationships } = relationshipsOf(context.server, ownerUid);
   // The negative index leaves out the newest ones: one less than the limit, because the new relationship needs a slot.
   const surplusUids = getUidsOfType(relationships, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
   for (const oldUid of surplusUids) delete relationships[oldUid];
@@ -148,15 +153,15 @@ function addRelationship(context: RequestContext, ownerUid: number, uid: number,
 }
 
 function applyForFriendship(context: RequestContext, uid: number): void {
-  const { player, world } = context;
-  const ownRelationships = relationshipsOf(world, player.uid);
-  const otherRelationships = relationshipsOf(world, uid);
-  if (ownRelationships[uid]?.type === Relation.friend) throwRefusal('already friends');
-  if (isFull(ownRelationships)) throwRefusal('own list is full', OWN_LIST_FULL);
-  if (isFull(otherRelationships)) throwRefusal('their list is full', OTHER_LIST_FULL);
+  const { player, server } = context;
+  const ownRelationships = relationshipsOf(server, player.uid);
+  const otherRelationships = relationshipsOf(server, uid);
+  if (ownRelationships[uid]?.type === Relation.friend) throwRequestError('already friends');
+  if (isFull(ownRelationships)) throwRequestError('own list is full', OWN_LIST_FULL);
+  if (isFull(otherRelationships)) throwRequestError('their list is full', OTHER_LIST_FULL);
   // Players aren't told that they are blocked.
   if (otherRelationships[player.uid]?.type === Relation.blocked) return;
-  if (ownRelationships[uid]?.type === Relation.applicant || isBot(findPublicPlayer(world, uid)!)) {
+  if (ownRelationships[uid]?.type === Relation.applicant || isBot(findPublicPlayer(server, uid)!)) {
     befriend(context, ownRelationships, uid);
     saveRelationships(context, player.uid, ownRelationships, [uid]);
   } else if (!otherRelationships[player.uid]) addRelationship(context, uid, player.uid, Relation.applicant);
@@ -168,15 +173,15 @@ function sendGifts(
   relationships: Relationships,
   today: number,
 ): void {
-  const { player, world } = context;
+  const { player, server } = context;
   const sentCount = player.get(FriendGifts.given);
   const selectedUids = friends
     .filter((uid) => relationships[uid].gave !== today)
     .slice(0, FriendData.basicCfg.giveMax - sentCount);
-  if (selectedUids.length === 0) throwRefusal('no more gifts today');
+  if (selectedUids.length === 0) throwRequestError('no more gifts today');
   for (const uid of selectedUids) {
     relationships[uid].gave = today;
-    const otherRelationships = relationshipsOf(world, uid);
+    const otherRelationships = relationshipsOf(server, uid);
     // A friend whose data was restored from a backup may not know this player yet.
     if (!otherRelationships[player.uid]) continue;
     otherRelationships[player.uid].got = today;
@@ -191,14 +196,14 @@ function claimGifts(
   relationships: Relationships,
   today: number,
 ): string {
-  const { player, world } = context;
+  const { player, server } = context;
   const claimedCount = player.get(FriendGifts.received);
   const { receiveTimes, rewards } = FriendData.basicCfg;
-  if (claimedCount >= receiveTimes) throwRefusal('no more gifts today', NO_MORE_GIFTS);
+  if (claimedCount >= receiveTimes) throwRequestError('no more gifts today', NO_MORE_GIFTS);
   const selectedUids = friends
-    .filter((uid) => hasGift(world, uid, relationships[uid], today))
+    .filter((uid) => hasGift(server, uid, relationships[uid], today))
     .slice(0, receiveTimes - claimedCount);
-  if (selectedUids.length === 0) throwRefusal('no gift to claim');
+  if (selectedUids.length === 0) throwRequestError('no gift to claim');
   for (const uid of selectedUids) relationships[uid].took = today;
   player.set(FriendGifts.received, claimedCount + selectedUids.length);
   saveRelationships(context, player.uid, relationships, selectedUids);
@@ -206,45 +211,46 @@ function claimGifts(
 }
 
 export const friendHandlers = {
-  GetFriendList({ player, now, world }) {
-    const relationships = relationshipsOf(world, player.uid);
+  GetFriendList({ player, now, server }) {
+    const relationships = relationshipsOf(server, player.uid);
     return {
       friendList: Object.entries(relationships).flatMap(([uid, relationship]) =>
-        createFriendRow(world, Number(uid), relationship, now),
+        createFriendRow(server, Number(uid), relationship, now),
       ),
     };
   },
   FriendOperate(context, { userId, opType }) {
-    const { player, world } = context;
-    if (userId === player.uid || !findPublicPlayer(world, userId)) throwRefusal(`no other player ${userId}`);
+    const { player, server } = context;
+    if (userId === player.uid || !findPublicPlayer(server, userId))
+      throwRequestError(`no other player ${userId}`);
     if (opType === FriendOp.apply) applyForFriendship(context, userId);
     else if (opType === FriendOp.block || opType === FriendOp.remove) {
       // Keep the other player's block, and applications, because those could otherwise be sent repeatedly.
-      if (areFriends(world, userId, player.uid)) removeRelationship(context, userId, player.uid);
+      if (areFriends(server, userId, player.uid)) removeRelationship(context, userId, player.uid);
       if (opType === FriendOp.remove) removeRelationship(context, player.uid, userId);
       else addRelationship(context, player.uid, userId, Relation.blocked);
-    } else throwRefusal(`no operation ${opType}`);
+    } else throwRequestError(`no operation ${opType}`);
   },
   HandleFriendApply(context, { batchFlag, opFlag, userId }) {
-    const { player, world } = context;
-    const relationships = relationshipsOf(world, player.uid);
+    const { player, server } = context;
+    const relationships = relationshipsOf(server, player.uid);
     const applicants = getUidsOfType(relationships, Relation.applicant).filter(
       (uid) => batchFlag === 1 || uid === userId,
     );
-    if (applicants.length === 0) throwRefusal('no application');
+    if (applicants.length === 0) throwRequestError('no application');
     const isAccepted = opFlag === 1;
     let handledUids = applicants;
     if (isAccepted) {
       // Accept in order until the list is full.
       const codes = applicants.map((uid) => befriend(context, relationships, uid));
       handledUids = applicants.filter((_, i) => codes[i] === 0);
-      if (handledUids.length === 0) throwRefusal('friend list is full', codes[0]);
+      if (handledUids.length === 0) throwRequestError('friend list is full', codes[0]);
     } else for (const uid of applicants) delete relationships[uid];
     saveRelationships(context, player.uid, relationships, handledUids);
   },
   HandleFriendGift(context, { batchFlag, opFlag, userId }) {
-    const { player, now, world } = context;
-    const relationships = relationshipsOf(world, player.uid);
+    const { player, now, server } = context;
+    const relationships = relationshipsOf(server, player.uid);
     const friends = friendUidsIn(relationships).filter((uid) => batchFlag === 1 || uid === userId);
     const today = DateUtil.getLocalDayStartTime(now);
     if (opFlag === GiftOp.receive) return { rewards: claimGifts(context, friends, relationships, today) };
@@ -252,11 +258,11 @@ export const friendHandlers = {
     return { rewards: '' };
   },
 
-  FriendGetRecommendList({ player, now, world }) {
-    updateBots(world, player.zone, now);
-    const relationships = relationshipsOf(world, player.uid);
+  FriendGetRecommendList({ player, now, server }) {
+    updateBots(server, player.zone, now);
+    const relationships = relationshipsOf(server, player.uid);
     const excludedUids = [player.uid, ...Object.keys(relationships).map(Number)];
-    const suggestions = world.store.db.all<PlayerRow>(
+    const suggestions = server.store.db.all<PlayerRow>(
       SUGGESTIONS_SQL,
       player.zone,
       JSON.stringify(excludedUids),
@@ -266,10 +272,11 @@ export const friendHandlers = {
     return { friendList: suggestions.map((row) => getPublicInfo({ ...row, profile: parseProfile(row) })) };
   },
   /** Finds players by nickname or ID. */
-  FriendSearch({ player, world }, { searchInfoStr }) {
+  FriendSearch({ player, server }, { searchInfoStr }) {
     const text = searchInfoStr.trim();
     const row =
-      world.store.findByName(text) ?? (/^\d+$/.test(text) ? world.store.findByUid(Number(text)) : undefined);
+      server.store.findByName(text) ??
+      (/^\d+$/.test(text) ? server.store.findByUid(Number(text)) : undefined);
     if (!row || row.uid === player.uid) return { friendList: [] };
     return { friendList: [getPublicInfo({ ...row, profile: parseProfile(row) })] };
   },

@@ -4,7 +4,7 @@ import { EQUIP_GEM_LIMIT, GemData, GemUse, MAX_MERGE_QUALITY } from '../../src/d
 import { ModuleId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
 import { Gems, type StoredGem } from '../../src/data/storedValues';
-import { throwRefusal } from '../net/rules';
+import { throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addGem, drawGemEntry, grant, joinRewards, pay } from './common/materials';
 import { requireFeature } from './common/modules';
@@ -28,7 +28,7 @@ function stacksOf(player: Player): GemStack[] {
   });
 }
 function requireStack(player: Player, gId: number): GemStack {
-  return stacksOf(player).find((stack) => stack.gId === gId) ?? throwRefusal(`no gem ${gId}`);
+  return stacksOf(player).find((stack) => stack.gId === gId) ?? throwRequestError(`no gem ${gId}`);
 }
 function updateGem(player: Player, gId: number, values: Partial<StoredGem>): void {
   player.set(Gems.at(gId), { ...player.get(Gems.at(gId))!, ...values });
@@ -41,9 +41,9 @@ function removeGems(player: Player, gId: number, count: number): void {
 
 function inlayGem(player: Player, gem: GemStack): void {
   const inlaidGems = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
-  if (gem.wearFlag || !equippedIn(player, gem.type)) throwRefusal(`gem ${gem.gId} can't be inlaid`);
+  if (gem.wearFlag || !equippedIn(player, gem.type)) throwRequestError(`gem ${gem.gId} can't be inlaid`);
   if (inlaidGems.length >= EQUIP_GEM_LIMIT || inlaidGems.some(({ entryId }) => entryId === gem.entryId))
-    throwRefusal('no free slot, or duplicate effect');
+    throwRequestError('no free slot, or duplicate effect');
   updateGem(player, gem.gId, { wearFlag: 1 });
 }
 
@@ -51,7 +51,7 @@ export const gemHandlers = requireFeature(ModuleId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     const gem = requireStack(player, gemId);
     if (opFlag === GemUse.remove) {
-      if (!gem.wearFlag) throwRefusal(`gem ${gemId} is not inlaid`);
+      if (!gem.wearFlag) throwRequestError(`gem ${gemId} is not inlaid`);
       updateGem(player, gemId, { wearFlag: 0 });
     } else if (opFlag === GemUse.insert) inlayGem(player, gem);
     else if (opFlag === GemUse.lock) updateGem(player, gemId, { lockFlag: 1 });
@@ -59,10 +59,10 @@ export const gemHandlers = requireFeature(ModuleId.RoleGem, {
     else if (opFlag === GemUse.replace) {
       const previousGem = requireStack(player, exchangeGemId);
       if (!previousGem.wearFlag || previousGem.type !== gem.type)
-        throwRefusal(`gem ${exchangeGemId} can't be replaced`);
+        throwRequestError(`gem ${exchangeGemId} can't be replaced`);
       updateGem(player, exchangeGemId, { wearFlag: 0 });
       inlayGem(player, gem);
-    } else throwRefusal(`no operation ${opFlag}`);
+    } else throwRequestError(`no operation ${opFlag}`);
   },
 
   /** Merges gems of the same kind into one of the next quality, and continues with the results. */
@@ -100,7 +100,7 @@ export const gemHandlers = requireFeature(ModuleId.RoleGem, {
     const { player } = context;
     const gem = requireStack(player, gemId);
     if (gem.quality < GemData.defaultCfg.refineQuality || gem.lockFlag || gem.unusedCount === 0)
-      throwRefusal(`gem ${gemId} can't be refined`);
+      throwRequestError(`gem ${gemId} can't be refined`);
     pay(context, GemData.getBasicCfgs(gem.mId)!.refineCost);
     const entryId = drawGemEntry(gem.mId);
     removeGems(player, gemId, 1);

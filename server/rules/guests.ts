@@ -5,7 +5,7 @@ import { ModuleId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
 import { Guests } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
-import { checkCount, throwRefusal } from '../net/rules';
+import { checkInteger, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { pay, priceOf, serializeItems } from './common/materials';
 import { mainLevel, requireFeature } from './common/modules';
@@ -13,8 +13,8 @@ import { mainLevel, requireFeature } from './common/modules';
 const MAX_FOOD = 10_000;
 
 function requireGuest(player: Player, id: number) {
-  const row = BartenderData.getBartenderCfgById(id) ?? throwRefusal(`no guest ${id}`);
-  if (mainLevel(player) < row.unlockChapter) throwRefusal(`guest ${id} is locked`);
+  const row = BartenderData.getBartenderCfgById(id) ?? throwRequestError(`no guest ${id}`);
+  if (mainLevel(player) < row.unlockChapter) throwRequestError(`guest ${id} is locked`);
   return { row, guest: player.get(Guests.at(id)) ?? { level: 1, exp: 0 } };
 }
 
@@ -22,14 +22,14 @@ export const guestHandlers = requireFeature(ModuleId.Bartender, {
   BartenderExpUp(context, { bartenderId, cost }) {
     const { player } = context;
     const { row, guest } = requireGuest(player, bartenderId);
-    if (guest.level >= row.maxLevel) throwRefusal('highest level');
+    if (guest.level >= row.maxLevel) throwRequestError('highest level');
     const food = priceOf(cost);
-    if (food.length === 0) throwRefusal('no food');
+    if (food.length === 0) throwRequestError('no food');
     const exp = food.reduce((sum, { materialType, materialId, count }) => {
       if (materialType !== MaterialType.ITEM || !splitNumbers(row.cost).includes(materialId))
-        throwRefusal('wrong food');
+        throwRequestError('wrong food');
       const { parameter = 0 } = CommonItemTableData.getBasicItemTableInfo(materialId) ?? {};
-      return sum + parameter * checkCount(count, MAX_FOOD);
+      return sum + parameter * checkInteger(count, MAX_FOOD);
     }, guest.exp);
     pay(context, serializeItems(food));
     player.set(Guests.at(bartenderId), { ...guest, exp });
@@ -38,12 +38,12 @@ export const guestHandlers = requireFeature(ModuleId.Bartender, {
     const { row, guest } = requireGuest(player, bartenderId);
     const upgradeRow = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
     if (!upgradeRow || guest.level >= row.maxLevel || guest.exp < upgradeRow.costNum)
-      return throwRefusal('not enough experience');
+      return throwRequestError('not enough experience');
     player.set(Guests.at(bartenderId), { level: guest.level + 1, exp: guest.exp - upgradeRow.costNum });
   },
   BartenderUse({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);
-    if (row.unlockChapter >= 0 && guest.level < row.maxLevel) throwRefusal('not enough experience');
+    if (row.unlockChapter >= 0 && guest.level < row.maxLevel) throwRequestError('not enough experience');
     player.set(Guests.inUse, bartenderId);
   },
 });

@@ -8,7 +8,7 @@ import { HeroData } from '../../src/data/heroData';
 import { exactGold } from '../../src/data/items';
 import { findNameError } from '../../src/data/nameValidation';
 import { Global, Handbook, Heroes, type StoredHero, Tactics, Teams } from '../../src/data/storedValues';
-import { Code, type RequestHandlers, throwRefusal } from '../net/rules';
+import { type RequestHandlers, ResultCode, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
@@ -17,29 +17,29 @@ import { heroOf, teamOf } from './common/strength';
 import { isSlotOpen } from './common/tactics';
 
 export function requireHero(player: Player, id: number): DeepReadonly<StoredHero> {
-  return heroOf(player, id) ?? throwRefusal(`no hero ${id}`);
+  return heroOf(player, id) ?? throwRequestError(`no hero ${id}`);
 }
 
 function checkHeroes(player: Player, heroes: readonly number[]): void {
   const ids = heroes.filter((id) => id !== 0);
   if (heroes.length > TeamMaxHeroNum || new Set(ids).size !== ids.length)
-    throwRefusal('too many heroes, or duplicates');
+    throwRequestError('too many heroes, or duplicates');
   const careers = ids.map((id) => {
     requireHero(player, id);
     return HeroData.getHeroCfg(id)!.heroType;
   });
   if (careers.some((career) => careers.filter((other) => other === career).length > sameFormationCareerNum))
-    throwRefusal('too many heroes of one career');
+    throwRequestError('too many heroes of one career');
 }
 
 function checkTactics(player: Player, tactics: readonly number[]): void {
   const ids = tactics.filter((id) => id !== 0);
-  if (new Set(ids).size !== ids.length) throwRefusal('duplicate tactics');
+  if (new Set(ids).size !== ids.length) throwRequestError('duplicate tactics');
   tactics.forEach((id, slot) => {
     if (id === 0) return;
     const tactic = player.get(Tactics.at(id));
     if (!tactic?.level || !isSlotOpen(player, slot))
-      throwRefusal(`tactics ${id} can't be used in slot ${slot}`);
+      throwRequestError(`tactics ${id} can't be used in slot ${slot}`);
   });
 }
 
@@ -50,8 +50,8 @@ export const heroHandlers = {
     const { heroQuality } = HeroData.getHeroCfg(heroId)!;
     const cost = HeroData.getUpgradeStarCfg(heroQuality, hero.heroStar);
     if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality))
-      return throwRefusal('highest star');
-    if (hero.heroPiece < cost.cardCost) throwRefusal('not enough pieces', Code.NOT_ENOUGH);
+      return throwRequestError('highest star');
+    if (hero.heroPiece < cost.cardCost) throwRequestError('not enough pieces', ResultCode.NOT_ENOUGH);
     pay(context, exactGold(cost.goldCost));
     player.set(Heroes.at(heroId), {
       ...hero,
@@ -64,7 +64,7 @@ export const heroHandlers = {
   FormationUpdate({ player }, { formationId, formationName, heroIdList, skillIdList }) {
     const team = teamOf(player, formationId);
     if (formationName !== team.formationName && findNameError(formationName))
-      throwRefusal('name not allowed');
+      throwRequestError('name not allowed');
     checkHeroes(player, heroIdList);
     checkTactics(player, skillIdList);
     // The client sends no tactics if only the name has changed.
@@ -81,7 +81,7 @@ export const handbookHandlers = requireFeature(ModuleId.Handbook, {
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {
     const { heroStar } = requireHero(player, heroId);
     const { level } = player.get(Handbook.hero(heroId));
-    if (level >= heroStar) throwRefusal('no new star');
+    if (level >= heroStar) throwRequestError('no new star');
     player.set(Handbook.hero(heroId), { heroId, level: level + 1 });
     const score = HandbookData.getScore(HeroData.getHeroCfg(heroId)!.heroQuality);
     player.set(Handbook.score, player.get(Handbook.score) + score);
@@ -91,7 +91,7 @@ export const handbookHandlers = requireFeature(ModuleId.Handbook, {
     const tier = player.get(Global.handbookTier);
     // In this table, `name` is the required score, and `des` the reward.
     const row = HandbookData.rewardCfgs[tier];
-    if (!row || player.get(Handbook.score) < row.name) return throwRefusal('score not reached');
+    if (!row || player.get(Handbook.score) < row.name) return throwRequestError('score not reached');
     player.set(Global.handbookTier, tier + 1);
     return { reward: grant(context, row.des) };
   },

@@ -9,7 +9,7 @@ import type { ItemsLibraryRow } from '../../src/data/rows';
 import { LotteryPools } from '../../src/data/storedValues';
 import { byId, rowsOf, splitNumbers } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, parseItems, pay } from './common/materials';
@@ -79,16 +79,16 @@ function drawOne(row: LotteryRow, cards: ItemsLibraryRow[], drawCounts: Record<s
 export const lotteryHandlers = {
   Lottery(context, { lotteryType, count, adFlag }) {
     const { player } = context;
-    const row = LotteryData.idlotteryConfig(lotteryType) ?? throwRefusal(`no pool ${lotteryType}`);
+    const row = LotteryData.idlotteryConfig(lotteryType) ?? throwRequestError(`no pool ${lotteryType}`);
     requireFeatureOpen(player, FEATURE_BY_POOL[row.id]);
-    if (count !== 1 && count !== MULTI_DRAW_COUNT) throwRefusal(`${count} draws at once`);
+    if (count !== 1 && count !== MULTI_DRAW_COUNT) throwRequestError(`${count} draws at once`);
     const pool = player.get(LotteryPools.at(row.id));
-    if (pool.drawCount + count > row.limitTimes) throwRefusal('no more draws today');
+    if (pool.drawCount + count > row.limitTimes) throwRequestError('no more draws today');
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
     const drawableCards = getDrawableCards(player, row, isFirst);
     // After a rewarded ad, one draw is free.
     if (adFlag === 1) {
-      if (count > 1 || pool.freeDrawCount >= row.adv) throwRefusal('no more ads today');
+      if (count > 1 || pool.freeDrawCount >= row.adv) throwRequestError('no more ads today');
     } else payDraws(context, row, count, isFirst);
     // Grant each card separately, because the client shows duplicates individually.
     const guaranteeInfo = { ...pool.guaranteeInfo };

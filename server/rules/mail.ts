@@ -2,21 +2,21 @@ import type { DeepReadonly } from '../../src/base/ids';
 import { Mails } from '../../src/data/storedValues';
 import type { StoredMail } from '../../src/protocol/records/storedMail';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
-import { mapAllowed, type RequestHandlers, throwRefusal } from '../net/rules';
+import { mapSkippingErrors, type RequestHandlers, throwRequestError } from '../net/rules';
 import { CLAIMED_FLAG, hasUnclaimedReward } from './common/mail';
 import { grant, joinRewards } from './common/materials';
 
 const READ_FLAG = 1;
 
 function requireMails({ player, now }: RequestContext, ids: readonly number[]): DeepReadonly<StoredMail>[] {
-  return mapAllowed([...new Set(ids)], (id) => {
+  return mapSkippingErrors([...new Set(ids)], (id) => {
     const mail = player.get(Mails.at(id));
-    return mail && mail.et > now ? mail : throwRefusal(`no mail ${id}`);
+    return mail && mail.et > now ? mail : throwRequestError(`no mail ${id}`);
   });
 }
 function claim(context: TransactionContext, mails: DeepReadonly<StoredMail>[]): { bonus: string } {
   const unclaimedMails = mails.filter(hasUnclaimedReward);
-  if (unclaimedMails.length === 0) throwRefusal('nothing to claim');
+  if (unclaimedMails.length === 0) throwRequestError('nothing to claim');
   for (const mail of unclaimedMails)
     context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ_FLAG | CLAIMED_FLAG });
   return { bonus: grant(context, joinRewards(...unclaimedMails.map(({ a }) => a))) };
@@ -37,8 +37,8 @@ export const mailHandlers = {
   },
   /** Deletes mails, except those with unclaimed rewards. */
   GenDeleteUserMail(context, { mailIds }) {
-    mapAllowed(requireMails(context, mailIds), (mail) => {
-      if (hasUnclaimedReward(mail)) throwRefusal(`reward of mail ${mail.id} is not claimed`);
+    mapSkippingErrors(requireMails(context, mailIds), (mail) => {
+      if (hasUnclaimedReward(mail)) throwRequestError(`reward of mail ${mail.id} is not claimed`);
       context.player.set(Mails.at(mail.id), null);
     });
   },

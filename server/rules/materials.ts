@@ -5,7 +5,7 @@ import { MaterialType } from '../../src/data/materialType';
 import { timedMaterials } from '../../src/data/storedValues';
 import type { RawHandler } from '../game';
 import type { TransactionContext } from '../net/requestContext';
-import { checkCount, type RequestHandlers, throwRefusal } from '../net/rules';
+import { checkInteger, type RequestHandlers, throwRequestError } from '../net/rules';
 import { drawChestContents, grant, pay } from './common/materials';
 
 const MAX_USED_AT_ONCE = 1000;
@@ -16,7 +16,7 @@ const materialHandler =
   (action: (context: TransactionContext, id: number, count: number) => string): RawHandler =>
   (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => {
     const id = reader.readInt();
-    const reward = action(context, id, checkCount(reader.readInt(), MAX_USED_AT_ONCE));
+    const reward = action(context, id, checkInteger(reader.readInt(), MAX_USED_AT_ONCE));
     reply.writeInt(0).writeUTF(reward);
   };
 
@@ -26,14 +26,14 @@ export const materialRawHandlers: Record<string, RawHandler> = {
     pay(context, `${MaterialType.CHEST}:${id}:${count}`);
     return grant(context, drawChestContents(id, count));
   }),
-  /** Uses an item. Always refused, because each item is used by the requests of its feature. */
-  '12_2': materialHandler((_context, id) => throwRefusal(`item ${id} can't be used by itself`)),
+  /** Uses an item. Always rejected, because each item is used by the requests of its feature. */
+  '12_2': materialHandler((_context, id) => throwRequestError(`item ${id} can't be used by itself`)),
 };
 
 export const materialHandlers = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
     const storedValues =
-      timedMaterials[materialType] ?? throwRefusal(`materials of type ${materialType} don't expire`);
+      timedMaterials[materialType] ?? throwRequestError(`materials of type ${materialType} don't expire`);
     const expiredEntries = player.all(storedValues).filter(([, { expiredTime }]) => expiredTime <= now);
     for (const [gId] of expiredEntries) player.set(storedValues.at(gId), null);
     const expiredItems = expiredEntries.map(([, item]) => ({ type: materialType, ...item }));

@@ -2,7 +2,7 @@ import { MedalData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Medal } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
-import { throwRefusal } from '../net/rules';
+import { throwRequestError } from '../net/rules';
 import { counterOf } from './common/counters';
 import { grant } from './common/materials';
 import { getReachableMedal, requireFeature } from './common/modules';
@@ -11,19 +11,19 @@ import { broadcastNotice, Notice } from './common/notices';
 export const medalHandlers = requireFeature(ModuleId.Medal, {
   MedalTaskComplete(context, { taskId }) {
     const { player } = context;
-    const row = MedalData.id2medalTaskConfigMap(taskId) ?? throwRefusal(`no task ${taskId}`);
+    const row = MedalData.id2medalTaskConfigMap(taskId) ?? throwRequestError(`no task ${taskId}`);
     const nextMedal = MedalData.id2medalConfigMap(player.get(Medal.level) + 1);
     const completedTaskIds = player.get(Medal.tasks);
     if (!splitNumbers(nextMedal?.needTask).includes(taskId) || completedTaskIds.includes(taskId))
-      throwRefusal(`task ${taskId} is not due`);
-    if (counterOf(player, row.type) < row.demand) throwRefusal(`task ${taskId} is not done`);
+      throwRequestError(`task ${taskId} is not due`);
+    if (counterOf(player, row.type) < row.demand) throwRequestError(`task ${taskId} is not done`);
     player.set(Medal.tasks, [...completedTaskIds, taskId]);
     return { rewards: grant(context, row.reward) };
   },
   MedalLevelUp(context) {
     const { player } = context;
     const level = player.get(Medal.level) + 1;
-    if (getReachableMedal(player) !== level) throwRefusal('tasks are not completed');
+    if (getReachableMedal(player) !== level) throwRequestError('tasks are not completed');
     player.set(Medal.level, level);
     const row = MedalData.id2medalConfigMap(level)!;
     if (row.type !== MedalData.id2medalConfigMap(level - 1)?.type)
@@ -42,7 +42,7 @@ export const medalHandlers = requireFeature(ModuleId.Medal, {
       claimedLevels.includes(medalLevel) ||
       medalLevel < player.get(Medal.levelAtDayStart)
     )
-      return throwRefusal(`no daily reward for medal ${medalLevel}`);
+      return throwRequestError(`no daily reward for medal ${medalLevel}`);
     player.set(Medal.daily, [...claimedLevels, medalLevel]);
     return { rewards: grant(context, row.dayReward) };
   },

@@ -10,7 +10,7 @@ import { BOX_CONFIG_ID, getOreReward, isInToolRange, MineTool, VISIBLE_LINES } f
 import { Mine, type MineCell } from '../../src/data/storedValues';
 import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
-import { checkCount, throwRefusal } from '../net/rules';
+import { checkInteger, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, joinRewards, pay } from './common/materials';
@@ -73,16 +73,16 @@ function openBox(field: MineField, box: MineCell): string {
  */
 function dig(context: TransactionContext, field: MineField, tool: number, target: MineCell): string[] {
   const isHole = target.brokenNum === 0;
-  if (!target.reachable) throwRefusal('cell is not reachable');
+  if (!target.reachable) throwRequestError('cell is not reachable');
   if (tool === MineTool.PICKAXE) {
-    if (isHole || target.configId === BOX_CONFIG_ID) throwRefusal('nothing to dig');
+    if (isHole || target.configId === BOX_CONFIG_ID) throwRequestError('nothing to dig');
     spendPickaxe(context);
     target.brokenNum--;
     if (target.brokenNum > 0) return [];
     addTaskProgress(context, TaskType.dig);
     return [formatOre(target)];
   }
-  if (!isHole) throwRefusal('needs a hole');
+  if (!isHole) throwRequestError('needs a hole');
   const isDrill = tool === MineTool.MANIS;
   pay(context, `${MaterialType.ITEM}:${isDrill ? Item.drill : Item.bomb}:1`);
   const lastDepth = field.at(-1)![0].depth;
@@ -103,11 +103,12 @@ export const mineHandlers = requireFeature(ModuleId.MineCave, {
   MineBlock(context, { type, depth, index }) {
     const { player } = context;
     const field = mineFieldOf(player);
-    const target = cellAt(field, depth, index) ?? throwRefusal(`no cell ${depth}:${index}`);
+    const target = cellAt(field, depth, index) ?? throwRequestError(`no cell ${depth}:${index}`);
     let rewards: string[];
     if (type === MineTool.GAIN_BOX) {
-      if (target.configId !== BOX_CONFIG_ID || target.brokenNum === 0) throwRefusal('no box there');
-      if (!cellsOfBox(field, target).some(({ reachable }) => reachable)) throwRefusal('box is not reachable');
+      if (target.configId !== BOX_CONFIG_ID || target.brokenNum === 0) throwRequestError('no box there');
+      if (!cellsOfBox(field, target).some(({ reachable }) => reachable))
+        throwRequestError('box is not reachable');
       rewards = [openBox(field, target)];
     } else rewards = dig(context, field, type, target);
     saveMineField(player, scrollField(field));
@@ -122,9 +123,9 @@ export const mineHandlers = requireFeature(ModuleId.MineCave, {
     const { player } = context;
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
     const limits = splitNumbers(advertisementMax);
-    checkCount(adIndex, limits.length - 1, 0);
+    checkInteger(adIndex, limits.length - 1, 0);
     const watchedAds = player.get(Mine.ads);
-    if (watchedAds[adIndex] >= limits[adIndex]) throwRefusal('no more ads today');
+    if (watchedAds[adIndex] >= limits[adIndex]) throwRequestError('no more ads today');
     player.set(Mine.ads, watchedAds.with(adIndex, watchedAds[adIndex] + 1));
     return { reward: grant(context, splitList(advertisementRestore)[adIndex]) };
   },

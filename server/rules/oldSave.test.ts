@@ -42,10 +42,10 @@ it('can be played on, today and tomorrow', () => {
       ModuleId.Lobby,
       () => client.wait(),
       (name, _button, press) => {
-        client.refused.length = 0;
+        client.rejected.length = 0;
         press();
         client.wait();
-        if (client.refused.length > 0) faults.push(`${name} is refused ${client.refused}`);
+        if (client.rejected.length > 0) faults.push(`${name} is rejected ${client.rejected}`);
       },
     );
     expect(faults).toEqual([]);

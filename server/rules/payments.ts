@@ -6,8 +6,8 @@ import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../s
 import { Product } from '../../src/data/products';
 import { Bills, FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
-import type { Game } from '../game';
-import { Code, type RequestHandlers, throwRefusal } from '../net/rules';
+import type { GameServer } from '../game';
+import { type RequestHandlers, ResultCode, throwRequestError } from '../net/rules';
 import type { PaymentOrder, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';
@@ -17,7 +17,7 @@ import { claimPass, startPassRound } from './common/passes';
 import {
   DIAMONDS_PER_YUAN,
   findLevelGift,
-  findPurchaseRefusal,
+  findPurchaseError,
   fulfilPurchase,
   getPurchaseLimit,
   isOffered,
@@ -27,7 +27,7 @@ import {
 const ORDERS_PER_PLAYER = 10_000;
 const rechargeRow = byId('addRechargeSetting');
 
-const requireProduct = (id: number) => PayData.getCfgById(id) ?? throwRefusal(`no product ${id}`);
+const requireProduct = (id: number) => PayData.getCfgById(id) ?? throwRequestError(`no product ${id}`);
 /** Replaces the row of a product that is no longer sold. Its price is converted to diamonds. */
 const DISCONTINUED_PRODUCT = { functionID1: Product.ingots, functionID2: 0, buyLimit: '-1', useProduct: '' };
 /** Names that are shown before the payment, by kind of product and `functionID2`. Index 0 is the default. */
@@ -73,7 +73,7 @@ function getOrCreateOrder(player: Player, billId: number, price: number): Paymen
  * Fulfils a paid order. Returns true if the order is paid, also when it is confirmed again.
  * `paymentProof` is the order's signature, or the amount in yuan that the platform has received.
  */
-export function confirmOrder(game: Game, id: number, paymentProof: string | number): boolean {
+export function confirmOrder(game: GameServer, id: number, paymentProof: string | number): boolean {
   const uid = Math.floor(id / ORDERS_PER_PLAYER);
   const player = Number.isSafeInteger(uid) ? game.player(uid) : null;
   if (!player) return false;
@@ -88,7 +88,7 @@ export function confirmOrder(game: Game, id: number, paymentProof: string | numb
     const { profile } = context.player;
     const order = profile.orders!.find((candidate) => candidate.id === id)!;
     const { billId, price = requireProduct(billId).price } = order;
-    if (paymentProof !== order.sign && paymentProof !== price / 100) throwRefusal('not paid');
+    if (paymentProof !== order.sign && paymentProof !== price / 100) throwRequestError('not paid');
     profile.orders = profile.orders!.filter((candidate) => candidate !== order);
     fulfilPurchase(
       context,
@@ -102,11 +102,11 @@ export function confirmOrder(game: Game, id: number, paymentProof: string | numb
 
 export const paymentHandlers = {
   GenGetOrderInfo(context, { billId }) {
-    const { player, world } = context;
-    if (!takesPayments(world.settings)) throwRefusal('no platform to confirm payments');
+    const { player, server } = context;
+    if (!takesPayments(server.settings)) throwRequestError('no platform to confirm payments');
     const row = requireProduct(billId);
-    const refusal = findPurchaseRefusal(context, row);
-    if (refusal) throwRefusal(refusal);
+    const purchaseError = findPurchaseError(context, row);
+    if (purchaseError) throwRequestError(purchaseError);
     const { id: orderId, sign } = getOrCreateOrder(player, billId, row.price);
     return {
       payParam: JSON.stringify({
@@ -121,24 +121,25 @@ export const paymentHandlers = {
   /** Buys a product for vouchers. `useProduct` is the price, and empty or "-1" if only money is accepted. */
   GenBuyByVoucher(context, { billId }) {
     const row = requireProduct(billId);
-    const refusal = findPurchaseRefusal(context, row);
-    if (refusal || !row.useProduct || row.useProduct === '-1') throwRefusal(refusal ?? 'only for money');
+    const purchaseError = findPurchaseError(context, row);
+    if (purchaseError || !row.useProduct || row.useProduct === '-1')
+      throwRequestError(purchaseError ?? 'only for money');
     pay(context, row.useProduct);
     fulfilPurchase(context, row, { useProduct: true });
   },
 
   TakeMonthCardDailyReward(context, { monthCardType }) {
     const reward = claimCardReward(context.player, monthCardType, context.now);
-    return { reward: grant(context, reward ?? throwRefusal('no card reward today')) };
+    return { reward: grant(context, reward ?? throwRequestError('no card reward today')) };
   },
 
   PassportTakeReward(context, { passportId }) {
     return {
-      reward: grant(context, claimPass(context.player, passportId) || throwRefusal('nothing to claim')),
+      reward: grant(context, claimPass(context.player, passportId) || throwRequestError('nothing to claim')),
     };
   },
   PassportReset({ player }, { passportId }) {
-    if (!startPassRound(player, passportId)) throwRefusal('no new round yet');
+    if (!startPassRound(player, passportId)) throwRequestError('no new round yet');
   },
 
   /** After the first payment, there is one reward per day. */
@@ -150,24 +151,24 @@ export const paymentHandlers = {
       (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(payTime)) / DAY_MS + 1;
     const row = FirstPayData.firstPayBasicCfg[claimedDays];
     if (payTime === 0 || claimedDays >= availableRewards || !row)
-      return throwRefusal('nothing to claim today');
+      return throwRequestError('nothing to claim today');
     player.set(FirstPay.claimedDays, claimedDays + 1);
     return { reward: grant(context, row.itemId) };
   },
   TakeAccumulateRechargeReward(context, { rewardId }) {
     const { player } = context;
-    const row = rechargeRow(rewardId) ?? throwRefusal(`no reward ${rewardId}`);
+    const row = rechargeRow(rewardId) ?? throwRequestError(`no reward ${rewardId}`);
     const claimedIds = player.get(RechargeRewards.at(row.activityID));
     const paidAmount = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
     if (claimedIds.includes(rewardId) || paidAmount < row.need)
-      throwRefusal(`reward ${rewardId} can't be claimed`);
+      throwRequestError(`reward ${rewardId} can't be claimed`);
     player.set(RechargeRewards.at(row.activityID), [...claimedIds, rewardId]);
     return { reward: grant(context, row.reward) };
   },
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
     const levelGift = findLevelGift(player, packageId);
     if (levelGift?.gift.buyFlag !== 0 || levelGift.gift.endTime <= now)
-      return throwRefusal(`no gift ${packageId}`);
+      return throwRequestError(`no gift ${packageId}`);
     player.set(LevelGifts.at(levelGift.id), {
       ...levelGift.gift,
       rewardIndex,
@@ -179,11 +180,11 @@ export const paymentHandlers = {
     const { player, now } = context;
     const row = ActivityData.getActCfgById(packageId);
     const offer = ConventionShopData.getConventionShopItem(packageId);
-    if (!row || !offer || row.typeParameter > 0) return throwRefusal(`no free pack ${packageId}`);
-    if (!isOffered(player, packageId)) throwRefusal('not on offer now', Code.CLOSED);
+    if (!row || !offer || row.typeParameter > 0) return throwRequestError(`no free pack ${packageId}`);
+    if (!isOffered(player, packageId)) throwRequestError('not on offer now', ResultCode.CLOSED);
     const { counterId, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);
     const claimedCount = player.get(FreePacks.at(counterId));
-    if (claimedCount >= limit) throwRefusal('purchase limit reached');
+    if (claimedCount >= limit) throwRequestError('purchase limit reached');
     player.set(FreePacks.at(counterId), claimedCount + 1);
     return { rewards: grant(context, row.reward) };
   },

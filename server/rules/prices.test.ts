@@ -73,7 +73,7 @@ const grantEverything = (): void =>
       ...rowsOf('basicItems').map(({ id }) => `2:${id}:${PLENTY}`),
     ].join('#'),
   );
-const isRefused = ({ id, channel, body }: Frame): boolean =>
+const isRejected = ({ id, channel, body }: Frame): boolean =>
   new ByteReader(game.send({ id, channel, body, key: 0 }).at(-1)!.body).readInt() < 0;
 const getScreen = (id: FeatureId): any => GameModuleMgr.me.getModule(id)!.cntlr!.ui;
 
@@ -87,7 +87,7 @@ interface PriceCheck {
   /** True for chests, which may contain money. */
   isBox?: boolean;
 }
-/** Buys until the button refuses, and returns all errors. */
+/** Buys until the button shows an error, and returns all errors. */
 function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false }: PriceCheck): string[] {
   let last: Frame | undefined;
   for (let count = 1; count <= (hasLimit ? MAX_PURCHASES : UNLIMITED_PURCHASES); count++) {
@@ -98,19 +98,19 @@ function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false 
     if (!at || !price) break;
     setMoney(price);
     client.wait();
-    client.sent.length = client.refused.length = 0;
+    client.sent.length = client.rejected.length = 0;
     click(at);
     client.wait();
     const remaining = getRemaining(price);
     if (client.sent.length === 0) break;
-    if (client.refused.length > 0 || (remaining !== '' && !isBox))
+    if (client.rejected.length > 0 || (remaining !== '' && !isBox))
       return [`${name} ${count}: shows ${price}, but leaves ${remaining}`];
     last = client.sent[0];
   }
   if (!last) return [`${name} is not sold`];
   grantEverything();
   prepare?.();
-  return hasLimit && !isRefused(last) ? [`${name} is sold beyond its limit`] : [];
+  return hasLimit && !isRejected(last) ? [`${name} is sold beyond its limit`] : [];
 }
 const createOpener = (id: FeatureId, data?: unknown) => (): void => {
   if (!GameModuleMgr.me.isOpen(id)) GameModuleMgr.me.openUntyped(id, data);
@@ -144,7 +144,7 @@ it('quick taps on a slow network each buy a level, as long as the player can pay
     grantEverything();
     createOpener(id, data)();
     const tap = (times: number): number => {
-      client.sent.length = client.refused.length = 0;
+      client.sent.length = client.rejected.length = 0;
       const at = button(getScreen(id));
       client.late(
         () => {
@@ -153,7 +153,7 @@ it('quick taps on a slow network each buy a level, as long as the player can pay
         () => {},
       );
       client.wait();
-      expect(client.refused).toEqual([]);
+      expect(client.rejected).toEqual([]);
       return client.sent.length;
     };
     const raised = tap(5);

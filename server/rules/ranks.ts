@@ -5,7 +5,7 @@ import { RankType } from '../../src/data/social';
 import { Level, Tower } from '../../src/data/storedValues';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import { getPublicInfo, parseProfile, updateBots } from './common/publicProfiles';
 
 const MAX_ROWS = 100;
@@ -19,7 +19,7 @@ const SCORE_SQL: Record<number, string> = {
   [RankType.tower]: storedNumberSql(Tower.highestFloor),
 };
 const rankingSql = (type: number): string =>
-  `SELECT *, ${SCORE_SQL[type] ?? throwRefusal(`no ranking ${type}`)} AS score FROM players
+  `SELECT *, ${SCORE_SQL[type] ?? throwRequestError(`no ranking ${type}`)} AS score FROM players
    WHERE score > 0 AND (zone = ?1 OR ?1 = ${ALL_ZONES})`;
 
 interface RankingRow {
@@ -33,14 +33,14 @@ interface RankingRow {
 }
 
 function getRanking(
-  { player, now, world }: RequestContext,
+  { player, now, server }: RequestContext,
   type: number,
   isGlobal: boolean,
 ): GenUserRankData[] {
   const sql = rankingSql(type);
-  updateBots(world, player.zone, now);
+  updateBots(server, player.zone, now);
   const zone = isGlobal ? ALL_ZONES : player.zone;
-  const rows = world.store.db.all<RankingRow>(`${sql} ORDER BY score DESC, uid LIMIT ${MAX_ROWS}`, zone);
+  const rows = server.store.db.all<RankingRow>(`${sql} ORDER BY score DESC, uid LIMIT ${MAX_ROWS}`, zone);
   return rows.map((row) => {
     const rank = new GenUserRankData();
     rank.userInfo = getPublicInfo({ ...row, profile: parseProfile(row) });
@@ -49,9 +49,9 @@ function getRanking(
   });
 }
 /** Returns the player's own rank, which is 0 without a score. */
-function getOwnRank({ player: { uid, zone }, now, world }: RequestContext, type: number) {
-  updateBots(world, zone, now);
-  const { db } = world.store;
+function getOwnRank({ player: { uid, zone }, now, server }: RequestContext, type: number) {
+  updateBots(server, zone, now);
+  const { db } = server.store;
   const rankValue = db.get<RankingRow>(`${rankingSql(type)} AND uid = ?2`, zone, uid)?.score ?? 0;
   const countBetterSql = `SELECT COUNT(*) AS count FROM (${rankingSql(type)}) WHERE score > ?2 OR (score = ?2 AND uid < ?3)`;
   const myRank =

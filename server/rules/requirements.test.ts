@@ -81,7 +81,7 @@ it('badges and buttons are active exactly when the server grants the request', (
       try {
         if (isDue(leaf)) BADGE_ACTIONS[leaf.name](leaf.item ?? 0, false);
       } catch {
-        // Stop here, because the action would be repeated after a refusal.
+        // Stop here, because the action would be repeated after a rejection.
       }
       const sent = sentRequests();
       game.change(({ player }) => restoreValues(player, savedValues));
@@ -99,12 +99,12 @@ it('badges and buttons are active exactly when the server grants the request', (
       if (testedRequests.has(label)) continue;
       testedRequests.add(label);
       const work: Work = (context) => requestHandlers[name](context, request as never);
-      const { isRefused, read } = sandbox.run(() => {}, work);
-      for (const field of isRefused ? [] : read.filter(canChange)) {
+      const { isRejected, read } = sandbox.run(() => {}, work);
+      for (const field of isRejected ? [] : read.filter(canChange)) {
         const { min, max } = sandbox.limitsOf(() => {}, work, field);
         const values = [min !== null && [min, min - 1], max !== null && [max, max + 1]];
-        for (const [allowedValue, refusedValue] of values.filter((each) => each !== false)) {
-          const isOffered = [allowedValue, refusedValue].map((value) => {
+        for (const [allowedValue, rejectedValue] of values.filter((each) => each !== false)) {
+          const isOffered = [allowedValue, rejectedValue].map((value) => {
             game.change(({ player }) =>
               player.set<unknown>(
                 field.storedValue,
@@ -116,7 +116,7 @@ it('badges and buttons are active exactly when the server grants the request', (
           });
           if (!isOffered[0] || isOffered[1])
             faults.push(
-              `${leaf.name}: ${label} with ${nameOfField(field)} = ${isOffered[0] ? refusedValue : allowedValue}`,
+              `${leaf.name}: ${label} with ${nameOfField(field)} = ${isOffered[0] ? rejectedValue : allowedValue}`,
             );
         }
       }

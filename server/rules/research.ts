@@ -10,7 +10,7 @@ import { ResearchBranch } from '../../src/data/research';
 import { Research, ResearchLevels } from '../../src/data/storedValues';
 import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { pay } from './common/materials';
@@ -56,13 +56,14 @@ export const researchHandlers = {
   ForgeUpgradeTechnology(context, { techId }) {
     const { player, now } = context;
     finishDueResearch(context);
-    const row = FurnaceData.getFurnaceConfigById(techId) ?? throwRefusal(`no research ${techId}`);
+    const row = FurnaceData.getFurnaceConfigById(techId) ?? throwRequestError(`no research ${techId}`);
     const branch = row.talentType;
     requireFeatureOpen(player, FEATURE_BY_BRANCH[branch]);
     const level = levelOf(player, techId);
-    if (player.get(Research.running(branch)) !== NO_RESEARCH) throwRefusal('another research is running');
+    if (player.get(Research.running(branch)) !== NO_RESEARCH)
+      throwRequestError('another research is running');
     if (level >= row.stage || !isUnlocked(player, techId))
-      throwRefusal(`research ${techId} can't be upgraded`);
+      throwRequestError(`research ${techId} can't be upgraded`);
     pay(context, splitList(row.cost)[level]);
     player.set(Research.running(branch), techId);
     player.set(Research.finishTime(branch), Math.round(now + getResearchMs(player, techId, now)));
@@ -71,7 +72,7 @@ export const researchHandlers = {
   /** Finishes the running research for diamonds, or shortens it after a rewarded ad. */
   ForgeUpgradeSpeedUp(context, { opType, technologyType: branch }) {
     const { player, now } = context;
-    if (player.get(Research.running(branch)) === NO_RESEARCH) throwRefusal('no research is running');
+    if (player.get(Research.running(branch)) === NO_RESEARCH) throwRequestError('no research is running');
     const remainingMs = player.get(Research.finishTime(branch)) - now;
     const { forgeSpeedCost, freeAdTimes } = FurnaceData.basicConfig;
     const paysDiamonds = opType === 1;
@@ -80,7 +81,7 @@ export const researchHandlers = {
       player.set(Research.finishTime(branch), now);
     } else {
       const watchedAds = player.get(Research.ads);
-      if (watchedAds >= freeAdTimes) throwRefusal('no more ads today');
+      if (watchedAds >= freeAdTimes) throwRequestError('no more ads today');
       player.set(Research.ads, watchedAds + 1);
       player.set(Research.finishTime(branch), now + Math.max(0, remainingMs - AD_SPEEDUP_MS));
     }

@@ -39,7 +39,7 @@ import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { protocol, Code as Refused } from '../net/rules';
+import { protocol, ResultCode as Rejected } from '../net/rules';
 import { createTestGame } from '../testing/game';
 import { CODES } from './codes';
 import { sendMail } from './common/mail';
@@ -179,7 +179,7 @@ it('requests that change items check first whether their feature is unlocked', (
       depth ? [1] : code === TypeCode.TEXT ? '' : 1,
     ]);
     return (
-      transaction && ask(name, parameters[name] ?? Object.fromEntries(defaults)).result !== Refused.CLOSED
+      transaction && ask(name, parameters[name] ?? Object.fromEntries(defaults)).result !== Rejected.CLOSED
     );
   });
   vi.restoreAllMocks();

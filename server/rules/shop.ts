@@ -3,7 +3,7 @@ import { ShopData } from '../../src/data/activityData';
 import { ModuleId } from '../../src/data/features';
 import { Shops } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
-import { throwRefusal } from '../net/rules';
+import { throwRequestError } from '../net/rules';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
@@ -14,22 +14,22 @@ const isFree = (price: string): boolean => !price.includes(':');
 export const shopHandlers = requireFeature(ModuleId.Shop, {
   ShopBuy(context, { shopItemId, buyNum }) {
     const { player, now } = context;
-    const row = ShopData.getShopItemConfigById(shopItemId) ?? throwRefusal(`no goods ${shopItemId}`);
+    const row = ShopData.getShopItemConfigById(shopItemId) ?? throwRequestError(`no goods ${shopItemId}`);
     const shop = player.get(Shops.at(row.shopId));
-    if (!shop?.shopItemList.includes(row.id)) return throwRefusal(`goods ${shopItemId} are not on sale`);
+    if (!shop?.shopItemList.includes(row.id)) return throwRequestError(`goods ${shopItemId} are not on sale`);
     const previousPurchase = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
-    if (row.buyLimit >= 0 && previousPurchase.buyNum + buyNum > row.buyLimit) throwRefusal('sold out');
+    if (row.buyLimit >= 0 && previousPurchase.buyNum + buyNum > row.buyLimit) throwRequestError('sold out');
 
     const priceList = splitList(row.needItems);
     const lastPrice = priceList.findLast((price) => !isFree(price));
     const prices = Array.from(
       { length: buyNum },
-      (_, i) => priceList[previousPurchase.buyNum + i] ?? lastPrice ?? throwRefusal('no price'),
+      (_, i) => priceList[previousPurchase.buyNum + i] ?? lastPrice ?? throwRequestError('no price'),
     );
     // Free goods can only be taken one at a time.
-    if (buyNum > 1 && prices.some(isFree)) throwRefusal('only one at a time');
+    if (buyNum > 1 && prices.some(isFree)) throwRequestError('only one at a time');
     if (!isFree(prices[0]) && now < previousPurchase.buyTime + row.buyRefresh * MINUTE_MS)
-      throwRefusal('out of stock');
+      throwRequestError('out of stock');
     for (const price of prices) if (!isFree(price)) pay(context, price);
 
     const info = { shopItemId: row.id, buyNum: previousPurchase.buyNum + buyNum, buyTime: now };
@@ -42,7 +42,7 @@ export const shopHandlers = requireFeature(ModuleId.Shop, {
   },
   /** Adds the goods of newly unlocked features. Sold-out goods are restocked by the daily reset. */
   ShopRefresh({ player }, { shopId }) {
-    if (!player.has(Shops.at(shopId))) throwRefusal(`no shop ${shopId}`);
+    if (!player.has(Shops.at(shopId))) throwRequestError(`no shop ${shopId}`);
     restockShops(player);
   },
 });

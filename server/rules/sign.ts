@@ -3,7 +3,7 @@ import { SIGN_WEEK, SignInData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { SignIn } from '../../src/data/storedValues';
 import type { RequestContext } from '../net/requestContext';
-import { throwRefusal } from '../net/rules';
+import { throwRequestError } from '../net/rules';
 import { grant } from './common/materials';
 import { requireFeature } from './common/modules';
 
@@ -19,11 +19,11 @@ export function updateSignPhase({ player }: RequestContext): void {
 export const signHandlers = requireFeature(ModuleId.SignIn, {
   UserSign(context) {
     const { player, now } = context;
-    if (DateUtil.checkSameDay(player.get(SignIn.lastTime), now)) throwRefusal('signed in today');
+    if (DateUtil.checkSameDay(player.get(SignIn.lastTime), now)) throwRequestError('signed in today');
     const count = player.get(SignIn.count);
     const phase = player.get(SignIn.phase);
     const row =
-      SignInData.getDailySignCfgsByPhase(phase)[count % SIGN_WEEK] ?? throwRefusal(`no day ${count}`);
+      SignInData.getDailySignCfgsByPhase(phase)[count % SIGN_WEEK] ?? throwRequestError(`no day ${count}`);
     player.set(SignIn.count, count + 1);
     player.set(SignIn.lastTime, now);
     player.set(SignIn.total, player.get(SignIn.total) + 1);
@@ -34,10 +34,10 @@ export const signHandlers = requireFeature(ModuleId.SignIn, {
     const { player } = context;
     const phase = player.get(SignIn.totalPhase);
     const rows = SignInData.getTotalSignCfgsByPhase(phase);
-    const row = rows.find(({ id }) => id === rewardId) ?? throwRefusal(`no reward ${rewardId}`);
+    const row = rows.find(({ id }) => id === rewardId) ?? throwRequestError(`no reward ${rewardId}`);
     const claimedIds = player.get(SignIn.claimedIds);
     if (claimedIds.includes(rewardId) || player.get(SignIn.total) < row.addSignUpDays)
-      throwRefusal(`reward ${rewardId} can't be claimed`);
+      throwRequestError(`reward ${rewardId} can't be claimed`);
     const allClaimedIds = [...claimedIds, rewardId];
     player.set(SignIn.claimedIds, allClaimedIds);
     const nextRows = SignInData.getTotalSignCfgsByPhase(phase + 1);

@@ -6,7 +6,7 @@ import { SoldierStoreData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { SoldierStore } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
-import { throwRefusal } from '../net/rules';
+import { throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
@@ -33,27 +33,27 @@ function drawCards(): Card[] {
 }
 function requireCard(player: Player, index: number) {
   const cards = player.get(SoldierStore.goods);
-  const card = cards[index] ?? throwRefusal(`no card ${index}`);
+  const card = cards[index] ?? throwRequestError(`no card ${index}`);
   return { cards, card };
 }
 
 export const soldierHandlers = requireFeature(ModuleId.SoldierStore, {
   RefreshMercenaryInfo({ player, now }) {
     if (now < player.get(SoldierStore.refreshTime) + getSoldierRefreshMs(player, now))
-      throwRefusal('too early for new cards');
+      throwRequestError('too early for new cards');
     player.set(SoldierStore.goods, drawCards());
     player.set(SoldierStore.refreshTime, now);
   },
   ShowMercenary({ player }, { rewardId: index }) {
     const { cards, card } = requireCard(player, index);
-    if (card.showFlag) throwRefusal('already revealed');
+    if (card.showFlag) throwRequestError('already revealed');
     player.set(SoldierStore.goods, cards.with(index, { ...card, showFlag: true }));
     return { reward: '' };
   },
   HireMercenary(context, { rewardId: index }) {
     const { cards, card } = requireCard(context.player, index);
     const row = SoldierStoreData.getGoods(card.mercenaryCampId);
-    if (!card.showFlag || card.buyFlag || !row) return throwRefusal('not for hire');
+    if (!card.showFlag || card.buyFlag || !row) return throwRequestError('not for hire');
     pay(context, splitList(row.needItems)[0]);
     context.player.set(SoldierStore.goods, cards.with(index, { ...card, buyFlag: true }));
     return { reward: grant(context, card.reward) };

@@ -1,6 +1,6 @@
 import { BuyStaminaData } from '../../src/data/featureData';
 import { Stamina } from '../../src/data/storedValues';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import { grant, pay } from './common/materials';
 
 export const staminaHandlers = {
@@ -11,7 +11,7 @@ export const staminaHandlers = {
     const counter = isAd ? Stamina.adPurchases : Stamina.paidPurchases;
     const purchaseCount = player.get(counter);
     if (purchaseCount >= Number(isAd ? row.advertisementToplimit : row.purchaseToplimit))
-      throwRefusal('no more today');
+      throwRequestError('no more today');
     if (!isAd) pay(context, row.purchasePrice);
     player.set(counter, purchaseCount + 1);
     return { reward: grant(context, isAd ? row.advertisementRestore : row.purchaseRestore) };

@@ -4,7 +4,7 @@ import { HeroTacticsData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Tactics } from '../../src/data/storedValues';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
-import { throwRefusal } from '../net/rules';
+import { throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { counterOf } from './common/counters';
 import { grant } from './common/materials';
@@ -20,13 +20,13 @@ export const tacticsHandlers = requireFeature(ModuleId.Tactics, {
     const row = rowsOf('fightSkillBasicSetting').find(({ needTask }) =>
       splitNumbers(needTask).includes(taskId),
     );
-    if (!task || !row) return throwRefusal(`no task ${taskId}`);
+    if (!task || !row) return throwRequestError(`no task ${taskId}`);
     const requiredTactic = Number(row.condition);
     const skill = tacticOf(player, row.id);
     if (skill.completedTaskList.includes(taskId) || counterOf(player, task.type) < task.demand)
-      throwRefusal(`task ${taskId} can't be claimed`);
+      throwRequestError(`task ${taskId} can't be claimed`);
     if (requiredTactic > 0 && tacticOf(player, requiredTactic).level === 0)
-      throwRefusal(`requires tactics ${requiredTactic}`);
+      throwRequestError(`requires tactics ${requiredTactic}`);
     const completedTaskList = [...skill.completedTaskList, taskId];
     const isLearnt = splitNumbers(row.needTask).every((id) => completedTaskList.includes(id));
     if (isLearnt && skill.level === 0) addToTeam(player, row.id);
@@ -40,8 +40,8 @@ export const tacticsHandlers = requireFeature(ModuleId.Tactics, {
     const requiredExp = splitNumbers(HeroTacticsData.getAdvancedLevelCfg(skillId)?.proficiencyCost)[
       skill.level - 1
     ];
-    if (!requiredExp) throwRefusal('unknown, or highest level');
-    if (skill.exp < requiredExp) throwRefusal('not enough practice');
+    if (!requiredExp) throwRequestError('unknown, or highest level');
+    if (skill.exp < requiredExp) throwRequestError('not enough practice');
     player.set(Tactics.at(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - requiredExp });
   },
 });

@@ -3,7 +3,7 @@
 import { TaskData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST } from '../../src/data/storedValues';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, counterOf, TaskType } from './common/counters';
 import { grant } from './common/materials';
@@ -25,10 +25,10 @@ export const taskHandlers = {
   DailyTaskComplete(context, { taskId }) {
     const { player } = context;
     requireFeatureOpen(player, ModuleId.Task);
-    const row = TaskData.getDailyTask(taskId) ?? throwRefusal(`no task ${taskId}`);
+    const row = TaskData.getDailyTask(taskId) ?? throwRequestError(`no task ${taskId}`);
     const claimedIds = player.get(ClaimedTasks.daily);
     if (claimedIds.includes(row.id) || counterOf(player, row.type) < row.demand)
-      throwRefusal(`task ${taskId} can't be claimed`);
+      throwRequestError(`task ${taskId} can't be claimed`);
     player.set(ClaimedTasks.daily, [...claimedIds, row.id]);
     return { reward: grant(context, row.reward) };
   },
@@ -36,13 +36,13 @@ export const taskHandlers = {
   AchievementComplete(context, { taskId }) {
     const { player } = context;
     requireFeatureOpen(player, ModuleId.Task);
-    const row = TaskData.getAchiveTask(taskId) ?? throwRefusal(`no achievement ${taskId}`);
+    const row = TaskData.getAchiveTask(taskId) ?? throwRequestError(`no achievement ${taskId}`);
     const achievementLists = getAchievementLists(player);
     if (
       achievementLists.some(({ claimedIds }) => claimedIds.includes(row.id)) ||
       counterOf(player, row.type) < row.demand
     )
-      throwRefusal(`achievement ${taskId} can't be claimed`);
+      throwRequestError(`achievement ${taskId} can't be claimed`);
     // Start a new list if the last one is full, because each change sends a whole list to the client.
     const lastList = achievementLists.at(-1)!;
     const isFull = lastList.claimedIds.length >= MAX_LIST_LENGTH;
@@ -57,7 +57,7 @@ export const taskHandlers = {
    * server counts everything else itself.
    */
   ClientAddTaskProgress(context, { taskId }) {
-    if (taskId !== TaskType.watchAds) throwRefusal(`counter ${taskId} is managed by the server`);
+    if (taskId !== TaskType.watchAds) throwRequestError(`counter ${taskId} is managed by the server`);
     addTaskProgress(context, taskId);
   },
 } satisfies RequestHandlers;

@@ -72,9 +72,9 @@ it('rankings use the current rules for all players, even for inactive ones', () 
   away.ask('GenGetUserInfo');
   const [before] = powers();
   recomputeDerivedData(game.game.store, 'page', 'last');
-  game.change(({ world }) => {
+  game.change(({ server }) => {
     for (const { uid } of [game, away]) {
-      const player = world.player(uid)!;
+      const player = server.player(uid)!;
       for (const camp of careers) player.set(Camps.at(camp), { campLevel: 50 });
       player.set(Tower.highestFloor, 41);
       player.set(Tower.chapter, 30);

@@ -20,8 +20,8 @@ import { campLevel } from '../../src/data/strength';
 import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { InfoKey } from '../../src/protocol/records/userInfoData';
-import type { World } from '../net/requestContext';
-import { type RequestHandlers, throwRefusal } from '../net/rules';
+import type { ServerContext } from '../net/requestContext';
+import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { isPublic } from '../settings';
 import { CODES } from './codes';
@@ -50,11 +50,11 @@ function getGenericData(player: Player): UserGenericData {
   return data;
 }
 
-function requireDeveloper(world: World): void {
-  if (!world.settings.developer) throwRefusal('requires DEVELOPER=1');
+function requireDeveloper(server: ServerContext): void {
+  if (!server.settings.developer) throwRequestError('requires DEVELOPER=1');
 }
 
-/** Refuses a profile picture or frame that the player doesn't own. Everyone owns the default one. */
+/** Rejects a profile picture or frame that the player doesn't own. Everyone owns the default one. */
 function requireOwnedImage(
   player: Player,
   now: number,
@@ -65,7 +65,7 @@ function requireOwnedImage(
   const isOwned = player
     .all(storedValues)
     .some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
-  if (id !== defaultId && !isOwned) throwRefusal(`no picture ${id}`);
+  if (id !== defaultId && !isOwned) throwRequestError(`no picture ${id}`);
 }
 
 function getHeroInfos(player: Player) {
@@ -104,11 +104,11 @@ export const userHandlers = {
   GenGetUserInfo: ({ player }) => ({ userInfo: getPublicInfo(player) }),
   GenGetUserGenData: ({ player }) => ({ userGenData: getGenericData(player) }),
 
-  GenUpdateUserInviteUserId({ player, world }, { inviteUserUID }) {
-    const inviter = world.player(inviteUserUID);
+  GenUpdateUserInviteUserId({ player, server }, { inviteUserUID }) {
+    const inviter = server.player(inviteUserUID);
     // The player has opened the same invitation again.
     if (inviter && inviter.uid === player.profile.inviter) return;
-    if (!inviter || inviter === player || player.profile.inviter) throwRefusal('no new invitation');
+    if (!inviter || inviter === player || player.profile.inviter) throwRequestError('no new invitation');
     player.profile.inviter = inviter.uid;
     inviter.set(Global.invitedCount, inviter.get(Global.invitedCount) + 1);
   },
@@ -117,30 +117,30 @@ export const userHandlers = {
   TakeDailyShareReward(context) {
     const { player } = context;
     requireFeatureOpen(player, ModuleId.DailyShare);
-    if (player.get(Global.shares) > 0) throwRefusal('shared today');
+    if (player.get(Global.shares) > 0) throwRequestError('shared today');
     player.set(Global.shares, 1);
     return { reward: grant(context, settingsOf('initializeSetting').shareReward) };
   },
   /** Redeems a gift code. Each player can use each code once. */
   GenUserUseExchangeCode(context, { code }) {
-    const { player, world } = context;
+    const { player, server } = context;
     // Public servers accept no codes, because they are readable in the source code.
-    if (isPublic(world.settings)) throwRefusal('no codes here');
+    if (isPublic(server.settings)) throwRequestError('no codes here');
     const name = code.trim().toUpperCase();
-    const reward = Object.hasOwn(CODES, name) ? CODES[name] : throwRefusal('no such code');
+    const reward = Object.hasOwn(CODES, name) ? CODES[name] : throwRequestError('no such code');
     if (player.ids(RedeemedCodes).some((id) => player.get(RedeemedCodes.at(id)) === name))
-      throwRefusal('code was used', CODE_USED);
+      throwRequestError('code was used', CODE_USED);
     player.set(RedeemedCodes.at(player.getUnusedId(RedeemedCodes)), name);
     return { bonus: grant(context, reward) };
   },
   /** Does nothing, because the new day starts before the request. */
   GenClientDayChange() {},
 
-  GenCopyUserGenData({ world }, { srcUserId, destUserId }) {
-    requireDeveloper(world);
-    const source = world.player(srcUserId);
-    const target = world.player(destUserId);
-    if (!source || !target) throwRefusal('no such player');
+  GenCopyUserGenData({ server }, { srcUserId, destUserId }) {
+    requireDeveloper(server);
+    const source = server.player(srcUserId);
+    const target = server.player(destUserId);
+    if (!source || !target) throwRequestError('no such player');
     target.copyValues(source);
   },
 
@@ -149,7 +149,7 @@ export const userHandlers = {
     const otherKeys = player.ids(Settings).filter((id) => id !== settingKey);
     const settings = [item, ...otherKeys.map((id) => player.get(Settings.at(id)))];
     const size = Buffer.byteLength(JSON.stringify(settings));
-    if (size > MAX_SETTINGS_BYTES) throwRefusal(`settings of ${size} bytes`);
+    if (size > MAX_SETTINGS_BYTES) throwRequestError(`settings of ${size} bytes`);
     player.set(Settings.at(settingKey), item);
   },
 
@@ -158,11 +158,11 @@ export const userHandlers = {
   },
 
   SetNickname(context, { nickname }) {
-    const { player, world } = context;
+    const { player, server } = context;
     if (nickname === player.nickname) return;
-    if (findNameError(nickname)) throwRefusal('name not allowed', NAME_TAKEN);
-    const owner = world.store.findByName(nickname);
-    if (owner && owner.uid !== player.uid) throwRefusal('name taken', NAME_TAKEN);
+    if (findNameError(nickname)) throwRequestError('name not allowed', NAME_TAKEN);
+    const owner = server.store.findByName(nickname);
+    if (owner && owner.uid !== player.uid) throwRequestError('name taken', NAME_TAKEN);
     const renameCount = player.get(Global.renames);
     // The first change is free.
     if (renameCount > 0) pay(context, settingsOf('initializeSetting').renameCost);
@@ -181,13 +181,13 @@ export const userHandlers = {
     player.pushInfo(InfoKey.FRAME, player.profile.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
-    if (fashionId !== 0 && !player.has(Fashions.at(fashionId))) throwRefusal(`no outfit ${fashionId}`);
+    if (fashionId !== 0 && !player.has(Fashions.at(fashionId))) throwRequestError(`no outfit ${fashionId}`);
     player.profile.fashionId = fashionId;
     player.pushInfo(InfoKey.EXT, gameExtOf(player));
   },
 
-  RelationGetUserInfo({ world }, { uid }) {
-    const other = world.player(uid) ?? throwRefusal(`no player ${uid}`);
+  RelationGetUserInfo({ server }, { uid }) {
+    const other = server.player(uid) ?? throwRequestError(`no player ${uid}`);
     return {
       userDetailInfo: {
         userInfo: getPublicInfo(other),

@@ -3,7 +3,7 @@
 
 import { WebSocketServer } from 'ws';
 import { defineStoredValues, valuePerId } from '../../src/data/defineStoredValues';
-import { Game, type RawHandler } from '../game';
+import { GameServer, type RawHandler } from '../game';
 import { Connection } from '../net/connection';
 import { Store } from '../player/store';
 
@@ -18,7 +18,7 @@ const add: RawHandler = ({ player }, reader, reply) => {
 const folder = process.argv[2];
 const store = new Store(folder);
 const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', 0);
-const game = new Game(store, { port: 0, dataDir: folder, developer: false }, {}, { add });
+const game = new GameServer(store, { port: 0, dataDir: folder, developer: false }, {}, { add });
 const server = new WebSocketServer({ port: 0 });
 server.on('listening', () => process.send!((server.address() as { port: number }).port));
 server.on('connection', (socket) => new Connection(socket, game, {} as never, '').bind(uid));

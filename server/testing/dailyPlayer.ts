@@ -150,7 +150,7 @@ export class DailyPlayer {
   protected end(param: BattleEnterParam, end: VerifiedResult): string {
     this.game.change((context) => endBattle(context, param, end));
     const { verdict } = this.game.player.profile.battle!;
-    if (!verdict) throw new Error('the end of a battle is refused');
+    if (!verdict) throw new Error('the end of a battle is rejected');
     return verdict.rewards;
   }
 

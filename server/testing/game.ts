@@ -11,7 +11,7 @@ import { schema } from '../../src/protocol/messages';
 import { registerRecords } from '../../src/protocol/records/registerRecords';
 import { Clock } from '../clock';
 import { initZones } from '../content';
-import { Game } from '../game';
+import { GameServer } from '../game';
 import type { TransactionContext } from '../net/requestContext';
 import { protocol } from '../net/rules';
 import { Store } from '../player/store';
@@ -57,8 +57,8 @@ function watchHandlers(store: Store) {
     ]),
   );
   let nextKey = 1;
-  const createGame = (settings: Settings): Game => {
-    const game = new Game(store, settings, wrappedHandlers, rawHandlers, beforeRequest, beforeSave);
+  const createGame = (settings: Settings): GameServer => {
+    const game = new GameServer(store, settings, wrappedHandlers, rawHandlers, beforeRequest, beforeSave);
     const handle = game.handle.bind(game);
     game.handle = (uid, frame, connection) => {
       executed = [];

@@ -6,8 +6,8 @@ import type { DeepReadonly, StoredValue, StoredValueType } from '../../src/base/
 import type { MineCell } from '../../src/data/storedValues';
 import * as families from '../../src/data/storedValues';
 import { Clock } from '../clock';
-import type { TransactionContext, World } from '../net/requestContext';
-import { Refusal } from '../net/rules';
+import type { ServerContext, TransactionContext } from '../net/requestContext';
+import { RequestError } from '../net/rules';
 import { Player } from '../player/player';
 import type { PlayerRow, Store } from '../player/store';
 import type { createTestGame } from './game';
@@ -19,9 +19,9 @@ export interface Change {
   after: unknown;
 }
 export interface Outcome {
-  /** Return value of the work, or the reason if it was refused. */
+  /** Return value of the work, or the reason if it was rejected. */
   answer: unknown;
-  isRefused: boolean;
+  isRejected: boolean;
   changes: Change[];
   pushes: string[];
   /** All numbers that the work has read. */
@@ -154,12 +154,12 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
     const players = new Map<number, Player>();
     const pushes: string[] = [];
     const contextOf = (id: number): TransactionContext => ({
-      player: world.player(id)!,
+      player: server.player(id)!,
       now: Clock.now(),
-      world,
+      server,
       isTransaction: true,
     });
-    const world: World = {
+    const server: ServerContext = {
       store,
       settings,
       player(id) {
@@ -231,18 +231,18 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
       };
       player.pushInfo = (key, value) => void pushes.push(`info ${key} to ${uid} ${print(value)}`);
       let answer: unknown;
-      let isRefused = false;
+      let isRejected = false;
       try {
         answer = work(context);
       } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
-        isRefused = true;
+        if (!(error instanceof RequestError)) throw error;
+        isRejected = true;
         answer = error.message;
       }
       const changes = [...compare('', before, stateOf(player)), ...compare('shared', shared, sharedData())];
       for (const [id, other] of players)
         if (id !== uid) changes.push(...compare(`player ${id}`, stateOf(copyOf(id)), stateOf(other)));
-      return { answer, isRefused, changes, pushes, read: [...read.values()] };
+      return { answer, isRejected, changes, pushes, read: [...read.values()] };
     });
 
   /** Returns whether the work succeeds after a number of the player is changed. */
@@ -275,13 +275,13 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
   ): { min: number | null; max: number | null } {
     const { value } = field;
     const isTime = value > FIRST_TIME;
-    const search = (refused: number): number | null => {
-      if (refused === value || isGranted(prepare, work, field, refused)) return null;
-      let [refusedValue, grantedValue] = [refused, value];
-      while (Math.abs(grantedValue - refusedValue) > 1) {
-        const middle = Math.floor((refusedValue + grantedValue) / 2);
+    const search = (rejected: number): number | null => {
+      if (rejected === value || isGranted(prepare, work, field, rejected)) return null;
+      let [rejectedValue, grantedValue] = [rejected, value];
+      while (Math.abs(grantedValue - rejectedValue) > 1) {
+        const middle = Math.floor((rejectedValue + grantedValue) / 2);
         if (isGranted(prepare, work, field, middle)) grantedValue = middle;
-        else refusedValue = middle;
+        else rejectedValue = middle;
       }
       return grantedValue;
     };

@@ -28,7 +28,7 @@ const SETTLE_MS = 12_000;
  */
 export function startServices(server: ReturnType<typeof createTestGame>, passTimers: (ms: number) => void) {
   const tips: string[] = [];
-  const refused: string[] = [];
+  const rejected: string[] = [];
   const sent: Frame[] = [];
   const delivery: Delivery = { late: null };
   const addTip = (text: unknown): void => void tips.push(String(text));
@@ -37,7 +37,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   // Listeners start at the time of the last frame.
   let now = getTimer();
   EnterFrameDispatcher.instance.tick(now);
-  Object.assign(globalThis, { WebSocket: createSocketClass(server, sent, refused, delivery) });
+  Object.assign(globalThis, { WebSocket: createSocketClass(server, sent, rejected, delivery) });
   NetManager.instance.connectToServer('');
   NetManager.instance.markLogin();
   NetManager.instance.markChatLogin();
@@ -63,8 +63,8 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   return {
     tips,
     sent,
-    /** Log lines of refused requests. */
-    refused,
+    /** Log lines of rejected requests. */
+    rejected,
     /** Advances animations only, not timers. */
     frames,
     /** Shows announcements of new features, which are confirmed immediately by default. */
@@ -106,7 +106,7 @@ interface Delivery {
 function createSocketClass(
   { uid, game }: ReturnType<typeof createTestGame>,
   sent: Frame[],
-  refused: string[],
+  rejected: string[],
   delivery: Delivery,
 ) {
   return class {
@@ -115,7 +115,7 @@ function createSocketClass(
     private readonly _connection = {
       send: (frame: Frame) => {
         if (frame.seq !== NO_REPLY && frame.body.length >= 4 && new ByteReader(frame.body).readInt() < 0)
-          refused.push(lastLine);
+          rejected.push(lastLine);
         const data = new Uint8Array(writeFrame(frame)).buffer;
         const arrive = (): void => this.onmessage?.({ data });
         if (delivery.late) delivery.late.push(arrive);

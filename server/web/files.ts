@@ -107,7 +107,7 @@ export class StaticFiles {
       if (!urlPath.startsWith(prefix)) continue;
       const relativePath = urlPath.slice(prefix.length) || 'index.html';
       const file = path.resolve(folder, relativePath);
-      // Refuse files outside the folder, such as "../secret".
+      // Reject files outside the folder, such as "../secret".
       if (!file.startsWith(folder + path.sep)) return null;
       return file;
     }

@@ -6,7 +6,7 @@ import { findNameError } from '../../src/data/nameValidation';
 import { type Accounts, constantTimeEquals } from '../accounts';
 import { Clock } from '../clock';
 import { getZones, NOTICE, type Zone } from '../content';
-import type { Game } from '../game';
+import type { GameServer } from '../game';
 import { logError, logLine } from '../log';
 import { subnetOf } from '../net/connectionGuard';
 import { readPageRulesVersion } from '../pageVersions';
@@ -69,7 +69,7 @@ export class WebRoutes {
 
   constructor(
     private readonly _accounts: Accounts,
-    private readonly _game: Game,
+    private readonly _game: GameServer,
     private readonly _settings: Settings,
   ) {}
 

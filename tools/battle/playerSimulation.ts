@@ -84,7 +84,7 @@ export async function* simulatePlayer(
       const sessionStart = midnight + (day - 1) * DAY_MS + hour * HOUR_MS;
       client.wait(Math.max(0, sessionStart - Clock.now()));
       player.visit(day);
-      if (client.refused.length > 0) throw new Error(client.refused[0]);
+      if (client.rejected.length > 0) throw new Error(client.rejected[0]);
     }
     yield { day, ...player.state, battles: battles.splice(0) };
   }

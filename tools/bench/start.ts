@@ -9,7 +9,7 @@ import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import * as esbuild from 'esbuild';
 import type { Browser, Page } from 'playwright-core';
-import { type GameServer, startServer } from '../../server/server';
+import { type RunningServer, startServer } from '../../server/server';
 import { openBrowser } from '../browser';
 import { RES } from '../content/paths';
 import { clickObject, findObject, pause } from '../pointer';
@@ -228,7 +228,7 @@ async function measureNetwork(
 
 export async function benchStart(isSmokeTest = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
-  const server: GameServer = await startServer({ port: 0, dataDir, developer: true });
+  const server: RunningServer = await startServer({ port: 0, dataDir, developer: true });
   const browser = await openBrowser(!isSmokeTest);
   const baselineServer = await serveBaseline();
   try {

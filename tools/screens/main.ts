@@ -7,7 +7,7 @@ import path from 'node:path';
 import { parseArgs } from 'node:util';
 import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
-import { type GameServer, startServer } from '../../server/server';
+import { type RunningServer, startServer } from '../../server/server';
 import { getVersionUrlInfo } from '../../src/framework/utils/urlVersion';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { openBrowser } from '../browser';
@@ -105,7 +105,7 @@ const MIME_TYPES: Record<string, string> = {
 };
 
 /** Starts a game server that serves the page from memory. */
-export function serve(files: Files, dataDir: string): Promise<GameServer> {
+export function serve(files: Files, dataDir: string): Promise<RunningServer> {
   return startServer({ port: 0, dataDir, developer: true }, (request, response) => {
     const { pathname } = new URL(request.url!, 'http://localhost');
     const name = getVersionUrlInfo(pathname).url.replace(/\/$/, '/index.html');
@@ -129,7 +129,7 @@ async function click(page: Page, name: string): Promise<void> {
  */
 export async function openGame(
   browser: Browser,
-  server: GameServer,
+  server: RunningServer,
   player: PlayerName,
   size: string,
 ): Promise<Page> {

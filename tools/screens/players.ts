@@ -1,11 +1,11 @@
 // Creates players in different stages of the game for screenshots, by calling the server's request handlers.
 
 import type { TransactionContext } from '../../server/net/requestContext';
-import { Refusal } from '../../server/net/rules';
+import { RequestError } from '../../server/net/rules';
 import { requestHandlers } from '../../server/rules';
 import { grant } from '../../server/rules/common/materials';
 import { OfferTrigger, offerPack } from '../../server/rules/common/offers';
-import type { GameServer } from '../../server/server';
+import type { RunningServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { GemUse } from '../../src/data/equipData';
 import { Currency, concatRewards, heroCard } from '../../src/data/items';
@@ -38,12 +38,12 @@ function upgradeCamps(context: TransactionContext, levels: number): void {
 }
 
 /** Functions that bring a new player to a stage of the game. */
-/** Ignores a refusal, because an earlier call for the same player may have had the same effect. */
+/** Ignores a rejected request, because an earlier call for the same player may have had the same effect. */
 function tryRule(callRule: () => void): void {
   try {
     callRule();
   } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
+    if (!(error instanceof RequestError)) throw error;
   }
 }
 
@@ -101,7 +101,7 @@ const ZONE_ID = 1;
 const NICKNAMES: Record<PlayerName, string> = { new: '小竹叶', middle: '山风', endgame: '椰果剑客' };
 
 /** Creates a player, and returns the account that the client stores for its login. */
-export async function createPlayer({ game, port }: GameServer, name: PlayerName): Promise<string> {
+export async function createPlayer({ game, port }: RunningServer, name: PlayerName): Promise<string> {
   const response = await fetch(`http://localhost:${port}/host/guest`, { method: 'POST', body: '{}' });
   const account = (await response.json()) as { username: string };
   const uid = game.store.createPlayer(account.username, ZONE_ID, NICKNAMES[name], Date.now());

@@ -5,7 +5,7 @@ import { CARDS_PER_LIST, CardCollection } from '../../../src/data/storedValues';
 import { campLevel } from '../../../src/data/strength';
 import { rowsOf } from '../../../src/data/tables';
 import type { RequestContext } from '../../net/requestContext';
-import { type RequestHandlers, throwRefusal } from '../../net/rules';
+import { type RequestHandlers, throwRequestError } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant } from '../common/materials';
@@ -38,12 +38,12 @@ export const cardHandlers = {
     const { player } = context;
     const row = rowsOf('scriptSetting').find((candidate) => Number(candidate.rogueSkillId) === rogueEventId);
     if (!row || !hasCard(player, CardCollection.picked, rogueEventId))
-      throwRefusal(`card ${rogueEventId} was never picked`);
+      throwRequestError(`card ${rogueEventId} was never picked`);
     if (hasCard(player, CardCollection.rewarded, rogueEventId))
-      throwRefusal(`the reward of card ${rogueEventId} is taken`);
+      throwRequestError(`the reward of card ${rogueEventId} is taken`);
     requireFeatureOpen(player, castleFeatures[row.job]);
     const [camp, level] = row.unLock.split(':').map(Number);
-    if (level > 0 && campLevel(player, camp) < level) throwRefusal(`card ${rogueEventId} is locked`);
+    if (level > 0 && campLevel(player, camp) < level) throwRequestError(`card ${rogueEventId} is locked`);
     addCard(player, CardCollection.rewarded, rogueEventId);
     return { rewards: grant(context, row.reward) };
   },

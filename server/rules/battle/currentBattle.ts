@@ -10,8 +10,8 @@ import { CardType } from '../../../src/data/products';
 import { Global } from '../../../src/data/storedValues';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
-import type { RequestContext, TransactionContext, World } from '../../net/requestContext';
-import { throwRefusal } from '../../net/rules';
+import type { RequestContext, ServerContext, TransactionContext } from '../../net/requestContext';
+import { throwRequestError } from '../../net/rules';
 import type { BattleState } from '../../player/player';
 import { takesPayments } from '../../settings';
 import { sendMail } from '../common/mail';
@@ -49,8 +49,8 @@ type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
 };
 
 /** Whether battles can be sped up. This requires a privilege card, unless the server doesn't sell any. */
-const canSpeedUp = ({ player, now, world }: RequestContext): boolean =>
-  !takesPayments(world.settings) || hasCard(player, CardType.privilege, now);
+const canSpeedUp = ({ player, now, server }: RequestContext): boolean =>
+  !takesPayments(server.settings) || hasCard(player, CardType.privilege, now);
 
 /** Creates a battle, stores it as the current one, and returns its start parameters for the client. */
 export function startBattle(
@@ -65,9 +65,9 @@ export function startBattle(
     ignoresUpgrades,
   }: BattleOptions,
 ): GZipInfoData {
-  const { player, now, world } = context;
+  const { player, now, server } = context;
   // The last battle's result decides which levels are unlocked, so the next battle has to wait for it.
-  if (isVerifying(player.uid)) throwRefusal('the last battle is not verified yet', RESULT_PENDING);
+  if (isVerifying(player.uid)) throwRequestError('the last battle is not verified yet', RESULT_PENDING);
   const { id: lastId = 0, verdict } = player.profile.battle ?? {};
   const id = lastId + 1;
   const startParam: BattleEnterParam = {
@@ -87,12 +87,12 @@ export function startBattle(
   // Starts the verification thread now, so that it is ready at the end of the battle.
   startWorker(player.uid);
   const power = getPublicInfo(player).battleNumber;
-  const { version } = world.settings;
+  const { version } = server.settings;
   player.set(Global.runningBattle, id);
   // The player may still double the last reward, even if a battle without a result followed.
   const previousBattle = verdict ? { id: lastId, verdict } : player.profile.battle?.before;
   player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before: previousBattle };
-  world.store.saveShared(START_PARAM_TOPIC, player.uid, startParam);
+  server.store.saveShared(START_PARAM_TOPIC, player.uid, startParam);
   return gzipParam(startParam);
 }
 
@@ -107,7 +107,7 @@ export function createEarliestEndGetter(
   const { began = 0 } = context.player.profile.battle!;
   const speed = canSpeedUp(context) ? MAX_SPEED : startParam.modeData!.maxSpeedRatio!;
   // Developers can use any speed.
-  return ({ endTime }) => (context.world.settings.developer ? 0 : Clock.clampToNow(began) + endTime / speed);
+  return ({ endTime }) => (context.server.settings.developer ? 0 : Clock.clampToNow(began) + endTime / speed);
 }
 
 /** Cancels a battle, refunds its stamina and informs the player by mail. */
@@ -124,7 +124,7 @@ function cancelBattle(context: TransactionContext, battle: BattleState, reason: 
 /** Cancels a battle that was started before an update, because it can't be verified by the new rules. */
 export function cancelOutdatedBattle(context: TransactionContext): void {
   const { battle } = context.player.profile;
-  if (!battle || battle.verdict || battle.version === context.world.settings.version) return;
+  if (!battle || battle.verdict || battle.version === context.server.settings.version) return;
   cancelBattle(context, battle, OUTDATED_TEXT);
 }
 
@@ -142,8 +142,8 @@ export const gzipParam = (startParam: BattleEnterParam): GZipInfoData =>
   new GZipInfoData().setJsonStr(JSON.stringify(startParam));
 
 /** Returns the start parameters of the player's current battle, or null if there are none. */
-export function findStartParam({ player, world }: RequestContext): BattleEnterParam | null {
-  const startParam = world.store.getShared<BattleEnterParam>(START_PARAM_TOPIC, player.uid);
+export function findStartParam({ player, server }: RequestContext): BattleEnterParam | null {
+  const startParam = server.store.getShared<BattleEnterParam>(START_PARAM_TOPIC, player.uid);
   return startParam && startParam.battleId === player.profile.battle?.id ? startParam : null;
 }
 
@@ -151,18 +151,18 @@ export function findStartParam({ player, world }: RequestContext): BattleEnterPa
  * Saves a reported result in the same transaction as the reply, so that it is verified even if the server
  * crashes.
  */
-export function saveReportedResult({ player, world }: RequestContext, result: GZipInfoData): void {
+export function saveReportedResult({ player, server }: RequestContext, result: GZipInfoData): void {
   const record = Buffer.from(result.getBa()!).toString('base64');
-  world.store.saveShared(PENDING_END_TOPIC, player.uid, { battleId: player.profile.battle!.id, record });
+  server.store.saveShared(PENDING_END_TOPIC, player.uid, { battleId: player.profile.battle!.id, record });
 }
 /** Deletes a result after its verification. Developer mode keeps it for replays. */
-export function deleteReportedResult({ player, world: { store, settings } }: RequestContext): void {
+export function deleteReportedResult({ player, server: { store, settings } }: RequestContext): void {
   if (settings.developer)
     store.saveShared(VERIFIED_END_TOPIC, player.uid, store.getShared(PENDING_END_TOPIC, player.uid));
   store.saveShared(PENDING_END_TOPIC, player.uid, null);
 }
-function findStoredResult({ player, world }: RequestContext, topic: string): Uint8Array | null {
-  const result = world.store.getShared<{ battleId: number; record: string }>(topic, player.uid);
+function findStoredResult({ player, server }: RequestContext, topic: string): Uint8Array | null {
+  const result = server.store.getShared<{ battleId: number; record: string }>(topic, player.uid);
   return result && result.battleId === player.profile.battle?.id
     ? Buffer.from(result.record, 'base64')
     : null;
@@ -171,7 +171,7 @@ export const findPendingResult = (context: RequestContext): Uint8Array | null =>
   findStoredResult(context, PENDING_END_TOPIC);
 export const findVerifiedResult = (context: RequestContext): Uint8Array | null =>
   findStoredResult(context, VERIFIED_END_TOPIC);
-export const getUidsWithPendingResult = ({ store }: World): number[] =>
+export const getUidsWithPendingResult = ({ store }: ServerContext): number[] =>
   store.db
     .all<{ id: string }>('SELECT id FROM shared WHERE topic = ?', PENDING_END_TOPIC)
     .map(({ id }) => Number(id));

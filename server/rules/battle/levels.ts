@@ -10,7 +10,7 @@ import { CardType } from '../../../src/data/products';
 import { Level } from '../../../src/data/storedValues';
 import { byId, settingsOf } from '../../../src/data/tables';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
-import { Code, mapAllowed, type RequestHandlers, throwRefusal } from '../../net/rules';
+import { mapSkippingErrors, type RequestHandlers, ResultCode, throwRequestError } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, joinRewards } from '../common/materials';
@@ -24,11 +24,11 @@ const starRewardRow = byId('dungeonStarRewardSetting');
 function claimStars(player: Player, id: number): string {
   const row = starRewardRow(id);
   if (!row || (player.get(Level.stars)[row.dungeonID - 1] ?? 0) < row.needNum)
-    throwRefusal(`star reward ${id} is not earned`);
+    throwRequestError(`star reward ${id} is not earned`);
   // Each list contains the claimed IDs of a range of 100.
   const claimedList = Level.claimedStarRewards(Math.floor(id / 100));
   const claimedIds = player.get(claimedList);
-  if (claimedIds.includes(id)) throwRefusal(`star reward ${id} is taken`);
+  if (claimedIds.includes(id)) throwRequestError(`star reward ${id} is taken`);
   player.set(claimedList, [...claimedIds, id]);
   return row.dungeonStarReward;
 }
@@ -36,9 +36,10 @@ function claimStars(player: Player, id: number): string {
 function claimChapter(player: Player, id: number): string {
   const lastLevel = LevelData.getChapterMaxLevel(id);
   const row = ChapterRewardData.getInfoByChapterId(id);
-  if (!lastLevel || !row || mainLevel(player) < lastLevel.id) throwRefusal(`chapter ${id} is not passed`);
+  if (!lastLevel || !row || mainLevel(player) < lastLevel.id)
+    throwRequestError(`chapter ${id} is not passed`);
   const claimedIds = player.get(Level.chapters);
-  if (claimedIds.includes(id)) throwRefusal(`the reward of chapter ${id} is taken`);
+  if (claimedIds.includes(id)) throwRequestError(`the reward of chapter ${id} is taken`);
   player.set(Level.chapters, [...claimedIds, id]);
   return row.chapterReward;
 }
@@ -47,7 +48,8 @@ export const levelHandlers = {
   /** Starts a battle. Here and in the battle's parameters, `chapterId` is the ID of a level. */
   MainLevelFightStart(context, { chapterId }) {
     const level = LevelData.getInfoById(chapterId);
-    if (!level || chapterId > mainLevel(context.player) + 1) throwRefusal(`level ${chapterId} is not open`);
+    if (!level || chapterId > mainLevel(context.player) + 1)
+      throwRequestError(`level ${chapterId} is not open`);
     spendStamina(context, level.cost);
     const battle = { modeType: ModeType.chapter, modeData: { chapterId }, stamina: level.cost };
     return { fightStartParam: startBattle(context, battle) };
@@ -62,7 +64,7 @@ export const levelHandlers = {
       !hasCard(player, CardType.privilege, now) &&
       sweepsToday >= settingsOf('initializeSetting').wipeoutLimit
     )
-      throwRefusal('no sweeps left today');
+      throwRequestError('no sweeps left today');
     spendStamina(context, ChapterData.getChapterInfoById(passedLevel).cost);
     player.set(Level.sweeps, sweepsToday + 1);
     addTaskProgress(context, TaskType.sweep);
@@ -73,11 +75,11 @@ export const levelHandlers = {
   },
 
   MainLevelTakeChapterReward(context, { chapterId }) {
-    const rewards = mapAllowed(chapterId, (id) => claimChapter(context.player, id));
+    const rewards = mapSkippingErrors(chapterId, (id) => claimChapter(context.player, id));
     return { reward: grant(context, joinRewards(...rewards)) };
   },
   MainLevelTakeStarReward(context, { starRewardId }) {
-    const rewards = mapAllowed(starRewardId, (id) => claimStars(context.player, id));
+    const rewards = mapSkippingErrors(starRewardId, (id) => claimStars(context.player, id));
     return { reward: grant(context, joinRewards(...rewards)) };
   },
 
@@ -89,21 +91,22 @@ export const levelHandlers = {
     const { battle } = player.profile;
     const previousBattle = battle?.before;
     const verdict = battle?.verdict ?? previousBattle?.verdict;
-    if (!verdict?.rewards || verdict.doubled) throwRefusal('no reward to double');
+    if (!verdict?.rewards || verdict.doubled) throwRequestError('no reward to double');
     const doubledCount = player.get(Level.adDoubles);
     if (doubledCount >= ChapterData.barrierConstantCfg.doubleRewardTimes)
-      throwRefusal('no doublings left today');
+      throwRequestError('no doublings left today');
     player.set(Level.adDoubles, doubledCount + 1);
     verdict.doubled = true;
     return { reward: grant(context, verdict.rewards) };
   },
 
   MainLevelGetLastFightInfo(context) {
-    const param = findStartParam(context) ?? throwRefusal('no battle was fought', Code.NOT_ALLOWED);
+    const param =
+      findStartParam(context) ?? throwRequestError('no battle was fought', ResultCode.NOT_ALLOWED);
     // An empty parameter tells the client that the battle was cancelled.
     return {
       fightStartParam: tryResumeBattle(context) ? gzipParam(param) : new GZipInfoData().setJsonStr(''),
     };
   },
-  MainLevelGetPassInfo: ({ world }, { mainLevel: level }) => getLevelRecords(world, level),
+  MainLevelGetPassInfo: ({ server }, { mainLevel: level }) => getLevelRecords(server, level),
 } satisfies RequestHandlers;

@@ -28,7 +28,7 @@ import {
 } from '../../../src/data/strength';
 import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import { Clock } from '../../clock';
-import { throwRefusal } from '../../net/rules';
+import { throwRequestError } from '../../net/rules';
 import type { Player } from '../../player/player';
 import {
   getGemBonuses,
@@ -125,7 +125,7 @@ const LEADER_CAREER = HeroCareer.Sword;
 
 /** Creates the player's side in a battle. */
 export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)): CampInfo {
-  if (heroIds.length === 0) throwRefusal('the team is empty');
+  if (heroIds.length === 0) throwRequestError('the team is empty');
   const heroCount = heroIds.length;
   return {
     campId: PLAYER,

@@ -2,7 +2,7 @@
 
 import { PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import type { RequestContext, World } from '../../net/requestContext';
+import type { RequestContext, ServerContext } from '../../net/requestContext';
 import { getPublicInfo, PROFILE_FRAME_PREFIX, PROFILE_IMAGE_PREFIX } from '../common/publicProfiles';
 import type { VerifiedResult } from './battleReplay';
 
@@ -23,7 +23,7 @@ const RECORDS_TOPIC = 'passes';
 const MAX_RECORDS = 3;
 
 /** Returns the records of a level. Corrupt ones count as empty, so that they don't block new victories. */
-export const getLevelRecords = ({ store }: World, level: number): Records =>
+export const getLevelRecords = ({ store }: ServerContext, level: number): Records =>
   store.getSharedIfValid<Records>(RECORDS_TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
 
 /** Inserts a record and keeps only the best one of each player. */
@@ -40,7 +40,7 @@ function insertRecord(
 }
 
 export function saveRecord(
-  { player, world }: RequestContext,
+  { player, server }: RequestContext,
   param: BattleEnterParam,
   end: VerifiedResult,
 ): void {
@@ -60,8 +60,8 @@ export function saveRecord(
     fightDuration: end.battleExtraInfo.fightDuration,
     battleForce: player.profile.battle?.power ?? battleNumber,
   };
-  const { fastestPassInfo, minForcePassInfo } = getLevelRecords(world, level);
-  world.store.saveShared(RECORDS_TOPIC, level, {
+  const { fastestPassInfo, minForcePassInfo } = getLevelRecords(server, level);
+  server.store.saveShared(RECORDS_TOPIC, level, {
     fastestPassInfo: insertRecord(fastestPassInfo, record, 'fightDuration'),
     minForcePassInfo: insertRecord(minForcePassInfo, record, 'battleForce'),
   });

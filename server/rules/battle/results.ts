@@ -7,8 +7,8 @@ import { ModeType } from '../../../src/data/modeType';
 import { Global } from '../../../src/data/storedValues';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
-import type { RequestContext, TransactionContext, World } from '../../net/requestContext';
-import { Code, checkCount, type RequestHandlers, throwRefusal } from '../../net/rules';
+import type { RequestContext, ServerContext, TransactionContext } from '../../net/requestContext';
+import { checkInteger, type RequestHandlers, ResultCode, throwRequestError } from '../../net/rules';
 import type { BattleState } from '../../player/player';
 import type { VerifiedResult } from './battleReplay';
 import {
@@ -29,11 +29,11 @@ type Verdict = Omit<NonNullable<BattleState['verdict']>, 'doubled'>;
 const VOID_VERDICT: Verdict = { rewards: '', winCamp: NO_WINNER };
 
 function pushVerdict(
-  { player, world }: RequestContext,
+  { player, server }: RequestContext,
   battleId: number,
   { rewards, winCamp }: Verdict,
 ): void {
-  world.push(player.uid, 'on_PushBattleEnd', { battleId, rewards, winCamp });
+  server.push(player.uid, 'on_PushBattleEnd', { battleId, rewards, winCamp });
 }
 
 /** Grants the rewards of a battle only once, even if its end is reported repeatedly. */
@@ -53,14 +53,14 @@ export function endBattle(
 }
 
 function verifyReportedResult(context: RequestContext): void {
-  const { player, world } = context;
+  const { player, server } = context;
   const { uid } = player;
   const startParam = findStartParam(context);
   const report = findPendingResult(context);
   if (!startParam || !report || player.profile.battle!.verdict) return;
   verifyBattle({ uid, startParam, report }, createEarliestEndGetter(context, startParam))
     .then((result) =>
-      world.runForPlayer(uid, 'end of the battle', (endContext) => {
+      server.runForPlayer(uid, 'end of the battle', (endContext) => {
         deleteReportedResult(endContext);
         if (result) endBattle(endContext, startParam, result);
         else pushVerdict(endContext, startParam.battleId, VOID_VERDICT);
@@ -69,16 +69,16 @@ function verifyReportedResult(context: RequestContext): void {
     .catch((error) => logError('end of a battle', error, `${startParam.battleId} of player ${uid}`));
 }
 /** Called at startup. Verifies the battles that the previous server process had not finished verifying. */
-export function verifyPendingResults(world: World): void {
-  for (const uid of getUidsWithPendingResult(world))
-    world.runForPlayer(uid, 'pending battle', verifyReportedResult);
+export function verifyPendingResults(server: ServerContext): void {
+  for (const uid of getUidsWithPendingResult(server))
+    server.runForPlayer(uid, 'pending battle', verifyReportedResult);
 }
 
 function parseBattleId(result: GZipInfoData): number {
   try {
-    return checkCount(JSON.parse(result.getJsonStr()!).battleId);
+    return checkInteger(JSON.parse(result.getJsonStr()!).battleId);
   } catch {
-    return throwRefusal('invalid battle ID', Code.BAD_REQUEST);
+    return throwRequestError('invalid battle ID', ResultCode.BAD_REQUEST);
   }
 }
 
@@ -91,8 +91,8 @@ export const resultHandlers = {
     // The player may have started the next battle on another page.
     if (battle?.id !== battleId || !startParam) {
       const previousVerdict = battle?.before?.id === battleId ? battle.before.verdict : undefined;
-      // The battle before the current one has no verdict if it was abandoned. Older ones are refused.
-      if (battle && !previousVerdict && battleId < battle.id - 1) throwRefusal('unknown battle');
+      // The battle before the current one has no verdict if it was abandoned. Older ones are rejected.
+      if (battle && !previousVerdict && battleId < battle.id - 1) throwRequestError('unknown battle');
       const verdict = previousVerdict ?? VOID_VERDICT;
       pushVerdict(context, battleId, verdict);
       return { rewards: verdict.rewards };
@@ -112,7 +112,7 @@ export const resultHandlers = {
   PveBattlePartVerify(context, { battleId, endParam }) {
     const startParam = findStartParam(context);
     if (startParam?.battleId !== battleId || context.player.profile.battle!.verdict)
-      throwRefusal('no such battle');
+      throwRequestError('no such battle');
     replayPartially({ uid: context.player.uid, startParam, report: endParam.getBa() ?? new Uint8Array() });
   },
 } satisfies RequestHandlers;

@@ -8,7 +8,7 @@ import { ModeType } from '../../../src/data/modeType';
 import { Tower, TowerState } from '../../../src/data/storedValues';
 import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import type { TransactionContext } from '../../net/requestContext';
-import { type RequestHandlers, throwRefusal } from '../../net/rules';
+import { type RequestHandlers, throwRequestError } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, pay } from '../common/materials';
@@ -78,7 +78,7 @@ function drawOffer(player: Player, run: TowerRun): void {
 }
 function requireRun(player: Player): TowerRun {
   const run = readRun(player);
-  if (run.state !== TowerState.running) throwRefusal('no run is active');
+  if (run.state !== TowerState.running) throwRequestError('no run is active');
   return run;
 }
 
@@ -86,7 +86,7 @@ export const towerHandlers = {
   TowerStart(context) {
     requireFeatureOpen(context.player, ModuleId.ChallengeAbyss);
     const run = readRun(context.player);
-    if (run.state === TowerState.running) throwRefusal('a run is already active');
+    if (run.state === TowerState.running) throwRequestError('a run is already active');
     pay(context, ChallengeAbyssData.constantCfg.item);
     context.player.profile.towerSeed = Math.random();
     saveRun(context.player, { ...run, ...EMPTY_RUN, state: TowerState.running });
@@ -96,8 +96,9 @@ export const towerHandlers = {
     const run = requireRun(player);
     const team = getTeamHeroes(player);
     const heroes = [...new Set(heroIdList)];
-    if (heroes.length !== ChallengeAbyssData.constantCfg.heroNum) throwRefusal(`${heroes.length} heroes`);
-    if (!heroes.every((id) => team.includes(id))) throwRefusal('a hero is not in the team');
+    if (heroes.length !== ChallengeAbyssData.constantCfg.heroNum)
+      throwRequestError(`${heroes.length} heroes`);
+    if (!heroes.every((id) => team.includes(id))) throwRequestError('a hero is not in the team');
     run.heroes = heroes;
     // Changing heroes doesn't change the offered cards, so that players can't reroll them.
     if (run.offer.length === 0) drawOffer(player, run);
@@ -107,11 +108,11 @@ export const towerHandlers = {
   TowerPickRogueEvent(context, { rougeEventList: cards }) {
     const { player } = context;
     const run = requireRun(player);
-    if (!hasPicksLeft(run) || run.heroes.length === 0) throwRefusal('no card can be picked now');
+    if (!hasPicksLeft(run) || run.heroes.length === 0) throwRequestError('no card can be picked now');
     const requiredCount = Math.min(ChallengeAbyssData.constantCfg.roguePick, run.offer.length);
     if (new Set(cards).size !== requiredCount || cards.length !== requiredCount)
-      throwRefusal(`${cards.length} cards`);
-    if (!cards.every((id) => run.offer.includes(id))) throwRefusal('a card that was not offered');
+      throwRequestError(`${cards.length} cards`);
+    if (!cards.every((id) => run.offer.includes(id))) throwRequestError('a card that was not offered');
     run.pickedCards = [...run.pickedCards, ...cards];
     addToCollection(context, cards);
     run.pickCount++;
@@ -124,7 +125,7 @@ export const towerHandlers = {
     const run = requireRun(player);
     const team = getTeamHeroes(player);
     if (run.heroes.length === 0 || !run.heroes.every((id) => team.includes(id)))
-      throwRefusal('pick heroes first');
+      throwRequestError('pick heroes first');
     const modeData = {
       chapterId: chapterOf(run),
       floor: getCurrentFloor(run),

@@ -22,7 +22,7 @@ import {
 } from '../../../src/data/storedValues';
 import { byId, rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
-import { Code, throwRefusal } from '../../net/rules';
+import { ResultCode, throwRequestError } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from './counters';
 import { addToTeam } from './tactics';
@@ -107,13 +107,14 @@ export function priceOf(costText: string, times = 1): BonusItem[] {
   return price.getAllBonuses();
 }
 
-/** Takes the complete price, or refuses without taking anything. */
+/** Takes the complete price. Throws without taking anything if the player can't pay. */
 export function pay({ player }: TransactionContext, costText: string, times = 1): void {
   const items = priceOf(costText, times);
   for (const { materialType, materialId, count } of items) {
-    if (!countedMaterials[materialType]) throwRefusal(`${materialType}:${materialId} can't be paid with`);
+    if (!countedMaterials[materialType])
+      throwRequestError(`${materialType}:${materialId} can't be paid with`);
     if (countOf(player, materialType, materialId) < count)
-      throwRefusal(`not enough of ${materialType}:${materialId}`, Code.NOT_ENOUGH);
+      throwRequestError(`not enough of ${materialType}:${materialId}`, ResultCode.NOT_ENOUGH);
   }
   for (const { materialType, materialId, count } of items)
     player.set(
@@ -215,7 +216,7 @@ export function drawGemEntry(gemId: number): number {
 /** Draws the contents of chests and returns them as a reward text. Their table contains "weight|reward" entries. */
 export function drawChestContents(id: number, count: number): string {
   const row = chestRow(id);
-  if (!row) return throwRefusal(`no box ${id}`);
+  if (!row) return throwRequestError(`no box ${id}`);
   const entries = splitList(row.contents).map((entry) => entry.split('|'));
   const weights = entries.map(([weight]) => Number(weight));
   const rewards: string[] = [];

@@ -4,7 +4,7 @@ import type { FeatureId } from '../../../src/base/ids';
 import { MedalData, ModuleOpenData, UnlockRequirement } from '../../../src/data/featureData';
 import { Level, Medal } from '../../../src/data/storedValues';
 import { splitNumbers } from '../../../src/data/tables';
-import { Code, type RequestHandlers, throwRefusal, wrapHandlers } from '../../net/rules';
+import { type RequestHandlers, ResultCode, throwRequestError, wrapHandlers } from '../../net/rules';
 import type { Player } from '../../player/player';
 
 /** Returns the highest passed level of the campaign. */
@@ -34,9 +34,9 @@ export function isOpen(player: Player, id: FeatureId): boolean {
   return !row || isConditionMet(player, String(row.conditions));
 }
 export function requireFeatureOpen(player: Player, id: FeatureId): void {
-  if (!isOpen(player, id)) throwRefusal(`feature ${id} is locked`, Code.CLOSED);
+  if (!isOpen(player, id)) throwRequestError(`feature ${id} is locked`, ResultCode.CLOSED);
 }
-/** Wraps request handlers, so that they refuse requests until the feature is unlocked. */
+/** Wraps request handlers, so that they reject requests until the feature is unlocked. */
 export const requireFeature = <R extends RequestHandlers>(id: FeatureId, requestHandlers: R): R =>
   wrapHandlers(requestHandlers, (handler) => (context, request) => {
     requireFeatureOpen(context.player, id);

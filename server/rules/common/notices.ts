@@ -15,17 +15,17 @@ const SYSTEM = { channel: ChatChannel.SYSTEM, msgType: SYSTEM_MESSAGE_TYPE };
  * Sends an announcement, which scrolls across the lobby and also appears in the system channel of the chat.
  */
 export function broadcastNotice(
-  { player, now, world }: RequestContext,
+  { player, now, server }: RequestContext,
   id: number,
   ...values: (string | number)[]
 ): void {
   const params = [player.nickname, ...values];
-  world.pushToAll(player.zone, 'on_GenChatPushNotice', {
+  server.pushToAll(player.zone, 'on_GenChatPushNotice', {
     noticeData: { id, time: now, msg: '', params: JSON.stringify(params), chatExt: '' },
   });
   const { text } = rowsOf('broadcastSetting').find((row) => row.id === id)!;
   const msg = NoticeInfoUtil.formatString(text, params);
-  world.pushToAll(player.zone, 'on_GenChatPushChat', {
+  server.pushToAll(player.zone, 'on_GenChatPushChat', {
     chatInfo: ChatInfoItem.fromChatInfo({ ...SYSTEM, msg, sendTime: now }),
   });
 }

@@ -5,7 +5,7 @@ import { ModuleId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
 import { Passes, type StoredPass, TaskProgress } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
-import { throwRefusal } from '../../net/rules';
+import { throwRequestError } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { takesPayments } from '../../settings';
 import { counterOf } from './counters';
@@ -30,7 +30,7 @@ interface PassStatus {
 }
 /** Computes the level and the claimable rewards of a pass. `group` is its ID. */
 function getPassStatus(player: Player, group: number, pass: StoredPass): PassStatus {
-  const passRow = PermitsData.getPermitsBasicCfg(group) ?? throwRefusal(`no pass ${group}`);
+  const passRow = PermitsData.getPermitsBasicCfg(group) ?? throwRequestError(`no pass ${group}`);
   const rows = PermitsData.getPermitsRewardCfg(group)!;
   const counter = Number(passRow.resetNeed.split(':')[0]);
   const progress = counterOf(player, counter);
@@ -84,8 +84,8 @@ export function startPassRound(player: Player, group: number): boolean {
  * only players with a purchased track get it.
  */
 export function mailPassRewards(context: RequestContext, lastDay: number): void {
-  const { player, world } = context;
-  const isEligible = takesPayments(world.settings) || unlockedTracks(player).length > 0;
+  const { player, server } = context;
+  const isEligible = takesPayments(server.settings) || unlockedTracks(player).length > 0;
   if (!isEligible || !isOpen(player, ModuleId.PhysicalPermits)) return;
   const rewards: string[] = [];
   do rewards.push(claimPass(player, PermitsGroup.Physical));

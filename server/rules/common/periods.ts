@@ -59,10 +59,10 @@ function swapEntries(player: Player, types: StoredValueType[], snapshot?: Snapsh
  * `previousDay` if the clock was set back to a month that the player has missed.
  */
 export function changePeriods(context: RequestContext, today: number): void {
-  const { player, world } = context;
+  const { player, server } = context;
   const { day: previousDay = today, passDay = previousDay } = player.profile;
   if (previousDay === today) return;
-  const snapshots = world.store.getShared<Snapshot[]>(SNAPSHOT_TOPIC, player.uid) ?? [];
+  const snapshots = server.store.getShared<Snapshot[]>(SNAPSHOT_TOPIC, player.uid) ?? [];
   const previousCount = snapshots.length;
   const findMonth = (time: number): Snapshot | undefined =>
     snapshots.findLast(({ start, bought }) => bought && monthOf(start) === monthOf(time));
@@ -94,5 +94,5 @@ export function changePeriods(context: RequestContext, today: number): void {
   }
   player.profile.passDay = isMonthOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
   if (snapshots.length > previousCount)
-    world.store.saveShared(SNAPSHOT_TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
+    server.store.saveShared(SNAPSHOT_TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
 }

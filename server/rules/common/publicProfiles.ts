@@ -22,7 +22,7 @@ import {
 import { rowsOf } from '../../../src/data/tables';
 import { UserInfoData } from '../../../src/protocol/records/userInfoData';
 import { Clock } from '../../clock';
-import type { World } from '../../net/requestContext';
+import type { ServerContext } from '../../net/requestContext';
 import type { Player, Profile } from '../../player/player';
 import { isOpen } from './modules';
 import { generateNames } from './names';
@@ -67,8 +67,11 @@ export function parseProfile(row: { profile: string }): Profile {
 }
 
 /** Returns a player's public data as of the last request, or null if the ID is unknown. */
-export function findPublicPlayer(world: World, uid: number): (PublicPlayer & { lastSeenAt: number }) | null {
-  const row = world.store.findByUid(uid) as
+export function findPublicPlayer(
+  server: ServerContext,
+  uid: number,
+): (PublicPlayer & { lastSeenAt: number }) | null {
+  const row = server.store.findByUid(uid) as
     | (Omit<PublicPlayer, 'profile'> & { profile: string; seen: number })
     | undefined;
   return row ? { ...row, profile: parseProfile(row), lastSeenAt: row.seen } : null;
@@ -87,8 +90,8 @@ const BEST_QUALITY = qualityNames.length - 1;
 export const isBot = ({ account }: Pick<PublicPlayer, 'account'>): boolean => account.startsWith(BOT_PREFIX);
 
 /** Creates the bots of a zone, from beginners to veterans. Raises their levels once a day. */
-export function updateBots(world: World, zone: number, now: number): void {
-  const { store } = world;
+export function updateBots(server: ServerContext, zone: number, now: number): void {
+  const { store } = server;
   const today = DateUtil.getLocalDayStartTime(now);
   // All bots are updated together, so the first one's `day` is the day of the last update.
   const firstBot = store.findPlayer(`${BOT_PREFIX}0`, zone);
@@ -102,7 +105,7 @@ export function updateBots(world: World, zone: number, now: number): void {
     const { uid, created } = row;
     // Rewrite the profile, because it may be corrupt. Everything in it is recomputed below.
     store.saveProfile(uid, row.nickname, parseProfile(row));
-    const bot = world.player(uid)!;
+    const bot = server.player(uid)!;
     const days = (today - DateUtil.getLocalDayStartTime(Clock.clampToNow(created))) / DAY_MS;
     // The exponent makes beginners more frequent than veterans.
     const level = 2 + (MAX_START_LEVEL - 2) * (i / (BOTS_PER_ZONE - 1)) ** 1.5 + BOT_LEVELS_PER_DAY * days;

@@ -209,7 +209,7 @@ export function fulfilPurchase(
   row: ProductRow,
   { orderId = 0, useProduct = false } = {},
 ): void {
-  const { player, now, world } = context;
+  const { player, now, server } = context;
   const { counterId } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);
   // If the player has received the product since the order, the money is converted to diamonds.
   const productReward = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
@@ -228,7 +228,7 @@ export function fulfilPurchase(
   player.set(Bills.last, [...recentPurchases, purchase].slice(-MAX_RECENT_PURCHASES));
   if (!useProduct) addTaskProgress(context, TaskType.recharge, Math.floor(row.price / 100));
   // Push the reward last, so that it is shown above the purchase confirmation.
-  world.push(player.uid, 'on_PushBillPaySucc', {
+  server.push(player.uid, 'on_PushBillPaySucc', {
     billId: row.id,
     orderId,
     // Order ID of the platform. This server uses its own.
@@ -236,7 +236,7 @@ export function fulfilPurchase(
     useProduct: Number(useProduct),
   });
   if (reward)
-    world.push(player.uid, 'on_PushRechargeReward', {
+    server.push(player.uid, 'on_PushRechargeReward', {
       orderId,
       chargeConfigId,
       reward,
@@ -262,7 +262,7 @@ function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
 }
 
 /** Returns the reason why a product can't be bought now, or null if it can. */
-export function findPurchaseRefusal(context: RequestContext, row: ProductRow): string | null {
+export function findPurchaseError(context: RequestContext, row: ProductRow): string | null {
   const { player, now } = context;
   if (isSoldOut(context, row)) return 'sold out, or not available yet';
   const { functionID1: kind, functionID2: target } = row;

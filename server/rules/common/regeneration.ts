@@ -32,7 +32,7 @@ export function regenerate(
   );
 }
 
-/** Takes items, or refuses if there aren't enough. */
+/** Takes items. Throws if the player doesn't have enough. */
 export function spendRegeneratingItem(
   context: TransactionContext,
   { item, storedStartTime, limit }: RegeneratingItem,

@@ -25,7 +25,7 @@ function getStaminaRegeneration({ player, now }: RequestContext) {
 export const recoverStamina = (context: RequestContext): void =>
   regenerate(context, getStaminaRegeneration(context));
 
-/** Takes stamina, or refuses if there isn't enough. */
+/** Takes stamina. Throws if the player doesn't have enough. */
 export function spendStamina(context: TransactionContext, count: number): void {
   if (count <= 0) return;
   spendRegeneratingItem(context, getStaminaRegeneration(context), count);
