@@ -2,7 +2,7 @@
 
 import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import type { SkillBaseRow } from '../../src/data/rows';
+import type { SkillRow } from '../../src/data/rows';
 import {
   BUSY_UNTIL_VAR,
   forEachTarget,
@@ -49,7 +49,7 @@ interface SkillCondition {
 }
 /** Row of the skill table and script, created from a `Design`. */
 export interface BuiltSkill {
-  row: SkillBaseRow;
+  row: SkillRow;
   script: TimelineConfig;
   /** Emoji on the skill's icon. Basic attacks have no icon. */
   icon?: string;
@@ -115,8 +115,8 @@ const rowOf = (
   id: number,
   type: number,
   design: Omit<SkillTexts, 'icon'> & Usage,
-  columns: Partial<SkillBaseRow> = {},
-): SkillBaseRow => {
+  columns: Partial<SkillRow> = {},
+): SkillRow => {
   const { cooldownMs, firstUseDelayMs = 0, range = 0, params = [] } = design;
   return {
     id,
@@ -225,7 +225,7 @@ const AIMED_TACTIC = 1;
 const IMMEDIATE_TACTIC = 2;
 const TACTIC_LEVELS = 10;
 const defineTactic =
-  (releaseColumns: Partial<SkillBaseRow>) =>
+  (releaseColumns: Partial<SkillRow>) =>
   (id: number, design: SkillTexts & Usage, ...steps: Step[]): BuiltSkill => {
     const draft = new ScriptDraft();
     draft.addProcedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));

@@ -14,14 +14,14 @@ import {
   roundForDisplay,
 } from '../../src/data/items';
 import type {
-  AdventureAddSettingRow,
-  AdventureTimesLimitSettingRow,
-  BuildingLevelSettingRow,
-  MercenariesShopItemsSettingRow,
-  MercenariesShopSettingRow,
-  MineCaveBasicSettingRow,
-  MineCaveConstantSettingRow,
-  MineCaveTreasureSettingRow,
+  HeroPowerBonusRow,
+  MineCellRow,
+  MineSettingsRow,
+  MineTreasureRow,
+  OutpostLevelRow,
+  OutpostRow,
+  SoldierStoreItemRow,
+  SoldierStoreSettingsRow,
 } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
 
@@ -64,7 +64,7 @@ const outposts = [
   },
 ];
 
-export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = outposts.map(
+export const adventureTimesLimitSetting: OutpostRow[] = outposts.map(
   ({ id, module, output, intervalMinutes }) => ({
     id,
     functionOpenID: module,
@@ -79,31 +79,30 @@ export const adventureTimesLimitSetting: AdventureTimesLimitSettingRow[] = outpo
 );
 
 const MAX_LEVEL = 25;
-export const buildingLevelSetting: BuildingLevelSettingRow[] = outposts.flatMap(
-  ({ id, firstAmount, growth }) =>
-    Array.from({ length: MAX_LEVEL }, (_, i) => {
-      const level = i + 1;
-      const isMaxLevel = level === MAX_LEVEL;
-      return {
-        type: id,
-        level,
-        // Amount of material. Its type is in `adventureTimesLimitSetting`.
-        props: `0:0:${(firstAmount * growth ** i).toFixed(1)}`,
-        cost: isMaxLevel
-          ? ''
-          : concatRewards(item(Item.wood, roundForDisplay(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
-        // No other outpost can have a higher level than the sawmill.
-        condition: isMaxLevel
-          ? ''
-          : id === SAWMILL_ID
-            ? `${OutpostRequirement.mainLevel}:${8 + level}`
-            : `${OutpostRequirement.mainLevel}:${10 + level}#${OutpostRequirement.sawmill}:${level}`,
-      };
-    }),
+export const buildingLevelSetting: OutpostLevelRow[] = outposts.flatMap(({ id, firstAmount, growth }) =>
+  Array.from({ length: MAX_LEVEL }, (_, i) => {
+    const level = i + 1;
+    const isMaxLevel = level === MAX_LEVEL;
+    return {
+      type: id,
+      level,
+      // Amount of material. Its type is in `adventureTimesLimitSetting`.
+      props: `0:0:${(firstAmount * growth ** i).toFixed(1)}`,
+      cost: isMaxLevel
+        ? ''
+        : concatRewards(item(Item.wood, roundForDisplay(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
+      // No other outpost can have a higher level than the sawmill.
+      condition: isMaxLevel
+        ? ''
+        : id === SAWMILL_ID
+          ? `${OutpostRequirement.mainLevel}:${8 + level}`
+          : `${OutpostRequirement.mainLevel}:${10 + level}#${OutpostRequirement.sawmill}:${level}`,
+    };
+  }),
 );
 
 /** Production bonus by the power of the dispatched heroes, in basis points. Even the weakest hero gives a bonus. */
-export const adventureAddSetting: AdventureAddSettingRow[] = [
+export const adventureAddSetting: HeroPowerBonusRow[] = [
   [100, 500],
   [800, 1000],
   [3_000, 1500],
@@ -114,7 +113,7 @@ export const adventureAddSetting: AdventureAddSettingRow[] = [
   [160_000, 5000],
 ].map(([heroPower, addPercent]) => ({ heroPower, addPercent }));
 
-export const mineCaveConstantSetting: MineCaveConstantSettingRow[] = [
+export const mineCaveConstantSetting: MineSettingsRow[] = [
   {
     miningPickToplimit: 30,
     restoreTime: 12,
@@ -125,14 +124,14 @@ export const mineCaveConstantSetting: MineCaveConstantSettingRow[] = [
 ];
 const NO_REWARD = '-1:0:0';
 /** Types of mine cells: soil, stone, two ores, and the treasure. */
-export const mineCaveBasicSetting: MineCaveBasicSettingRow[] = [
+export const mineCaveBasicSetting: MineCellRow[] = [
   { id: 1, reward: NO_REWARD, rewardIncrease: 0, maxIncreaseTimes: 0 },
   { id: 2, reward: NO_REWARD, rewardIncrease: 0, maxIncreaseTimes: 0 },
   { id: 4, reward: item(Item.sunIron, 3), rewardIncrease: 1, maxIncreaseTimes: 10 },
   { id: 5, reward: item(Item.moonSilver, 2), rewardIncrease: 1, maxIncreaseTimes: 10 },
   { id: 999, reward: NO_REWARD, rewardIncrease: 0, maxIncreaseTimes: 0 },
 ];
-export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
+export const mineCaveTreasureSetting: MineTreasureRow[] = (
   [
     [30, gold(3000)],
     [20, item(Item.sunIron, 30)],
@@ -145,12 +144,12 @@ export const mineCaveTreasureSetting: MineCaveTreasureSettingRow[] = (
 ).map(([weight, reward], i) => ({ id: i + 1, weight, reward }));
 
 /** Three new heroes every 4 hours. */
-export const mercenariesShopSetting: MercenariesShopSettingRow[] = [{ refreshType: 240 }];
+export const mercenariesShopSetting: SoldierStoreSettingsRow[] = [{ refreshType: 240 }];
 /** Prices in diamonds, indexed by quality. Heroes without a price aren't offered. */
 const HIRE_PRICES = [0, 0, 30, 60, 120, 260, 600];
 /** Relative probabilities of an offer, indexed by quality. */
 const HIRE_WEIGHTS = [0, 0, 40, 30, 18, 8, 2];
-export const mercenariesShopItemsSetting: MercenariesShopItemsSettingRow[] = heroes
+export const mercenariesShopItemsSetting: SoldierStoreItemRow[] = heroes
   .filter(({ quality }) => HIRE_PRICES[quality] > 0)
   .map(({ id, quality }) => ({
     id,

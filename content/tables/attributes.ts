@@ -1,6 +1,6 @@
 // Attributes of roles. Their order defines their IDs.
 
-import type { AttributeSettingRow } from '../../src/data/rows';
+import type { AttributeRow } from '../../src/data/rows';
 
 // Values of `numberType`.
 const PLAIN_NUMBER = 1;
@@ -10,7 +10,7 @@ type AttributeDraft = [
   dataName: string,
   name: string,
   numberType?: number,
-  overrides?: Partial<AttributeSettingRow>,
+  overrides?: Partial<AttributeRow>,
 ];
 /** Screens list the attribute. */
 const VISIBLE_ON_SCREENS = { isShow: 1 };
@@ -66,7 +66,7 @@ const ATTRIBUTE_DRAFTS: AttributeDraft[] = [
   ['addPoisonDamage', '中毒伤害', PERCENT_NUMBER],
 ];
 
-export const attributeSetting: AttributeSettingRow[] = ATTRIBUTE_DRAFTS.map(
+export const attributeSetting: AttributeRow[] = ATTRIBUTE_DRAFTS.map(
   ([dataName, name, numberType = PLAIN_NUMBER, overrides], i) => ({
     id: i + 1,
     dataName,

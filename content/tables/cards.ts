@@ -5,11 +5,7 @@ import { careerNames, careers, HeroCareer } from '../../src/data/careers';
 import { diamonds } from '../../src/data/items';
 import { CardKind, SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import { lowestGradeOf } from '../../src/data/qualities';
-import type {
-  RogueOptionSettingRow,
-  RogueSpecialRuleSettingRow,
-  ScriptSettingRow,
-} from '../../src/data/rows';
+import type { BattleRuleRow, CardRow, CardTreeRow } from '../../src/data/rows';
 import { HERO_LEVEL_BONUS } from '../battle/actions';
 import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';
@@ -57,7 +53,7 @@ const describeHeroSkill = (heroId: number): string => {
   return heroSkill ? `${heroSkill.name}：${SkillData.describe(heroSkill)}` : '';
 };
 
-const heroCards: RogueOptionSettingRow[] = heroes.flatMap(({ id, name, career, quality }) => [
+const heroCards: CardRow[] = heroes.flatMap(({ id, name, career, quality }) => [
   {
     id,
     cardType: CardKind.hero,
@@ -273,7 +269,7 @@ const cardTrees = careers.map((career) => ({ career, cards: createTree(career) }
 /** Condition: the player has picked the card. */
 const requireCard = (id: number): string => `has_id==${id}`;
 
-const skillCards: RogueOptionSettingRow[] = cardTrees.flatMap(({ career, cards }) =>
+const skillCards: CardRow[] = cardTrees.flatMap(({ career, cards }) =>
   cards.map((card) => {
     const {
       position,
@@ -311,10 +307,10 @@ const skillCards: RogueOptionSettingRow[] = cardTrees.flatMap(({ career, cards }
   }),
 );
 
-export const rogueOptionSetting: RogueOptionSettingRow[] = [...heroCards, ...skillCards];
+export const rogueOptionSetting: CardRow[] = [...heroCards, ...skillCards];
 
 /** The same trees, as the camps show them. */
-export const scriptSetting: ScriptSettingRow[] = cardTrees.flatMap(({ career, cards }) =>
+export const scriptSetting: CardTreeRow[] = cardTrees.flatMap(({ career, cards }) =>
   cards.map(({ position, requiredCards = [], excludingCard, campLevel, card }) => {
     const joinCardIds = (list: number[]): string =>
       list.map((cardNumber) => cardIdOf(career, cardNumber)).join('#');
@@ -336,7 +332,7 @@ export const scriptSetting: ScriptSettingRow[] = cardTrees.flatMap(({ career, ca
   }),
 );
 
-export const rogueSpecialRuleSetting: RogueSpecialRuleSettingRow[] = (
+export const rogueSpecialRuleSetting: BattleRuleRow[] = (
   [
     ['addtional_battle_start_rogue_num', 1],
     ['addtional_battle_start_rogue_num', 2],

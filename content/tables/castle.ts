@@ -3,11 +3,11 @@
 import { buildingNames, careers, HOUSE, Unit } from '../../src/data/careers';
 import { diamonds, exactGold } from '../../src/data/items';
 import type {
-  BaseSkillLevelSettingRow,
-  TowerUnlockSettingRow,
-  UnitAttributeStrengthenSettingRow,
-  UnitLvUpCostRow,
-  UnitUnlockSettingRow,
+  BuildingLevelCostRow,
+  BuildingLevelRow,
+  BuildingUnlockRow,
+  HouseFormRow,
+  HouseSkillLevelRow,
 } from '../../src/data/rows';
 import { CAMP_STATS, HOUSE_STATS } from '../world/strength';
 import { rogueOptionSetting, scriptSetting } from './cards';
@@ -16,10 +16,7 @@ const levels = Array.from({ length: CAMP_STATS.topLevel }, (_, i) => i + 1);
 /** ID of the form that the house has at first, in `towerUnlockSetting`. */
 const FIRST_HOUSE_FORM = 601;
 /** Attributes per level. The rows of level 1 also define the buildings, with the IDs 1 to 6. */
-export const unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow[] = [
-  ...careers,
-  HOUSE,
-].flatMap((unitType) =>
+export const unitAttributeStrengthenSetting: BuildingLevelRow[] = [...careers, HOUSE].flatMap((unitType) =>
   levels.map((level) => {
     const growth = CAMP_STATS.growth ** (level - 1) - 1;
     const { hp, atk } = unitType === HOUSE ? HOUSE_STATS : CAMP_STATS;
@@ -52,7 +49,7 @@ const priceFactor = (level: number): number => {
   return 1.07 ** (steepLevels - 1) * 1.02 ** (level - steepLevels);
 };
 /** Costs of the next level: `cost1` is training books or house blueprints, `cost2` is gold. */
-export const unitLvUpCost: UnitLvUpCostRow[] = [CAMP_COST_TYPE, HOUSE_COST_TYPE].flatMap((type) =>
+export const unitLvUpCost: BuildingLevelCostRow[] = [CAMP_COST_TYPE, HOUSE_COST_TYPE].flatMap((type) =>
   levels.slice(0, -1).map((level) => ({
     type,
     level,
@@ -68,7 +65,7 @@ const textPerLevel = (des: string): string =>
   Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%`).join('#');
 
 /** The house unlocks skills, and the camps unlock battle cards. */
-export const unitUnlockSetting: UnitUnlockSettingRow[] = [
+export const unitUnlockSetting: BuildingUnlockRow[] = [
   ...(
     [
       // Row ID, required level of the house, skill, description.
@@ -106,7 +103,7 @@ export const unitUnlockSetting: UnitUnlockSettingRow[] = [
   ),
 ];
 
-export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
+export const baseSkillLevelSetting: HouseSkillLevelRow[] = Array.from(
   { length: HOUSE_SKILL_LEVELS },
   (_, i) => ({
     level: i + 1,
@@ -115,7 +112,7 @@ export const baseSkillLevelSetting: BaseSkillLevelSettingRow[] = Array.from(
 );
 
 /** Forms of the house. The column `unitType` is the price. */
-export const towerUnlockSetting: TowerUnlockSettingRow[] = (
+export const towerUnlockSetting: HouseFormRow[] = (
   [
     [FIRST_HOUSE_FORM, 'house', 1, 0, '8002', '', '投石机守着院子'],
     [602, 'grovehouse', 10, 10, '8013', diamonds(200), '藤蔓缠住靠近的敌人'],

@@ -16,15 +16,15 @@ import {
 import { MaterialType } from '../../src/data/materialType';
 import { PackKind } from '../../src/data/products';
 import type {
-  AddSignUpSettingRow,
-  CirculateWeekBasicSettingRow,
-  CirculateWeekRewardSettingRow,
-  SignUpSettingRow,
+  SignInRewardRow,
+  TotalSignInRewardRow,
+  WeeklyTargetRewardRow,
+  WeeklyTargetRow,
 } from '../../src/data/rows';
 
 /** Main reward of each sign-in week. The last week repeats. */
 const WEEK_REWARDS = [heroCard(103), heroCard(303), heroCard(204), chest(Chest.gold, 3)];
-export const signUpSetting: SignUpSettingRow[] = WEEK_REWARDS.flatMap((mainReward, i) =>
+export const signUpSetting: SignInRewardRow[] = WEEK_REWARDS.flatMap((mainReward, i) =>
   [
     gold(2000 * (i + 1)),
     item(Item.recruitTicket, 2),
@@ -36,7 +36,7 @@ export const signUpSetting: SignUpSettingRow[] = WEEK_REWARDS.flatMap((mainRewar
   ].map((reward, day) => ({ stage: i + 1, signUpDays: day + 1, reward })),
 );
 /** Additional rewards for the total number of sign-ins. */
-export const addSignUpSetting: AddSignUpSettingRow[] = (
+export const addSignUpSetting: TotalSignInRewardRow[] = (
   [
     [1, 3, concatRewards(diamonds(50), item(Item.recruitTicket, 2))],
     [2, 7, concatRewards(diamonds(100), chest(Chest.silver, 3))],
@@ -47,7 +47,7 @@ export const addSignUpSetting: AddSignUpSettingRow[] = (
 ).map(([id, addSignUpDays, reward]) => ({ id, stage: 1, addSignUpDays, reward }));
 
 /** Weekly targets: recruit heroes, or dig ore. */
-export const circulateWeekBasicSetting: CirculateWeekBasicSettingRow[] = [
+export const circulateWeekBasicSetting: WeeklyTargetRow[] = [
   {
     id: 1,
     type: PackKind.heroesWeek,
@@ -74,7 +74,7 @@ const WEEKLY_REWARDS: [demand: number, reward: string][] = [
   [450, diamonds(150)],
   [650, chest(Chest.gold, 2)],
 ];
-export const circulateWeekRewardSetting: CirculateWeekRewardSettingRow[] = circulateWeekBasicSetting.flatMap(
+export const circulateWeekRewardSetting: WeeklyTargetRewardRow[] = circulateWeekBasicSetting.flatMap(
   ({ id, type }) =>
     WEEKLY_REWARDS.map(([demand, reward], i) => ({
       id: id * 100 + i + 1,

@@ -5,14 +5,14 @@ import { Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { Attr } from '../../src/data/props';
 import type {
-  EntrySettingRow,
-  EquipBasicSettingRow,
-  EquipItemsRow,
-  EquipLvUpSettingRow,
-  EquipSettingRow,
-  GemBasicSettingRow,
-  GemDefaultSettingRow,
-  GemItemsRow,
+  EquipBonusRow,
+  EquipItemRow,
+  EquipLevelCostRow,
+  EquipSlotRow,
+  GemEffectRow,
+  GemItemRow,
+  GemRow,
+  GemSettingsRow,
 } from '../../src/data/rows';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
@@ -79,7 +79,7 @@ const slotQualities = SLOTS.flatMap((slot) =>
   QUALITIES.map((quality) => ({ slot, quality, id: slot.type * 10 + quality })),
 );
 
-export const equipItems: EquipItemsRow[] = slotQualities.map(({ slot, quality, id }) => ({
+export const equipItems: EquipItemRow[] = slotQualities.map(({ slot, quality, id }) => ({
   id,
   type: slot.type,
   quality,
@@ -90,7 +90,7 @@ export const equipItems: EquipItemsRow[] = slotQualities.map(({ slot, quality, i
 
 /** Attribute bonus per level of the slot, in basis points. */
 const BONUS_PER_LEVEL = [10, 16, 24, 34, 46, 60, 80];
-export const equipSetting: EquipSettingRow[] = slotQualities.map(({ slot, quality }) => ({
+export const equipSetting: EquipBonusRow[] = slotQualities.map(({ slot, quality }) => ({
   type: slot.type,
   quality,
   base: slot.props
@@ -102,7 +102,7 @@ export const equipSetting: EquipSettingRow[] = slotQualities.map(({ slot, qualit
   exchange: item(Item.forgeStone, 5 * 2 ** (quality - 1)),
 }));
 
-export const equipBasicSetting: EquipBasicSettingRow[] = SLOTS.map(({ type, name }) => ({
+export const equipBasicSetting: EquipSlotRow[] = SLOTS.map(({ type, name }) => ({
   type,
   name,
   initEquip: type * 10 + 1,
@@ -111,7 +111,7 @@ export const equipBasicSetting: EquipBasicSettingRow[] = SLOTS.map(({ type, name
 }));
 
 const MAX_SLOT_LEVEL = 60;
-export const equipLvUpSetting: EquipLvUpSettingRow[] = Array.from({ length: MAX_SLOT_LEVEL }, (_, i) => {
+export const equipLvUpSetting: EquipLevelCostRow[] = Array.from({ length: MAX_SLOT_LEVEL }, (_, i) => {
   const level = i + 1;
   return level === MAX_SLOT_LEVEL
     ? // There is no next level.
@@ -119,7 +119,7 @@ export const equipLvUpSetting: EquipLvUpSettingRow[] = Array.from({ length: MAX_
     : { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 2) };
 });
 
-export const gemItems: GemItemsRow[] = slotQualities.map(({ slot, quality, id }) => ({
+export const gemItems: GemItemRow[] = slotQualities.map(({ slot, quality, id }) => ({
   id,
   type: slot.type,
   quality,
@@ -130,18 +130,18 @@ export const gemItems: GemItemsRow[] = slotQualities.map(({ slot, quality, id })
 // Groups of gem effects. Each gem can have the effects of both.
 const ATK_BONUS_GROUP = 1;
 const HP_BONUS_GROUP = 2;
-export const gemBasicSetting: GemBasicSettingRow[] = slotQualities.map(({ slot, quality, id }) => ({
+export const gemBasicSetting: GemRow[] = slotQualities.map(({ slot, quality, id }) => ({
   id,
   type: slot.type,
   quality,
   defaultEntryGroup: `${ATK_BONUS_GROUP}#${HP_BONUS_GROUP}`,
   refineCost: item(Item.gemDust, quality * 5),
 }));
-export const gemDefaultSetting: GemDefaultSettingRow[] = [{ gemCombineCount: 3, refineQuality: 3 }];
+export const gemDefaultSetting: GemSettingsRow[] = [{ gemCombineCount: 3, refineQuality: 3 }];
 
 /** Bonus of a gem in percent, by quality. */
 const GEM_BONUS_PERCENTS = [1, 2, 3.5, 5.5, 8, 11, 15];
-export const entrySetting: EntrySettingRow[] = [
+export const entrySetting: GemEffectRow[] = [
   { group: ATK_BONUS_GROUP, prop: Attr.atkPercent, label: '攻击' },
   { group: HP_BONUS_GROUP, prop: Attr.hpPercent, label: '生命' },
 ].flatMap(({ group, prop, label }) =>

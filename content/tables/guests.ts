@@ -3,7 +3,7 @@
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { Item } from '../../src/data/items';
 import { Attr } from '../../src/data/props';
-import type { BarGuestLvUpRow, BarGuestSettingRow } from '../../src/data/rows';
+import type { GuestLevelRow, GuestRow } from '../../src/data/rows';
 import type { Voice } from '../sounds/effects';
 
 interface Guest {
@@ -87,7 +87,7 @@ const voicePaths = (character: string, lines: string[]): string =>
 
 const MAX_LEVEL = 5;
 const HOST_ID = 1;
-export const barGuestSetting: BarGuestSettingRow[] = guests.map(
+export const barGuestSetting: GuestRow[] = guests.map(
   ({ id, character, level, quality, privilege, lines }) => ({
     id,
     ani: character,
@@ -104,7 +104,7 @@ export const barGuestSetting: BarGuestSettingRow[] = guests.map(
     quality: `quality_${quality}`,
   }),
 );
-export const barGuestLvUp: BarGuestLvUpRow[] = guests.flatMap(({ id }) =>
+export const barGuestLvUp: GuestLevelRow[] = guests.flatMap(({ id }) =>
   Array.from({ length: MAX_LEVEL }, (_, i) => ({
     guestId: id,
     level: i + 1,

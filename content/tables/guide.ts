@@ -3,7 +3,7 @@
 
 import type { FeatureId } from '../../src/base/ids';
 import { ModuleId } from '../../src/data/features';
-import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../src/data/rows';
+import type { GuideCode, GuideEvent, GuideGroupRow, GuideStepRow } from '../../src/data/rows';
 import { unlockLevelOf } from './modules';
 
 // Values of `guideType`: what the step shows next to its target.
@@ -219,7 +219,7 @@ const REMINDER_STEPS: Group = {
 const stepId = (group: number, step: number): number => group * 100 + step;
 const formatPath = (steps?: ElementPath): string => (steps ? JSON.stringify(steps) : '');
 
-export const guideSetting: GuideSettingRow[] = [...GROUPS, REMINDER_STEPS].flatMap(({ id: group, steps }) =>
+export const guideSetting: GuideStepRow[] = [...GROUPS, REMINDER_STEPS].flatMap(({ id: group, steps }) =>
   steps.map(
     (
       { screen, target, dragTarget, text = '', textPosition = '', show, isBlocking = false, endEvent, code },
@@ -253,7 +253,7 @@ export const guideSetting: GuideSettingRow[] = [...GROUPS, REMINDER_STEPS].flatM
 const CHAINED_GROUP = 1;
 const REPEATED_GROUP = 2;
 const MINUTE_MS = 60_000;
-export const guidegroupSetting: GuidegroupSettingRow[] = [
+export const guidegroupSetting: GuideGroupRow[] = [
   ...GROUPS.map(({ id, condition, steps }, i) => ({
     id,
     condition,

@@ -4,14 +4,14 @@ import { careers, HeroCareer } from '../../src/data/careers';
 import { Attr } from '../../src/data/props';
 import { HeroMaxQuality, heroGrade, lowestGradeOf, resonantQualities } from '../../src/data/qualities';
 import type {
-  HeroAttributeStarSettingRow,
-  HeroAttributeStrengthenSettingRow,
-  HeroBasicSettingRow,
-  HeroBreakCostSettingRow,
-  HeroItemsRow,
-  HeroLvUpCostRow,
+  HeroItemRow,
+  HeroLevelCostRow,
+  HeroLevelLimitRow,
+  HeroQualityCostRow,
+  HeroRow,
   HeroStarCostRow,
-  ResonanceSettingRow,
+  HeroStarsRow,
+  ResonanceRow,
 } from '../../src/data/rows';
 import { BALANCE } from '../world/balance';
 import { heroes, heroSkillIds } from '../world/heroes';
@@ -60,7 +60,7 @@ const skillsOf = (id: number, career: number, quality: number): string =>
     .map((entry) => entry.join(':'))
     .join('#');
 
-export const heroBasicSetting: HeroBasicSettingRow[] = heroes.map(({ id, avatar, career, quality }) => ({
+export const heroBasicSetting: HeroRow[] = heroes.map(({ id, avatar, career, quality }) => ({
   id,
   avatarPath: avatar,
   heroType: career,
@@ -75,7 +75,7 @@ export const heroBasicSetting: HeroBasicSettingRow[] = heroes.map(({ id, avatar,
 }));
 
 /** Heroes as rewards, with the same IDs. */
-export const heroItems: HeroItemsRow[] = heroes.map(({ id, name, quality, des }) => ({
+export const heroItems: HeroItemRow[] = heroes.map(({ id, name, quality, des }) => ({
   id,
   heroID: id,
   name,
@@ -84,7 +84,7 @@ export const heroItems: HeroItemsRow[] = heroes.map(({ id, name, quality, des })
   icon: String(id),
 }));
 
-export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.flatMap((heroType) =>
+export const heroAttributeStarSetting: HeroStarsRow[] = careers.flatMap((heroType) =>
   qualities.flatMap((quality) =>
     numbersUpTo(MAX_STARS[quality]).map((heroStar) => {
       const percent = (QUALITY_PERCENT[quality] * (100 + STAR_PERCENT * (heroStar - 1))) / 100;
@@ -100,12 +100,11 @@ export const heroAttributeStarSetting: HeroAttributeStarSettingRow[] = careers.f
   ),
 );
 
-export const heroAttributeStrengthenSetting: HeroAttributeStrengthenSettingRow[] = careers.flatMap(
-  (heroType) =>
-    numbersUpTo(HeroMaxQuality).map((grade) => ({
-      heroType,
-      heroLvMax: Math.min(40 + heroGrade(grade).quality * 10, CAMP_STATS.topLevel),
-    })),
+export const heroAttributeStrengthenSetting: HeroLevelLimitRow[] = careers.flatMap((heroType) =>
+  numbersUpTo(HeroMaxQuality).map((grade) => ({
+    heroType,
+    heroLvMax: Math.min(40 + heroGrade(grade).quality * 10, CAMP_STATS.topLevel),
+  })),
 );
 
 /** `cardCost` is in fragments. A duplicate hero is worth ten. */
@@ -122,20 +121,20 @@ export const heroStarCost: HeroStarCostRow[] = qualities.flatMap((quality) =>
 );
 
 /** All -1, because the quality of heroes never changes. */
-export const heroBreakCostSetting: HeroBreakCostSettingRow[] = numbersUpTo(HeroMaxQuality).map(() => ({
+export const heroBreakCostSetting: HeroQualityCostRow[] = numbersUpTo(HeroMaxQuality).map(() => ({
   cost1: '-1',
   cost2: '-1',
   costItem: '-1',
   costItemType: '1:2:3:4:5',
 }));
 
-export const heroLvUpCost: HeroLvUpCostRow[] = numbersUpTo(CAMP_STATS.topLevel - 1).map((level) => ({
+export const heroLvUpCost: HeroLevelCostRow[] = numbersUpTo(CAMP_STATS.topLevel - 1).map((level) => ({
   cost1: Math.round(10 * 1.05 ** (level - 1)),
   cost2: Math.round(100 * 1.07 ** (level - 1)),
 }));
 
 /** Bonuses for one to five heroes of the highest qualities in a team. */
-export const resonanceSetting: ResonanceSettingRow[] = resonantQualities.flatMap((quality, i) =>
+export const resonanceSetting: ResonanceRow[] = resonantQualities.flatMap((quality, i) =>
   numbersUpTo(5).map((count) => {
     const bonus = count + 5 * i;
     return {

@@ -9,21 +9,21 @@ import { Chest, Currency, diamonds, gold, headOfHero, Item, item } from '../../s
 import { MaterialType } from '../../src/data/materialType';
 import { Attr } from '../../src/data/props';
 import type {
-  BasicCurrencyRow,
-  BasicItemsRow,
-  BuffItemsRow,
-  FashionBasicSettingRow,
-  FashionSettingRow,
-  HeadFrameItemsRow,
-  HeadItemsRow,
-  RandomItemsRow,
+  BasicItemRow,
+  BuffItemRow,
+  ChestRow,
+  CurrencyRow,
+  FashionItemRow,
+  FashionRow,
+  HeadFrameItemRow,
+  HeadItemRow,
 } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
 
 /** Lists the screens that provide an item, in display order. */
 const sourceScreens = (...screens: FeatureId[]): { access: string } => ({ access: screens.join('#') });
 
-export const basicCurrency: BasicCurrencyRow[] = [
+export const basicCurrency: CurrencyRow[] = [
   {
     ...sourceScreens(ModuleId.Challenge, ModuleId.Shop, ModuleId.Task),
     id: Currency.gold,
@@ -64,7 +64,7 @@ const SOURCE_SCREENS: Record<number, FeatureId[]> = {
 /** True for training books and house blueprints. */
 const isUpgradeMaterial = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
 
-const defineItem = (id: number, quality: number, icon: string, name: string, des: string): BasicItemsRow => ({
+const defineItem = (id: number, quality: number, icon: string, name: string, des: string): BasicItemRow => ({
   ...sourceScreens(
     ...(SOURCE_SCREENS[id] ?? (isUpgradeMaterial(id) ? [ModuleId.Challenge, ModuleId.Shop] : [])),
   ),
@@ -75,7 +75,7 @@ const defineItem = (id: number, quality: number, icon: string, name: string, des
   des,
 });
 
-export const basicItems: BasicItemsRow[] = [
+export const basicItems: BasicItemRow[] = [
   defineItem(Item.recruitTicket, 5, 'admission-tickets', '招募令', '盖着狮王爪印的令牌，可在酒馆招募英雄。'),
   defineItem(Item.wood, 2, 'wood', '木材', '伐木场送来的好木头，用来扩建冒险据点。'),
   defineItem(Item.sunIron, 3, 'sun', '日曜铁', '晒足了太阳的铁矿，研究内政科技的材料。'),
@@ -122,7 +122,7 @@ export const basicItems: BasicItemsRow[] = [
 const weightedDraws = (...entries: [weight: number, reward: string][]): string =>
   entries.map(([weight, reward]) => `${weight}|${reward}`).join('#');
 
-export const randomItems: RandomItemsRow[] = [
+export const randomItems: ChestRow[] = [
   {
     id: Chest.wood,
     name: '木宝箱',
@@ -246,7 +246,7 @@ export const randomItems: RandomItemsRow[] = [
   },
 ];
 
-const defineHead = (id: number, quality: number, name: string, access: string): HeadItemsRow => ({
+const defineHead = (id: number, quality: number, name: string, access: string): HeadItemRow => ({
   id,
   name,
   quality,
@@ -255,7 +255,7 @@ const defineHead = (id: number, quality: number, name: string, access: string): 
   des: `${name}的头像。`,
 });
 /** The first profile picture is free. The others come with their heroes. */
-export const headItems: HeadItemsRow[] = [
+export const headItems: HeadItemRow[] = [
   defineHead(101, 1, '小狮王', '初始拥有'),
   ...heroes
     .filter(({ quality }) => quality >= 4)
@@ -274,7 +274,7 @@ const defineFrame = (
   quality: number,
   name: string,
   access = frameConditionFor(id),
-): HeadFrameItemsRow => ({
+): HeadFrameItemRow => ({
   id,
   name,
   quality,
@@ -282,7 +282,7 @@ const defineFrame = (
   icon: String(id),
   des: `${name}，戴在头像外面。`,
 });
-export const headFrameItems: HeadFrameItemsRow[] = [
+export const headFrameItems: HeadFrameItemRow[] = [
   defineFrame(101, 1, '木头框', '初始拥有'),
   defineFrame(201, 1, '爪印框', '初始拥有'),
   defineFrame(202, 3, '橡叶框'),
@@ -293,7 +293,7 @@ export const headFrameItems: HeadFrameItemsRow[] = [
 ];
 
 const MEAL_BONUS_PERCENT = 20;
-export const buffItems: BuffItemsRow[] = [
+export const buffItems: BuffItemRow[] = [
   {
     id: 2,
     name: '大胃王餐',
@@ -351,23 +351,21 @@ const FASHIONS: Fashion[] = [
     skill: 9003,
   },
 ];
-export const fashionSetting: FashionSettingRow[] = FASHIONS.map(({ id, quality, name, des }) => ({
+export const fashionSetting: FashionItemRow[] = FASHIONS.map(({ id, quality, name, des }) => ({
   id,
   quality,
   name,
   des,
   icon: String(id),
 }));
-export const fashionBasicSetting: FashionBasicSettingRow[] = FASHIONS.map(
-  ({ id, quality, avatar, bonus, skill }) => ({
-    id,
-    quality,
-    avatar,
-    collectedAttribute: bonus,
-    skill: String(skill),
-    // Fashions are only sold in packs, which have their own price.
-    cost: '',
-    nameArt: `fashion_${id}`,
-    showIcon: String(id),
-  }),
-);
+export const fashionBasicSetting: FashionRow[] = FASHIONS.map(({ id, quality, avatar, bonus, skill }) => ({
+  id,
+  quality,
+  avatar,
+  collectedAttribute: bonus,
+  skill: String(skill),
+  // Fashions are only sold in packs, which have their own price.
+  cost: '',
+  nameArt: `fashion_${id}`,
+  showIcon: String(id),
+}));

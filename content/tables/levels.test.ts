@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { MonsterType } from '../../src/data/levelData';
-import type { ChapterDungeonSettingRow } from '../../src/data/rows';
+import type { LevelEnemyRow } from '../../src/data/rows';
 import { installBuiltContent } from '../../tools/battle/content';
 
 /** Maximum ratio of the monsters' health in consecutive levels. */
@@ -10,7 +10,7 @@ const FIRST_CHECKED_LEVEL = 5;
 const FIRST_BORN_TYPE = 2;
 
 it("the monsters' health grows evenly from level to level, except in levels with a boss", () => {
-  const rows = installBuiltContent().tables.chapterDungeonSetting as ChapterDungeonSettingRow[];
+  const rows = installBuiltContent().tables.chapterDungeonSetting as LevelEnemyRow[];
   const bosses = rows
     .filter(({ monsterType }) => monsterType === MonsterType.boss)
     .map(({ chapter }) => chapter);

@@ -15,12 +15,12 @@ import {
 } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
 import type {
-  BattlePtSettingRow,
-  ChapterDungeonSettingRow,
-  ChapterRewardSettingRow,
-  ChapterSettingRow,
-  DungeonStarRewardSettingRow,
-  MonsterBornTypeSettingRow,
+  CampaignLevelRow,
+  ChapterRewardRow,
+  LevelEnemyRow,
+  StarRewardRow,
+  WaveRow,
+  WaveStartRow,
 } from '../../src/data/rows';
 import { LANDS } from '../art/lands';
 import { BALANCE } from '../world/balance';
@@ -52,11 +52,11 @@ const WAVES: [startSeconds: number, counts: number[]][] = [
 /** No monsters appear after this time. Players win if they defeat the remaining ones. */
 const WAVES_END_S = 97;
 const ALL_WAVES = [...WAVES, [WAVES_END_S, [0]] as const];
-export const monsterBornTypeSetting: MonsterBornTypeSettingRow[] = ALL_WAVES.map(([, counts], i) => ({
+export const monsterBornTypeSetting: WaveRow[] = ALL_WAVES.map(([, counts], i) => ({
   id: i + 1,
   monsterType: counts.join(':'),
 }));
-export const battlePtSetting: BattlePtSettingRow[] = ALL_WAVES.map(([startSeconds], i) => ({
+export const battlePtSetting: WaveStartRow[] = ALL_WAVES.map(([startSeconds], i) => ({
   id: i + 1,
   needBattlePt: startSeconds,
 }));
@@ -113,7 +113,7 @@ const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
 /** Converts a factor to the part that is added to the unit's own value: 1.5 becomes 0.5. */
 const toBonusFactor = (factor: number): number => Math.round((factor - 1) * 1000) / 1000;
 
-function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
+function enemiesOf(level: Level): LevelEnemyRow[] {
   const { id, chapter, index } = level;
   const strength = strengthOf(id);
   const toughness = toughnessAt(id);
@@ -132,7 +132,7 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
     monsterType: number,
     bornMonster: number,
     factor = 1,
-  ): ChapterDungeonSettingRow => {
+  ): LevelEnemyRow => {
     const isHouse = monsterType === MonsterType.house;
     // Tougher monsters have more hit points and attack less, so that their strength stays the same.
     const hp = strength * factor * (isHouse ? HOUSE_STRENGTH.hp : toughness);
@@ -156,7 +156,7 @@ function enemiesOf(level: Level): ChapterDungeonSettingRow[] {
   ];
 }
 /** Level 0 is the prologue, a copy of the first level for the tutorial. */
-export const chapterDungeonSetting: ChapterDungeonSettingRow[] = [
+export const chapterDungeonSetting: LevelEnemyRow[] = [
   ...enemiesOf({ id: 0, chapter: chapters[0], index: 0 }),
   ...levels.flatMap(enemiesOf),
 ];
@@ -187,7 +187,7 @@ function suggestedHeroes(level: Level): string {
     .join('#');
 }
 
-export const chapterSetting: ChapterSettingRow[] = [
+export const chapterSetting: CampaignLevelRow[] = [
   {
     id: 0,
     chapter: 0,
@@ -202,7 +202,7 @@ export const chapterSetting: ChapterSettingRow[] = [
     showMonster: '2001',
     test: 1,
   },
-  ...levels.map((level): ChapterSettingRow => {
+  ...levels.map((level): CampaignLevelRow => {
     const { id, chapter } = level;
     const goldReward = goldAt(id);
     return {
@@ -261,7 +261,7 @@ const HERO_REWARDS: Record<number, number> = {
 const ALWAYS_EARNED = -1;
 /** Health that the house must have left for each star, in percent. */
 const STAR_CONDITIONS = [ALWAYS_EARNED, 50, 100] as const;
-export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.flatMap(({ id, index }) => {
+export const dungeonStarRewardSetting: StarRewardRow[] = levels.flatMap(({ id, index }) => {
   const rewards = [
     HERO_REWARDS[id] ? heroCard(HERO_REWARDS[id]) : gold(goldAt(id) * 2),
     index % 5 === 4 ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 2), booksAt(id) * 2),
@@ -276,7 +276,7 @@ export const dungeonStarRewardSetting: DungeonStarRewardSettingRow[] = levels.fl
   }));
 });
 
-export const chapterRewardSetting: ChapterRewardSettingRow[] = chapters.map(({ id, rewardHeroId }) => ({
+export const chapterRewardSetting: ChapterRewardRow[] = chapters.map(({ id, rewardHeroId }) => ({
   id,
   chapterReward: concatRewards(
     heroCard(rewardHeroId),

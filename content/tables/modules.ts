@@ -4,7 +4,7 @@
 import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, HeroCareer } from '../../src/data/careers';
 import { ModuleId } from '../../src/data/features';
-import type { ModuleOpenSettingRow } from '../../src/data/rows';
+import type { FeatureRow } from '../../src/data/rows';
 
 // Values of `side`.
 const LEFT_SIDE = '1';
@@ -183,7 +183,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
 /** Returns the campaign level that unlocks the feature, or 0. */
 export const unlockLevelOf = (name: keyof typeof moduleDrafts): number => moduleDrafts[name]?.level ?? 0;
 
-export const moduleOpenSetting: ModuleOpenSettingRow[] = Object.entries(moduleDrafts).map(
+export const moduleOpenSetting: FeatureRow[] = Object.entries(moduleDrafts).map(
   ([
     key,
     {

@@ -3,7 +3,7 @@
 import { LotteryType } from '../../src/data/featureData';
 import { diamonds, heroCard, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
-import type { ItemsLibraryRow, RecruitLibraryRow, RecruitRow } from '../../src/data/rows';
+import type { LootTableItemRow, LootTableRow, LotteryPoolRow } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
 
 /** Probabilities by quality, in hundredths of a percent. Heroes of quality 7 can't be drawn. */
@@ -12,7 +12,7 @@ const GEM_WEIGHTS: Record<number, number> = { 1: 6000, 2: 2800, 3: 950, 4: 220, 
 /** Offset of the numbers of gem libraries, which follow the hero libraries. */
 const GEM_LIBRARY_OFFSET = 10;
 
-export const recruit: RecruitRow[] = [
+export const recruit: LotteryPoolRow[] = [
   {
     id: LotteryType.Normal,
     type: 1,
@@ -47,7 +47,7 @@ const createLibrary = (
   recruitID: number,
   weights: Record<number, number>,
   offset: number,
-): RecruitLibraryRow[] => {
+): LootTableRow[] => {
   const total = Object.values(weights).reduce((sum, weight) => sum + weight, 0);
   return Object.entries(weights).map(([quality, weight]) => ({
     recruitID,
@@ -56,13 +56,13 @@ const createLibrary = (
     showPercent: `${Number(((100 * weight) / total).toFixed(2))}%`,
   }));
 };
-export const recruitLibrary: RecruitLibraryRow[] = [
+export const recruitLibrary: LootTableRow[] = [
   ...createLibrary(LotteryType.Normal, HERO_WEIGHTS, 0),
   ...createLibrary(LotteryType.Treasure, GEM_WEIGHTS, GEM_LIBRARY_OFFSET),
 ];
 
 /** Items of all libraries. The IDs of gems are moved by 1000, because heroes use the lower ones. */
-export const itemsLibrary: ItemsLibraryRow[] = [
+export const itemsLibrary: LootTableItemRow[] = [
   ...heroes
     .filter(({ quality }) => HERO_WEIGHTS[quality])
     .map(({ id, quality }) => ({

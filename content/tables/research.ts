@@ -5,7 +5,7 @@ import { EconomyEffect } from '../../src/data/economyEffects';
 import { Item, item } from '../../src/data/items';
 import { Attr } from '../../src/data/props';
 import { EffectKind, ResearchBranch } from '../../src/data/research';
-import type { ForgeSettingRow } from '../../src/data/rows';
+import type { ResearchRow } from '../../src/data/rows';
 
 interface ResearchDraft {
   id: number;
@@ -251,7 +251,7 @@ function buildTree(
   talentType: number,
   material: number,
   price: number,
-): ForgeSettingRow[] {
+): ResearchRow[] {
   /** Depth of each research within the tree. */
   const depths: Record<number, number> = {};
   return tree.map((draft) => {
@@ -296,7 +296,7 @@ function buildTree(
   });
 }
 
-export const forgeSetting: ForgeSettingRow[] = [
+export const forgeSetting: ResearchRow[] = [
   ...buildTree(economy, ResearchBranch.economy, Item.sunIron, 40),
   ...buildTree(battle, ResearchBranch.battle, Item.moonSilver, 30),
 ];

@@ -12,18 +12,18 @@ import {
 } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type {
-  BarrierConstantSettingRow,
-  FriendsSettingRow,
-  InitializeSettingRow,
-  LvexpSettingRow,
-  StaminaSettingRow,
+  CampaignSettingsRow,
+  FriendSettingsRow,
+  GeneralSettingsRow,
+  PlayerLevelRow,
+  StaminaSettingsRow,
 } from '../../src/data/rows';
 import { unlockLevelOf } from './modules';
 
 const FIRST_TEAM_HERO_IDS = [101, 301, 201, 501];
 const MAX_STAMINA = 80;
 
-export const initializeSetting: InitializeSettingRow[] = [
+export const initializeSetting: GeneralSettingsRow[] = [
   {
     initItems: concatRewards(
       gold(2000),
@@ -55,7 +55,7 @@ export const initializeSetting: InitializeSettingRow[] = [
 ];
 
 /** One point every 6 minutes, so that the full amount takes 8 hours. */
-export const staminaSetting: StaminaSettingRow[] = [
+export const staminaSetting: StaminaSettingsRow[] = [
   {
     // Minutes.
     timeUnit: 2,
@@ -69,11 +69,11 @@ export const staminaSetting: StaminaSettingRow[] = [
   },
 ];
 
-export const friendsSetting: FriendsSettingRow[] = [
+export const friendsSetting: FriendSettingsRow[] = [
   { friendsMax: 50, giveMax: 20, receiveTimes: 10, rewards: stamina(2) },
 ];
 
-export const barrierConstantSetting: BarrierConstantSettingRow[] = [
+export const barrierConstantSetting: CampaignSettingsRow[] = [
   {
     // Number of monsters that enter together.
     turnMin: 1,
@@ -87,7 +87,7 @@ export const barrierConstantSetting: BarrierConstantSettingRow[] = [
 ];
 
 /** Experience required since the previous level. Each point of stamina spent on a level grants one point. */
-export const lvexpSetting: LvexpSettingRow[] = Array.from({ length: 80 }, (_, i) => ({
+export const lvexpSetting: PlayerLevelRow[] = Array.from({ length: 80 }, (_, i) => ({
   level: i + 1,
   experience: i === 0 ? 0 : Math.round((10 + i * 8 + i ** 2 * 0.9) / 5) * 5,
 }));

@@ -20,25 +20,25 @@ import {
 import { MaterialType } from '../../src/data/materialType';
 import { CardType, PackKind, Product, ServicePack } from '../../src/data/products';
 import type {
-  ActivityOpenTimeSettingRow,
-  ActivitySettingRow,
-  AddRechargeBasicSettingRow,
-  AddRechargeSettingRow,
-  ChapterActivityBasicSettingRow,
-  ConventionShopItemsSettingRow,
-  EnergyPassportActivityIdRow,
-  EnergyPassportBasicRow,
-  EnergyPassportRewardRow,
-  FirstRechargeSettingRow,
-  GoldActivityBasicSettingRow,
-  MonthlyCardBasicRow,
-  MonthlyCardExtraSettingRow,
-  PushGiftSettingRow,
-  RechargeBasicSettingRow,
-  SellIngotsSettingRow,
-  ShopBasicSettingRow,
-  ShopItemsSettingRow,
-  ShopProductSettingRow,
+  ActivityOpenTimeRow,
+  DiamondPriceRow,
+  DiamondProductRow,
+  FirstPayRewardRow,
+  FreePackRow,
+  GemGobletRow,
+  LevelGiftRow,
+  PackRow,
+  PaidCardRow,
+  PaidCardSettingsRow,
+  PassRewardRow,
+  PassRow,
+  PassTrackRow,
+  PushGiftRow,
+  ShopItemRow,
+  ShopProductRow,
+  ShopRow,
+  TotalPaymentRewardRow,
+  TotalPaymentTaskRow,
 } from '../../src/data/rows';
 import { MONTHLY_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { sortByAmount } from './tasks';
@@ -48,7 +48,7 @@ const AD_PRICE = '-2';
 
 const DAILY_SHOP = 1;
 const RESOURCE_SHOP = 2;
-export const shopBasicSetting: ShopBasicSettingRow[] = [
+export const shopBasicSetting: ShopRow[] = [
   { ID: DAILY_SHOP, type: 1 },
   { ID: RESOURCE_SHOP, type: 2 },
 ];
@@ -177,7 +177,7 @@ const shopItems: Record<number, ShopItem[]> = {
     },
   ],
 };
-export const shopItemsSetting: ShopItemsSettingRow[] = Object.entries(shopItems).flatMap(([shop, list]) =>
+export const shopItemsSetting: ShopItemRow[] = Object.entries(shopItems).flatMap(([shop, list]) =>
   list.map(
     ({
       id,
@@ -217,13 +217,13 @@ const DIAMOND_PRICES = sortByAmount({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648
 /** Product ID = this offset + key in `DIAMOND_PRICES`. */
 const INGOTS_PRODUCT_OFFSET = 10007;
 const DOUBLED_INGOTS_PRODUCT_OFFSET = 10107;
-export const sellIngotsSetting: SellIngotsSettingRow[] = DIAMOND_PRICES.map(([id, price]) => ({
+export const sellIngotsSetting: DiamondProductRow[] = DIAMOND_PRICES.map(([id, price]) => ({
   name: `${price * 10}钻石`,
   price,
   productID: INGOTS_PRODUCT_OFFSET + id,
   multipleProductID: DOUBLED_INGOTS_PRODUCT_OFFSET + id,
 }));
-export const rechargeBasicSetting: RechargeBasicSettingRow[] = DIAMOND_PRICES.map(([id, price]) => ({
+export const rechargeBasicSetting: DiamondPriceRow[] = DIAMOND_PRICES.map(([id, price]) => ({
   id,
   price: toCents(price),
 }));
@@ -446,24 +446,22 @@ const packs: Pack[] = [
     reward: diamonds(20),
   },
 ];
-export const activitySetting: ActivitySettingRow[] = packs.map(
-  ({ id, type, name, price, reward, discount }) => ({
-    id,
-    activityID: type,
-    activityTypeID: type,
-    name,
-    reward,
-    typeParameter: price,
-    discount: discount ? String(discount) : '',
-  }),
-);
+export const activitySetting: PackRow[] = packs.map(({ id, type, name, price, reward, discount }) => ({
+  id,
+  activityID: type,
+  activityTypeID: type,
+  name,
+  reward,
+  typeParameter: price,
+  discount: discount ? String(discount) : '',
+}));
 /** Excludes the reward for sharing recorded battles, because they can't be shared yet. */
-export const conventionShopItemsSetting: ConventionShopItemsSettingRow[] = packs
+export const conventionShopItemsSetting: FreePackRow[] = packs
   .filter(({ id, price }) => price === 0 && id !== ServicePack.report)
   .map(({ id, limit, requiresAd }) => ({ id, buyLimit: limit, buyType: requiresAd ? AD_PRICE : FREE_PRICE }));
 
 /** Fashions alternate at the end of the week. The packs of weekly targets are available all week. */
-export const activityOpenTimeSetting: ActivityOpenTimeSettingRow[] = packs.flatMap((pack) => {
+export const activityOpenTimeSetting: ActivityOpenTimeRow[] = packs.flatMap((pack) => {
   if (!('days' in pack)) return [];
   const [from, to] = pack.days.map((day) => day * DAY_MS);
   return {
@@ -500,21 +498,19 @@ const LEVEL_GIFTS: [id: number, level: number, price: number][] = [
   [4, 40, 68],
   [5, 50, 68],
 ];
-export const chapterActivityBasicSetting: ChapterActivityBasicSettingRow[] = LEVEL_GIFTS.map(
-  ([id, level]) => ({
-    id,
-    name: `第${level}关庆功礼包`,
-    basicReward: concatRewards(diamonds(200 + 10 * level), gold(10000 * 2 ** (level / 10))),
-    choiceReward: concatRewards(
-      item(Item.recruitTicket, 10),
-      item(Item.treasureTicket, 10),
-      chest(Chest.equip, 12),
-      chest(Chest.training, 15),
-      item(Item.moonSilver, 150),
-    ),
-    shopProductID: LEVEL_GIFT_PRODUCT_OFFSET + id,
-  }),
-);
+export const chapterActivityBasicSetting: LevelGiftRow[] = LEVEL_GIFTS.map(([id, level]) => ({
+  id,
+  name: `第${level}关庆功礼包`,
+  basicReward: concatRewards(diamonds(200 + 10 * level), gold(10000 * 2 ** (level / 10))),
+  choiceReward: concatRewards(
+    item(Item.recruitTicket, 10),
+    item(Item.treasureTicket, 10),
+    chest(Chest.equip, 12),
+    chest(Chest.training, 15),
+    item(Item.moonSilver, 150),
+  ),
+  shopProductID: LEVEL_GIFT_PRODUCT_OFFSET + id,
+}));
 
 const createProduct = (
   id: number,
@@ -522,7 +518,7 @@ const createProduct = (
   functionID2: number,
   price: number,
   buyLimit: string = UNLIMITED,
-): ShopProductSettingRow => ({
+): ShopProductRow => ({
   id,
   functionID1,
   functionID2,
@@ -531,7 +527,7 @@ const createProduct = (
   useProduct: '',
 });
 
-export const shopProductSetting: ShopProductSettingRow[] = [
+export const shopProductSetting: ShopProductRow[] = [
   ...DIAMOND_PRICES.map(([id, price]) =>
     createProduct(INGOTS_PRODUCT_OFFSET + id, Product.ingots, id, price),
   ),
@@ -551,13 +547,11 @@ export const shopProductSetting: ShopProductSettingRow[] = [
   ),
   createProduct(FIRST_PAY_PRODUCT, Product.firstPay, 1, 6, ONCE_EVER),
 ];
-export const goldActivityBasicSetting: GoldActivityBasicSettingRow[] = [
-  { limitNum: 1200, shopProductID: GOBLET_PRODUCT },
-];
+export const goldActivityBasicSetting: GemGobletRow[] = [{ limitNum: 1200, shopProductID: GOBLET_PRODUCT }];
 
 /** Value of `pushType` for offers that are created at the end of a battle, and shown in the lobby. */
 const SHOWN_IN_LOBBY = 5;
-export const pushGiftSetting: PushGiftSettingRow[] = [
+export const pushGiftSetting: PushGiftRow[] = [
   {
     id: 1,
     productID: PACK_PRODUCT_OFFSET + 901,
@@ -577,18 +571,18 @@ export const pushGiftSetting: PushGiftSettingRow[] = [
 ];
 
 /** Rewards on three days after the first purchase. */
-export const firstRechargeSetting: FirstRechargeSettingRow[] = [
+export const firstRechargeSetting: FirstPayRewardRow[] = [
   { id: 1, itemId: concatRewards(heroCard(404), item(Item.recruitTicket, 5), gold(20000)) },
   { id: 2, itemId: concatRewards(chest(Chest.gold), chest(Chest.training, 5), stamina(60)) },
   { id: 3, itemId: concatRewards(heroCard(504), diamonds(200), chest(Chest.equip, 5)) },
 ];
-export const addRechargeBasicSetting: AddRechargeBasicSettingRow[] = [{ id: 1, taskType: TaskType.recharge }];
+export const addRechargeBasicSetting: TotalPaymentTaskRow[] = [{ id: 1, taskType: TaskType.recharge }];
 /**
  * Total purchases in yuan that earn a reward, by row ID. Claimed rewards are stored by ID, so new amounts need
  * new IDs.
  */
 const RECHARGE_AMOUNTS = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
-export const addRechargeSetting: AddRechargeSettingRow[] = sortByAmount(RECHARGE_AMOUNTS).map(
+export const addRechargeSetting: TotalPaymentRewardRow[] = sortByAmount(RECHARGE_AMOUNTS).map(
   ([id, requiredAmount], i) => ({
     id,
     activityID: 1,
@@ -610,7 +604,7 @@ const CARD_BONUS_PERCENT = 20;
 const CARD_BONUS_BASIS_POINTS = CARD_BONUS_PERCENT * 100;
 /** Points by which the privilege card raises the stamina limit. */
 const CARD_STAMINA = 40;
-export const monthlyCardBasic: MonthlyCardBasicRow[] = [
+export const monthlyCardBasic: PaidCardRow[] = [
   {
     id: 1,
     des: `免看视频直接领奖#体力上限提高${CARD_STAMINA}点#扫荡次数不限#解锁全部战斗速度`,
@@ -626,9 +620,7 @@ export const monthlyCardBasic: MonthlyCardBasicRow[] = [
     buff: `${EconomyEffect.allOutposts}:${CARD_BONUS_BASIS_POINTS}#${EconomyEffect.sweeping}:${CARD_BONUS_BASIS_POINTS}`,
   },
 ];
-export const monthlyCardExtraSetting: MonthlyCardExtraSettingRow[] = [
-  { monthlyCardPrivilege1: CARD_STAMINA },
-];
+export const monthlyCardExtraSetting: PaidCardSettingsRow[] = [{ monthlyCardPrivilege1: CARD_STAMINA }];
 
 // ---- The monthly pass. Spending stamina raises its level.
 
@@ -638,7 +630,7 @@ const STAMINA_PER_LEVEL = 60;
 const EXTRA_ROUNDS = 2;
 /** Stamina to spend at the maximum level before the pass can be restarted. */
 const STAMINA_PER_EXTRA_ROUND = 600;
-export const energyPassportBasic: EnergyPassportBasicRow[] = [
+export const energyPassportBasic: PassRow[] = [
   {
     groupID: 1,
     fuctionID: ModuleId.PhysicalPermits,
@@ -647,12 +639,12 @@ export const energyPassportBasic: EnergyPassportBasicRow[] = [
     des: `消耗体力即可提升等级#已满级，消耗体力可重来，每月${EXTRA_ROUNDS}次`,
   },
 ];
-export const energyPassportActivityId: EnergyPassportActivityIdRow[] = [
+export const energyPassportActivityId: PassTrackRow[] = [
   { id: 1, group: 1, firstReward: 0, shopProductID: 0 },
   { id: 2, group: 1, firstReward: 60, shopProductID: BASIC_PASS_PRODUCT_ID },
   { id: 3, group: 1, firstReward: 180, shopProductID: PREMIUM_PASS_PRODUCT_ID },
 ];
-export const energyPassportReward: EnergyPassportRewardRow[] = Array.from({ length: PASS_LEVELS }, (_, i) => {
+export const energyPassportReward: PassRewardRow[] = Array.from({ length: PASS_LEVELS }, (_, i) => {
   const level = i + 1;
   const isMilestone = level % 5 === 0;
   return {

@@ -4,14 +4,14 @@ import { ModuleId } from '../../src/data/features';
 import { diamonds, exactGold } from '../../src/data/items';
 import { SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import type {
-  AdvancedLevelSettingRow,
-  FightSkillBasicSettingRow,
-  FightSkillConstantSettingRow,
-  FightSkillItemsRow,
-  FightSkillTagRow,
-  FightSkillTaskSettingRow,
-  SkillBaseRow,
   SkillBuffRow,
+  SkillRow,
+  TacticItemRow,
+  TacticLevelsRow,
+  TacticRow,
+  TacticSettingsRow,
+  TacticTagRow,
+  TacticTaskRow,
 } from '../../src/data/rows';
 import { splitNumbers } from '../../src/data/tables';
 import { TaskType } from '../../src/data/taskTypes';
@@ -19,7 +19,7 @@ import { tactics } from '../battle/leader';
 import { allSkills } from '../battle/skills';
 import { createTask } from './tasks';
 
-export const skillBase: SkillBaseRow[] = allSkills.map(({ row }) => row);
+export const skillBase: SkillRow[] = allSkills.map(({ row }) => row);
 
 /** Damage over time, which scripts refer to by ID. */
 export const skillBuff: SkillBuffRow[] = [
@@ -49,7 +49,7 @@ const tagNames: Record<keyof typeof TacticTag, string> = {
   ice: '冰霜',
   thunder: '雷电',
 };
-export const fightSkillTag: FightSkillTagRow[] = Object.entries(TacticTag).map(([name, id]) => ({
+export const fightSkillTag: TacticTagRow[] = Object.entries(TacticTag).map(([name, id]) => ({
   id,
   des: tagNames[name as keyof typeof TacticTag],
 }));
@@ -137,14 +137,14 @@ const getTactic = (tactic: number): Tactic => {
   return TACTICS[tactic];
 };
 
-export const fightSkillTaskSetting: FightSkillTaskSettingRow[] = Object.values(TACTICS).flatMap(({ tasks }) =>
+export const fightSkillTaskSetting: TacticTaskRow[] = Object.values(TACTICS).flatMap(({ tasks }) =>
   tasks.map(([id, type, demand], i) => {
     const { des: name, ...rest } = createTask(type, demand);
     return { ...rest, id, name, reward: diamonds(20 + 10 * i) };
   }),
 );
 
-export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map(({ row }) => {
+export const fightSkillBasicSetting: TacticRow[] = tactics.map(({ row }) => {
   const { quality, tags, requiredTactic, tasks } = getTactic(row.id);
   return {
     id: row.id,
@@ -159,7 +159,7 @@ export const fightSkillBasicSetting: FightSkillBasicSettingRow[] = tactics.map((
   };
 });
 
-export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
+export const fightSkillItems: TacticItemRow[] = tactics.map(({ row }) => ({
   id: row.id,
   name: row.name,
   des: SkillData.describe(row),
@@ -167,7 +167,7 @@ export const fightSkillItems: FightSkillItemsRow[] = tactics.map(({ row }) => ({
   quality: getTactic(row.id).quality,
 }));
 
-export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ row }) => {
+export const advancedLevelSetting: TacticLevelsRow[] = tactics.map(({ row }) => {
   const parameters = splitNumbers(row.skillParams);
   const valuesPerLevel = (firstValue: number): number[] =>
     [...upgradableLevels, MAX_TACTIC_LEVEL].map((level) =>
@@ -188,6 +188,6 @@ export const advancedLevelSetting: AdvancedLevelSettingRow[] = tactics.map(({ ro
 });
 
 /** Conditions for the three tactic slots. */
-export const fightSkillConstantSetting: FightSkillConstantSettingRow[] = [
+export const fightSkillConstantSetting: TacticSettingsRow[] = [
   { condition: `-1:0#${TaskType.winLevels}:15#${TaskType.winLevels}:40|${TaskType.climbTower}:20` },
 ];

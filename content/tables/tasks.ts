@@ -18,12 +18,12 @@ import {
 import { Attr } from '../../src/data/props';
 import { lowestGradeOf } from '../../src/data/qualities';
 import type {
-  AchiveTaskSettingRow,
-  DailyTaskSettingRow,
-  HandbookBasicSettingRow,
-  HandbookRewardSettingRow,
-  MedalBasicSettingRow,
-  MedalTaskSettingRow,
+  AchievementRow,
+  DailyTaskRow,
+  HandbookRewardRow,
+  HandbookSettingsRow,
+  MedalRow,
+  MedalTaskRow,
   TaskTypeRow,
 } from '../../src/data/rows';
 import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
@@ -87,7 +87,7 @@ const DAILY_TASKS: [id: number, type: TaskType, demand: number, reward: string][
   [13, TaskType.dig, 20, item(Item.bomb)],
   [14, TaskType.watchAds, 2, diamonds(30)],
 ];
-export const dailyTaskSetting: DailyTaskSettingRow[] = DAILY_TASKS.map(([id, type, demand, reward]) => ({
+export const dailyTaskSetting: DailyTaskRow[] = DAILY_TASKS.map(([id, type, demand, reward]) => ({
   ...createTask(type, demand),
   ...(type === TaskType.login && { des: '登录游戏' }),
   id,
@@ -140,7 +140,7 @@ const ACHIEVEMENTS: [type: TaskType, demands: Record<number, number>][] = [
   [TaskType.strengthen, { 1101: 10, 1102: 50, 1103: 120, 1104: 250, 1105: 350 }],
   [TaskType.dig, { 1201: 100, 1202: 500, 1203: 2000, 1204: 5000, 1205: 15000, 1206: 40000 }],
 ];
-export const achiveTaskSetting: AchiveTaskSettingRow[] = ACHIEVEMENTS.flatMap(([type, demands]) =>
+export const achiveTaskSetting: AchievementRow[] = ACHIEVEMENTS.flatMap(([type, demands]) =>
   sortByAmount(demands).map(([id, demand], i) => ({
     ...createTask(type, demand),
     id,
@@ -213,14 +213,14 @@ const medals = SIDE_TASKS_BY_MEDAL.map((sideTasks, i) => {
 /** ID of a medal's task. `i` is the position in its list. */
 const taskId = (medal: number, i: number): number => medal * 10 + i + 1;
 
-export const medalTaskSetting: MedalTaskSettingRow[] = medals.flatMap(({ id, tasks }) =>
+export const medalTaskSetting: MedalTaskRow[] = medals.flatMap(({ id, tasks }) =>
   tasks.map(([type, demand], i) => ({
     ...createTask(type, demand),
     id: taskId(id, i),
     reward: i === 0 ? diamonds(20) : gold(500 * 1.12 ** id),
   })),
 );
-export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank, tasks }) => ({
+export const medalBasicSetting: MedalRow[] = medals.map(({ id, rank, tasks }) => ({
   id,
   medalLevel: id,
   name: `${RANKS[rank]}勋章${'ⅠⅡⅢⅣⅤ'[(id - 1) % MEDALS_IN_RANK]}`,
@@ -241,12 +241,12 @@ export const medalBasicSetting: MedalBasicSettingRow[] = medals.map(({ id, rank,
   buildingAdd1: id % MEDALS_IN_RANK === 0 ? `${EconomyEffect.allOutposts}:300` : '',
 }));
 
-export const handbookBasicSetting: HandbookBasicSettingRow[] = [
+export const handbookBasicSetting: HandbookSettingsRow[] = [
   {
     littlestar: [1, 2, 3, 4, 5, 6, 7].map((quality) => `${lowestGradeOf(quality)}:${quality * 2}`).join('#'),
   },
 ];
-export const handbookRewardSetting: HandbookRewardSettingRow[] = Array.from({ length: 20 }, (_, i) => ({
+export const handbookRewardSetting: HandbookRewardRow[] = Array.from({ length: 20 }, (_, i) => ({
   id: i + 1,
   name: Math.round((20 + i * 15 + i ** 2 * 6) / 5) * 5,
   des: concatRewards(diamonds(30 + i * 5), i % 2 === 1 && item(Item.recruitTicket)),

@@ -4,13 +4,13 @@ import { careerNames, counterCycle, getWeakerCareer } from '../../src/data/caree
 import { ModuleId } from '../../src/data/features';
 import { heroCard } from '../../src/data/items';
 import type {
-  BroadcastSettingRow,
-  ChatEmotionsSettingRow,
-  ChatSettingRow,
-  ExplainRow,
+  BroadcastRow,
+  ChatChannelRow,
+  EmojiRow,
+  HelpTextRow,
   RecommendedTeamRow,
-  StrongConstantSettingRow,
-  StrongMethodRow,
+  StrategyTipRow,
+  StrategyTipSettingsRow,
 } from '../../src/data/rows';
 import type { AdviceIcon } from '../art/files/strategy';
 import { heroOf } from '../world/heroes';
@@ -58,7 +58,7 @@ const EXPLANATIONS: Record<number, string[]> = {
     '三颗同品质的宝石可以合成一颗更高品质的宝石。',
   ],
 };
-export const explain: ExplainRow[] = Object.entries(EXPLANATIONS).map(([id, lines]) => ({
+export const explain: HelpTextRow[] = Object.entries(EXPLANATIONS).map(([id, lines]) => ({
   id: Number(id),
   textContent: lines.map((line, i) => (lines.length > 1 ? `${i + 1}. ${line}` : line)).join('\n'),
 }));
@@ -67,7 +67,7 @@ const defineTip = (
   icon: AdviceIcon,
   screen: Parameters<typeof unlockLevelOf>[0],
   text: string,
-): StrongMethodRow => ({
+): StrategyTipRow => ({
   icon,
   bg: `bg_${icon}`,
   jump: String(ModuleId[screen]),
@@ -75,12 +75,12 @@ const defineTip = (
   dec: text,
 });
 /** Minimum time between two tips, in seconds. */
-export const strongConstantSetting: StrongConstantSettingRow[] = [{ time: 300 }];
+export const strongConstantSetting: StrategyTipSettingsRow[] = [{ time: 300 }];
 /**
  * Tips after a lost battle. The most effective one comes first, then what helps immediately, then other ways to get
  * stronger.
  */
-export const strongMethod: StrongMethodRow[] = [
+export const strongMethod: StrategyTipRow[] = [
   defineTip('camp', 'Castle', '升级兵营，对应职业的英雄都会变强'),
   defineTip('tactic', 'Tactics', '战术冷却好就用，往敌人最挤的地方放'),
   defineTip('career', 'LevelInfo', '敌人的职业写在关卡信息里，换上克制他们的英雄'),
@@ -156,7 +156,7 @@ export const method: RecommendedTeamRow[] = LINE_UPS.map(
  * Channels: server, all servers, private, system. `cd` is the delay between messages in seconds, `conditions` the
  * level that unlocks the channel.
  */
-export const chatSetting: ChatSettingRow[] = [
+export const chatSetting: ChatChannelRow[] = [
   { cd: 10, conditions: '1:11' },
   { cd: 10, conditions: '1:20' },
   { cd: 3, conditions: '1:1' },
@@ -167,7 +167,7 @@ const EMOJI_COUNT = 24;
 const NO_ANIMATION = -1;
 /** Frames per second of animated emojis. */
 const FRAME_RATES: Record<number, number> = { 2: 14, 7: 18, 8: 18, 13: 10, 16: 14, 17: 12 };
-export const chatEmotionsSetting: ChatEmotionsSettingRow[] = Array.from({ length: EMOJI_COUNT }, (_, i) => ({
+export const chatEmotionsSetting: EmojiRow[] = Array.from({ length: EMOJI_COUNT }, (_, i) => ({
   id: i + 1,
   emotionsRes: String(i + 1),
   frameRate: FRAME_RATES[i + 1] ?? NO_ANIMATION,
@@ -177,7 +177,7 @@ export const chatEmotionsSetting: ChatEmotionsSettingRow[] = Array.from({ length
 
 /** Value of `type` for messages that scroll over the screen. */
 const SCROLLING_TEXT = '1';
-export const broadcastSetting: BroadcastSettingRow[] = [
+export const broadcastSetting: BroadcastRow[] = [
   '恭喜{name}招募到传说英雄{hero}！',
   '{name}打赢了第{level}关，暗影军团又退了一步！',
   '{name}登上了深渊之塔第{floor}层！',

@@ -4,11 +4,11 @@ import { Unit } from '../../src/data/careers';
 import { Chest, chest, concatRewards, gold, Item, item } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
 import type {
-  ChapterTowerSettingRow,
-  ConstantSettingRow,
-  MonsterTowerBornTypeSettingRow,
+  TowerEnemyRow,
   TowerExtraSkillRow,
   TowerRewardRow,
+  TowerSettingsRow,
+  TowerWaveRow,
 } from '../../src/data/rows';
 import { LANDS } from '../art/lands';
 import { HALLS } from '../art/towerField';
@@ -18,7 +18,7 @@ import { CAMP_STATS, campLevelForFloor } from '../world/strength';
 
 const FLOOR_COUNT = 60;
 
-export const constantSetting: ConstantSettingRow[] = [
+export const constantSetting: TowerSettingsRow[] = [
   {
     heroNum: 5,
     roguePick: 1,
@@ -38,9 +38,7 @@ export const constantSetting: ConstantSettingRow[] = [
  * Number of enemies in the waves, by `bornType`: house, three kinds of monsters, boss. The house is 0, because it stands
  * on the field from the start.
  */
-export const monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow[] = [
-  { id: 1, monsterType: '0:40:28:20:1' },
-];
+export const monsterTowerBornTypeSetting: TowerWaveRow[] = [{ id: 1, monsterType: '0:40:28:20:1' }];
 
 const strengthOf = (floor: number): number =>
   (BALANCE.floors[floor] ?? 1) * CAMP_STATS.growth ** campLevelForFloor(floor);
@@ -54,7 +52,7 @@ const FIRST_HALL_MAP = Object.keys(LANDS).length + 1;
 /** Every floor has three kinds of common monsters, at these distances from each other in the list of monsters. */
 const MONSTER_OFFSETS = [0, 4, 9];
 
-export const chapterTowerSetting: ChapterTowerSettingRow[] = Array.from(
+export const chapterTowerSetting: TowerEnemyRow[] = Array.from(
   { length: FLOOR_COUNT },
   (_, i) => i + 1,
 ).flatMap((floor) => {

@@ -14,21 +14,21 @@ import {
 } from '../../src/data/careers';
 import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
-import type { UnitBasicSettingRow, UnitRepressionSettingRow } from '../../src/data/rows';
+import type { CareerCounterRow, UnitRow } from '../../src/data/rows';
 import { skillsOf } from '../battle/monsters';
 import { heroes, heroSkillIds } from '../world/heroes';
 import { allMonsters, HOUSE_BREAKERS } from '../world/monsters';
 import { CAMP_STATS, CAREERS, HOUSE_STATS, MONSTER_TIERS, QUALITY_PERCENT, STYLES } from '../world/strength';
 
 type RequiredColumns = Pick<
-  UnitBasicSettingRow,
+  UnitRow,
   'id' | 'name' | 'des' | 'avatarPath' | 'type' | 'hp' | 'atk' | 'skillId'
 >;
 /** Factor for the displayed power of heroes and training camps. */
 const POWER_FACTOR = 0.1;
 
 /** Creates a unit. The default values are those of an ordinary soldier. */
-const createUnit = (row: RequiredColumns & Partial<UnitBasicSettingRow>): UnitBasicSettingRow => ({
+const createUnit = (row: RequiredColumns & Partial<UnitRow>): UnitRow => ({
   avatarType: 'spn',
   avatarHeight: 44,
   aiType: AIType.walking,
@@ -189,10 +189,10 @@ const stationaryUnits = [
   ),
 ];
 
-export const unitBasicSetting: UnitBasicSettingRow[] = [...soldiers, ...stationaryUnits, ...monsters];
+export const unitBasicSetting: UnitRow[] = [...soldiers, ...stationaryUnits, ...monsters];
 
 /** Careers that each career is strong against. Bonuses are in basis points. */
-export const unitRepressionSetting: UnitRepressionSettingRow[] = careers.map((id) => ({
+export const unitRepressionSetting: CareerCounterRow[] = careers.map((id) => ({
   id,
   attackJob: String(getWeakerCareer(id)),
   damageAdd: 2500,

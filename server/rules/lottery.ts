@@ -5,7 +5,7 @@ import { randByWeight } from '../../src/base/randomUtil';
 import { LotteryData, LotteryType } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { lowestGradeOf } from '../../src/data/qualities';
-import type { ItemsLibraryRow } from '../../src/data/rows';
+import type { LootTableItemRow } from '../../src/data/rows';
 import { LotteryPools } from '../../src/data/storedValues';
 import { byId, rowsOf, splitNumbers } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
@@ -42,7 +42,7 @@ function payDraws(context: TransactionContext, row: LotteryRow, count: number, i
 }
 
 /** Returns the cards that can be drawn. The first draw returns a hero that the player doesn't own yet. */
-function getDrawableCards(player: Player, row: LotteryRow, isFirst: boolean): ItemsLibraryRow[] {
+function getDrawableCards(player: Player, row: LotteryRow, isFirst: boolean): LootTableItemRow[] {
   const cards = rowsOf('itemsLibrary').filter(({ recruitID }) => recruitID === row.id);
   const newCards = cards.filter(({ itemId }) => {
     const [{ materialType, materialId }] = parseItems(itemId);
@@ -55,7 +55,7 @@ function getDrawableCards(player: Player, row: LotteryRow, isFirst: boolean): It
  * Draws a library, which contains the cards of one quality, then one of its cards. `drawCounts` contains the number of
  * draws since each guaranteed library, or a better one, was last drawn.
  */
-function drawOne(row: LotteryRow, cards: ItemsLibraryRow[], drawCounts: Record<string, number>): string {
+function drawOne(row: LotteryRow, cards: LootTableItemRow[], drawCounts: Record<string, number>): string {
   const maxDrawCounts = splitNumbers(row.guarant);
   const guaranteedIds = splitNumbers(row.guarantItemsLibrary);
   for (const id of guaranteedIds) drawCounts[id] = (drawCounts[id] ?? 0) + 1;

@@ -16,7 +16,7 @@ import {
 import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { ChapterData } from '../../src/data/levelData';
 import { PackKind, Product, ServicePack } from '../../src/data/products';
-import type { CirculateWeekRewardSettingRow, TableName } from '../../src/data/rows';
+import type { TableName, WeeklyTargetRewardRow } from '../../src/data/rows';
 import {
   Bills,
   CardCollection,
@@ -348,7 +348,7 @@ it("a new step in the weekly target doesn't repeat rewards", () => {
       context.player.set(WeeklyTarget.targetId, PackKind.mineWeek);
       addOrePoints(context, item(Item.sunIron, pieces));
     });
-  const steps = rowsOf('circulateWeekRewardSetting') as CirculateWeekRewardSettingRow[];
+  const steps = rowsOf('circulateWeekRewardSetting') as WeeklyTargetRewardRow[];
   const { id: actId } = WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)!;
   const activitySteps = steps.filter((row) => row.actId === actId);
   score(activitySteps[2].demand);

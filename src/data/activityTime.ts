@@ -1,23 +1,7 @@
 // Open times of activities: a base time, a first window after it, and optional repetitions.
 
 import { DateUtil } from '../base/dateUtil';
-
-/** Row of the table of open times. Times are in ms, relative to the base time. "sever" means server. */
-interface ActivityOpenTimeRow {
-  id: number;
-  severOpen: number;
-  openType: number;
-  type: string;
-  severOpenTime: number;
-  severCloseTime: number;
-  isLoop: number;
-  loopTime: number;
-  intervalLoopTime: number;
-  clientDisplayBegin: number;
-  clientDisplayEnd: number;
-  clientOpenTime: number;
-  clientCloseTime: number;
-}
+import type { ActivityOpenTimeRow } from './rows';
 
 /** Timestamps of the player to which open times may be relative. */
 interface ReferenceTimes {

@@ -1,4 +1,4 @@
-import type { AdventureTimesLimitSettingRow } from './rows';
+import type { OutpostRow } from './rows';
 import { cacheByTables, groupBy, rowsOf, splitList } from './tables';
 
 /** Stored data of an outpost. */
@@ -19,7 +19,7 @@ export class House implements OutpostInfo {
   sendTaskHero: Record<string, number> = {};
   lastTakeRewardTime = -1;
 
-  constructor(readonly basicCfg: AdventureTimesLimitSettingRow) {
+  constructor(readonly basicCfg: OutpostRow) {
     this.adventureId = basicCfg.id;
     this.nameUrl = `ui://Adventure/venture_name_${basicCfg.id}`;
     // This image doesn't exist, because no screen shows it.

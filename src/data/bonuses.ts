@@ -5,7 +5,7 @@ import type { PlayerDataReader } from '../base/ids';
 import { EquipData } from './equipData';
 import { BartenderData, FashionData, HandbookData, MedalData } from './featureData';
 import { EffectKind, ResearchBranch } from './research';
-import type { ForgeSettingRow } from './rows';
+import type { ResearchRow } from './rows';
 import {
   Buffs,
   EquipSlots,
@@ -54,13 +54,13 @@ export const getMedalBonuses = (
 /** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
 export function getResearchBonuses(playerData: PlayerDataReader, kind: number, target = 0): AttrSums {
   const isEconomy = kind === EffectKind.economy;
-  const appliesToTarget = ({ talentType: branch, targetType, targetId }: ForgeSettingRow): boolean =>
+  const appliesToTarget = ({ talentType: branch, targetType, targetId }: ResearchRow): boolean =>
     isEconomy
       ? branch === ResearchBranch.economy
       : branch === ResearchBranch.battle &&
         splitNumbers(targetType, ',').includes(kind) &&
         splitNumbers(targetId, ',').includes(target);
-  const getValueText = ({ id, addEconomyValue, addFightValue }: ForgeSettingRow): string | undefined =>
+  const getValueText = ({ id, addEconomyValue, addFightValue }: ResearchRow): string | undefined =>
     splitList(isEconomy ? addEconomyValue : addFightValue)[playerData.get(ResearchLevels.at(id)) - 1];
   return parseSums(rowsOf('forgeSetting').filter(appliesToTarget).map(getValueText));
 }

@@ -19,7 +19,7 @@ import {
   SkillData,
 } from './levelData';
 import { AttrData, RoleData } from './roleData';
-import type { SkillBaseRow, TableName, Tables } from './rows';
+import type { SkillRow, TableName, Tables } from './rows';
 import { DataService } from './tables';
 
 function useTables(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
@@ -162,7 +162,7 @@ it.each([
   ['伤害降低{0}%，至多{1}%。', '12#50', 20, '伤害降低50%，至多50%。'],
   ['6秒内各挡下{0}次攻击。', '6', 2, '6秒内各挡下7次攻击。'],
 ])('describes a skill "%s" with the values of its level', (describe, skillParams, level, expectedText) => {
-  expect(SkillData.describe({ describe, skillParams } as SkillBaseRow, level)).toBe(expectedText);
+  expect(SkillData.describe({ describe, skillParams } as SkillRow, level)).toBe(expectedText);
 });
 
 describe('features', () => {

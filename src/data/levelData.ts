@@ -4,12 +4,12 @@ import { type BonusItem, BonusWrapper } from '../base/bonus';
 import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import { ModeType } from './modeType';
 import type {
-  ChapterDungeonSettingRow,
-  ChapterSettingRow,
-  ChapterTowerSettingRow,
-  DungeonStarRewardSettingRow,
-  RogueOptionSettingRow,
-  SkillBaseRow,
+  CampaignLevelRow,
+  CardRow,
+  LevelEnemyRow,
+  SkillRow,
+  StarRewardRow,
+  TowerEnemyRow,
 } from './rows';
 import { byId, cacheByTables, groupBy, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
@@ -34,8 +34,7 @@ export const ChapterData = {
   },
   /** Returns the row of a level, or the last row if the level doesn't exist yet. */
   getChapterInfoById: (id: number) => chapterById(id) ?? rowsOf('chapterSetting').at(-1)!,
-  getChapterRefreshCfgs: (id: number): Map<number, ChapterDungeonSettingRow> =>
-    indexByBornType(dungeonsByChapter(id)),
+  getChapterRefreshCfgs: (id: number): Map<number, LevelEnemyRow> => indexByBornType(dungeonsByChapter(id)),
   getMonsterBornTypeCfg: bornTypeById,
 
   /** Returns the rewards of all wave thresholds that were reached, increased for every further wave. */
@@ -90,7 +89,7 @@ export const LevelData = {
     [...new Set(levels().flatMap((row) => (row.test === 1 ? [] : [Number(row.chapter)])))].sort(
       (a, b) => a - b,
     ),
-  getLevelsByChapterId: (id: number): ChapterSettingRow[] =>
+  getLevelsByChapterId: (id: number): CampaignLevelRow[] =>
     levels()
       .filter((row) => row.test !== 1 && row.chapter === Number(id))
       .sort(compareIds),
@@ -99,12 +98,12 @@ export const LevelData = {
       .filter((row) => row.chapter === Number(id))
       .sort(compareIds)
       .at(-1),
-  getLevelStarReward: (id: number): DungeonStarRewardSettingRow[] =>
+  getLevelStarReward: (id: number): StarRewardRow[] =>
     [...(starRewards(id) ?? [])].sort((a, b) => a.needNum - b.needNum),
 
   // All below is unused so far, meant for screens that show a chapter with its first level and its rewards.
   getLevelNameById: (id: number): string | undefined => levelById().get(Number(id))?.name,
-  getChapterMinLevel: (id: number): ChapterSettingRow | undefined =>
+  getChapterMinLevel: (id: number): CampaignLevelRow | undefined =>
     levels()
       .filter((row) => row.chapter === Number(id))
       .sort(compareIds)[0],
@@ -133,7 +132,7 @@ export const ChallengeAbyssData = {
     return rowsOf('chapterTowerSetting');
   },
   getChapterTowerCfgsByChapter: towerRowsByFloor,
-  getChapterRefreshCfgs: (floor: number): Map<number, ChapterTowerSettingRow> =>
+  getChapterRefreshCfgs: (floor: number): Map<number, TowerEnemyRow> =>
     indexByBornType(towerRowsByFloor(floor)),
   getMonsterBornTypeCfg: towerBornTypeById,
   /** Returns the reward of the first floor, plus a fixed reward for each further floor. */
@@ -152,7 +151,7 @@ export const ChallengeAbyssData = {
   get towerRewardCfg() {
     return settingsOf('towerReward');
   },
-  get id2RogueOptionCfgDic(): Map<number, ChapterTowerSettingRow> {
+  get id2RogueOptionCfgDic(): Map<number, TowerEnemyRow> {
     return towerRowById();
   },
 };
@@ -233,7 +232,7 @@ export const BattleRogueData = {
   get rogueSpecialRuleCfgs() {
     return rowsOf('rogueSpecialRuleSetting');
   },
-  getRogueOptionCfgsByType: (job: number): RogueOptionSettingRow[] =>
+  getRogueOptionCfgsByType: (job: number): CardRow[] =>
     rowsOf('rogueOptionSetting').filter(
       (row) =>
         row.id < FIRST_SPECIAL_CARD &&
@@ -258,7 +257,7 @@ export const SkillData = {
   /** True for tactics that the player drags to their target. Others start with a tap. */
   isAimed: (id: number): boolean => skillById(id)?.releaseType === RELEASE_TYPE_AIMED,
   /** Returns the description of a skill with its values at a level. */
-  describe({ describe, skillParams }: SkillBaseRow, level = 1): string {
+  describe({ describe, skillParams }: SkillRow, level = 1): string {
     const params = splitNumbers(skillParams);
     const fillText = (firstValue: number): string =>
       NoticeInfoUtil.formatString(describe, { ...params, 0: firstValue });

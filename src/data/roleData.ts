@@ -1,6 +1,6 @@
 import { getYadeCfgByCountAndQuality } from './heroData';
 import { type Prop, PropNumberType } from './props';
-import type { AttributeSettingRow } from './rows';
+import type { AttributeRow } from './rows';
 import { byId, cacheByTables, indexBy, rowsOf, splitList, splitNumbers } from './tables';
 
 /** Damage modifiers of a career against others, in basis points by the opponent's career. */
@@ -39,7 +39,7 @@ export const RoleData = {
 
 /** Attribute rows by position: the row with ID n is the n-th. */
 export const MainRoleData = {
-  getPropData: (id: number): AttributeSettingRow | undefined => rowsOf('attributeSetting')[id - 1],
+  getPropData: (id: number): AttributeRow | undefined => rowsOf('attributeSetting')[id - 1],
 
   // All below is unused so far, meant for a list of all attributes.
   get propDataList() {

@@ -3,7 +3,7 @@
 
 import type { FeatureId } from '../base/ids';
 
-export interface AchiveTaskSettingRow {
+export interface AchievementRow {
   id: number;
   /** Required progress. */
   demand: number;
@@ -14,8 +14,8 @@ export interface AchiveTaskSettingRow {
   /** A value of `TaskType`. */
   type: number;
 }
-/** Open times of activities: see `activityTime.ts`. "sever" means server. */
-export interface ActivityOpenTimeSettingRow {
+/** Open times of activities, in ms from the base time that `openType` selects. "sever" means server. */
+export interface ActivityOpenTimeRow {
   id: number;
   clientCloseTime: number;
   clientDisplayBegin: number;
@@ -30,7 +30,7 @@ export interface ActivityOpenTimeSettingRow {
   severOpenTime: number;
   type: string;
 }
-export interface ActivitySettingRow {
+export interface PackRow {
   id: number;
   /** Kind of pack, a value of `PackKind`. */
   activityID: number;
@@ -41,11 +41,11 @@ export interface ActivitySettingRow {
   /** Price in yuan. Not above 0 for free packs. */
   typeParameter: number;
 }
-export interface AddRechargeBasicSettingRow {
+export interface TotalPaymentTaskRow {
   id: number;
   taskType: number;
 }
-export interface AddRechargeSettingRow {
+export interface TotalPaymentRewardRow {
   id: number;
   activityID: number;
   name: string;
@@ -53,7 +53,7 @@ export interface AddRechargeSettingRow {
   need: number;
   reward: string;
 }
-export interface AddSignUpSettingRow {
+export interface TotalSignInRewardRow {
   id: number;
   /** Required number of logins. */
   addSignUpDays: number;
@@ -62,7 +62,7 @@ export interface AddSignUpSettingRow {
   stage: number;
 }
 /** Levels of a tactic. */
-export interface AdvancedLevelSettingRow {
+export interface TacticLevelsRow {
   /** Cooldown, by level. */
   cd: string;
   /** Materials for the next level, by level. */
@@ -75,13 +75,13 @@ export interface AdvancedLevelSettingRow {
   /** Required experience, by level. */
   proficiencyCost: string;
 }
-export interface AdventureAddSettingRow {
+export interface HeroPowerBonusRow {
   /** Increase of the output in basis points. */
   addPercent: number;
   /** Required combat power of the heroes at the outpost. */
   heroPower: number;
 }
-export interface AdventureTimesLimitSettingRow {
+export interface OutpostRow {
   id: number;
   /** Unlock condition of each hero slot. */
   appointCondition: string;
@@ -94,7 +94,7 @@ export interface AdventureTimesLimitSettingRow {
   /** Minutes after which the storage is full. */
   maxTime: number;
 }
-export interface AttributeSettingRow {
+export interface AttributeRow {
   id: number;
   /** Column with this attribute in the tables of heroes and units. */
   dataName: string;
@@ -108,7 +108,7 @@ export interface AttributeSettingRow {
   /** Combat power for each point. */
   parmForce: number;
 }
-export interface BarGuestLvUpRow {
+export interface GuestLevelRow {
   /** Suffix of the guest's animations. */
   avatarChange: string;
   /** Experience that the guest needs for the next level. */
@@ -118,7 +118,7 @@ export interface BarGuestLvUpRow {
   guestId: number;
   level: number;
 }
-export interface BarGuestSettingRow {
+export interface GuestRow {
   id: number;
   ani: string;
   /** IDs of the items that the guest accepts as presents. */
@@ -138,7 +138,7 @@ export interface BarGuestSettingRow {
   /** Main level that unlocks the guest. */
   unlockChapter: number;
 }
-export interface BarrierConstantSettingRow {
+export interface CampaignSettingsRow {
   /** Refreshes of card offers per battle that players can pay with rewarded ads. */
   adFreshTime: number;
   /** Battles per day whose reward can be doubled by a rewarded ad. */
@@ -150,11 +150,11 @@ export interface BarrierConstantSettingRow {
   /** Minimum number of monsters that appear together. */
   turnMin: number;
 }
-export interface BaseSkillLevelSettingRow {
+export interface HouseSkillLevelRow {
   level: number;
   levelCost: string;
 }
-export interface BasicCurrencyRow {
+export interface CurrencyRow {
   id: number;
   /** Screens that offer the item: "screen:parameter#…". */
   access?: string;
@@ -163,7 +163,7 @@ export interface BasicCurrencyRow {
   name: string;
   quality: number;
 }
-export interface BasicItemsRow {
+export interface BasicItemRow {
   id: number;
   /** Screens that offer the item: "screen:parameter#…". */
   access?: string;
@@ -173,18 +173,18 @@ export interface BasicItemsRow {
   parameter?: number;
   quality: number;
 }
-export interface BattlePtSettingRow {
+export interface WaveStartRow {
   id: number;
   /** Start of the wave in seconds. */
   needBattlePt: number;
   rewardLeastTime?: number;
 }
-export interface BroadcastSettingRow {
+export interface BroadcastRow {
   id: number;
   text: string;
   type: string;
 }
-export interface BuffItemsRow {
+export interface BuffItemRow {
   id: number;
   addEconomyValue: string;
   des: string;
@@ -193,14 +193,14 @@ export interface BuffItemsRow {
   quality: number;
 }
 /** Levels of outposts. */
-export interface BuildingLevelSettingRow {
+export interface OutpostLevelRow {
   condition: string;
   cost: string;
   level: number;
   props: string;
   type: number;
 }
-export interface ChapterActivityBasicSettingRow {
+export interface LevelGiftRow {
   id: number;
   basicReward: string;
   /** Rewards of which the player chooses one. */
@@ -209,7 +209,7 @@ export interface ChapterActivityBasicSettingRow {
   shopProductID: number;
 }
 /** Types of monsters in each main level. The factors are explained at `RefreshEntry`. */
-export interface ChapterDungeonSettingRow {
+export interface LevelEnemyRow {
   id: number;
   atkParm: number;
   barrierAtkParm: number;
@@ -222,12 +222,12 @@ export interface ChapterDungeonSettingRow {
   hpParm: number;
   monsterType: number;
 }
-export interface ChapterRewardSettingRow {
+export interface ChapterRewardRow {
   id: number;
   chapterReward: string;
 }
 /** Main levels. The first row is no level. */
-export interface ChapterSettingRow {
+export interface CampaignLevelRow {
   id: number;
   /** Bonuses for the output of outposts: "outpost:value#…". */
   adventureAdd?: string;
@@ -251,7 +251,7 @@ export interface ChapterSettingRow {
   /** Addition to `leastReward` for each further wave. */
   waveReward: string;
 }
-export interface ChapterTowerSettingRow {
+export interface TowerEnemyRow {
   id: number;
   atkParm: number;
   barrierAtkParm: number;
@@ -263,7 +263,7 @@ export interface ChapterTowerSettingRow {
   hpParm: number;
   monsterType: number;
 }
-export interface ChatEmotionsSettingRow {
+export interface EmojiRow {
   id: number;
   emotionsRes: string;
   frameRate: number;
@@ -272,12 +272,12 @@ export interface ChatEmotionsSettingRow {
   type: number;
 }
 /** Chat channels. */
-export interface ChatSettingRow {
+export interface ChatChannelRow {
   /** Minimum interval between messages in seconds. */
   cd: number;
   conditions: string;
 }
-export interface CirculateWeekBasicSettingRow {
+export interface WeeklyTargetRow {
   id: number;
   /** Points for new heroes: "grade:points#…". */
   heroPoints: string;
@@ -286,7 +286,7 @@ export interface CirculateWeekBasicSettingRow {
   round: number;
   type: number;
 }
-export interface CirculateWeekRewardSettingRow {
+export interface WeeklyTargetRewardRow {
   id: number;
   actId: number;
   /** Required points. */
@@ -296,7 +296,7 @@ export interface CirculateWeekRewardSettingRow {
   reward: string;
 }
 /** Settings of the tower. */
-export interface ConstantSettingRow {
+export interface TowerSettingsRow {
   bossTime: number;
   /** Battles in the tower per day. */
   challengeTimes: number;
@@ -313,13 +313,13 @@ export interface ConstantSettingRow {
   turnMax: number;
   turnMin: number;
 }
-export interface ConventionShopItemsSettingRow {
+export interface FreePackRow {
   id: number;
   buyLimit: string;
   /** Price of each purchase. */
   buyType: string;
 }
-export interface DailyTaskSettingRow {
+export interface DailyTaskRow {
   id: number;
   /** Required progress. */
   demand: number;
@@ -330,7 +330,7 @@ export interface DailyTaskSettingRow {
   /** A value of `TaskType`. */
   type: number;
 }
-export interface DungeonStarRewardSettingRow {
+export interface StarRewardRow {
   id: number;
   /** Required hit points of the house in percent, or -1 for completing the level. */
   condition: -1 | 50 | 100;
@@ -339,7 +339,7 @@ export interface DungeonStarRewardSettingRow {
   needNum: number;
 }
 /** Tracks of a monthly pass. */
-export interface EnergyPassportActivityIdRow {
+export interface PassTrackRow {
   id: number;
   /** Progress that the purchase adds. */
   firstReward: number;
@@ -347,7 +347,7 @@ export interface EnergyPassportActivityIdRow {
   /** 0 for the free track. */
   shopProductID: number;
 }
-export interface EnergyPassportBasicRow {
+export interface PassRow {
   des: string;
   fuctionID: FeatureId;
   groupID: number;
@@ -356,7 +356,7 @@ export interface EnergyPassportBasicRow {
   /** Maximum number of rounds that can be started again in a month. */
   resetTimes: number;
 }
-export interface EnergyPassportRewardRow {
+export interface PassRewardRow {
   id: number;
   freeReward: string;
   groupID: number;
@@ -368,7 +368,7 @@ export interface EnergyPassportRewardRow {
   /** Required progress. */
   needNum: string;
 }
-export interface EntrySettingRow {
+export interface GemEffectRow {
   id: number;
   desc: string;
   /** Bonus in percent, by quality of the gem. */
@@ -379,15 +379,15 @@ export interface EntrySettingRow {
   /** Attribute of the camps that is increased by the displayed value. */
   prop: number;
 }
-export interface EquipBasicSettingRow {
-  /** Materials ("type:id") for upgrades. `EquipLvUpSettingRow` has their counts. */
+export interface EquipSlotRow {
+  /** Materials ("type:id") for upgrades. `EquipLevelCostRow` has their counts. */
   cost1: string;
   cost2: string;
   initEquip: number;
   name: string;
   type: number;
 }
-export interface EquipItemsRow {
+export interface EquipItemRow {
   id: number;
   des: string;
   icon: string;
@@ -395,13 +395,13 @@ export interface EquipItemsRow {
   quality: number;
   type: number;
 }
-export interface EquipLvUpSettingRow {
-  /** Counts of the materials in `EquipBasicSettingRow`. -1 at the highest level. */
+export interface EquipLevelCostRow {
+  /** Counts of the materials in `EquipSlotRow`. -1 at the highest level. */
   cost1: number;
   cost2: number;
   level: number;
 }
-export interface EquipSettingRow {
+export interface EquipBonusRow {
   /** Attribute bonuses per level of the slot. */
   base: string;
   /** Buildings whose roles get the bonuses. */
@@ -410,11 +410,11 @@ export interface EquipSettingRow {
   quality: number;
   type: number;
 }
-export interface ExplainRow {
+export interface HelpTextRow {
   id: number;
   textContent: string;
 }
-export interface FashionBasicSettingRow {
+export interface FashionRow {
   id: number;
   avatar: string;
   /** Attribute bonuses for owning the costume. */
@@ -426,14 +426,14 @@ export interface FashionBasicSettingRow {
   showIcon: string;
   skill: string;
 }
-export interface FashionSettingRow {
+export interface FashionItemRow {
   id: number;
   des: string;
   icon: string;
   name: string;
   quality: number;
 }
-export interface FightSkillBasicSettingRow {
+export interface TacticRow {
   id: number;
   /** ID of the tactic that must be unlocked first. */
   condition: string;
@@ -448,21 +448,21 @@ export interface FightSkillBasicSettingRow {
   /** Feature that grants the tactic if there are no tasks. */
   unlockWay: string;
 }
-export interface FightSkillConstantSettingRow {
+export interface TacticSettingsRow {
   condition: string;
 }
-export interface FightSkillItemsRow {
+export interface TacticItemRow {
   id: number;
   des: string;
   icon: string;
   name: string;
   quality: number;
 }
-export interface FightSkillTagRow {
+export interface TacticTagRow {
   id: number;
   des: string;
 }
-export interface FightSkillTaskSettingRow {
+export interface TacticTaskRow {
   id: number;
   /** Required progress. */
   demand: number;
@@ -472,11 +472,11 @@ export interface FightSkillTaskSettingRow {
   reward: string;
   type: number;
 }
-export interface FirstRechargeSettingRow {
+export interface FirstPayRewardRow {
   id: number;
   itemId: string;
 }
-export interface ForgeSettingRow {
+export interface ResearchRow {
   id: number;
   /** Bonuses for the economy, by level. */
   addEconomyValue: string;
@@ -503,13 +503,13 @@ export interface ForgeSettingRow {
   /** Values of `EffectKind`. */
   targetType: string;
 }
-export interface FriendsSettingRow {
+export interface FriendSettingsRow {
   friendsMax: number;
   giveMax: number;
   receiveTimes: number;
   rewards: string;
 }
-export interface GemBasicSettingRow {
+export interface GemRow {
   id: number;
   /** Groups of the effects that the gem can have: `group` in `entrySetting`. */
   defaultEntryGroup: string;
@@ -517,13 +517,13 @@ export interface GemBasicSettingRow {
   refineCost: string;
   type: number;
 }
-export interface GemDefaultSettingRow {
+export interface GemSettingsRow {
   /** Number of gems that are merged into a better one. */
   gemCombineCount: number;
   /** Lowest quality of gems whose effect can be changed. */
   refineQuality: number;
 }
-export interface GemItemsRow {
+export interface GemItemRow {
   id: number;
   des: string;
   icon: string;
@@ -531,12 +531,12 @@ export interface GemItemsRow {
   quality: number;
   type: number;
 }
-export interface GoldActivityBasicSettingRow {
+export interface GemGobletRow {
   /** Capacity of the goblet. */
   limitNum: number;
   shopProductID: number;
 }
-export interface GuidegroupSettingRow {
+export interface GuideGroupRow {
   id: number;
   cd: number;
   /** Step that completes the group. */
@@ -567,7 +567,7 @@ export type GuideCode =
   | 'tactic';
 /** Events for which steps of the tutorial wait. */
 export type GuideEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE' | 'TACTIC_DRAGGED';
-export interface GuideSettingRow {
+export interface GuideStepRow {
   id: number;
   code?: GuideCode;
   dialogue: string;
@@ -594,11 +594,11 @@ export interface GuideSettingRow {
   /** 1 if the step darkens the rest of the screen, and blocks taps there. */
   type: number;
 }
-export interface HandbookBasicSettingRow {
+export interface HandbookSettingsRow {
   /** Score by grade of the hero: "grade:score#…". */
   littlestar: string;
 }
-export interface HandbookRewardSettingRow {
+export interface HandbookRewardRow {
   id: number;
   /** Reward. */
   des: string;
@@ -607,7 +607,7 @@ export interface HandbookRewardSettingRow {
   /** Attribute bonuses. */
   propsAdd: string;
 }
-export interface HeadFrameItemsRow {
+export interface HeadFrameItemRow {
   id: number;
   access: string;
   des: string;
@@ -615,7 +615,7 @@ export interface HeadFrameItemsRow {
   name: string;
   quality: number;
 }
-export interface HeadItemsRow {
+export interface HeadItemRow {
   id: number;
   access: string;
   des: string;
@@ -624,7 +624,7 @@ export interface HeadItemsRow {
   quality: number;
 }
 /** Strength of heroes by stars. The multipliers are fractions of the camp's strength, in basis points. */
-export interface HeroAttributeStarSettingRow {
+export interface HeroStarsRow {
   attributeMultiplier: number;
   heroLvMax: number;
   heroQuality: number;
@@ -632,11 +632,11 @@ export interface HeroAttributeStarSettingRow {
   heroType: number;
   hpMultiplier: number;
 }
-export interface HeroAttributeStrengthenSettingRow {
+export interface HeroLevelLimitRow {
   heroLvMax: number;
   heroType: number;
 }
-export interface HeroBasicSettingRow {
+export interface HeroRow {
   id: number;
   avatarPath: string;
   /** Number of copies that the hero sends to the field at a time. */
@@ -653,7 +653,7 @@ export interface HeroBasicSettingRow {
   soldierType: number;
   specialHero?: number;
 }
-export interface HeroBreakCostSettingRow {
+export interface HeroQualityCostRow {
   cost1: string;
   cost2: string;
   costItem: string;
@@ -661,7 +661,7 @@ export interface HeroBreakCostSettingRow {
   costItemType: string;
 }
 /** Heroes as materials (type 6). */
-export interface HeroItemsRow {
+export interface HeroItemRow {
   id: number;
   des: string;
   heroID: number;
@@ -669,7 +669,7 @@ export interface HeroItemsRow {
   name: string;
   quality: number;
 }
-export interface HeroLvUpCostRow {
+export interface HeroLevelCostRow {
   cost1: number;
   cost2: number;
 }
@@ -680,7 +680,7 @@ export interface HeroStarCostRow {
   heroQuality: number;
   heroStar: number;
 }
-export interface InitializeSettingRow {
+export interface GeneralSettingsRow {
   /** Initial items of new players. */
   initItems: string;
   /** Heroes in the first team, by slot. */
@@ -700,17 +700,17 @@ export interface InitializeSettingRow {
   /** Sweeps per day without the privilege card. */
   wipeoutLimit: number;
 }
-export interface ItemsLibraryRow {
+export interface LootTableItemRow {
   id: number;
   itemId: string;
   qualityLibraryID: number;
   recruitID: number;
 }
-export interface LvexpSettingRow {
+export interface PlayerLevelRow {
   experience: number;
   level: number;
 }
-export interface MedalBasicSettingRow {
+export interface MedalRow {
   id: number;
   /** Bonuses for the economy. */
   buildingAdd1: string;
@@ -724,7 +724,7 @@ export interface MedalBasicSettingRow {
   needTask: string;
   type: number;
 }
-export interface MedalTaskSettingRow {
+export interface MedalTaskRow {
   id: number;
   /** Required progress. */
   demand: number;
@@ -735,7 +735,7 @@ export interface MedalTaskSettingRow {
   type: number;
 }
 /** Heroes for hire. `weight` is the probability of being offered. */
-export interface MercenariesShopItemsSettingRow {
+export interface SoldierStoreItemRow {
   id: number;
   reward: string;
   weight: number;
@@ -743,7 +743,7 @@ export interface MercenariesShopItemsSettingRow {
   discountIcon: string;
   needItems: string;
 }
-export interface MercenariesShopSettingRow {
+export interface SoldierStoreSettingsRow {
   /** Interval between new offers in minutes. */
   refreshType: number;
 }
@@ -757,7 +757,7 @@ export interface RecommendedTeamRow {
   lineupTrait: string;
   title: string;
 }
-export interface MineCaveBasicSettingRow {
+export interface MineCellRow {
   id: number;
   /** Maximum number of increases by `rewardIncrease`. */
   maxIncreaseTimes: number;
@@ -765,7 +765,7 @@ export interface MineCaveBasicSettingRow {
   /** Additional ore for deeper lines. */
   rewardIncrease: number;
 }
-export interface MineCaveConstantSettingRow {
+export interface MineSettingsRow {
   /** Rewarded ads per day for each tool. */
   advertisementMax: string;
   /** Tools for a rewarded ad. */
@@ -774,12 +774,12 @@ export interface MineCaveConstantSettingRow {
   miningPickToplimit: number;
   restoreTime: number;
 }
-export interface MineCaveTreasureSettingRow {
+export interface MineTreasureRow {
   id: number;
   reward: string;
   weight: number;
 }
-export interface ModuleOpenSettingRow {
+export interface FeatureRow {
   id: FeatureId;
   conditions: string;
   /** Not 0 for features that are hidden if the platform disables payments. */
@@ -798,17 +798,17 @@ export interface ModuleOpenSettingRow {
   side: string;
   sort: number;
 }
-export interface MonsterBornTypeSettingRow {
+export interface WaveRow {
   id: number;
   /** Number of monsters in the wave, by `bornType`: "5:0:1". */
   monsterType: string;
 }
-export interface MonsterTowerBornTypeSettingRow {
+export interface TowerWaveRow {
   id: number;
   /** Number of monsters in the wave, by `bornType`: "5:0:1". */
   monsterType: string;
 }
-export interface MonthlyCardBasicRow {
+export interface PaidCardRow {
   id: number;
   buff: string;
   /** Daily reward. */
@@ -817,11 +817,11 @@ export interface MonthlyCardBasicRow {
   /** Reward for the purchase. */
   firstReward: string;
 }
-export interface MonthlyCardExtraSettingRow {
+export interface PaidCardSettingsRow {
   /** Additional stamina limit with the privilege card. */
   monthlyCardPrivilege1: number;
 }
-export interface PushGiftSettingRow {
+export interface PushGiftRow {
   id: number;
   productID: number;
   /** Image with the description. */
@@ -832,7 +832,7 @@ export interface PushGiftSettingRow {
   pushType: number;
 }
 /** Chests. `contents` is "weight|type:id:count#…", from which `draws` entries are drawn. */
-export interface RandomItemsRow {
+export interface ChestRow {
   id: number;
   contents: string;
   draws: number;
@@ -841,11 +841,11 @@ export interface RandomItemsRow {
   name: string;
   quality: number;
 }
-export interface RechargeBasicSettingRow {
+export interface DiamondPriceRow {
   id: number;
   price: number;
 }
-export interface RecruitRow {
+export interface LotteryPoolRow {
   id: number;
   /** Draws per day that the player can pay with rewarded ads. */
   adv: number;
@@ -863,7 +863,7 @@ export interface RecruitRow {
   price2: string;
   type: number;
 }
-export interface RecruitLibraryRow {
+export interface LootTableRow {
   weight: number;
   qualityLibraryID: number;
   recruitID: number;
@@ -871,7 +871,7 @@ export interface RecruitLibraryRow {
   showPercent: string;
 }
 /** Bonuses for heroes of high quality in the team. */
-export interface ResonanceSettingRow {
+export interface ResonanceRow {
   addSkillDamage: number;
   atk: number;
   /** "quality#number of heroes" */
@@ -880,7 +880,7 @@ export interface ResonanceSettingRow {
   reduceSkillDamage: number;
 }
 /** Cards that are offered during a battle. */
-export interface RogueOptionSettingRow {
+export interface CardRow {
   id: number;
   card: number;
   /** A value of `CardKind`. */
@@ -903,13 +903,13 @@ export interface RogueOptionSettingRow {
   /** Replaces `weight` in some levels. */
   weightSpecial?: string;
 }
-export interface RogueSpecialRuleSettingRow {
+export interface BattleRuleRow {
   id: number;
   key: string;
   value: number;
 }
 /** Cards of the player's collection. */
-export interface ScriptSettingRow {
+export interface CardTreeRow {
   /** Cards that exclude this one. */
   exclusionSkill: string;
   /** Cards that lead to this one. */
@@ -923,18 +923,18 @@ export interface ScriptSettingRow {
   /** Required level of a camp: "camp:level". */
   unLock: string;
 }
-export interface SellIngotsSettingRow {
+export interface DiamondProductRow {
   /** Product with the doubled amount. */
   multipleProductID: number;
   name: string;
   price: number;
   productID: number;
 }
-export interface ShopBasicSettingRow {
+export interface ShopRow {
   ID: number;
   type: number;
 }
-export interface ShopItemsSettingRow {
+export interface ShopItemRow {
   id: number;
   functionOpenID: FeatureId;
   buyLimit: number;
@@ -949,7 +949,7 @@ export interface ShopItemsSettingRow {
   needItems: string;
   shopId: number;
 }
-export interface ShopProductSettingRow {
+export interface ShopProductRow {
   id: number;
   buyLimit: string;
   /** Kind of product, a value of `Product`. */
@@ -960,12 +960,12 @@ export interface ShopProductSettingRow {
   price: number;
   useProduct: string;
 }
-export interface SignUpSettingRow {
+export interface SignInRewardRow {
   reward: string;
   signUpDays: number;
   stage: number;
 }
-export interface SkillBaseRow {
+export interface SkillRow {
   id: number;
   /** 1 if the skill is active, otherwise it is passive. */
   activeSkill: number;
@@ -999,7 +999,7 @@ export interface SkillBuffRow {
   time: number;
   triggerInterval: number;
 }
-export interface StaminaSettingRow {
+export interface StaminaSettingsRow {
   advertisementRestore: string;
   advertisementToplimit: number;
   purchasePrice: string;
@@ -1010,10 +1010,10 @@ export interface StaminaSettingRow {
   /** Unit of `restoreTime`. 1: seconds, 2: minutes, others: hours. */
   timeUnit: number;
 }
-export interface StrongConstantSettingRow {
+export interface StrategyTipSettingsRow {
   time: number;
 }
-export interface StrongMethodRow {
+export interface StrategyTipRow {
   bg: string;
   /** Description. */
   dec: string;
@@ -1036,7 +1036,7 @@ export interface TowerRewardRow {
   levelReward: string;
 }
 /** Forms of the house, which the player can buy. */
-export interface TowerUnlockSettingRow {
+export interface HouseFormRow {
   id: number;
   campId: number;
   des: string;
@@ -1055,7 +1055,7 @@ export interface TowerUnlockSettingRow {
   unlockLv: number;
 }
 /** Buildings, and what each level adds to the strength of their units. */
-export interface UnitAttributeStrengthenSettingRow {
+export interface BuildingLevelRow {
   id: number;
   atk: number;
   /** Highest level of the building. */
@@ -1070,7 +1070,7 @@ export interface UnitAttributeStrengthenSettingRow {
   unitType: number;
 }
 /** All roles on the battlefield: soldiers of heroes, monsters, houses. */
-export interface UnitBasicSettingRow {
+export interface UnitRow {
   id: number;
   addCrit: number;
   addCritDamage: number;
@@ -1108,7 +1108,7 @@ export interface UnitBasicSettingRow {
   unitHead?: string;
   unitLvUpCost?: string;
 }
-export interface UnitLvUpCostRow {
+export interface BuildingLevelCostRow {
   /** Training books for the next level. */
   cost1: number;
   /** Coins for the next level. */
@@ -1118,7 +1118,7 @@ export interface UnitLvUpCostRow {
   type: number;
 }
 /** Bonuses of a career against others, in basis points. */
-export interface UnitRepressionSettingRow {
+export interface CareerCounterRow {
   id: number;
   /** Careers that get more damage. */
   attackJob: string;
@@ -1128,7 +1128,7 @@ export interface UnitRepressionSettingRow {
   type: string;
 }
 /** Skills and cards that levels of a building unlock. */
-export interface UnitUnlockSettingRow {
+export interface BuildingUnlockRow {
   id: number;
   des: string;
   rogueCardId: number;
@@ -1139,119 +1139,119 @@ export interface UnitUnlockSettingRow {
 }
 
 interface Rows {
-  achiveTaskSetting: AchiveTaskSettingRow;
-  activityOpenTimeSetting: ActivityOpenTimeSettingRow;
-  activitySetting: ActivitySettingRow;
-  addRechargeBasicSetting: AddRechargeBasicSettingRow;
-  addRechargeSetting: AddRechargeSettingRow;
-  addSignUpSetting: AddSignUpSettingRow;
-  advancedLevelSetting: AdvancedLevelSettingRow;
-  adventureAddSetting: AdventureAddSettingRow;
-  adventureTimesLimitSetting: AdventureTimesLimitSettingRow;
-  attributeSetting: AttributeSettingRow;
-  barGuestLvUp: BarGuestLvUpRow;
-  barGuestSetting: BarGuestSettingRow;
-  barrierConstantSetting: BarrierConstantSettingRow;
-  baseSkillLevelSetting: BaseSkillLevelSettingRow;
-  basicCurrency: BasicCurrencyRow;
-  basicItems: BasicItemsRow;
-  battlePtSetting: BattlePtSettingRow;
-  broadcastSetting: BroadcastSettingRow;
-  buffItems: BuffItemsRow;
-  buildingLevelSetting: BuildingLevelSettingRow;
-  chapterActivityBasicSetting: ChapterActivityBasicSettingRow;
-  chapterDungeonSetting: ChapterDungeonSettingRow;
-  chapterRewardSetting: ChapterRewardSettingRow;
-  chapterSetting: ChapterSettingRow;
-  chapterTowerSetting: ChapterTowerSettingRow;
-  chatEmotionsSetting: ChatEmotionsSettingRow;
-  chatSetting: ChatSettingRow;
-  circulateWeekBasicSetting: CirculateWeekBasicSettingRow;
-  circulateWeekRewardSetting: CirculateWeekRewardSettingRow;
-  constantSetting: ConstantSettingRow;
-  conventionShopItemsSetting: ConventionShopItemsSettingRow;
-  dailyTaskSetting: DailyTaskSettingRow;
-  dungeonStarRewardSetting: DungeonStarRewardSettingRow;
-  energyPassportActivityId: EnergyPassportActivityIdRow;
-  energyPassportBasic: EnergyPassportBasicRow;
-  energyPassportReward: EnergyPassportRewardRow;
-  entrySetting: EntrySettingRow;
-  equipBasicSetting: EquipBasicSettingRow;
-  equipItems: EquipItemsRow;
-  equipLvUpSetting: EquipLvUpSettingRow;
-  equipSetting: EquipSettingRow;
-  explain: ExplainRow;
-  fashionBasicSetting: FashionBasicSettingRow;
-  fashionSetting: FashionSettingRow;
-  fightSkillBasicSetting: FightSkillBasicSettingRow;
-  fightSkillConstantSetting: FightSkillConstantSettingRow;
-  fightSkillItems: FightSkillItemsRow;
-  fightSkillTag: FightSkillTagRow;
-  fightSkillTaskSetting: FightSkillTaskSettingRow;
-  firstRechargeSetting: FirstRechargeSettingRow;
-  forgeSetting: ForgeSettingRow;
-  friendsSetting: FriendsSettingRow;
-  gemBasicSetting: GemBasicSettingRow;
-  gemDefaultSetting: GemDefaultSettingRow;
-  gemItems: GemItemsRow;
-  goldActivityBasicSetting: GoldActivityBasicSettingRow;
-  guidegroupSetting: GuidegroupSettingRow;
-  guideSetting: GuideSettingRow;
-  handbookBasicSetting: HandbookBasicSettingRow;
-  handbookRewardSetting: HandbookRewardSettingRow;
-  headFrameItems: HeadFrameItemsRow;
-  headItems: HeadItemsRow;
-  heroAttributeStarSetting: HeroAttributeStarSettingRow;
-  heroAttributeStrengthenSetting: HeroAttributeStrengthenSettingRow;
-  heroBasicSetting: HeroBasicSettingRow;
-  heroBreakCostSetting: HeroBreakCostSettingRow;
-  heroItems: HeroItemsRow;
-  heroLvUpCost: HeroLvUpCostRow;
+  achiveTaskSetting: AchievementRow;
+  activityOpenTimeSetting: ActivityOpenTimeRow;
+  activitySetting: PackRow;
+  addRechargeBasicSetting: TotalPaymentTaskRow;
+  addRechargeSetting: TotalPaymentRewardRow;
+  addSignUpSetting: TotalSignInRewardRow;
+  advancedLevelSetting: TacticLevelsRow;
+  adventureAddSetting: HeroPowerBonusRow;
+  adventureTimesLimitSetting: OutpostRow;
+  attributeSetting: AttributeRow;
+  barGuestLvUp: GuestLevelRow;
+  barGuestSetting: GuestRow;
+  barrierConstantSetting: CampaignSettingsRow;
+  baseSkillLevelSetting: HouseSkillLevelRow;
+  basicCurrency: CurrencyRow;
+  basicItems: BasicItemRow;
+  battlePtSetting: WaveStartRow;
+  broadcastSetting: BroadcastRow;
+  buffItems: BuffItemRow;
+  buildingLevelSetting: OutpostLevelRow;
+  chapterActivityBasicSetting: LevelGiftRow;
+  chapterDungeonSetting: LevelEnemyRow;
+  chapterRewardSetting: ChapterRewardRow;
+  chapterSetting: CampaignLevelRow;
+  chapterTowerSetting: TowerEnemyRow;
+  chatEmotionsSetting: EmojiRow;
+  chatSetting: ChatChannelRow;
+  circulateWeekBasicSetting: WeeklyTargetRow;
+  circulateWeekRewardSetting: WeeklyTargetRewardRow;
+  constantSetting: TowerSettingsRow;
+  conventionShopItemsSetting: FreePackRow;
+  dailyTaskSetting: DailyTaskRow;
+  dungeonStarRewardSetting: StarRewardRow;
+  energyPassportActivityId: PassTrackRow;
+  energyPassportBasic: PassRow;
+  energyPassportReward: PassRewardRow;
+  entrySetting: GemEffectRow;
+  equipBasicSetting: EquipSlotRow;
+  equipItems: EquipItemRow;
+  equipLvUpSetting: EquipLevelCostRow;
+  equipSetting: EquipBonusRow;
+  explain: HelpTextRow;
+  fashionBasicSetting: FashionRow;
+  fashionSetting: FashionItemRow;
+  fightSkillBasicSetting: TacticRow;
+  fightSkillConstantSetting: TacticSettingsRow;
+  fightSkillItems: TacticItemRow;
+  fightSkillTag: TacticTagRow;
+  fightSkillTaskSetting: TacticTaskRow;
+  firstRechargeSetting: FirstPayRewardRow;
+  forgeSetting: ResearchRow;
+  friendsSetting: FriendSettingsRow;
+  gemBasicSetting: GemRow;
+  gemDefaultSetting: GemSettingsRow;
+  gemItems: GemItemRow;
+  goldActivityBasicSetting: GemGobletRow;
+  guidegroupSetting: GuideGroupRow;
+  guideSetting: GuideStepRow;
+  handbookBasicSetting: HandbookSettingsRow;
+  handbookRewardSetting: HandbookRewardRow;
+  headFrameItems: HeadFrameItemRow;
+  headItems: HeadItemRow;
+  heroAttributeStarSetting: HeroStarsRow;
+  heroAttributeStrengthenSetting: HeroLevelLimitRow;
+  heroBasicSetting: HeroRow;
+  heroBreakCostSetting: HeroQualityCostRow;
+  heroItems: HeroItemRow;
+  heroLvUpCost: HeroLevelCostRow;
   heroStarCost: HeroStarCostRow;
-  initializeSetting: InitializeSettingRow;
-  itemsLibrary: ItemsLibraryRow;
-  lvexpSetting: LvexpSettingRow;
-  medalBasicSetting: MedalBasicSettingRow;
-  medalTaskSetting: MedalTaskSettingRow;
-  mercenariesShopItemsSetting: MercenariesShopItemsSettingRow;
-  mercenariesShopSetting: MercenariesShopSettingRow;
+  initializeSetting: GeneralSettingsRow;
+  itemsLibrary: LootTableItemRow;
+  lvexpSetting: PlayerLevelRow;
+  medalBasicSetting: MedalRow;
+  medalTaskSetting: MedalTaskRow;
+  mercenariesShopItemsSetting: SoldierStoreItemRow;
+  mercenariesShopSetting: SoldierStoreSettingsRow;
   method: RecommendedTeamRow;
-  mineCaveBasicSetting: MineCaveBasicSettingRow;
-  mineCaveConstantSetting: MineCaveConstantSettingRow;
-  mineCaveTreasureSetting: MineCaveTreasureSettingRow;
-  moduleOpenSetting: ModuleOpenSettingRow;
-  monsterBornTypeSetting: MonsterBornTypeSettingRow;
-  monsterTowerBornTypeSetting: MonsterTowerBornTypeSettingRow;
-  monthlyCardBasic: MonthlyCardBasicRow;
-  monthlyCardExtraSetting: MonthlyCardExtraSettingRow;
-  pushGiftSetting: PushGiftSettingRow;
-  randomItems: RandomItemsRow;
-  rechargeBasicSetting: RechargeBasicSettingRow;
-  recruit: RecruitRow;
-  recruitLibrary: RecruitLibraryRow;
-  resonanceSetting: ResonanceSettingRow;
-  rogueOptionSetting: RogueOptionSettingRow;
-  rogueSpecialRuleSetting: RogueSpecialRuleSettingRow;
-  scriptSetting: ScriptSettingRow;
-  sellIngotsSetting: SellIngotsSettingRow;
-  shopBasicSetting: ShopBasicSettingRow;
-  shopItemsSetting: ShopItemsSettingRow;
-  shopProductSetting: ShopProductSettingRow;
-  signUpSetting: SignUpSettingRow;
-  skillBase: SkillBaseRow;
+  mineCaveBasicSetting: MineCellRow;
+  mineCaveConstantSetting: MineSettingsRow;
+  mineCaveTreasureSetting: MineTreasureRow;
+  moduleOpenSetting: FeatureRow;
+  monsterBornTypeSetting: WaveRow;
+  monsterTowerBornTypeSetting: TowerWaveRow;
+  monthlyCardBasic: PaidCardRow;
+  monthlyCardExtraSetting: PaidCardSettingsRow;
+  pushGiftSetting: PushGiftRow;
+  randomItems: ChestRow;
+  rechargeBasicSetting: DiamondPriceRow;
+  recruit: LotteryPoolRow;
+  recruitLibrary: LootTableRow;
+  resonanceSetting: ResonanceRow;
+  rogueOptionSetting: CardRow;
+  rogueSpecialRuleSetting: BattleRuleRow;
+  scriptSetting: CardTreeRow;
+  sellIngotsSetting: DiamondProductRow;
+  shopBasicSetting: ShopRow;
+  shopItemsSetting: ShopItemRow;
+  shopProductSetting: ShopProductRow;
+  signUpSetting: SignInRewardRow;
+  skillBase: SkillRow;
   skillBuff: SkillBuffRow;
-  staminaSetting: StaminaSettingRow;
-  strongConstantSetting: StrongConstantSettingRow;
-  strongMethod: StrongMethodRow;
+  staminaSetting: StaminaSettingsRow;
+  strongConstantSetting: StrategyTipSettingsRow;
+  strongMethod: StrategyTipRow;
   taskType: TaskTypeRow;
   towerExtraSkill: TowerExtraSkillRow;
   towerReward: TowerRewardRow;
-  towerUnlockSetting: TowerUnlockSettingRow;
-  unitAttributeStrengthenSetting: UnitAttributeStrengthenSettingRow;
-  unitBasicSetting: UnitBasicSettingRow;
-  unitLvUpCost: UnitLvUpCostRow;
-  unitRepressionSetting: UnitRepressionSettingRow;
-  unitUnlockSetting: UnitUnlockSettingRow;
+  towerUnlockSetting: HouseFormRow;
+  unitAttributeStrengthenSetting: BuildingLevelRow;
+  unitBasicSetting: UnitRow;
+  unitLvUpCost: BuildingLevelCostRow;
+  unitRepressionSetting: CareerCounterRow;
+  unitUnlockSetting: BuildingUnlockRow;
 }
 export type TableName = keyof Rows;
 export type Tables = { [K in TableName]: Readonly<Rows[K]> };

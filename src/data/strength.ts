@@ -17,7 +17,7 @@ import { HeroData } from './heroData';
 import { Attr, extPropEnumNum, type Prop, PropNumberType } from './props';
 import { EffectKind } from './research';
 import { AttrData, RoleData } from './roleData';
-import type { HeroAttributeStarSettingRow, HeroBasicSettingRow } from './rows';
+import type { HeroRow, HeroStarsRow } from './rows';
 import { Camps, Global, Heroes, Teams } from './storedValues';
 import { splitList } from './tables';
 
@@ -42,7 +42,7 @@ const TEAM_TARGET = 0;
 /**
  * Returns the bonuses of a hero's stars. In the table, they are "star:attribute:value:target", valid from that star on.
  */
-export const getStarBonuses = (row: HeroBasicSettingRow | undefined, star: number): Required<Prop>[] =>
+export const getStarBonuses = (row: HeroRow | undefined, star: number): Required<Prop>[] =>
   splitList(row?.lineupAttribute).flatMap((entry) => {
     const [minStar, propType, propValue, targetType = TEAM_TARGET] = entry.split(':').map(Number);
     return star >= minStar ? { propType, propValue, targetType } : [];
@@ -155,9 +155,9 @@ export function computePower(heroes: readonly AttrSums[]): number {
 
 /** A hero that the player owns, or could own. */
 export interface HeroState {
-  row: HeroBasicSettingRow | undefined;
+  row: HeroRow | undefined;
   /** Multipliers for the hero's stars. */
-  stars: HeroAttributeStarSettingRow | undefined;
+  stars: HeroStarsRow | undefined;
   /** True if the hero is in the selected team. */
   inTeam: boolean;
 }

@@ -7,7 +7,7 @@ import type { SkillNotice } from '../../src/battle/rules/skill/skillNotices';
 import { careers } from '../../src/data/careers';
 import { CardKind } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
-import type { RogueOptionSettingRow } from '../../src/data/rows';
+import type { CardRow } from '../../src/data/rows';
 import { rowsOf, splitList } from '../../src/data/tables';
 import { installBuiltContent } from './content';
 import { play } from './play';
@@ -19,7 +19,7 @@ beforeAll(() => installBuiltContent(smallLevels));
 const TICKS = 300;
 /** Enough HP to survive the whole test. */
 const HP = 1e6;
-type Card = RogueOptionSettingRow;
+type Card = CardRow;
 const cardsOf = (career: number): Card[] =>
   rowsOf('rogueOptionSetting').filter(({ cardType, job }) => cardType === CardKind.skill && job === career);
 /** Returns the cards that must have been picked before this one, in the required order. */

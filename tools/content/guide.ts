@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { ModuleId } from '../../src/data/features';
-import type { GuideSettingRow } from '../../src/data/rows';
+import type { GuideStepRow } from '../../src/data/rows';
 import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
 import { loadModules } from './modules';
 import { CONTENT } from './paths';
@@ -24,7 +24,7 @@ export async function checkGuide(packages: PackageData[]): Promise<void> {
         components.set(`${name}/${item.name}`, item).set(`ui://${id}${item.id}`, item);
 
   const errors = new ContentErrors();
-  for (const { id, funcId, param, paramtarget } of guideSetting as GuideSettingRow[])
+  for (const { id, funcId, param, paramtarget } of guideSetting as GuideStepRow[])
     for (const childPath of [param, paramtarget].filter(Boolean)) {
       let component = components.get(funcId ? screens.get(funcId)! : BATTLE);
       for (const step of JSON.parse(childPath) as Step[]) {

@@ -6,7 +6,7 @@ import { dailyValues } from '../../../src/data/defineStoredValues';
 import { getResearchMs } from '../../../src/data/economy';
 import { ModuleId } from '../../../src/data/features';
 import { ResearchBranch } from '../../../src/data/research';
-import type { DailyTaskSettingRow } from '../../../src/data/rows';
+import type { DailyTaskRow } from '../../../src/data/rows';
 import {
   Buffs,
   ClaimedTasks,
@@ -165,7 +165,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
 function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
   const { player, now } = context;
   const claimedIds = player.get(ClaimedTasks.daily);
-  const isReached = ({ id, type, demand }: DailyTaskSettingRow): boolean =>
+  const isReached = ({ id, type, demand }: DailyTaskRow): boolean =>
     type !== DAILY_OFFSET + TaskType.login && counterOf(player, type) >= demand && !claimedIds.includes(id);
   const tasks = isOpen(player, ModuleId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
   const reward = joinRewards(

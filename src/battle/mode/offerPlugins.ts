@@ -4,7 +4,7 @@ import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
 import { randByWeight } from '../../base/randomUtil';
 import { BattleRogueData, ChapterData } from '../../data/levelData';
-import type { RogueOptionSettingRow } from '../../data/rows';
+import type { CardRow } from '../../data/rows';
 import { splitList } from '../../data/tables';
 import type { TriggerBtnInfo } from '../core/record/recordModelBase';
 import { BattleLog } from '../define/battleLog';
@@ -22,7 +22,7 @@ const EXTRA_OFFERS_KEY = 'addtional_battle_start_rogue_num';
 abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   private readonly _effects = new Map<string, CardEffectNotice['effect'][]>();
 
-  protected addRogueEffect(campId: CampId, cfg: RogueOptionSettingRow): void {
+  protected addRogueEffect(campId: CampId, cfg: CardRow): void {
     for (const effect of this.parseEffects(cfg.effect)) {
       if (effect.value.length > 0)
         this.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
@@ -207,7 +207,7 @@ export class PveAbyssmRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private onTick(): void {
     if (this._hasApplied) return;
     this._hasApplied = true;
-    const cards: RogueOptionSettingRow[] = [];
+    const cards: CardRow[] = [];
     for (const id of this._infoModel.getCampInfo(PLAYER)?.pickedRogueEventList ?? []) {
       const row = BattleRogueData.getRogueOptionCfg(id);
       if (row) cards.push({ ...row });

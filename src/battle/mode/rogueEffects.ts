@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
 import { CardEffectType } from '../../data/levelData';
-import type { RogueOptionSettingRow } from '../../data/rows';
+import type { CardRow } from '../../data/rows';
 import { CreateMonsterData } from '../define/info/monsterData';
 import { SkillAwaken, type SkillRecord } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
@@ -14,7 +14,7 @@ export interface CardEffectNotice {
   effect: { type: number; value: string[] };
   campId: CampId;
   /** The picked card. */
-  cfg: RogueOptionSettingRow;
+  cfg: CardRow;
 }
 
 /** Stars and battle level from which the ultimate skill of a hero is awakened, which makes it stronger. */
@@ -27,7 +27,7 @@ const AWAKENED_MIN_BATTLE_LEVEL = 3;
  */
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
-  protected abstract addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void;
+  protected abstract addEffect(value: string[], campId: CampId, cfg: CardRow): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('BattleRogueEvent_add_rogue_effect', this.onAddEffect, this);
@@ -118,7 +118,7 @@ export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skill;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = parseNumberAt(value, 0);
     this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, isOnField) => {
@@ -136,7 +136,7 @@ export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skillLevel;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = parseNumberAt(value, 0);
     this.forEachInfos(parseNumberAt(value, 2), Number(cfg.job), campId, (info, isOnField) => {
@@ -152,7 +152,7 @@ export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.dispatchNum;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
     for (const hero of this.awakeHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
       hero.changeDispatchNum(parseNumberAt(value, 0));
   }
@@ -163,7 +163,7 @@ export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.dispatchTime;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
     for (const hero of this.awakeHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
       hero.changeDispatchTime(parseNumberAt(value, 0));
   }
@@ -174,7 +174,7 @@ export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.attack;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, isOnField) => {
       const skill = this.createSkill(parseNumberAt(value, 0));
@@ -191,7 +191,7 @@ export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
     return CardEffectType.skillParam;
   }
   /** `value`: [index in the skill parameters, amount, skill ID (0: normal attack), hero ID] */
-  protected addEffect(value: string[], campId: CampId, cfg: RogueOptionSettingRow): void {
+  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = parseNumberAt(value, 2);
     const heroId = parseNumberAt(value, 3);

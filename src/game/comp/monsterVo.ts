@@ -1,13 +1,13 @@
 import { RoleData } from '../../data/roleData';
-import type { UnitBasicSettingRow } from '../../data/rows';
+import type { UnitRow } from '../../data/rows';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { unescapeLineBreaks } from '../utils/tableText';
 
 /** Texts and images of a monster. */
 export class MonsterVo {
-  readonly basicCfg: UnitBasicSettingRow | undefined;
+  readonly basicCfg: UnitRow | undefined;
 
-  constructor(unit: number | UnitBasicSettingRow) {
+  constructor(unit: number | UnitRow) {
     this.basicCfg = typeof unit === 'object' ? unit : RoleData.getRoleCfg(unit);
   }
   getMonsterDesc(): string {

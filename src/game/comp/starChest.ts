@@ -2,7 +2,7 @@
 
 import { BonusWrapper } from '../../base/bonus';
 import { ChapterRewardData, LevelData, LevelDirection } from '../../data/levelData';
-import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../data/rows';
+import type { CampaignLevelRow, StarRewardRow } from '../../data/rows';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
@@ -37,7 +37,7 @@ interface Chest extends GameComponent {
 }
 
 /** Chest for the stars of a level. */
-export class StarChestCntlr extends CompCntlr<Chest, DungeonStarRewardSettingRow> {
+export class StarChestCntlr extends CompCntlr<Chest, StarRewardRow> {
   private get state(): number {
     const { dungeonID: level, needNum: chestNumber } = this._data;
     return levelService().getLevelRewardStatus(level)[chestNumber - 1] ?? RewardState.open;
@@ -81,12 +81,12 @@ interface LevelStrip extends GameComponent {
 /** Shows the chests of a level, with buttons for the previous and next level. */
 export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U> {
   protected readonly _levels = LevelData.getCopyList();
-  protected _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
+  protected _chests!: CL_ListComp<StarRewardRow>;
   private _selectedIndex = 0;
   /** Index of the last level that the player can select. */
   protected _lastSelectableIndex = 0;
 
-  protected abstract readonly Chest: CellClass<DungeonStarRewardSettingRow, any, any>;
+  protected abstract readonly Chest: CellClass<StarRewardRow, any, any>;
   /** Called when the player selects another level. */
   protected abstract onLevelSelected(levelId: number): void;
 
@@ -101,7 +101,7 @@ export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U>
       this._levels.findIndex(({ id }) => id === levelId),
     );
   }
-  protected get level(): ChapterSettingRow | undefined {
+  protected get level(): CampaignLevelRow | undefined {
     return this._levels[this._selectedIndex];
   }
   protected selectLevel(index: number): void {

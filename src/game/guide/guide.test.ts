@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
 import { ModuleId } from '../../data/features';
-import type { GuideCode, GuideSettingRow } from '../../data/rows';
+import type { GuideCode, GuideStepRow } from '../../data/rows';
 import { TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
 import { Node } from '../../engine/display/node';
@@ -84,13 +84,11 @@ let hasLogin = true;
 vi.spyOn(NetManager.instance, 'hasLogin', 'get').mockImplementation(() => hasLogin);
 
 /** Starts the tutorial with one group of these steps. */
-function startGuide(...steps: Partial<GuideSettingRow>[]): void {
+function startGuide(...steps: Partial<GuideStepRow>[]): void {
   const common = { group: 101, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
   const kit = new ServiceKit({
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
-    guideSetting: steps.map(
-      (row, step) => ({ ...common, id: 10100 + step, step, ...row }) as GuideSettingRow,
-    ),
+    guideSetting: steps.map((row, step) => ({ ...common, id: 10100 + step, step, ...row }) as GuideStepRow),
   });
   kit.fakeService(ModuleId.BattleEvent, battles);
   kit.fakeService(ModuleId.Challenge, { startBattle });
@@ -255,7 +253,7 @@ it('a new group interrupts a reminder', () => {
     guideSetting: [
       { ...step, group: 101, id: 10199, dialogue: '城堡开放了' },
       { ...step, group: 201, id: 20100, dialogue: '出征吧' },
-    ] as GuideSettingRow[],
+    ] as GuideStepRow[],
   });
   kit.fakeService(ModuleId.BattleEvent, battles);
   kit.fakeService(ModuleId.ModuleOpen, { checkCondEnough: () => won });
@@ -276,7 +274,7 @@ it('steps are skipped if the player has already done what they lead to', () => {
         guideSetting: [
           { ...step, id: 10100, code, step: 0, scene: 0, dialogue: '快来这里' },
           { ...step, id: 10101, step: 1, dialogue: '伙伴要上阵' },
-        ] as GuideSettingRow[],
+        ] as GuideStepRow[],
       },
       { [TaskProgress.type]: { [TaskType.recruit]: recruited } },
     );
@@ -320,7 +318,7 @@ it('a player without a tactic skips its step once the tower opens', () => {
       { ...step, id: 10100, step: 0 },
       { ...step, id: 10101, code: 'tactic', step: 1 },
       { ...step, id: 10102, step: 2 },
-    ] as GuideSettingRow[],
+    ] as GuideStepRow[],
   });
   let isOpen = false;
   kit.fakeService(ModuleId.BattleEvent, battles);

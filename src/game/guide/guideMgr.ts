@@ -4,7 +4,7 @@ import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
 import { GuideData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
-import type { GuideCode, GuideEvent, GuidegroupSettingRow, GuideSettingRow } from '../../data/rows';
+import type { GuideCode, GuideEvent, GuideGroupRow, GuideStepRow } from '../../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
 import { logOnce, warn } from './guideLog';
@@ -58,7 +58,7 @@ export class GuideMgr implements IFrameListener {
   private _overlay: GuideOverlay | null = null;
   private _step: GuideStep | null = null;
   /** Next group to show. Its condition may not be met yet. */
-  private _group: GuidegroupSettingRow | undefined;
+  private _group: GuideGroupRow | undefined;
   /** How often the player has closed the screens of the current group. */
   private _dismissalCount = 0;
   /** Time when the last group ended, from which the interval of the reminder counts. */
@@ -120,13 +120,13 @@ export class GuideMgr implements IFrameListener {
     this.startStep(group, step);
   }
 
-  private isConditionMet({ id, condition }: GuidegroupSettingRow): boolean {
+  private isConditionMet({ id, condition }: GuideGroupRow): boolean {
     const isConditionMet = !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
     if (!isConditionMet) logOnce('引导组开启条件未满足 ', id, condition);
     return isConditionMet;
   }
   /** Returns the group `id`, or the next one that the player hasn't done. */
-  private findUnfinishedGroup(id: number): GuidegroupSettingRow | undefined {
+  private findUnfinishedGroup(id: number): GuideGroupRow | undefined {
     const group = GuideData.getGroupConfigById(id);
     return group && this.isDone(group) ? this.findUnfinishedGroup(group.nextGroup) : group;
   }
@@ -134,16 +134,13 @@ export class GuideMgr implements IFrameListener {
    * With `isJump`, a group counts as done once it has begun, otherwise once its last step is stored. `storedStep` is the
    * last completed step, or negative if the group hasn't begun.
    */
-  private isDone(
-    { id, isJump }: GuidegroupSettingRow,
-    storedStep = guideService().getGuideStep(id),
-  ): boolean {
+  private isDone({ id, isJump }: GuideGroupRow, storedStep = guideService().getGuideStep(id)): boolean {
     // Players who have won the first level need no first battle.
     if (id === FIRST_GROUP_ID && gameState.currentLevel() > 0) return true;
     return storedStep >= 0 && (isJump !== 0 || storedStep >= GuideData.getGroupSteps(id).length - 1);
   }
 
-  private startStep(group: GuidegroupSettingRow, index: number): void {
+  private startStep(group: GuideGroupRow, index: number): void {
     const row = GuideData.getGroupSteps(group.id)[index];
     this._isReminding = group === GuideData.groupLoopConfig;
     if (!row) return this.finish(group);
@@ -158,7 +155,7 @@ export class GuideMgr implements IFrameListener {
       else this.startGroup(group.restartID, 0);
     });
   }
-  private createStep(row: GuideSettingRow, onEnd: (end: StepEnd) => void): GuideStep {
+  private createStep(row: GuideStepRow, onEnd: (end: StepEnd) => void): GuideStep {
     let defaultClass: StepClass = steps.BattleStep;
     if (row.code) defaultClass = STEP_CLASSES[row.code];
     // Scene 0 is outside of battles.
@@ -167,7 +164,7 @@ export class GuideMgr implements IFrameListener {
     const Step = this._stepClassesById.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);
   }
-  private startNextStep(group: GuidegroupSettingRow, { id, step, guideType }: GuideSettingRow): void {
+  private startNextStep(group: GuideGroupRow, { id, step, guideType }: GuideStepRow): void {
     if (!this._isReminding) {
       if (id === group.completeID) return this.finish(group);
       guideService().setGuideStep(group.id, step);
@@ -176,7 +173,7 @@ export class GuideMgr implements IFrameListener {
     // The next page of a story opens immediately, so that the game isn't visible between two pages.
     if (hasPlot.includes(guideType)) this._step?.tick();
   }
-  private finish(group: GuidegroupSettingRow): void {
+  private finish(group: GuideGroupRow): void {
     logOnce('当前组引导完成 ', group.id);
     this._step = null;
     this._dismissalCount = 0;

@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../base/events';
-import type { GuideSettingRow } from '../../data/rows';
+import type { GuideStepRow } from '../../data/rows';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { REPEAT_FOREVER } from '../../engine/ui/transition';
@@ -20,7 +20,7 @@ export interface Rect extends Point {
   height: number;
 }
 export interface OverlayContent {
-  row: GuideSettingRow;
+  row: GuideStepRow;
   target: UIObject | null;
   /** Where the hand drags the target. */
   dragTarget: UIObject | Rect | null;

@@ -7,7 +7,7 @@ import type { RoleModel } from '../../battle/model/roleModel';
 import { HOUSE } from '../../data/careers';
 import { ModuleId } from '../../data/features';
 import { ModeType } from '../../data/modeType';
-import type { GuideSettingRow } from '../../data/rows';
+import type { GuideStepRow } from '../../data/rows';
 import { TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
 import type { Node } from '../../engine/display/node';
@@ -84,7 +84,7 @@ export abstract class GuideStep {
   private _voice: SoundChannel | null = null;
 
   constructor(
-    protected readonly row: GuideSettingRow,
+    protected readonly row: GuideStepRow,
     protected readonly overlay: GuideOverlay,
     private readonly _onEnd: (end: StepEnd) => void,
   ) {

@@ -10,7 +10,7 @@ import { nameOf, openScreens } from '../../../server/testing/screens';
 import { describeScreen } from '../../../tools/screens/testing/screenText';
 import type { FeatureId } from '../../base/ids';
 import { ModuleId } from '../../data/features';
-import type { GuideSettingRow } from '../../data/rows';
+import type { GuideStepRow } from '../../data/rows';
 import { Level, TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
 import { UIObject } from '../../engine/ui/uiObject';
@@ -86,7 +86,7 @@ const BUTTON: Rect = { x: 40, y: 700, width: 100, height: 60 };
 const FIELD: Rect = { x: 300, y: 250, width: 200, height: 160 };
 /** Values of `guideType`. */
 const [TEXT, BOTH, STORY] = [1, 3, 5];
-type Layout = Partial<GuideSettingRow> & { target?: Rect; dragTarget?: Rect; area?: Rect };
+type Layout = Partial<GuideStepRow> & { target?: Rect; dragTarget?: Rect; area?: Rect };
 /** Steps in battles, and settings that no step uses so far. */
 const LAYOUTS: Record<string, Layout> = {
   'drag up': { guideType: BOTH, target: BUTTON, dragTarget: FIELD, endEvent: 'TACTIC_DRAGGED' },
@@ -106,7 +106,7 @@ it('places the cutout, the hand and the texts of each kind of step', async () =>
     button?.setXY(target!.x, target!.y);
     button?.setSize(target!.width, target!.height);
     overlay.show({
-      row: { ...common, ...row } as GuideSettingRow,
+      row: { ...common, ...row } as GuideStepRow,
       target: button,
       dragTarget: dragTarget ?? null,
       area: area ?? null,

@@ -7,12 +7,7 @@ import { Currency } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
 import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
-import type {
-  TowerUnlockSettingRow,
-  UnitAttributeStrengthenSettingRow,
-  UnitBasicSettingRow,
-  UnitUnlockSettingRow,
-} from '../../data/rows';
+import type { BuildingLevelRow, BuildingUnlockRow, HouseFormRow, UnitRow } from '../../data/rows';
 import { Camps, type StoredCamp } from '../../data/storedValues';
 import {
   campLevel,
@@ -50,7 +45,7 @@ export interface BuildingInfo {
   /** IDs of unlocked cards, which many names call "rogue events". */
   unlockRogueEventList: readonly number[];
   /** Row of the building. */
-  cfg: UnitAttributeStrengthenSettingRow;
+  cfg: BuildingLevelRow;
   openModuleId: FeatureId;
   open: boolean;
   costGold?: BonusItem;
@@ -60,7 +55,7 @@ export interface BuildingInfo {
   /** True if the building is unlocked, and the player can pay for the next level. */
   canUp: boolean;
   /** Row of the unit that the building strengthens. */
-  baseCfg: UnitBasicSettingRow;
+  baseCfg: UnitRow;
   attr: PropEntry[];
   power: number;
   /** True if the player can upgrade a skill of the house. */
@@ -68,9 +63,9 @@ export interface BuildingInfo {
   /** True if the player can buy another form of the house. */
   canUnlock: boolean;
   /** Skills and cards that levels of the building unlock. */
-  unlockCfgList: readonly UnitUnlockSettingRow[];
+  unlockCfgList: readonly BuildingUnlockRow[];
   /** Forms of the house, each with its own image and skill. */
-  towerUnlockCfgList: TowerUnlockSettingRow[];
+  towerUnlockCfgList: HouseFormRow[];
 }
 
 /** Form of the house that every player has from the start. */
@@ -167,10 +162,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     info.costExpEnough = countOwned(expType, expId) >= row.cost1;
     info.canUp = isOpen && info.costGoldEnough && info.costExpEnough;
   }
-  private calculateUnitStrength(
-    building: number,
-    unit: UnitBasicSettingRow,
-  ): Pick<BuildingInfo, 'attr' | 'power'> {
+  private calculateUnitStrength(building: number, unit: UnitRow): Pick<BuildingInfo, 'attr' | 'power'> {
     const { hp, atk } = getUnitStrength(getUserGenData(), building);
     // The key -1 sets the level of the unit.
     const showAll = false;
@@ -185,11 +177,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return { attr, power: FormulaRoleUtils.getOtherAttrPower(attr, PowerType.Unit, unit.coeForce) };
   }
   /** Returns whether the player can buy a form of the house. The column `unitType` contains its price. */
-  canUnlockTower(
-    row: TowerUnlockSettingRow,
-    buildingLevel: number,
-    unlockedFormIds: readonly number[],
-  ): boolean {
+  canUnlockTower(row: HouseFormRow, buildingLevel: number, unlockedFormIds: readonly number[]): boolean {
     if (!row.unitType || unlockedFormIds.includes(row.id)) return false;
     const level = serviceOf('LevelService').getCurrLevel();
     return buildingLevel >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
@@ -221,7 +209,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return this.getHeroStrength(hero).atk;
   }
 
-  private findFormsWithSkill(skill: number): TowerUnlockSettingRow[] {
+  private findFormsWithSkill(skill: number): HouseFormRow[] {
     return this.castleTypes
       .flatMap((building) => this.findBuildingInfo(building)?.towerUnlockCfgList ?? [])
       .filter(({ effectSkill }) => splitNumbers(effectSkill).includes(Number(skill)));
@@ -236,7 +224,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return this.findFormsWithSkill(skill)[0]?.id ?? DEFAULT_FORM_ID;
   }
   /** Returns the rows that unlock skills of the house. */
-  private getSkillRows(): UnitUnlockSettingRow[] {
+  private getSkillRows(): BuildingUnlockRow[] {
     return CastleData.getUnitUnlockCfgList(HOUSE).filter((row) => row.unlockSkill);
   }
   /** Returns whether a skill of the house is unlocked, and the player can pay for its next level. */
@@ -309,10 +297,10 @@ export class CastleService extends ServiceBaseWithReconnect {
   getAtkExtraAddRatio(building: number): number {
     return getBuildingBonuses(getUserGenData(), building)[Attr.atkPercent] ?? 0;
   }
-  calculateHpMap(unit: UnitBasicSettingRow, building: number, level: number): number {
+  calculateHpMap(unit: UnitRow, building: number, level: number): number {
     return unit.hp + (getLevelGrowth(building, level)?.hp ?? 0);
   }
-  calculateAtkMap(unit: UnitBasicSettingRow, building: number, level: number): number {
+  calculateAtkMap(unit: UnitRow, building: number, level: number): number {
     return unit.atk + (getLevelGrowth(building, level)?.atk ?? 0);
   }
   getCastleTypes(): number[] {

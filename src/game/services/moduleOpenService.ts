@@ -5,7 +5,7 @@ import { reportError } from '../../base/report';
 import { ModuleOpenData, UnlockRequirement } from '../../data/featureData';
 import { ModuleId } from '../../data/features';
 import { gameState } from '../../data/gameState';
-import type { ModuleOpenSettingRow } from '../../data/rows';
+import type { FeatureRow } from '../../data/rows';
 import { Settings } from '../../data/storedValues';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
@@ -31,7 +31,7 @@ const CONDITIONAL_FEATURES: readonly FeatureId[] = [
   ModuleId.FashionBuy,
 ];
 
-const requiresMainLevel = ({ conditions }: ModuleOpenSettingRow): boolean =>
+const requiresMainLevel = ({ conditions }: FeatureRow): boolean =>
   String(conditions).startsWith(`${UnlockRequirement.mainLevel}:`);
 
 /** A setting that stores the IDs of unlocked features. */
@@ -112,7 +112,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return -1;
   }
   /** Returns whether the condition of a feature is met. The type -1 means no condition. */
-  private isConditionMet({ conditions }: ModuleOpenSettingRow): boolean {
+  private isConditionMet({ conditions }: FeatureRow): boolean {
     const [type, value] = String(conditions).split(':');
     return type === '-1' || this.getConditionValue(Number(type)) >= Number(value);
   }

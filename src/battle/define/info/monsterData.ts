@@ -2,7 +2,7 @@ import { reportError } from '../../../base/report';
 import { SkillData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
 import { RoleData } from '../../../data/roleData';
-import type { UnitBasicSettingRow } from '../../../data/rows';
+import type { UnitRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { ENEMY } from '../camps';
 import type { RoleBaseInfo, RoleDefineData, RoleInfoRecord, SkillRecord } from './roleRecord';
@@ -15,7 +15,7 @@ export const CreateMonsterData = {
     if (!row) throw new Error(`no unit ${unitId} for a role of the battle`);
     return CreateMonsterData.createSceneRoleInfoData(row, entityId, x, y);
   },
-  createSceneRoleInfoData(row: UnitBasicSettingRow, entityId: number, x: number, y: number): RoleInfoRecord {
+  createSceneRoleInfoData(row: UnitRow, entityId: number, x: number, y: number): RoleInfoRecord {
     return {
       baseInfo: CreateMonsterData.createRoleBaseInfo(row, entityId, x, y),
       defineData: CreateMonsterData.createRoleDefineData(row),
@@ -23,12 +23,12 @@ export const CreateMonsterData = {
       propInfo: CreateMonsterData.createRolePropInfo(row),
     };
   },
-  createRoleBaseInfo(row: UnitBasicSettingRow, id: number, x: number, y: number, camp = ENEMY): RoleBaseInfo {
+  createRoleBaseInfo(row: UnitRow, id: number, x: number, y: number, camp = ENEMY): RoleBaseInfo {
     const { aiType } = row;
     // `vy: 1` faces down, towards the player's house.
     return { id, aiType, campId: camp, teamId: camp, battleLevel: 1, x, y, vx: 0, vy: 1, roleLevel: 1 };
   },
-  createRoleDefineData(row: UnitBasicSettingRow): RoleDefineData {
+  createRoleDefineData(row: UnitRow): RoleDefineData {
     return {
       defineId: row.id,
       defineType: SceneObjectType.role,
@@ -47,7 +47,7 @@ export const CreateMonsterData = {
       lockRange: row.lockRange,
     };
   },
-  createRoleSkillInfo(row: UnitBasicSettingRow): RoleInfoRecord['skillInfo'] {
+  createRoleSkillInfo(row: UnitRow): RoleInfoRecord['skillInfo'] {
     if (!row.replaceSkillId && !row.skillId) {
       reportError(`角色[${row.id}]没有技能 skillId:${row.skillId}`);
       return undefined;
@@ -80,7 +80,7 @@ export const CreateMonsterData = {
       isShared: row.isShared ?? 0,
     };
   },
-  createRolePropInfo(row: UnitBasicSettingRow): RoleInfoRecord['propInfo'] {
+  createRolePropInfo(row: UnitRow): RoleInfoRecord['propInfo'] {
     const propValues: Record<number, number> = {
       [Attr.atk]: row.atk,
       [Attr.def]: row.def,

@@ -3,7 +3,7 @@
 
 import { SkillData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
-import type { UnitBasicSettingRow } from '../../../data/rows';
+import type { UnitRow } from '../../../data/rows';
 import { PLAYER } from '../camps';
 import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillRecord, SkillSection } from './roleRecord';
 import { AIType } from './roleRecord';
@@ -30,9 +30,9 @@ const DEFAULTS: Record<number, number> = {
 };
 
 export const SceneRoleInfoDataHelp = {
-  getHeroInfo: (_row?: UnitBasicSettingRow): Partial<HeroRecord> => ({}),
+  getHeroInfo: (_row?: UnitRow): Partial<HeroRecord> => ({}),
 
-  getRoleDefineInfo: (row?: UnitBasicSettingRow): RoleDefineData => ({
+  getRoleDefineInfo: (row?: UnitRow): RoleDefineData => ({
     defineId: row ? row.id : 1,
     defineType: SceneObjectType.role,
     height: row ? row.avatarHeight : 80,

@@ -3,13 +3,13 @@
 import type { CampId } from '../../../base/ids';
 import { ObjectUtils } from '../../../base/objectUtils';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
-import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { CardRow } from '../../../data/rows';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { PLAYER } from '../../define/camps';
 import type { HeroModel } from '../heroModel';
 import { type ConditionData, ConditionParser } from './conditionParser';
 
-export type RogueCard = RogueOptionSettingRow;
+export type RogueCard = CardRow;
 
 const ALWAYS_UNLOCKED = -1;
 const UNLIMITED = -1;

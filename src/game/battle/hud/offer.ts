@@ -3,7 +3,7 @@
 import { HeroData } from '../../../data/heroData';
 import { CardKind } from '../../../data/levelData';
 import { HeroQualityToColorArr } from '../../../data/qualities';
-import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { CardRow } from '../../../data/rows';
 import { gesture } from '../../../engine/ui/gesture';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -27,7 +27,7 @@ import { highlightNumbers } from '../../utils/tableText';
 
 /** Data of a displayed card. */
 export interface OfferedCard {
-  cfg: RogueOptionSettingRow;
+  cfg: CardRow;
   /** True if the level recommends this card. */
   isSuggest: boolean;
   /** Hero that the card belongs to, if it takes part in the battle. */

@@ -5,7 +5,7 @@ import { RecordKind } from '../../../battle/rules/record/battleRecordPlugin';
 import { HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
-import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { CardRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { bindBadge } from '../../badges/badgeTree';
@@ -63,20 +63,15 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
   /** Called when the height changes, because the list must update its layout. */
   changeHHandler: (() => void) | null = null;
   /** Called with the tapped card. */
-  rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
-  private _cardList!: CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>;
+  rogueClick: ((card: CardRow) => void) | null = null;
+  private _cardList!: CL_ListComp<CardRow, BattleRogueItem2>;
 
   protected override onInited(): void {
     this._ui.loader_titleBg.url = ImagePathUtils.getFGuiBg('battle', 'JiNengDi');
-    this._cardList = new CL_ListComp<RogueOptionSettingRow, BattleRogueItem2>(
-      this._ui.list,
-      [],
-      this,
-      (card, row) => {
-        row.txt_skillname.text = card.name;
-        row.txt_skilldes.text = highlightNumbers(card.des);
-      },
-    ).onClick((card) => this.rogueClick?.(card));
+    this._cardList = new CL_ListComp<CardRow, BattleRogueItem2>(this._ui.list, [], this, (card, row) => {
+      row.txt_skillname.text = card.name;
+      row.txt_skilldes.text = highlightNumbers(card.des);
+    }).onClick((card) => this.rogueClick?.(card));
     this._ui.btn_skill.onClick(() => GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, this._data.job));
     this._ui.ctrl.on(STATE_CHANGED, () => {
       this.updateHeight();

@@ -1,7 +1,7 @@
 // Damage of the heroes and picked cards: rows of the help panel and of the battle result.
 
 import { MaterialType } from '../../../data/materialType';
-import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { CardRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { NOT_VIRTUAL } from '../../comp/recordList';
@@ -64,7 +64,7 @@ export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {
 /** Picked cards of a career. */
 export interface JobCards {
   job: number;
-  cfgs: RogueOptionSettingRow[];
+  cfgs: CardRow[];
 }
 
 const CARDS_PER_LINE = 3;
@@ -73,15 +73,15 @@ const LINE_HEIGHT = 34;
 
 /** The picked cards of one career. */
 export class SkillItemCntlr extends CompCntlr<BattleSkillItem, JobCards> {
-  rogueClick: ((card: RogueOptionSettingRow) => void) | null = null;
-  private _list!: CL_ListComp<RogueOptionSettingRow>;
+  rogueClick: ((card: CardRow) => void) | null = null;
+  private _list!: CL_ListComp<CardRow>;
 
   protected override onInited(): void {
     this._list = new CL_ListComp(
       this._ui.list,
       [],
       this,
-      (card: RogueOptionSettingRow, cell) => {
+      (card: CardRow, cell) => {
         cell.txt_skillname.text = card.name;
       },
       NOT_VIRTUAL,

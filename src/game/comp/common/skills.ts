@@ -2,7 +2,7 @@
 
 import { ModuleId } from '../../../data/features';
 import { SkillData } from '../../../data/levelData';
-import type { SkillBaseRow, UnitBasicSettingRow } from '../../../data/rows';
+import type { SkillRow, UnitRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { C_ItemS, C_MonsterBox, C_SkillComp } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -10,7 +10,7 @@ import { CompCntlr, withCntlr } from '../compCntlr';
 import { MonsterVo } from '../monsterVo';
 
 /** Portrait of a monster. A click opens its description. */
-class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitBasicSettingRow> {
+class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitRow> {
   private _monster: MonsterVo | null = null;
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -29,7 +29,7 @@ export class CC_MonsterBox extends withCntlr(C_MonsterBox, MonsterBoxCntlr) {}
 export interface SkillRecordView {
   id: number;
   level?: number;
-  cfg?: SkillBaseRow;
+  cfg?: SkillRow;
 }
 /** Base class of skill icons. A click opens the description. */
 abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends CompCntlr<U, SkillRecordView> {

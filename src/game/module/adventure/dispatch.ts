@@ -6,7 +6,7 @@ import { AdventureData, SeatOperation } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
 import { OutputKind } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
-import type { AdventureAddSettingRow } from '../../../data/rows';
+import type { HeroPowerBonusRow } from '../../../data/rows';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -38,7 +38,7 @@ const HERO_PAGE = 1;
 
 /** Output bonus for outposts whose heroes have a total power of at least `row.heroPower`. */
 interface Tier {
-  row: AdventureAddSettingRow;
+  row: HeroPowerBonusRow;
   active: boolean;
 }
 class TierCntlr extends CompCntlr<AdventurePowerAddComp, Tier> {

@@ -3,7 +3,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { formatEconomyValue, getEconomyEffectName } from '../../../data/economyEffects';
 import { ModuleId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
-import type { BarGuestSettingRow } from '../../../data/rows';
+import type { GuestRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { Tween } from '../../../framework/utils/tween';
@@ -26,7 +26,7 @@ const FADE_MS = 1000;
 const CellState = { locked: 0, open: 1, inUse: 2 } as const;
 
 /** A guest in the list. */
-class GuestCellCntlr extends CompCntlr<BartenderItem, BarGuestSettingRow> {
+class GuestCellCntlr extends CompCntlr<BartenderItem, GuestRow> {
   set selected(isSelected: boolean) {
     this._ui.img_sel.visible = isSelected;
   }
@@ -46,7 +46,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   /** Index of the guest that talks. */
   private _guestIndex = 0;
   private _character!: GuestCharacter;
-  private _list!: CL_ListComp<BarGuestSettingRow>;
+  private _list!: CL_ListComp<GuestRow>;
   private _speechIndex = 0;
   /** Time since the line was shown or hidden. */
   private _bubbleElapsedMs = 0;
@@ -63,7 +63,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     BartenderBinder.bindAll();
     registerComponents(M_BartenderItem);
   }
-  private get guest(): BarGuestSettingRow {
+  private get guest(): GuestRow {
     return getGuests()[this._guestIndex];
   }
 
@@ -71,7 +71,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'QiShibj', 'jpg');
     this._character = new GuestCharacter(ui.gp_attendant);
-    this._list = new CL_ListComp<BarGuestSettingRow>(
+    this._list = new CL_ListComp<GuestRow>(
       ui.gp_list,
       [],
       this,
@@ -101,7 +101,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   }
 
   /** Shows another guest. Locked guests are shown too, with the level that unlocks them. */
-  private selectGuest(guest: BarGuestSettingRow, index: number): void {
+  private selectGuest(guest: GuestRow, index: number): void {
     if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) {
       const requiredLevel = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
       showPlainTip(`通关${requiredLevel?.name ?? ''}解锁`);
@@ -129,7 +129,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     if (this._character.show(guest)) this.showNextSpeech();
   }
   /** Shows the economic bonus that the guest grants at the maximum level. */
-  private showPrivilege(guest: BarGuestSettingRow, level: number): void {
+  private showPrivilege(guest: GuestRow, level: number): void {
     const { ui } = this;
     ui.gp_des.visible = guest.privilege !== '';
     if (!guest.privilege) return;

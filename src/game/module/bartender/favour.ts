@@ -1,7 +1,7 @@
 import { BartenderData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
 import { AttrData } from '../../../data/roleData';
-import type { BarGuestSettingRow } from '../../../data/rows';
+import type { GuestRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -64,7 +64,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
       ignoresOtherLayers: true,
     });
   }
-  private get guest(): BarGuestSettingRow {
+  private get guest(): GuestRow {
     return getGuests()[this._guestIndex];
   }
   protected override onBuildComplete(): void {

@@ -1,7 +1,7 @@
 // Shared by the tavern and its gift dialog.
 
 import { BartenderData } from '../../../data/featureData';
-import type { BarGuestSettingRow } from '../../../data/rows';
+import type { GuestRow } from '../../../data/rows';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -9,10 +9,10 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const bartenderService = () => serviceOf('BartenderService');
-export const getGuests = (): BarGuestSettingRow[] => BartenderData.showChessattendantCfg;
+export const getGuests = (): GuestRow[] => BartenderData.showChessattendantCfg;
 export const getGuestLevel = (id: number): number => bartenderService().getBartenderCfgById(id)?.level ?? 1;
 /** True if the guest's privilege is active: at the maximum level, or always if no chapter unlocks it. */
-export const isAwake = ({ unlockChapter: unlockLevel, id, maxLevel }: BarGuestSettingRow): boolean =>
+export const isAwake = ({ unlockChapter: unlockLevel, id, maxLevel }: GuestRow): boolean =>
   Number(unlockLevel) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
 
 interface FavourUI {
@@ -20,7 +20,7 @@ interface FavourUI {
   bar_favor: UIObject;
 }
 /** Shows the friendship progress of a guest. The bar is full at the maximum level. */
-export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: BarGuestSettingRow): void {
+export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: GuestRow): void {
   gp_favor.visible = maxLevel > 0;
   const level = getGuestLevel(id);
   const isMaxLevel = level >= maxLevel;
@@ -40,7 +40,7 @@ export class GuestCharacter {
 
   constructor(private readonly _anchor: UIObject) {}
   /** Returns true if the guest or its appearance has changed. */
-  show({ ani, id }: BarGuestSettingRow): boolean {
+  show({ ani, id }: GuestRow): boolean {
     const suffix = BartenderData.getChessAttentantLvUpCfg(id, getGuestLevel(id))?.avatarChange ?? '';
     if (ani === this._name && suffix === this._suffix) return false;
     if (ani !== this._name) {

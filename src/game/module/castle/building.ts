@@ -4,7 +4,7 @@ import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
-import type { TowerUnlockSettingRow } from '../../../data/rows';
+import type { HouseFormRow } from '../../../data/rows';
 import { splitNumbers } from '../../../data/tables';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { bindBadge } from '../../badges/badgeTree';
@@ -127,7 +127,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   private get info(): BuildingInfo {
     return castleService().findBuildingInfo(this._buildingId)!;
   }
-  private get houseForms(): TowerUnlockSettingRow[] {
+  private get houseForms(): HouseFormRow[] {
     return this.info.towerUnlockCfgList;
   }
   private bindSkillBadge(): void {

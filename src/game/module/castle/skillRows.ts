@@ -2,7 +2,7 @@
 
 import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
-import type { UnitUnlockSettingRow } from '../../../data/rows';
+import type { BuildingUnlockRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { SIZE_CHANGED, type UIObject } from '../../../engine/ui/uiObject';
 import { bindBadge } from '../../badges/badgeTree';
@@ -26,15 +26,15 @@ const ROW_GAP_PX = 5;
 
 export const castleService = () => serviceOf('CastleService');
 /** Returns the level of a house skill, at least 1. */
-export const getSkillLevel = ({ id, unitType: building }: UnitUnlockSettingRow): number =>
+export const getSkillLevel = ({ id, unitType: building }: BuildingUnlockRow): number =>
   castleService().findBuildingInfo(building)?.skillInfoMap[id] ?? 1;
 /** Matches the value at the end of a skill's text, which grows with the level. */
 const VALUE_PATTERN = /。([^。]+%)$/;
 /** Returns the text of a skill at a level, '' above the maximum. Skills without levels have one text. */
-export const formatSkillText = ({ des }: UnitUnlockSettingRow, level: number): string =>
+export const formatSkillText = ({ des }: BuildingUnlockRow, level: number): string =>
   (splitList(des)[level - 1] ?? '').replace(VALUE_PATTERN, '。\n[color=#1d7a2e]$1[/color]');
 /** Returns the image of the house form that grants the skill. Skills of the first form have their own image. */
-export const getSkillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
+export const getSkillIcon = ({ unlockSkill }: BuildingUnlockRow): string => {
   const houseForm = castleService().getCampSkillEffect2CampId(Number(unlockSkill));
   const { showIcon = '' } = CastleData.getTowerUnlockCfgById(houseForm) ?? {};
   return castleImg(houseForm === FIRST_HOUSE_FORM ? `skill_${unlockSkill}` : showIcon);
@@ -42,7 +42,7 @@ export const getSkillIcon = ({ unlockSkill }: UnitUnlockSettingRow): string => {
 
 export interface LevelRow {
   /** What the building unlocks at `row.unlockLv`. */
-  row: UnitUnlockSettingRow;
+  row: BuildingUnlockRow;
   /** Current level of the building. */
   level: number;
 }

@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { CastleData } from '../../../data/castleData';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
-import type { UnitUnlockSettingRow } from '../../../data/rows';
+import type { BuildingUnlockRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_CostComp } from '../../comp/common/money';
@@ -21,7 +21,7 @@ import { showPlainTip } from '../../utils/tips';
 import { castleService, formatSkillText, getSkillIcon, getSkillLevel } from './skillRows';
 
 /** The dialog with the next level of a house skill. */
-export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, UnitUnlockSettingRow> {
+export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, BuildingUnlockRow> {
   constructor() {
     super(CastleUpgradeSkillMain, { binder: CastleUpgradeSkillBinder });
   }
@@ -63,7 +63,7 @@ export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
 ]);
 
 /** The dialog with the cards that a camp unlocks for a price. */
-export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, UnitUnlockSettingRow> {
+export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, BuildingUnlockRow> {
   constructor() {
     super(CastleUnlockSkillMain, { binder: CastleUnlockSkillBinder });
   }

@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import { ModuleId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
-import type { ChapterSettingRow } from '../../../data/rows';
+import type { CampaignLevelRow } from '../../../data/rows';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
@@ -50,7 +50,7 @@ export class M_LevelInfo2Comp extends withCntlr(LevelInfo2Comp, StarPanelCntlr) 
 
 /** Title of the selected level, with a button that shows details. */
 class LevelTitleCntlr extends CompCntlr<LevelInfoComp, number> {
-  private _level: ChapterSettingRow | undefined;
+  private _level: CampaignLevelRow | undefined;
   protected override onInited(): void {
     this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this._level));
   }

@@ -1,7 +1,7 @@
 // Parts of the screen before a tower floor.
 
 import { CardKind } from '../../../data/levelData';
-import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { CardRow } from '../../../data/rows';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
@@ -25,7 +25,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 /** A selectable card: a hero, or an upgrade for this run. */
 export interface Choice {
   itemVO: {
-    cfg: RogueOptionSettingRow;
+    cfg: CardRow;
     /** Only set on cards of heroes in the team. */
     heroVO?: { quality: number; level: number; star: number; heroId: number; battleLevel: number };
   };

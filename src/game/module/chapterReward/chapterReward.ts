@@ -1,6 +1,6 @@
 import { ModuleId } from '../../../data/features';
 import { LevelData, LevelDirection } from '../../../data/levelData';
-import type { ChapterSettingRow, DungeonStarRewardSettingRow } from '../../../data/rows';
+import type { CampaignLevelRow, StarRewardRow } from '../../../data/rows';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { createRecordList } from '../../comp/recordList';
 import { openChapterChest, PERCENT_BY_STARS, StarChestCntlr } from '../../comp/starChest';
@@ -34,8 +34,8 @@ function showLevel(levelId: number): void {
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
 /** A level with its star chests. */
-class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, ChapterSettingRow> {
-  private _chests!: CL_ListComp<DungeonStarRewardSettingRow>;
+class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, CampaignLevelRow> {
+  private _chests!: CL_ListComp<StarRewardRow>;
 
   protected override onInited(): void {
     this._chests = createRecordList(this._ui.list_reward, M_LevelStarReward);
@@ -60,9 +60,9 @@ export class M_ChapterRewardCmp extends withCntlr(ChapterRewardCmp, LevelRowCntl
 export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | undefined> {
   private _chapters: number[] = [];
   private _chapter = 0;
-  private _list!: CL_ListComp<ChapterSettingRow>;
+  private _list!: CL_ListComp<CampaignLevelRow>;
   /** The chapter's first reached level with fewer than 3 stars. */
-  private _firstIncompleteLevel: ChapterSettingRow | undefined;
+  private _firstIncompleteLevel: CampaignLevelRow | undefined;
 
   constructor() {
     super(ChapterRewardMain);

@@ -2,7 +2,7 @@ import { getTimer } from '../../../base/getTimer';
 import { ChatData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import type { ChatEmotionsSettingRow } from '../../../data/rows';
+import type { EmojiRow } from '../../../data/rows';
 import { ChatChannel } from '../../../data/social';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
@@ -45,13 +45,13 @@ interface ChatOpenData {
   headFrame?: string;
   level?: number;
 }
-export const isEmojiOwned = ({ isUnlock: requiredItem }: ChatEmotionsSettingRow): boolean =>
+export const isEmojiOwned = ({ isUnlock: requiredItem }: EmojiRow): boolean =>
   requiredItem <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, requiredItem) > 0;
 
 /** The chat: the player's world, all worlds, private conversations, and system messages. */
 export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _tabs!: CL_ListComp<(typeof TABS)[number], ChatChannelButton>;
-  private _emojiList!: CL_ListComp<ChatEmotionsSettingRow, EmotionItem>;
+  private _emojiList!: CL_ListComp<EmojiRow, EmotionItem>;
   private _conversations!: ConversationList;
   private _publicMessages!: MessageList;
   private _privateMessages!: MessageList;

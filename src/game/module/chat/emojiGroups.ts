@@ -2,7 +2,7 @@
 // emoji.
 
 import { ChatData } from '../../../data/featureData';
-import type { ChatEmotionsSettingRow } from '../../../data/rows';
+import type { EmojiRow } from '../../../data/rows';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { createStaticList } from '../../comp/recordList';
 import { type EmojiChatItemSkin, EmojiChatTypeItemSkin } from '../../ui/Chat';
@@ -27,7 +27,7 @@ export const bindEmojiGroups = (): void => registerComponents(EmojiChatTypeItem)
 /** Fills the tabs. `show` receives the emojis of the selected group. */
 export function listEmojiGroups(
   { gp_type, gp_list }: EmojiChatItemSkin,
-  show: (emojis: readonly ChatEmotionsSettingRow[]) => void,
+  show: (emojis: readonly EmojiRow[]) => void,
 ): void {
   gp_type.height = TABS_HEIGHT;
   gp_list.y += TABS_HEIGHT;

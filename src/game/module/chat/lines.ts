@@ -3,7 +3,7 @@
 import { BadWordChecker } from '../../../base/badWords';
 import { DateUtil } from '../../../base/dateUtil';
 import { ChatData } from '../../../data/featureData';
-import type { ChatEmotionsSettingRow } from '../../../data/rows';
+import type { EmojiRow } from '../../../data/rows';
 import { ChatChannel, SYSTEM_MESSAGE_TYPE } from '../../../data/social';
 import { ScrollEvent } from '../../../engine/ui/scrollPane';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
@@ -53,7 +53,7 @@ function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean)
 }
 
 /** Scales an emoji to the size of its component, in the panel and in messages. */
-class EmotionCntlr extends CompCntlr<EmotionItemSkin, ChatEmotionsSettingRow> {
+class EmotionCntlr extends CompCntlr<EmotionItemSkin, EmojiRow> {
   private _animation: AnimAvatarWrapper | null = null;
 
   protected override onRefresh(): void {
@@ -102,7 +102,7 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
     if (emoji > 0) this.showEmoji(ChatData.emojiMap(emoji)!, isOwn);
     else this.showText(BadWordChecker.replace(msg), isOwn);
   }
-  private showEmoji(emoji: ChatEmotionsSettingRow, isOwn: boolean): void {
+  private showEmoji(emoji: EmojiRow, isOwn: boolean): void {
     const { img_emoji, width } = this._ui;
     EmotionItem.of(img_emoji).refresh(emoji);
     img_emoji.x = isOwn ? width - NAME_X - img_emoji.width : NAME_X;

@@ -4,7 +4,7 @@ import { Cheat } from '../../../data/cheats';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { heroGrade, qualityNames } from '../../../data/qualities';
-import type { RogueOptionSettingRow, TableName } from '../../../data/rows';
+import type { CardRow, TableName } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
@@ -131,7 +131,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   private _menuList!: CL_ListComp<Menu, UIButton>;
   private _commandList!: CL_ListComp<GmCommand, UIButton>;
   private _targetList!: CL_ListComp<CommandTarget, UIButton>;
-  private _cardList!: CL_ListComp<RogueOptionSettingRow, GmRoguelikeItem>;
+  private _cardList!: CL_ListComp<CardRow, GmRoguelikeItem>;
 
   constructor() {
     super(GmMain, { binder: GmBinder });
@@ -216,15 +216,10 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   }
   private bindCards(): void {
     const { ui } = this;
-    this._cardList = new CL_ListComp<RogueOptionSettingRow, GmRoguelikeItem>(
-      ui.optionFight,
-      [],
-      this,
-      (cfg, cell) => {
-        B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
-        cell.selected = battleDebug.rogueIds.includes(cfg.id);
-      },
-    );
+    this._cardList = new CL_ListComp<CardRow, GmRoguelikeItem>(ui.optionFight, [], this, (cfg, cell) => {
+      B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
+      cell.selected = battleDebug.rogueIds.includes(cfg.id);
+    });
     this._cardList.onClick(({ id }) => {
       const { rogueIds: pickedIds } = battleDebug;
       battleDebug.rogueIds = pickedIds.includes(id)

@@ -1,6 +1,6 @@
 import { FashionData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
-import type { FashionBasicSettingRow } from '../../../data/rows';
+import type { FashionRow } from '../../../data/rows';
 import { Fashions } from '../../../data/storedValues';
 import { CC_CostComp } from '../../comp/common/money';
 import { CC_SkillComp } from '../../comp/common/skills';
@@ -18,7 +18,7 @@ export const userDataService = () => serviceOf('UserDataService');
 /** State of a costume, and its page in the layout. */
 const State = { missing: 0, owned: 1, equipped: 2 } as const;
 interface FashionItem {
-  row: FashionBasicSettingRow;
+  row: FashionRow;
   state: number;
 }
 const stateOf = (id: number): number => {

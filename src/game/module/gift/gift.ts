@@ -5,7 +5,7 @@ import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { PackKind, Product } from '../../../data/products';
-import type { ActivitySettingRow } from '../../../data/rows';
+import type { PackRow } from '../../../data/rows';
 import { rowsOf, splitList } from '../../../data/tables';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_SaleComp } from '../../comp/common/items';
@@ -35,7 +35,7 @@ const AD_TYPES: Record<number, number> = {
 export const giftActivityService = () => serviceOf('GiftActivityService');
 
 /** Returns how often a pack was bought in its period, and how often it can be bought. */
-function getPackState({ id, typeParameter: priceInYuan }: ActivitySettingRow) {
+function getPackState({ id, typeParameter: priceInYuan }: PackRow) {
   const isPaid = priceInYuan > 0;
   const product = isPaid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
   const freeItem = isPaid ? undefined : ConventionShopData.getConventionShopItem(id);
@@ -57,7 +57,7 @@ function getPackState({ id, typeParameter: priceInYuan }: ActivitySettingRow) {
 }
 
 /** A pack with its rewards and its price. */
-class PackCntlr extends CompCntlr<GiftItem, ActivitySettingRow> {
+class PackCntlr extends CompCntlr<GiftItem, PackRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
@@ -127,7 +127,7 @@ export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
 
 /** A page with the daily, weekly or monthly packs. */
 export class GiftCntlr extends GiftPageCntlr {
-  private _list!: CL_ListComp<ActivitySettingRow, M_GiftItem>;
+  private _list!: CL_ListComp<PackRow, M_GiftItem>;
   private _endTime = 0;
 
   protected override onBuildComplete(): void {
@@ -156,7 +156,7 @@ export class GiftCntlr extends GiftPageCntlr {
     const type =
       giftActivityService().unlockGiftModules.find(({ moduleId }) => moduleId === this.moduleID)?.type ?? 0;
     // Packs that are sold out come last.
-    const getSortKey = (row: ActivitySettingRow): number => Number(getPackState(row).isSoldOut);
+    const getSortKey = (row: PackRow): number => Number(getPackState(row).isSoldOut);
     const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
     this._list.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
   }

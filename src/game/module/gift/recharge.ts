@@ -2,7 +2,7 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ActivityData } from '../../../data/activityData';
-import type { AddRechargeSettingRow } from '../../../data/rows';
+import type { TotalPaymentRewardRow } from '../../../data/rows';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { createRecordList } from '../../comp/recordList';
@@ -19,14 +19,14 @@ const ACTIVITY_ID = 1;
 
 const getTotalPaid = (): number =>
   serviceOf('TaskService').getTaskProgress(ActivityData.getRechargeCfg(ACTIVITY_ID)?.taskType ?? 0);
-const stateOf = ({ activityID, id, need }: AddRechargeSettingRow) => {
+const stateOf = ({ activityID, id, need }: TotalPaymentRewardRow) => {
   const isClaimed = giftActivityService().getRechargeBuyLimit(activityID, id) > 0;
   const isComplete = getTotalPaid() >= need;
   return { isClaimed, isComplete, isClaimable: isComplete && !isClaimed };
 };
 
 /** A reward with the total that it requires. Rewards that require nothing are free. */
-class RechargeRewardCntlr extends CompCntlr<GiftRItem, AddRechargeSettingRow> {
+class RechargeRewardCntlr extends CompCntlr<GiftRItem, TotalPaymentRewardRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
@@ -64,7 +64,7 @@ fguiBinderReplace(GiftBinder)(M_GiftRItem);
 
 /** The page with all rewards, claimable ones first. */
 export class GiftRechargeCntlr extends GiftPageCntlr {
-  private _list!: CL_ListComp<AddRechargeSettingRow, M_GiftRItem>;
+  private _list!: CL_ListComp<TotalPaymentRewardRow, M_GiftRItem>;
 
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedPage = 'recharge';
@@ -72,7 +72,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
     this._list = createRecordList(this.ui.list_r, M_GiftRItem);
   }
   refreshView(): void {
-    const getSortKey = (row: AddRechargeSettingRow): number => {
+    const getSortKey = (row: TotalPaymentRewardRow): number => {
       const { isClaimed, isClaimable } = stateOf(row);
       // Claimable rewards first, claimed ones last.
       if (isClaimed) return 2;

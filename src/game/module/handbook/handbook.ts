@@ -5,7 +5,7 @@ import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { Attr, PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
-import type { HandbookRewardSettingRow } from '../../../data/rows';
+import type { HandbookRewardRow } from '../../../data/rows';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { formatAttributeShort } from '../../comp/attrText';
@@ -26,7 +26,7 @@ import { showTip } from '../../utils/tips';
 export const handbookService = () => serviceOf('HandbookService');
 
 /** Returns the score that a reward requires, from the column `name`. Returns 0 before the first reward. */
-export const getRequiredScore = (row: HandbookRewardSettingRow | undefined): number => Number(row?.name ?? 0);
+export const getRequiredScore = (row: HandbookRewardRow | undefined): number => Number(row?.name ?? 0);
 
 /** Returns rows with the attribute bonuses of all heroes. */
 export const createBonusRows = (values: Record<number, number>, bright = true): AttrRecord[] =>
@@ -41,7 +41,7 @@ export const createBonusRows = (values: Record<number, number>, bright = true): 
  * Formats the bonuses of the next reward, ordered by type. Negative types, which aren't in the attribute table,
  * come last.
  */
-function formatNextBonus({ propsAdd }: HandbookRewardSettingRow): string {
+function formatNextBonus({ propsAdd }: HandbookRewardRow): string {
   const values = new Map(
     AttrData.transformProps(propsAdd).map(({ propType, propValue }) => [propType, propValue]),
   );

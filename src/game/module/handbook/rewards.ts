@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { HandbookData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
-import type { HandbookRewardSettingRow } from '../../../data/rows';
+import type { HandbookRewardRow } from '../../../data/rows';
 import { CC_AttrNum3 } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -31,7 +31,7 @@ const State = { notReached: 0, claimed: 1, reached: 2 } as const;
 const FIRST_CELL_PADDING = 52;
 
 /** A reward with its required score. */
-class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardSettingRow> {
+class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
   protected override onInited(): void {
     this._rewards = createRewardList(this._ui.list_reward);
@@ -75,7 +75,7 @@ export class M_HandbookRewardCell extends withCntlr(HandbookRewardCell, RewardCn
 
 /** The dialog with all rewards of the handbook, along a bar with the required scores. */
 export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
-  private _list!: CL_ListComp<HandbookRewardSettingRow>;
+  private _list!: CL_ListComp<HandbookRewardRow>;
 
   constructor() {
     super(HandbookRewardMain, {

@@ -2,7 +2,7 @@ import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { LevelGiftData, PayData } from '../../../data/activityData';
-import type { ChapterActivityBasicSettingRow } from '../../../data/rows';
+import type { LevelGiftRow } from '../../../data/rows';
 import type { LevelGift } from '../../../data/storedValues';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
@@ -31,7 +31,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
   /** Index of the displayed pack. */
   private _giftIndex = 0;
   private _gifts: LevelGift[] = [];
-  private _pack: ChapterActivityBasicSettingRow | undefined;
+  private _pack: LevelGiftRow | undefined;
   private _choiceButtons: M_levelGiftComp[] = [];
   private _rewardList!: CL_ListComp<BonusItem, M_levelGiftComp>;
   private _pageIndicator!: CL_ListComp<LevelGift>;

@@ -1,7 +1,7 @@
 import { careerNames, getStrongerCareer } from '../../../data/careers';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
-import type { ChapterSettingRow } from '../../../data/rows';
+import type { CampaignLevelRow } from '../../../data/rows';
 import { splitNumbers } from '../../../data/tables';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
@@ -13,7 +13,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** The dialog with the rewards and monsters of a level. */
-export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow | undefined> {
+export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow | undefined> {
   private _rewardList!: ReturnType<typeof createRewardList>;
   private _enemyList!: CL_ListComp<number, LevelInfoEnemy>;
 
@@ -28,7 +28,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, ChapterSettingRow 
     ui.btn_helper.onClick(() => serviceOf('LevelService').openLevelOpen(this.level.id));
   }
   /** The level passed to the dialog, by default the next one. */
-  private get level(): ChapterSettingRow {
+  private get level(): CampaignLevelRow {
     return this._data ?? LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
   }
   protected override onShow(): void {

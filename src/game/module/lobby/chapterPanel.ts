@@ -2,7 +2,7 @@
 // `M_LobbyCopyComp.of(ui.comp_copy).refresh({ … })` fills it, which requires
 // `registerComponents(...chapterPanel)`. `listChapters` fills the bar on the right.
 
-import type { ChapterSettingRow } from '../../../data/rows';
+import type { CampaignLevelRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { createRecordList, createStaticList } from '../../comp/recordList';
 import { openChapterChest } from '../../comp/starChest';
@@ -32,12 +32,12 @@ class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
 export class M_ChapterEntryComp extends withCntlr(ChapterEntryComp, ChapterCntlr) {}
 
 /** The layout of a level needs no data. */
-class LevelCntlr extends CompCntlr<LobbyCopyStarComp, ChapterSettingRow> {}
+class LevelCntlr extends CompCntlr<LobbyCopyStarComp, CampaignLevelRow> {}
 export class M_LobbyCopyStarComp extends withCntlr(LobbyCopyStarComp, LevelCntlr) {}
 
 export interface ChapterRecord {
   chapter: number;
-  levels: readonly ChapterSettingRow[];
+  levels: readonly CampaignLevelRow[];
   /** `RewardState` of the chapter's chest. */
   reward: number;
 }
@@ -46,7 +46,7 @@ export interface ChapterRecord {
 class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
   /** Called with 0 when the player clicks the chapter itself. */
   onChapterSelected: ((index: number) => void) | null = null;
-  private _levels!: CL_ListComp<ChapterSettingRow>;
+  private _levels!: CL_ListComp<CampaignLevelRow>;
 
   protected override onInited(): void {
     const { list_level, btn_reward, comp_chapter } = this._ui;

@@ -1,6 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
-import type { RecruitLibraryRow } from '../../../data/rows';
+import type { LootTableRow } from '../../../data/rows';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createStaticList } from '../../comp/recordList';
@@ -36,7 +36,7 @@ const GUARANTEES: Record<number, [string, string]> = {
 };
 
 /** A quality with its probability, and its heroes. Gems aren't listed. */
-class PoolCntlr extends CompCntlr<LotteryProbabilityItem, RecruitLibraryRow> {
+class PoolCntlr extends CompCntlr<LotteryProbabilityItem, LootTableRow> {
   private _heroList!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
@@ -64,7 +64,7 @@ class M_LotteryProbabilityItem extends withCntlr(LotteryProbabilityItem, PoolCnt
 
 /** The dialog with the probabilities of a draw. */
 export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, number> {
-  private _poolList!: CL_ListComp<RecruitLibraryRow, M_LotteryProbabilityItem>;
+  private _poolList!: CL_ListComp<LootTableRow, M_LotteryProbabilityItem>;
 
   constructor() {
     super(LotteryProbabilityMain, {

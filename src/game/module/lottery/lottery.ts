@@ -1,7 +1,7 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import type { RecruitRow } from '../../../data/rows';
+import type { LotteryPoolRow } from '../../../data/rows';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { playBurst } from '../../comp/glowEffects';
 import { HeroCharacter } from '../../comp/heroCharacter';
@@ -34,7 +34,7 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
     const { ui } = this;
     // The list shows the banner ("guanggao") of the pool that this screen is about.
     const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.poolId);
-    new CL_ListComp(ui.list, [...pools], this, (row: RecruitRow, cell) => {
+    new CL_ListComp(ui.list, [...pools], this, (row: LotteryPoolRow, cell) => {
       cell.icon = itemUrl(`Lottery/GuangGao0${row.type}`);
     }).select(0);
     this._characters = [ui.gp_role1, ui.gp_role2].map(

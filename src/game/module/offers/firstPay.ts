@@ -2,7 +2,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { FirstPayData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import type { FirstRechargeSettingRow, ShopProductSettingRow } from '../../../data/rows';
+import type { FirstPayRewardRow, ShopProductRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -34,7 +34,7 @@ const SINGLE_TAB_X = 169;
 const firstPayService = () => serviceOf('FirstPayService');
 
 /** The reward for one of the days after the first purchase. */
-class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstRechargeSettingRow> {
+class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstPayRewardRow> {
   private _rewardList!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
@@ -53,12 +53,12 @@ class M_FirstPayDailyAward extends withCntlr(FirstPayDailyAward, DayCntlr) {}
 
 /** The dialog with the rewards for a first purchase, and with the packs that follow it. */
 export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
-  private _dayList!: CL_ListComp<FirstRechargeSettingRow, M_FirstPayDailyAward>;
+  private _dayList!: CL_ListComp<FirstPayRewardRow, M_FirstPayDailyAward>;
   private _giftList!: ReturnType<typeof createRewardList>;
   private _character!: HeroCharacter;
   private _skillAnims: AnimAvatarWrapper[] = [];
   private _heroId: number | undefined;
-  private _product: ShopProductSettingRow | undefined;
+  private _product: ShopProductRow | undefined;
 
   constructor() {
     super(FirstPayMain, { binder: FirstPayBinder, logic: [M_FirstPayDailyAward] });

@@ -4,7 +4,7 @@ import type { AppEvent } from '../../../base/events';
 import { PayData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { Product } from '../../../data/products';
-import type { EnergyPassportRewardRow } from '../../../data/rows';
+import type { PassRewardRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_ItemB } from '../../comp/common/items';
@@ -33,7 +33,7 @@ const passService = () => serviceOf('PermitsService');
 
 export const findTrackProduct = (track: number) => PayData.getOneProductCfg(Product.pass, track);
 /** Returns the rewards of a level on one of the three tracks. The table stores them as `text|rewards`. */
-export function parseTrackRewards(row: EnergyPassportRewardRow, track: number): BonusItem[] {
+export function parseTrackRewards(row: PassRewardRow, track: number): BonusItem[] {
   const column = [row.freeReward, row.lowReward, row.highReward][track];
   return BonusWrapper.parseOrEmpty(column?.split('|')[1]).getAllBonuses();
 }
@@ -74,7 +74,7 @@ class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, TrackReward> {
 class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr) {}
 
 /** The rewards of a level, one cell or list for each track. */
-class LevelCntlr extends CompCntlr<PhysicalPermitsItem, EnergyPassportRewardRow> {
+class LevelCntlr extends CompCntlr<PhysicalPermitsItem, PassRewardRow> {
   info!: PermitsInfo;
   private _trackLists: CL_ListComp<TrackReward, M_PhysicalPermitsItemB>[] = [];
 
@@ -103,7 +103,7 @@ class M_PhysicalPermitsItem extends withCntlr(PhysicalPermitsItem, LevelCntlr) {
 
 /** The monthly pass, called permit or energy passport in given names. Each level has rewards on three tracks. */
 export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
-  private _list!: CL_ListComp<EnergyPassportRewardRow, M_PhysicalPermitsItem>;
+  private _list!: CL_ListComp<PassRewardRow, M_PhysicalPermitsItem>;
   private _info!: PermitsInfo;
   private _endTime = 0;
 
@@ -119,15 +119,10 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = new CL_ListComp(
-      ui.list,
-      [],
-      this,
-      (row: EnergyPassportRewardRow, cell: M_PhysicalPermitsItem) => {
-        cell.cntlr.info = this._info;
-        cell.cntlr.refresh(row);
-      },
-    );
+    this._list = new CL_ListComp(ui.list, [], this, (row: PassRewardRow, cell: M_PhysicalPermitsItem) => {
+      cell.cntlr.info = this._info;
+      cell.cntlr.refresh(row);
+    });
     for (const [i, buttons] of this.buyButtons.entries())
       for (const button of buttons) button.onClick(() => this.buy(i + 1)); // Track 0 is free.
     ui.btn_onekey.onClick(() => {

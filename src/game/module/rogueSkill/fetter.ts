@@ -1,5 +1,5 @@
 import { CardKind } from '../../../data/levelData';
-import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { CardRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { CC_ScrollText } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -18,7 +18,7 @@ const TEXT_COLOR = '#6e4727';
 const FIRST_TOWER_CARD_ID = 10_000;
 
 /** A card, and the other cards that it needs. (`Fetter` is a combination of cards.) */
-class FetterCntlr extends CompCntlr<RogueSkillFetterItem, RogueOptionSettingRow> {
+class FetterCntlr extends CompCntlr<RogueSkillFetterItem, CardRow> {
   protected override onInited(): void {
     CC_ScrollText.of(this._ui.skill_desc).setTextStyle(/* fontSize */ 18, TEXT_COLOR);
     CC_ScrollText.of(this._ui.skill_condition).setTextStyle(/* fontSize */ 20, TEXT_COLOR);
@@ -34,7 +34,7 @@ class M_RogueSkillFetterItem extends withCntlr(RogueSkillFetterItem, FetterCntlr
 
 /** The dialog with the cards of a career that need other cards in the same battle. */
 export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, number> {
-  private _list!: CL_ListComp<RogueOptionSettingRow, M_RogueSkillFetterItem>;
+  private _list!: CL_ListComp<CardRow, M_RogueSkillFetterItem>;
 
   constructor() {
     super(RogueSkillFetterMain, { binder: RogueSkillFetterBinder, logic: [M_RogueSkillFetterItem] });

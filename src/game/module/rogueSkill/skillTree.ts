@@ -1,4 +1,4 @@
-import type { RogueOptionSettingRow } from '../../../data/rows';
+import type { CardRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_ItemB } from '../../comp/common/items';
@@ -30,7 +30,7 @@ function showCard(
   cell: BattleRogueSkillTreeItem,
   relationPage: number,
   selected: boolean,
-  cfg: RogueOptionSettingRow | undefined,
+  cfg: CardRow | undefined,
 ): void {
   cell.ctrl_type.selectedIndex = relationPage;
   cell.ctrl.selectedIndex = selected ? 1 : 0; // 1: already picked

@@ -3,7 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { RepeatPeriod, ShopData } from '../../../data/activityData';
-import type { SellIngotsSettingRow, ShopItemsSettingRow } from '../../../data/rows';
+import type { DiamondProductRow, ShopItemRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -34,7 +34,7 @@ const COINS_PER_YUAN = 10;
 export const shopService = () => serviceOf('ShopService');
 
 /** Goods for in-game currency, rewarded ads, or free. */
-class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
+class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(this.onBuy, this);
   }
@@ -111,7 +111,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemsSettingRow> {
 class M_ShopGoodsComp extends withCntlr(ShopGoodsComp, GoodsCntlr) {}
 
 /** A pack of diamonds. */
-class RechargeCntlr extends CompCntlr<ShopRechargeComp, SellIngotsSettingRow> {
+class RechargeCntlr extends CompCntlr<ShopRechargeComp, DiamondProductRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(() => {
       const { multipleProductID, productID } = this._data;
@@ -141,7 +141,7 @@ class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, RechargeCntlr) {}
 
 /** Contains goods or a pack of diamonds. */
 class CellCntlr extends CompCntlr<ShopCellComp> {
-  setSellCfg(sellType: number, row: ShopItemsSettingRow | SellIngotsSettingRow): void {
+  setSellCfg(sellType: number, row: ShopItemRow | DiamondProductRow): void {
     const { c1, comp_goods, comp_recharge } = this._ui;
     c1.selectedIndex = sellType; // The pages are in the order of `SHOP_SELL_TYPE`.
     if ('productID' in row) M_ShopRechargeComp.of(comp_recharge).refresh(row);

@@ -1,5 +1,5 @@
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
-import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
+import type { SignInRewardRow, TotalSignInRewardRow } from '../../../data/rows';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -22,7 +22,7 @@ const canSignIn = (day: number): boolean =>
   signInService().dailySignDay + 1 === day && !signInService().todayIsSign;
 
 /** The reward for one day. */
-class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
+class DayCntlr extends CompCntlr<SignInDayComp, SignInRewardRow> {
   protected override onRefresh(): void {
     const { signUpDays, reward } = this._data;
     const ui = this._ui;
@@ -36,7 +36,7 @@ class DayCntlr extends CompCntlr<SignInDayComp, SignUpSettingRow> {
 class M_SignInDayComp extends withCntlr(SignInDayComp, DayCntlr) {}
 
 /** A chest for a total number of days, with a bar from the previous chest. */
-class BoxCntlr extends CompCntlr<SignInBoxComp, AddSignUpSettingRow> {
+class BoxCntlr extends CompCntlr<SignInBoxComp, TotalSignInRewardRow> {
   /** Days that the previous chest requires. */
   preNeedDay = 0;
 
@@ -75,8 +75,8 @@ class M_SignInBoxComp extends withCntlr(SignInBoxComp, BoxCntlr) {}
 
 /** The dialog with the rewards for signing in every day. */
 export class SignInCntlr extends PopupCntlr<SignInMain> {
-  private _boxList!: CL_ListComp<AddSignUpSettingRow, M_SignInBoxComp>;
-  private _dayList!: CL_ListComp<SignUpSettingRow, M_SignInDayComp>;
+  private _boxList!: CL_ListComp<TotalSignInRewardRow, M_SignInBoxComp>;
+  private _dayList!: CL_ListComp<SignInRewardRow, M_SignInDayComp>;
   private _lastDayRewardList!: ReturnType<typeof createRewardList>;
 
   constructor() {
@@ -92,7 +92,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
       ui.list_total,
       [],
       this,
-      (row: AddSignUpSettingRow, cell: M_SignInBoxComp, index) => {
+      (row: TotalSignInRewardRow, cell: M_SignInBoxComp, index) => {
         cell.cntlr.preNeedDay = this._boxList.data[index - 1]?.addSignUpDays ?? 0;
         cell.cntlr.refresh(row);
       },

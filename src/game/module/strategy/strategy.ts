@@ -1,6 +1,6 @@
 import type { FeatureId } from '../../../base/ids';
 import { StrategyData } from '../../../data/featureData';
-import type { StrongMethodRow } from '../../../data/rows';
+import type { StrategyTipRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -14,14 +14,14 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** The dialog with advice after a defeat. */
 export class StrategyCntlr extends PopupCntlr<StrategyMain> {
-  private _list!: CL_ListComp<StrongMethodRow, StrategyItem>;
+  private _list!: CL_ListComp<StrategyTipRow, StrategyItem>;
 
   constructor() {
     super(StrategyMain, { binder: StrategyBinder });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = new CL_ListComp(this.ui.list, [], this, (row: StrongMethodRow, cell) => {
+    this._list = new CL_ListComp(this.ui.list, [], this, (row: StrategyTipRow, cell) => {
       cell.img_banner.url = ImagePathUtils.getUIImgPath('strategy', row.bg);
       cell.img_icon.url = ImagePathUtils.getUIImgPath('strategy', row.icon);
       cell.txt_desc.text = row.dec;

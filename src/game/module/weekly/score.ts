@@ -1,4 +1,4 @@
-import type { CirculateWeekRewardSettingRow } from '../../../data/rows';
+import type { WeeklyTargetRewardRow } from '../../../data/rows';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { type BaseView, ViewMgr } from '../../../projectCore/modules/baseView';
@@ -15,7 +15,7 @@ const Page = { reached: 0, inProgress: 1 } as const;
 interface Score {
   oldScore: number;
   currScore: number;
-  task: CirculateWeekRewardSettingRow;
+  task: WeeklyTargetRewardRow;
 }
 
 /** Briefly shows the progress towards the weekly target. */

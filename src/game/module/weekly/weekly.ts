@@ -2,7 +2,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { ModuleId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
-import type { ActivitySettingRow, CirculateWeekRewardSettingRow } from '../../../data/rows';
+import type { PackRow, WeeklyTargetRewardRow } from '../../../data/rows';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_SaleComp } from '../../comp/common/items';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
@@ -42,7 +42,7 @@ const formatTimeLeft = (): string =>
   );
 
 /** A reward of the weekly target, with its required score. */
-class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSettingRow> {
+class TargetCntlr extends CompCntlr<WeeklyTargetItem, WeeklyTargetRewardRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
@@ -62,7 +62,7 @@ class TargetCntlr extends CompCntlr<WeeklyTargetItem, CirculateWeekRewardSetting
 class M_WeeklyTargetItem extends withCntlr(WeeklyTargetItem, TargetCntlr) {}
 
 /** A pack that helps to reach the weekly target. */
-class PackCntlr extends CompCntlr<WeeklyGiftItem, ActivitySettingRow> {
+class PackCntlr extends CompCntlr<WeeklyGiftItem, PackRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
@@ -126,9 +126,9 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
   }
 }
 /** The page with the targets, and a button that opens the screen where the player can reach them. */
-class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSettingRow> {
+class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, WeeklyTargetRewardRow> {
   protected readonly kind = 'task';
-  protected get rows(): CirculateWeekRewardSettingRow[] {
+  protected get rows(): WeeklyTargetRewardRow[] {
     return weeklyTargetService().currTargetTaskCfgs;
   }
   protected override onInited(): void {
@@ -146,9 +146,9 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, CirculateWeekRewardSet
     this._ui.txt_num.text = `当前奖励轮数：${Math.min(round + 1, roundLimit)}/${roundLimit}`;
   }
 }
-class GiftPageCntlr extends PageCntlr<WeeklyGiftPage, ActivitySettingRow> {
+class GiftPageCntlr extends PageCntlr<WeeklyGiftPage, PackRow> {
   protected readonly kind = 'gift';
-  protected get rows(): ActivitySettingRow[] {
+  protected get rows(): PackRow[] {
     return weeklyTargetService().currTargetGiftCfgs;
   }
   protected override onInited(): void {

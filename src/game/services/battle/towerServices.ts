@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import type { FeatureId } from '../../../base/ids';
 import { ModuleId } from '../../../data/features';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../../data/levelData';
-import type { RogueOptionSettingRow, ScriptSettingRow } from '../../../data/rows';
+import type { CardRow, CardTreeRow } from '../../../data/rows';
 import { CARDS_PER_LIST, CardCollection, Tower, TowerState } from '../../../data/storedValues';
 import { splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -19,17 +19,17 @@ const net = ProtoSendHelper.instance;
 /** A card that is related to another one, for example as its requirement. */
 interface TreeCard {
   /** Definition of the card. */
-  rogueCfg: RogueOptionSettingRow | undefined;
+  rogueCfg: CardRow | undefined;
   /** True if the player has ever picked the card. */
   selected: boolean;
 }
 /** A card of the collection. The player collects it by picking it in any battle. */
 export interface RogueSkillInfo {
-  cfg: ScriptSettingRow;
+  cfg: CardTreeRow;
   unlock: boolean;
   /** Condition that unlocks the card. */
   locktip: string;
-  rogueCfg: RogueOptionSettingRow | undefined;
+  rogueCfg: CardRow | undefined;
   /** True if the player has ever picked the card. */
   selected: boolean;
   /** True if the reward for the first pick was claimed. */
@@ -84,11 +84,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
 
   /** Combines the row of a card with the player's progress. */
-  private createInfo(
-    cfg: ScriptSettingRow,
-    pickedIds: Set<number>,
-    rewardedIds: Set<number>,
-  ): RogueSkillInfo {
+  private createInfo(cfg: CardTreeRow, pickedIds: Set<number>, rewardedIds: Set<number>): RogueSkillInfo {
     const castle = serviceOf('CastleService');
     const createCard = (id: number): TreeCard => ({
       rogueCfg: BattleRogueData.getRogueOptionCfg(id),

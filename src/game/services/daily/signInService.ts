@@ -2,7 +2,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { SIGN_WEEK, SignInData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import type { AddSignUpSettingRow, SignUpSettingRow } from '../../../data/rows';
+import type { SignInRewardRow, TotalSignInRewardRow } from '../../../data/rows';
 import { SignIn } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { FeatureService, onReward, type RewardCallback } from '../featureService';
@@ -53,11 +53,11 @@ export class SignInService extends FeatureService {
   checkDayIsSign(day: number): boolean {
     return this.dailySignDay >= day;
   }
-  get dailySignConfigs(): SignUpSettingRow[] {
+  get dailySignConfigs(): SignInRewardRow[] {
     return SignInData.getDailySignCfgsByPhase(this.dailySignPhase);
   }
   /** Group of rewards to show: the one with the first unclaimed reward, or the last group. */
-  get totalSignConfigs(): AddSignUpSettingRow[] {
+  get totalSignConfigs(): TotalSignInRewardRow[] {
     const rows = SignInData.getTotalSignCfgsByPhase(this.totalSignPhase);
     const claimedIds = this.totalSignRewardIds;
     const firstUnclaimedIndex = rows.findIndex(({ id }) => !claimedIds.includes(id));

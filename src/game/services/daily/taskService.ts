@@ -1,7 +1,7 @@
 import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { TaskData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import type { AchiveTaskSettingRow, DailyTaskSettingRow } from '../../../data/rows';
+import type { AchievementRow, DailyTaskRow } from '../../../data/rows';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../data/storedValues';
 import { TaskKind } from '../../../data/taskTypes';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -12,7 +12,7 @@ import { GenTaskProgressService } from './genTaskProgressService';
 
 export interface TaskInfo {
   id: number;
-  cfg: DailyTaskSettingRow | AchiveTaskSettingRow;
+  cfg: DailyTaskRow | AchievementRow;
   /** Progress, capped at the task's demand. */
   progress: number;
   isClaimed: boolean;

@@ -2,11 +2,7 @@ import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ActivityData, PayData, WeeklyTargetData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { Product } from '../../../data/products';
-import type {
-  ActivitySettingRow,
-  CirculateWeekRewardSettingRow,
-  ShopProductSettingRow,
-} from '../../../data/rows';
+import type { PackRow, ShopProductRow, WeeklyTargetRewardRow } from '../../../data/rows';
 import { WeeklyTarget } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -68,29 +64,29 @@ export class WeeklyTargetService extends FeatureService {
     return this.activityId !== 0;
   }
 
-  getTargetTasks(activityId: number): CirculateWeekRewardSettingRow[] {
+  getTargetTasks(activityId: number): WeeklyTargetRewardRow[] {
     const id = WeeklyTargetData.getBasicCfgByType(activityId)?.id;
     return id === undefined ? [] : WeeklyTargetData.getRewardCfgsByActId(id);
   }
   /** Rewards of the current target, unreached ones first. */
-  get currTargetTaskCfgs(): CirculateWeekRewardSettingRow[] {
-    const getSortKey = ({ demand: requiredScore }: CirculateWeekRewardSettingRow): number =>
+  get currTargetTaskCfgs(): WeeklyTargetRewardRow[] {
+    const getSortKey = ({ demand: requiredScore }: WeeklyTargetRewardRow): number =>
       Number(requiredScore <= this.score);
     return [...this.getTargetTasks(this.activityId)].sort(
       (a, b) => getSortKey(a) - getSortKey(b) || a.demand - b.demand,
     );
   }
-  getTargetGiftCfgs(activityId: number): ActivitySettingRow[] {
+  getTargetGiftCfgs(activityId: number): PackRow[] {
     return ActivityData.getActCfgByActId(activityId) ?? [];
   }
   /** Packs of the current target, sold-out ones last. */
-  get currTargetGiftCfgs(): ActivitySettingRow[] {
-    const getSortKey = ({ id }: ActivitySettingRow): number => Number(this.getGiftSurplusBuyCount(id) === 0);
+  get currTargetGiftCfgs(): PackRow[] {
+    const getSortKey = ({ id }: PackRow): number => Number(this.getGiftSurplusBuyCount(id) === 0);
     return [...this.getTargetGiftCfgs(this.activityId)].sort(
       (a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id,
     );
   }
-  getPayConfig(packId: number): ShopProductSettingRow | undefined {
+  getPayConfig(packId: number): ShopProductRow | undefined {
     return PayData.getOneProductCfg(Product.pack, packId);
   }
   getGiftSurplusBuyCount(packId: number): number {

@@ -5,7 +5,7 @@ import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { Attr } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
-import type { EquipItemsRow, EquipSettingRow } from '../../../data/rows';
+import type { EquipBonusRow, EquipItemRow } from '../../../data/rows';
 import { EquipSlots, Equips } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -62,7 +62,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   protected override get kind(): ItemKind {
     return equipKind;
   }
-  protected override findBasicCfg({ type, quality }: EquipItemsRow): EquipSettingRow | undefined {
+  protected override findBasicCfg({ type, quality }: EquipItemRow): EquipBonusRow | undefined {
     return EquipData.getEquipCfg(type, quality);
   }
   override buildUserUniqueMaterial(material: EquipMaterial, gId: number): UserEquipMaterial {

@@ -1,7 +1,7 @@
 import { GemData, GemUse, MAX_MERGE_QUALITY } from '../../../data/equipData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import type { GemBasicSettingRow, GemItemsRow } from '../../../data/rows';
+import type { GemItemRow, GemRow } from '../../../data/rows';
 import { Gems } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -48,7 +48,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   protected override get kind(): ItemKind {
     return gemKind;
   }
-  protected override findBasicCfg({ id }: GemItemsRow): GemBasicSettingRow | undefined {
+  protected override findBasicCfg({ id }: GemItemRow): GemRow | undefined {
     return GemData.getBasicCfgs(id);
   }
   override buildUserUniqueMaterial(material: GemMaterial, gId: number): UserGemMaterial {

@@ -1,5 +1,5 @@
 import { EQUIP_IN_BAG } from '../../../data/equipData';
-import type { EquipItemsRow, EquipSettingRow } from '../../../data/rows';
+import type { EquipBonusRow, EquipItemRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -8,7 +8,7 @@ import type { ItemMaterial } from '../uniqueItemService';
 import type { EquipService } from './equipService';
 import type { UserGemMaterial } from './userGemMaterial';
 
-export type EquipMaterial = ItemMaterial<EquipItemsRow, EquipSettingRow>;
+export type EquipMaterial = ItemMaterial<EquipItemRow, EquipBonusRow>;
 interface EquipProp {
   propType: number;
   propValue: number;

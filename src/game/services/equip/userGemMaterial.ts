@@ -1,10 +1,10 @@
 import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
-import type { EntrySettingRow, GemBasicSettingRow, GemItemsRow } from '../../../data/rows';
+import type { GemEffectRow, GemItemRow, GemRow } from '../../../data/rows';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { ItemMaterial } from '../uniqueItemService';
 
-export type GemMaterial = ItemMaterial<GemItemsRow, GemBasicSettingRow>;
+export type GemMaterial = ItemMaterial<GemItemRow, GemRow>;
 
 /** Results of comparing a gem with those in the equipped item of its type. */
 export const GEM_COMPARE_RESULT = {
@@ -76,7 +76,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   get pkgCount(): number {
     return this.wearFlag ? Math.max(0, this.count - 1) : this.count;
   }
-  get effectCfg(): EntrySettingRow | undefined {
+  get effectCfg(): GemEffectRow | undefined {
     return GemData.getGemEffectCfg(this.entryId);
   }
   get effectDesc(): string {

@@ -4,7 +4,7 @@ import { HandbookData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import type { Prop } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
-import type { HandbookRewardSettingRow } from '../../../data/rows';
+import type { HandbookRewardRow } from '../../../data/rows';
 import { Global, Handbook } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -49,7 +49,7 @@ export class HandbookService extends FeatureService {
     return getGlobalGenData(Global.handbookTier);
   }
   /** Next reward. */
-  get rewardCfg(): HandbookRewardSettingRow | undefined {
+  get rewardCfg(): HandbookRewardRow | undefined {
     return HandbookData.rewardCfgs[this.rewardIndex];
   }
   getHandbookInfo(heroId: number): { heroId: number; level: number } {

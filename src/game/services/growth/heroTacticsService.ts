@@ -2,7 +2,7 @@ import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
 import { MaterialType } from '../../../data/materialType';
-import type { FightSkillBasicSettingRow, FightSkillItemsRow } from '../../../data/rows';
+import type { TacticItemRow, TacticRow } from '../../../data/rows';
 import { Tactics, TaskProgress, Teams } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -50,7 +50,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   protected override get kind(): ItemKind {
     return tacticsKind;
   }
-  protected override findBasicCfg({ id }: FightSkillItemsRow): FightSkillBasicSettingRow | undefined {
+  protected override findBasicCfg({ id }: TacticItemRow): TacticRow | undefined {
     return HeroTacticsData.getHeroTacticsCfg(id);
   }
   override buildUserUniqueMaterial(material: HeroTacticsMaterial, gId: number): UserHeroTacticsMaterial {

@@ -5,7 +5,7 @@ import { MedalData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
-import type { MedalBasicSettingRow, MedalTaskSettingRow } from '../../../data/rows';
+import type { MedalRow, MedalTaskRow } from '../../../data/rows';
 import { Medal, TaskProgress } from '../../../data/storedValues';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -23,7 +23,7 @@ import {
 const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 
 export interface MedalTaskInfo {
-  taskCfg: MedalTaskSettingRow;
+  taskCfg: MedalTaskRow;
   progress: number;
   needProgress: number;
   /** Value of `MedalTaskState`. */
@@ -35,8 +35,8 @@ export interface MedalInfo {
   /** Medal ID. The displayed number is `showlevel`. */
   level: number;
   showlevel: number;
-  baseCfg: MedalBasicSettingRow;
-  baseNextCfg: MedalBasicSettingRow | undefined;
+  baseCfg: MedalRow;
+  baseNextCfg: MedalRow | undefined;
   /** True for reached medals and the next one. */
   unlock: boolean;
   /** True for reached medals. */
@@ -106,10 +106,7 @@ export class MedalService extends FeatureService {
   readonly getMedalInfo = cacheByUserData((): MedalInfo[] =>
     MedalData.medalBasicCfgs.map((row, i, rows) => this.createInfo(row, rows[i + 1])),
   );
-  private createInfo(
-    baseCfg: MedalBasicSettingRow,
-    baseNextCfg: MedalBasicSettingRow | undefined,
-  ): MedalInfo {
+  private createInfo(baseCfg: MedalRow, baseNextCfg: MedalRow | undefined): MedalInfo {
     const { id } = baseCfg;
     const { level } = this;
     // Medals are numbered from 1, and reached in order.

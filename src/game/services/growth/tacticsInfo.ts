@@ -2,11 +2,7 @@
 
 import { HeroTacticsData, TaskData } from '../../../data/featureData';
 import { SkillData } from '../../../data/levelData';
-import type {
-  FightSkillBasicSettingRow,
-  FightSkillItemsRow,
-  FightSkillTaskSettingRow,
-} from '../../../data/rows';
+import type { TacticItemRow, TacticRow, TacticTaskRow } from '../../../data/rows';
 import { TaskProgress } from '../../../data/storedValues';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
@@ -14,7 +10,7 @@ import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { getUserGenData } from '../../framework/serviceMgr';
 import type { ItemMaterial } from '../uniqueItemService';
 
-export type HeroTacticsMaterial = ItemMaterial<FightSkillItemsRow, FightSkillBasicSettingRow>;
+export type HeroTacticsMaterial = ItemMaterial<TacticItemRow, TacticRow>;
 /** Marks an empty column in the tables. */
 const EMPTY_COLUMN = '-1';
 const ALWAYS_UNLOCKED = -1;
@@ -40,7 +36,7 @@ export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMater
 
 export const TacticsTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 export interface TacticsTaskInfo {
-  cfg: FightSkillTaskSettingRow;
+  cfg: TacticTaskRow;
   conditionId: number;
   conditionNum: number;
   progressNum: number;
@@ -54,7 +50,7 @@ const getTaskProgress = (taskType: number): number => getUserGenData().get(TaskP
 /** A tactic as the screens show it. Created again after each change. */
 export class TacticsInfo {
   readonly id: number;
-  readonly basicCfg: FightSkillBasicSettingRow | undefined;
+  readonly basicCfg: TacticRow | undefined;
   /** True if the player owns the prerequisite tactic, or there is none. */
   readonly lastUnlock: boolean;
   /** True if the player owns the tactic. */

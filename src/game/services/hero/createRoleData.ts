@@ -12,7 +12,7 @@ import { HeroData } from '../../../data/heroData';
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import { Attr } from '../../../data/props';
-import type { HeroBasicSettingRow, UnitBasicSettingRow } from '../../../data/rows';
+import type { HeroRow, UnitRow } from '../../../data/rows';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -98,7 +98,7 @@ export const CreateRoleData = {
     role.heroInfo = CreateRoleData.getHeroInfo(row, entityId);
     return role;
   },
-  getHeroInfo: (row: HeroBasicSettingRow, entityId: number): HeroRecord => ({
+  getHeroInfo: (row: HeroRow, entityId: number): HeroRecord => ({
     id: entityId,
     defineId: row.id,
     quality: row.heroQuality,
@@ -107,11 +107,11 @@ export const CreateRoleData = {
     dispatchTime: row.dispatchTime,
     dispatchNum: row.dispatchNum,
   }),
-  getSceneRoleInfo: (row: UnitBasicSettingRow, index = 0): RoleBaseInfo => ({
+  getSceneRoleInfo: (row: UnitRow, index = 0): RoleBaseInfo => ({
     ...CreateMonsterData.createRoleBaseInfo(row, index + 1, /* x */ 0, /* y */ 0, PLAYER),
     vy: -1,
   }),
-  getRolePropInfo(row: UnitBasicSettingRow, attrs?: AttrMap): RoleInfoRecord['propInfo'] {
+  getRolePropInfo(row: UnitRow, attrs?: AttrMap): RoleInfoRecord['propInfo'] {
     const allValues = CreateMonsterData.createRolePropInfo(row).propValues;
     // The search and attack ranges are left out, because the unit defines them.
     const { [Attr.findRange]: _findRange, [Attr.atkRange]: _atkRange, ...propValues } = allValues;

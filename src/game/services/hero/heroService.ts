@@ -5,7 +5,7 @@ import { careers, HeroCareer } from '../../../data/careers';
 import { ModuleId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
-import type { BasicItemsRow, HeroItemsRow } from '../../../data/rows';
+import type { BasicItemRow, HeroItemRow } from '../../../data/rows';
 import { Global, Heroes, type Team, Teams } from '../../../data/storedValues';
 import { getTeamBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
@@ -62,7 +62,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   override childInit(): void {
     for (const row of rowsOf('heroItems')) {
-      const material = new GenGameMaterialBase<HeroItemsRow>(MaterialType.HERO, row.id) as HeroMaterial;
+      const material = new GenGameMaterialBase<HeroItemRow>(MaterialType.HERO, row.id) as HeroMaterial;
       material.defineData = row;
       material.name = row.name;
       material.desc = row.des;
@@ -194,7 +194,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   /** Number of owned items that substitute for heroes of this quality and career. */
   CheckCommonMaterial(quality: number, career: number): number {
     const items = serviceOf('BasicItemService').getMyMaterials();
-    const card = items.find(({ material: { defineData } }: { material: { defineData: BasicItemsRow } }) => {
+    const card = items.find(({ material: { defineData } }: { material: { defineData: BasicItemRow } }) => {
       return defineData.quality === quality && Number(defineData.parameter) === career;
     });
     return card?.count ?? 0;

@@ -4,7 +4,7 @@ import { getDispatchIntervalMs } from '../../../data/economy';
 import { HeroData } from '../../../data/heroData';
 import { exactGold } from '../../../data/items';
 import { Attr, type Prop } from '../../../data/props';
-import type { HeroAttributeStarSettingRow, HeroBasicSettingRow, HeroItemsRow } from '../../../data/rows';
+import type { HeroItemRow, HeroRow, HeroStarsRow } from '../../../data/rows';
 import { getCampStrength, getStarBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
@@ -14,8 +14,8 @@ import { canAfford } from '../featureService';
 import type { GenGameMaterialBase } from '../material/genMaterialServices';
 
 /** Definition of a hero. Heroes are materials, like items and gold, so that rewards can contain them. */
-export interface HeroMaterial extends GenGameMaterialBase<HeroItemsRow> {
-  basicCfg?: HeroBasicSettingRow;
+export interface HeroMaterial extends GenGameMaterialBase<HeroItemRow> {
+  basicCfg?: HeroRow;
 }
 /** Stored state of a hero. */
 interface StoredHero {
@@ -39,7 +39,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   readonly hpStar = 0;
   readonly atkStar = 0;
   private _level = 0;
-  private _starSetting: HeroAttributeStarSettingRow | undefined;
+  private _starSetting: HeroStarsRow | undefined;
 
   override fromData({ heroStar, heroPiece, force }: StoredHero): void {
     this.heroPiece = heroPiece ?? 0;
@@ -60,7 +60,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return this;
   }
 
-  get basicCfg(): HeroBasicSettingRow | undefined {
+  get basicCfg(): HeroRow | undefined {
     return this.material.basicCfg;
   }
   get career(): number {
@@ -79,7 +79,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get isSpecial(): boolean {
     return Boolean(this.basicCfg?.specialHero);
   }
-  getCurStarSetting(): HeroAttributeStarSettingRow | undefined {
+  getCurStarSetting(): HeroStarsRow | undefined {
     return this._starSetting;
   }
 

@@ -2,7 +2,7 @@ import { BonusItem, type BonusWrapper } from '../../../base/bonus';
 import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
-import type { RecruitRow } from '../../../data/rows';
+import type { LotteryPoolRow } from '../../../data/rows';
 import { LotteryPools, type StoredPool } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
@@ -13,7 +13,7 @@ import { isModuleOpen } from '../moduleOpenService';
 /** A pool with the costs of one draw and of ten. The player pays with tickets (`item`) or diamonds (`money`). */
 export interface LotteryInfo extends StoredPool {
   lotteryType: number;
-  cfg: RecruitRow;
+  cfg: LotteryPoolRow;
   itemCost1: BonusItem;
   itemCost10: BonusItem;
   moneyCost1: BonusItem;

@@ -2,7 +2,7 @@ import { getFashionBonuses } from '../../../data/bonuses';
 import { FashionData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import type { FashionBasicSettingRow } from '../../../data/rows';
+import type { FashionRow } from '../../../data/rows';
 import { Fashions } from '../../../data/storedValues';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
@@ -13,7 +13,7 @@ import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './genMate
 import { defineMaterials, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
 
 export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
-  basicCfg: FashionBasicSettingRow | undefined;
+  basicCfg: FashionRow | undefined;
 }
 export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
   /** Does nothing, because costumes have no state. */

@@ -3,7 +3,7 @@ import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ActivityData, FirstPayData, PayData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { PackKind, Product } from '../../../data/products';
-import type { ActivitySettingRow, ShopProductSettingRow } from '../../../data/rows';
+import type { PackRow, ShopProductRow } from '../../../data/rows';
 import { FirstPay } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -49,17 +49,17 @@ export class FirstPayService extends FeatureService {
     this.fire('REWARD_STATE_REFRESH');
   }
 
-  get payCfg(): ShopProductSettingRow | undefined {
+  get payCfg(): ShopProductRow | undefined {
     return PayData.getOneProductCfg(Product.firstPay, /* id */ 1);
   }
   /** First pack offered afterwards that the player hasn't bought. */
-  get advanceGift(): ActivitySettingRow | undefined {
+  get advanceGift(): PackRow | undefined {
     return ActivityData.getActCfgByActId(PackKind.afterFirstPay)?.find(({ id }) => {
       const product = PayData.getOneProductCfg(Product.pack, id);
       return product && serviceOf('BillService').getBillBuyTimes(product.id) <= 0;
     });
   }
-  get advancePayCfg(): ShopProductSettingRow | undefined {
+  get advancePayCfg(): ShopProductRow | undefined {
     const gift = this.advanceGift;
     return gift && PayData.getOneProductCfg(Product.pack, gift.id);
   }

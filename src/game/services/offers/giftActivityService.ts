@@ -7,7 +7,7 @@ import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
 import { ModuleId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { PackKind, Product } from '../../../data/products';
-import type { ShopProductSettingRow } from '../../../data/rows';
+import type { ShopProductRow } from '../../../data/rows';
 import { Fashions, FreePacks, RechargeRewards } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -88,7 +88,7 @@ export class GiftActivityService extends FeatureService {
   private get billService(): BillService {
     return serviceOf('BillService');
   }
-  private getProduct(packId: number): ShopProductSettingRow | undefined {
+  private getProduct(packId: number): ShopProductRow | undefined {
     return PayData.getOneProductCfg(Product.pack, packId);
   }
   /** Returns whether the pack costs money. `typeParameter` is its price in yuan. */

@@ -4,11 +4,7 @@ import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { PermitsData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
-import type {
-  EnergyPassportActivityIdRow,
-  EnergyPassportBasicRow,
-  EnergyPassportRewardRow,
-} from '../../../data/rows';
+import type { PassRewardRow, PassRow, PassTrackRow } from '../../../data/rows';
 import { Passes, type StoredPass, TaskProgress } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -27,10 +23,10 @@ export const PermitsRewardState = {
 /** A pass with its rewards: one for each level and track. The player must buy all tracks except for the free one. */
 export interface PermitsInfo {
   groupId: number;
-  basicCfg: EnergyPassportBasicRow;
+  basicCfg: PassRow;
   /** Tracks, the free one first. */
-  activityCfgs: readonly EnergyPassportActivityIdRow[];
-  rewardCfgs: readonly EnergyPassportRewardRow[];
+  activityCfgs: readonly PassTrackRow[];
+  rewardCfgs: readonly PassRewardRow[];
   /** State stored by the server. */
   sevData: StoredPass;
   /** Progress of the task that raises the level. */
@@ -55,13 +51,13 @@ export interface PermitsInfo {
   freeComplete: boolean;
 }
 /** Returns the type and the amount of progress required after the last level. The table has the form "type:amount". */
-const parseResetNeed = (row: EnergyPassportBasicRow): number[] => row.resetNeed.split(':').map(Number);
+const parseResetNeed = (row: PassRow): number[] => row.resetNeed.split(':').map(Number);
 
-const isOwned = ({ id, shopProductID }: EnergyPassportActivityIdRow, storedPass: StoredPass): boolean =>
+const isOwned = ({ id, shopProductID }: PassTrackRow, storedPass: StoredPass): boolean =>
   shopProductID === 0 || Boolean(storedPass.passportActiveList?.includes(id));
 /** Returns the state of a track's reward for a level. */
 function getRewardState(
-  track: EnergyPassportActivityIdRow,
+  track: PassTrackRow,
   storedPass: StoredPass,
   playerLevel: number,
   rewardLevel: number,
@@ -130,7 +126,7 @@ export class PermitsService extends FeatureService {
         ),
       ]),
     );
-    const getStates = (tracks: readonly EnergyPassportActivityIdRow[]): number[] =>
+    const getStates = (tracks: readonly PassTrackRow[]): number[] =>
       tracks.flatMap(({ id }) => Object.values(rewardState[id]));
     return {
       groupId,

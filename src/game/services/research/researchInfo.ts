@@ -4,7 +4,7 @@ import { FurnaceData } from '../../../data/featureData';
 import { PropNumberType } from '../../../data/props';
 import { ResearchBranch } from '../../../data/research';
 import { AttrData } from '../../../data/roleData';
-import type { ForgeSettingRow } from '../../../data/rows';
+import type { ResearchRow } from '../../../data/rows';
 import { Research, ResearchLevels } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
@@ -36,7 +36,7 @@ export class ResearchInfo {
   readonly hierarchy: number;
 
   constructor(
-    readonly cfg: ForgeSettingRow,
+    readonly cfg: ResearchRow,
     readonly prerequisites: ResearchInfo[],
   ) {
     this.type = cfg.id;
@@ -130,7 +130,7 @@ export class ResearchInfo {
 }
 
 /** Creates all research, prerequisites first. */
-export function buildResearch(rows: readonly ForgeSettingRow[]): ResearchInfo[] {
+export function buildResearch(rows: readonly ResearchRow[]): ResearchInfo[] {
   const rowsById = new Map(rows.map((row) => [row.id, row]));
   const researchById = new Map<number, ResearchInfo>();
   /** Research whose prerequisites are being created, to detect cycles. */

@@ -3,7 +3,7 @@ import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { ShopData } from '../../../data/activityData';
 import { ModuleId } from '../../../data/features';
 import { CardType } from '../../../data/products';
-import type { ShopItemsSettingRow } from '../../../data/rows';
+import type { ShopItemRow } from '../../../data/rows';
 import { Bills, Shops } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -97,7 +97,7 @@ export class ShopService extends FeatureService {
     if (this.isFreeOrForAd(goodsId) || minutes <= 0 || lastTime === 0) return 0;
     return Math.max(0, lastTime + minutes * 60_000 - DateUtil.getServerTimeInMs());
   }
-  getGoodsListByStoreType(storeType: number): ShopItemsSettingRow[] {
+  getGoodsListByStoreType(storeType: number): ShopItemRow[] {
     const shopId = ShopData.getBasicConfigByShopType(storeType)?.ID;
     const ids = shopId === undefined ? [] : this.read(Shops.at(shopId)).shopItemList;
     return ids.flatMap((id) => ShopData.getShopItemConfigById(id) ?? []);
