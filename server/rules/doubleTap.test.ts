@@ -184,7 +184,7 @@ it("a response that doesn't change a row doesn't cancel a tap on it", () => {
   advanceFrames(SETTLED_FRAMES);
   const { ui } = GameModuleMgr.me.getModule<any>(ModuleId.BattleRogueSkill)!.cntlr!;
   pressDuring(ui.list.children[0], () =>
-    serviceOf('BattleRogueSkillService').fire('BattleRogueSkill_UPDATA_INFO'),
+    serviceOf('BattleRogueSkillService').fire('CARD_COLLECTION_CHANGED'),
   );
   expect(GameModuleMgr.me.isOpen(ModuleId.BattleRogueSkillTree)).toBe(true);
 });

@@ -5,10 +5,10 @@ import { AppEventDispatcher } from './events';
 import { reportError } from './report';
 
 /** Events of commands. */
-export const ACE_SUCCEED = 'ACE_SUCCEED';
-export const ACE_FAILED = 'ACE_FAILED';
+export const COMMAND_SUCCEEDED = 'COMMAND_SUCCEEDED';
+export const COMMAND_FAILED = 'COMMAND_FAILED';
 /** Fired with the progress of a command, from 0 to 1. */
-const ACE_PROGRESS = 'ACE_PROGRESS';
+const COMMAND_PROGRESS = 'COMMAND_PROGRESS';
 
 /** A step of the startup, or of entering a battle. Reports success or failure by events. */
 export class AppSimpleCommand<C = any> extends AppEventDispatcher {
@@ -28,13 +28,13 @@ export class AppSimpleCommand<C = any> extends AppEventDispatcher {
   success(): void {
     if (this.hasDisposed()) return;
     this._succeeded = true;
-    this.fire(ACE_SUCCEED);
+    this.fire(COMMAND_SUCCEEDED);
   }
 
   fail(message = ''): void {
     if (this.hasDisposed()) return;
     this._failMsg = message;
-    this.fire(ACE_FAILED, message);
+    this.fire(COMMAND_FAILED, message);
   }
 
   getFailMsg(): string {
@@ -58,7 +58,7 @@ export class AppSimpleCommand<C = any> extends AppEventDispatcher {
 
   /** Sends a log line to the group. */
   log(text: string): void {
-    this.fire('ACE_LOG', text);
+    this.fire('COMMAND_LOG', text);
   }
 }
 
@@ -147,7 +147,7 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
       return;
     }
     let hasSucceeded = false;
-    step.once(ACE_SUCCEED, () => {
+    step.once(COMMAND_SUCCEEDED, () => {
       // A command may report success again later. Only the first time starts the next command.
       if (hasSucceeded) return;
       hasSucceeded = true;
@@ -155,13 +155,15 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
       this._currentIndex++;
       this.runNext();
     });
-    step.once(ACE_FAILED, () => {
+    step.once(COMMAND_FAILED, () => {
       if (this._hasEnded) return;
       this._hasEnded = true;
       this.fail(step.getFailMsg());
     });
-    step.on(ACE_PROGRESS, (event) => this.onSubCommandWeightChange(step, event.data * step.getTotalWeight()));
-    if (this._needBootLog) step.on('ACE_LOG', (event) => this.commandLog(step.getName(), event.data));
+    step.on(COMMAND_PROGRESS, (event) =>
+      this.onSubCommandWeightChange(step, event.data * step.getTotalWeight()),
+    );
+    if (this._needBootLog) step.on('COMMAND_LOG', (event) => this.commandLog(step.getName(), event.data));
     step.init(this.content);
     try {
       step.execute();

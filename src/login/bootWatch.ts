@@ -1,7 +1,7 @@
 // Detects a startup that makes no progress: logs the current step, and offers a retry. `LoginEntry` and `MainEntry` log
 // steps that fail.
 
-import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands';
+import { type AppCommandGroup, COMMAND_FAILED, COMMAND_SUCCEEDED } from '../base/commands';
 import { reportError } from '../base/report';
 import { countLoadedFiles } from '../framework/assets/readAsset';
 import { NetManager } from '../framework/net/netManager';
@@ -117,8 +117,8 @@ export function watchBootProgress(
     clearInterval(timer);
     panel?.close();
   };
-  boot.on(ACE_SUCCEED, stopWatching);
-  boot.on(ACE_FAILED, () => {
+  boot.on(COMMAND_SUCCEEDED, stopWatching);
+  boot.on(COMMAND_FAILED, () => {
     stopWatching();
     showRetryPanel(getSteps(), NETWORK_ADVICE);
   });

@@ -16,9 +16,9 @@ import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { ServiceEventList } from '../framework/serviceNames';
 import type { Badge } from './badge';
 
-const itemEvents: ServiceEventList = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
-const moneyEvents: ServiceEventList = ['MoneyService', 'ME_MATERIAL_UPDATE'];
-const castleEvents: ServiceEventList = ['CastleService', 'CASTLE_INFO_UPGRADE'];
+const itemEvents: ServiceEventList = ['BasicItemService', 'MATERIALS_CHANGED'];
+const moneyEvents: ServiceEventList = ['MoneyService', 'MATERIALS_CHANGED'];
+const castleEvents: ServiceEventList = ['CastleService', 'CASTLE_CHANGED'];
 
 /** Packs are renewed daily, so their badges update every minute. */
 const REFRESH_MS = 60_000;
@@ -47,7 +47,7 @@ function hasRechargeReward(): boolean {
 }
 
 const createLotteryBadge = (lotteryType: number) => ({
-  events: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], itemEvents] as const,
+  events: [['LotteryService', 'LOTTERY_CHANGED'], itemEvents] as const,
   items: () => [lotteryType],
   isActive: () => {
     const info = serviceOf('LotteryService').getLotteryInfo(lotteryType);
@@ -55,19 +55,19 @@ const createLotteryBadge = (lotteryType: number) => ({
   },
 });
 const createResearchBadge = (branch: number) => ({
-  events: [['FurnaceService', 'FE_INFO_UPDATE'], itemEvents] as const,
+  events: [['FurnaceService', 'RESEARCH_CHANGED'], itemEvents] as const,
   isActive: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
 const createTaskBadge = (kind: TaskKind) => ({
   path: [ModuleId.Task],
-  events: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
+  events: [['TaskService', 'TASKS_LOADED', 'TASK_REWARD_CLAIMED', 'TASK_PROGRESS_CHANGED']] as const,
   isActive: () => serviceOf('TaskService').checkHaveReward(kind),
 });
 const createPackBadge = (kind: number) => ({
   events: [
-    ['PermitsService', 'PERMITS_UPDATA_INFO'],
-    ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
-    ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS'],
+    ['PermitsService', 'PASS_CHANGED'],
+    ['GiftActivityService', 'FREE_PACK_TAKEN'],
+    ['PrivilegeCardService', 'MONTHLY_CARD_BOUGHT'],
   ] as const,
   intervalMs: REFRESH_MS,
   isActive: () => serviceOf('GiftActivityService').hasFreePack(kind),
@@ -78,11 +78,7 @@ const badgeTable = {
   HERO_CAN_STAR_UP: {
     parent: 'HERO_CULTIVATE',
     path: [ModuleId.HeroRoot],
-    events: [
-      ['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE', 'ME_MATERIAL_UPDATE'],
-      itemEvents,
-      moneyEvents,
-    ],
+    events: [['HeroService', 'HEROES_CHANGED', 'TEAM_CHANGED', 'MATERIALS_CHANGED'], itemEvents, moneyEvents],
     isActive: () =>
       serviceOf('HeroService')
         .getMyMaterials()
@@ -135,9 +131,9 @@ const badgeTable = {
     parent: 'VENTURE',
     path: [ModuleId.Adventure],
     events: [
-      ['LevelService', 'MAIN_LEVEL_INFO_CHANGE'],
-      ['AdventureService', 'VENTURE_INFO_CHANGE'],
-      ['UserDataService', 'GUDE_userInfoUpdate'],
+      ['LevelService', 'PASSED_LEVEL_CHANGED'],
+      ['AdventureService', 'OUTPOSTS_CHANGED'],
+      ['UserDataService', 'USER_INFO_CHANGED'],
       moneyEvents,
       itemEvents,
     ],
@@ -152,13 +148,13 @@ const badgeTable = {
   MONTH_CARD: {
     parent: 'LOBBY_MONTHCARD',
     path: [ModuleId.MonthCard],
-    events: [['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
+    events: [['PrivilegeCardService', 'MONTHLY_CARDS_CHANGED', 'MONTHLY_CARD_REWARD_CLAIMED']],
     isActive: () => serviceOf('PrivilegeCardService').checkCardHaveReward(CardType.month),
   },
   FREE_GOODS: {
     parent: 'SHOP',
     path: [ModuleId.Shop],
-    events: [['ShopService', 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc']],
+    events: [['ShopService', 'GOODS_CHANGED', 'GOODS_BOUGHT']],
     isActive: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
   TASK: { parent: null },
@@ -168,8 +164,8 @@ const badgeTable = {
     parent: null,
     path: [ModuleId.WeeklyTarget],
     events: [
-      ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
-      ['WeeklyTargetService', 'ACT_INFO_CHANGE'],
+      ['GiftActivityService', 'FREE_PACK_TAKEN'],
+      ['WeeklyTargetService', 'WEEKLY_TARGET_CHANGED'],
     ],
     intervalMs: REFRESH_MS,
     isActive: () => serviceOf('WeeklyTargetService').haveFreeGift,
@@ -177,7 +173,7 @@ const badgeTable = {
   MAIL_BTN: {
     parent: null,
     path: [ModuleId.Mail],
-    events: [['MailService', 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
+    events: [['MailService', 'MAIL_CHANGED', 'MAIL_ADDED', 'MAIL_DELETED']],
     isActive: () =>
       serviceOf('MailService')
         .getMailList()
@@ -186,26 +182,26 @@ const badgeTable = {
   FIRST_PAY: {
     parent: null,
     path: [ModuleId.FirstPay],
-    events: [['FirstPayService', 'REWARD_STATE_REFRESH']],
+    events: [['FirstPayService', 'FIRST_PAY_CHANGED']],
     isActive: () => serviceOf('FirstPayService').haveReward,
   },
   SOLDIER_STORE: {
     parent: 'VENTURE',
     path: [ModuleId.SoldierStore],
-    events: [['SoldierStoreService', 'UPDATA_STORE_INFO']],
+    events: [['SoldierStoreService', 'STORE_CHANGED']],
     intervalMs: 30_000,
     isActive: () => serviceOf('SoldierStoreService').showRed,
   },
   SIGN_IN: {
     parent: null,
     path: [ModuleId.SignIn],
-    events: [['SignInService', 'SIGN_INFO_CHANGE']],
+    events: [['SignInService', 'SIGN_IN_CHANGED']],
     isActive: () => serviceOf('SignInService').haveReward,
   },
   TODAY_SIGN_IN: {
     parent: 'SIGN_IN',
     path: [ModuleId.SignIn],
-    events: [['SignInService', 'SIGN_INFO_CHANGE']],
+    events: [['SignInService', 'SIGN_IN_CHANGED']],
     isActive: () => !serviceOf('SignInService').todayIsSign,
   },
   ACTIVITY_BTN: { parent: null },
@@ -228,8 +224,8 @@ const badgeTable = {
     parent: 'ACTIVITY_BTN',
     path: [ModuleId.Activity, ModuleId.GiftRecharge],
     events: [
-      ['GiftActivityService', 'BS_BUY_FIRST_PAY_SUCCESS', 'GET_RECHARGE_GOODS_SUCCESS'],
-      ['BillService', 'BE_USER_PAY_SUCCESS'],
+      ['GiftActivityService', 'PACK_PAID', 'RECHARGE_REWARD_CLAIMED'],
+      ['BillService', 'PAYMENT_SUCCEEDED'],
     ],
     isActive: hasRechargeReward,
   },
@@ -238,37 +234,37 @@ const badgeTable = {
     parent: 'PERMITS_BTN',
     path: [ModuleId.Permits, ModuleId.PhysicalPermits],
     events: [
-      ['BillService', 'BE_USER_PAY_SUCCESS'],
-      ['PermitsService', 'PERMITS_UPDATA_INFO'],
+      ['BillService', 'PAYMENT_SUCCEEDED'],
+      ['PermitsService', 'PASS_CHANGED'],
     ],
     isActive: () => Boolean(serviceOf('PermitsService').getGroupInfo(PermitsGroup.Physical)?.red),
   },
   LOBBY_BTN_MEDAL: {
     parent: null,
     path: [ModuleId.MedalRoot, ModuleId.Medal],
-    events: [['MedalService', 'MEDAL_UPDATA_INFO']],
+    events: [['MedalService', 'MEDALS_CHANGED']],
     isActive: () => serviceOf('MedalService').checkState(),
   },
   HERO_CULTIVATE: { parent: 'LOBBY_BTN_HERO' },
   HERO_TACTICS: {
     parent: 'ROLE',
     path: [ModuleId.RoleRoot, ModuleId.Tactics],
-    events: [['HeroTacticsService', 'HeroTactics_UPDATA_INFO']],
+    events: [['HeroTacticsService', 'TACTICS_CHANGED']],
     isActive: () => serviceOf('HeroTacticsService').checkState(),
   },
   HANDBOOK: {
     parent: 'HERO_CULTIVATE',
     path: [ModuleId.HeroRoot, ModuleId.Handbook],
     events: [
-      ['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE'],
-      ['HandbookService', 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE'],
+      ['HeroService', 'HEROES_CHANGED', 'TEAM_CHANGED'],
+      ['HandbookService', 'HANDBOOK_SCORE_CHANGED', 'HANDBOOK_REWARD_CHANGED'],
     ],
     isActive: () => serviceOf('HandbookService').showRed,
   },
   CHALLENGEABYSS: {
     parent: 'VENTURE',
     path: [ModuleId.Campaign, ModuleId.ChallengeAbyss],
-    events: [itemEvents, ['BattleEventService', 'BE_AFTER_END_BATTLE_EVENT']],
+    events: [itemEvents, ['BattleEventService', 'BATTLE_CLOSED']],
     isActive: () => serviceOf('ChallengeAbyssService').checkState(),
   },
   ROLE: { parent: null },
@@ -276,7 +272,7 @@ const badgeTable = {
   EQUIP_SMITHING: {
     parent: 'ROLE_EQUIP',
     path: [ModuleId.RoleRoot, ModuleId.RoleEquip, ModuleId.Equip],
-    events: [['EquipService', 'EQUIP_UPDATA_INFO'], moneyEvents, itemEvents],
+    events: [['EquipService', 'EQUIP_CHANGED'], moneyEvents, itemEvents],
     isActive: () => serviceOf('EquipService').haveUpgradeEquip || serviceOf('EquipService').haveBetterEquip,
   },
   BATTLE_ROGUE_SKILL: {
@@ -284,14 +280,14 @@ const badgeTable = {
     parentItem: (career) => career,
     items: () => careers,
     path: (career) => [ModuleId.Castle, castleFeatures[career]],
-    events: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO'], castleEvents],
+    events: [['BattleRogueSkillService', 'CARD_COLLECTION_CHANGED'], castleEvents],
     isActive: (career) => serviceOf('BattleRogueSkillService').checkJobState(career),
   },
   ROLE_GEM: { parent: 'ROLE' },
   GEM_INLAY: {
     parent: 'ROLE_GEM',
     path: [ModuleId.RoleRoot, ModuleId.RoleGem],
-    events: [['GemService', 'Gem_UPDATA_INFO']],
+    events: [['GemService', 'GEMS_CHANGED']],
     isActive: () => serviceOf('GemService').checkHaveBestGem(),
   },
   GEM_MERGE: { parent: 'ROLE_GEM' },
@@ -299,19 +295,19 @@ const badgeTable = {
   FRIENDAPPLY: {
     parent: 'FRIEND',
     path: [ModuleId.Friend],
-    events: [['FriendService', 'FRIEND_UPDATA_INFO']],
+    events: [['FriendService', 'FRIENDS_CHANGED']],
     isActive: () => serviceOf('FriendService').haveApplyAddMe,
   },
   FRIENDPHYSICAL: {
     parent: 'FRIEND',
     path: [ModuleId.Friend],
-    events: [['FriendService', 'FRIEND_UPDATA_INFO']],
+    events: [['FriendService', 'FRIENDS_CHANGED']],
     isActive: () => serviceOf('FriendService').havePhysical,
   },
   LOBBY_BTN_BARTENDER: {
     parent: null,
     path: [ModuleId.Attendant, ModuleId.Bartender],
-    events: [['BartenderService', 'BARTENDER_UPDATA_INFO'], itemEvents],
+    events: [['BartenderService', 'GUESTS_CHANGED'], itemEvents],
     isActive: () => serviceOf('BartenderService').hasRed,
   },
   CASTLE_SKILL_CAN_LEVEL_UP_ITEM: {
@@ -329,10 +325,10 @@ const badgeTable = {
     events: [
       [
         'LevelService',
-        'MAIN_LEVEL_INFO_CHANGE',
-        'MAIN_LEVEL_START_INFO_CHANGE',
-        'START_REWARD_LIST_CHANGE',
-        'CHAPTER_REWARD_LIST_CHANGE',
+        'PASSED_LEVEL_CHANGED',
+        'LEVEL_STARS_CHANGED',
+        'STAR_REWARDS_CHANGED',
+        'CHAPTER_REWARDS_CHANGED',
       ],
     ],
     isActive: () => serviceOf('LevelService').haveNoGetReward(),
@@ -341,8 +337,8 @@ const badgeTable = {
     parent: null,
     path: [ModuleId.Chat],
     events: [
-      ['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP'],
-      ['FriendService', 'FRIEND_UPDATA_INFO'],
+      ['ChatService', 'CHAT_MESSAGE_ADDED', 'CHAT_BADGE_CHANGED'],
+      ['FriendService', 'FRIENDS_CHANGED'],
     ],
     isActive: () => serviceOf('ChatService').isShowRed(),
   },

@@ -11,6 +11,6 @@ export function closeTopmost(): boolean {
   if (dismissHostPanel() || GuideMgr.me.isBlocking || PanelManager.instance.handleBackButton()) return true;
   const battleService = serviceOf('BattleEventService');
   const isFighting = battleService.hasBattleForeground();
-  if (isFighting) battleService.fire('BE_BACK');
+  if (isFighting) battleService.fire('BACK_PRESSED');
   return isFighting;
 }

@@ -34,7 +34,7 @@ beforeAll(() => {
   for (const [id, parent] of [[LOBBY], [HOST, LOBBY], [PAGE, HOST], [FIRST], [SECOND]]) register(id, parent);
   modules.$cntlr.startup();
   for (const type of [ModuleEvent.OPEN, ModuleEvent.CLOSE])
-    modules.on(type, ({ data }) => log.push(`${type.slice(4, 9)} ${data}`));
+    modules.on(type, ({ data }) => log.push(`${type} ${data}`));
 });
 beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {});
@@ -48,7 +48,7 @@ beforeEach(() => {
 
 it('a child opens through its closed parents and closes with them', () => {
   expect(modules.openUntyped(PAGE, { tab: 1 })).toBe(true);
-  expect(log).toEqual(['openM 200', '200 undefined', 'openM 201', '201 {"tab":1}']);
+  expect(log).toEqual(['MODULE_OPENED 200', '200 undefined', 'MODULE_OPENED 201', '201 {"tab":1}']);
   expect(modules.openUntyped(PAGE, { tab: 2 })).toBe(true);
   expect(log).toHaveLength(4);
   expect(modules.getModuleList()).toEqual([100, 200, 201]);
@@ -58,7 +58,7 @@ it('a child opens through its closed parents and closes with them', () => {
     modules.getParentModuleId(UNKNOWN),
   ]).toEqual([true, 200, -1]);
   modules.closeModule(HOST);
-  expect(log.slice(4)).toEqual(['close 201', 'close 200']);
+  expect(log.slice(4)).toEqual(['MODULE_CLOSED 201', 'MODULE_CLOSED 200']);
 });
 
 it('the lobby stays open, refused and unknown modules stay closed', () => {

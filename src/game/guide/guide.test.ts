@@ -202,7 +202,7 @@ it('a registered class replaces that of the table, and an event can start any st
     null,
     true,
   ]);
-  serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 2 });
+  serviceOf('GuideService').fire('START_GUIDE_STEP', { group: 101, step: 2 });
   expect(updateGuide()).toBe('守住家园');
 });
 
@@ -297,7 +297,7 @@ it('a player who closes the dialog of a step is led there again, but only twice'
   const countStarts = (): number => log.mock.calls.filter(([line]) => /执行引导,101,0/.test(line)).length;
   startGuide({ code: 'recruit', scene: 0 }, { code: 'recruit', scene: 0 });
   const reachSecondStep = (): void => {
-    serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
+    serviceOf('GuideService').fire('START_GUIDE_STEP', { group: 101, step: 1 });
     for (let i = 0; i < 5; i++) updateGuide();
   };
   reachSecondStep();
@@ -326,7 +326,7 @@ it('a player without a tactic skips its step once the tower opens', () => {
   const guide = kit.start(new GuideService());
   expect(guide.getGuideStep(101)).toBe(-1);
   GuideMgr.me.startup();
-  guide.fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
+  guide.fire('START_GUIDE_STEP', { group: 101, step: 1 });
   updateGuide();
   expect(guide.getGuideStep(101)).toBe(0);
   isOpen = true;

@@ -31,7 +31,7 @@ import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 import { RewardState } from '../services/battle/levelService';
 import type { BattleUIMain } from '../ui/BattleUI';
-import { GEVT_CLICK_ITEM } from '../utils/clListComp';
+import { CLICK_LIST_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, resolvePath } from '../utils/uiUtils';
 import { logOnce } from './guideLog';
 import type { GuideOverlay, Point, Rect } from './overlay';
@@ -192,7 +192,7 @@ export abstract class GuideStep {
   /** Taps the target on behalf of the player. */
   protected tapTarget(): void {
     const { target, list, index } = this.foundTarget;
-    if (list) list.displayObject.fire(GEVT_CLICK_ITEM, index);
+    if (list) list.displayObject.fire(CLICK_LIST_ITEM, index);
     else (target as UIComponent | null)?.fireClick?.();
   }
 }

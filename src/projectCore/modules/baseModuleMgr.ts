@@ -3,10 +3,10 @@ import type { FeatureId } from '../../base/ids';
 import type { BaseModule, ChildModuleData } from './baseModule';
 
 export const ModuleEvent = {
-  OPEN: 'GME_openModule',
-  CLOSE: 'GME_closeModule',
-  SHOW_CHILD: 'GME_showChildModule',
-  HIDE_CHILD: 'GME_hideChildModule',
+  OPEN: 'MODULE_OPENED',
+  CLOSE: 'MODULE_CLOSED',
+  SHOW_CHILD: 'SHOW_CHILD',
+  HIDE_CHILD: 'HIDE_CHILD',
 } as const;
 
 /** Registry of modules, with their parents and the open ones. */

@@ -104,8 +104,8 @@ export class BattleScene extends AppEventDispatcher {
       hasEnded = true;
       onDone(reason);
     };
-    command.once('ACE_SUCCEED', () => finish(null));
-    command.once('ACE_FAILED', () => finish(command.getFailMsg() ?? ''));
+    command.once('COMMAND_SUCCEEDED', () => finish(null));
+    command.once('COMMAND_FAILED', () => finish(command.getFailMsg() ?? ''));
     command.init(this.enterBattleParam);
     command.execute();
   }

@@ -134,7 +134,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     };
     this.dispatcher.fire('BUCE_tryTriggerBtn', playerInput);
     this.hide();
-    if (this.chapterId > 0) serviceOf('BattleEventService').fire('BE_ROGUE_EVENT_PICK_INDEX', card);
+    if (this.chapterId > 0) serviceOf('BattleEventService').fire('CARD_PICKED', card);
   }
   private refresh(kind: number): void {
     if (!this.resumeClock()) return;

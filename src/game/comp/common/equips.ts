@@ -15,9 +15,9 @@ import { CompCntlr, withCntlr } from '../compCntlr';
 
 /** Events after which the upgrade icons may change. */
 const UPGRADE_EVENTS: readonly ServiceEventList[] = [
-  ['EquipService', 'EQUIP_UPDATA_INFO'],
-  ['MoneyService', 'ME_MATERIAL_UPDATE'],
-  ['BasicItemService', 'ME_MATERIAL_UPDATE'],
+  ['EquipService', 'EQUIP_CHANGED'],
+  ['MoneyService', 'MATERIALS_CHANGED'],
+  ['BasicItemService', 'MATERIALS_CHANGED'],
 ];
 /** Screens that contain a box: equipped items, the bag, a tip, merging of gems, or results of a draw. */
 const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;

@@ -15,7 +15,7 @@ import { getMaterialService } from '../../utils/materials';
 import { showTip } from '../../utils/tips';
 import { CompCntlr, withCntlr } from '../compCntlr';
 
-const MATERIAL_UPDATED = 'ME_MATERIAL_UPDATE';
+const MATERIAL_UPDATED = 'MATERIALS_CHANGED';
 const DISPLAYED_TYPES = [MaterialType.MONEY, MaterialType.ITEM];
 
 interface MaterialChange {

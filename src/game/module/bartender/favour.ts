@@ -184,6 +184,6 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
 }
 export const BartenderUpgradeModule = screenModule(BartenderUpgradeCntlr, [
-  ['BartenderService', 'BARTENDER_UPDATA_INFO', 'refreshView'],
-  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BartenderService', 'GUESTS_CHANGED', 'refreshView'],
+  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
 ]);

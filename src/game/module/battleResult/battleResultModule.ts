@@ -9,7 +9,7 @@ export class BattleResultModule extends GameModule<BattleResultCntlr, BattleResu
   }
   /** Updates the ad button when its daily count changes, such as at the start of a day. */
   protected override onModuleListeners(method: ListenerMethod): void {
-    serviceOf('LevelService')[method]('TODAY_DOUBLES_CHANGE', this.cntlr!.refreshDouble, this.cntlr);
+    serviceOf('LevelService')[method]('AD_DOUBLES_CHANGED', this.cntlr!.refreshDouble, this.cntlr);
   }
   protected override onOpen(): void {
     this._cntlr!.refresh(this._openData!);

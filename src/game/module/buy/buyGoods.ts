@@ -89,5 +89,5 @@ export class BuyGoodsCntlr extends GameCntlr<BuyGoodsMain, BuyGoodsInfo> {
   }
 }
 export const BuyGoodsModule = screenModule(BuyGoodsCntlr, [
-  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshPrice'],
+  ['MoneyService', 'MATERIALS_CHANGED', 'refreshPrice'],
 ]);

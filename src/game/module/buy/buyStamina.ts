@@ -107,7 +107,7 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   }
 }
 export const BuyStaminaModule = screenModule(BuyStaminaCntlr, [
-  ['BuyStaminaService', 'ON_ENERGY_RECOVER', 'onEnergyRecover'],
+  ['BuyStaminaService', 'STAMINA_RECOVERED', 'onEnergyRecover'],
   // Ads are available again on a new day.
-  ['UserDataService', 'UDE_pushUserGenDataChanged', 'refreshView'],
+  ['UserDataService', 'USER_DATA_CHANGED', 'refreshView'],
 ]);

@@ -124,6 +124,6 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
   }
 }
 export const CampaignModule = screenModule(CampaignCntlr, [
-  ['UserDataService', 'UDE_pushUserGenDataChanged', 'onData'],
-  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['UserDataService', 'USER_DATA_CHANGED', 'onData'],
+  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
 ]);

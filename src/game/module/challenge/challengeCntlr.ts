@@ -68,7 +68,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     this.moveBelowNotice();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    serviceOf('LobbyService')[method]('NOTICE_ROLL', this.moveBelowNotice, this);
+    serviceOf('LobbyService')[method]('NOTICE_VISIBILITY_CHANGED', this.moveBelowNotice, this);
   }
   /** Moves the chests down while an announcement scrolls above them. */
   private moveBelowNotice(): void {

@@ -21,7 +21,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
-const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
+const UPDATE_EVENT = 'MATERIALS_CHANGED';
 /** `source` of a cell that shows the equipment's level. */
 const TIP_SOURCE = 3;
 const CELL_WIDTH_PX = 290;
@@ -94,7 +94,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
   }
 }
 export const EquipTipModule = screenModule(EquipTipCntlr, [
-  ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
+  ['EquipService', 'EQUIP_CHANGED', 'refresh'],
   ['MoneyService', UPDATE_EVENT, 'refresh'],
   ['BasicItemService', UPDATE_EVENT, 'refresh'],
 ]);

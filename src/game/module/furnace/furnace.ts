@@ -82,7 +82,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this._tree.scrollTo(this._selected);
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    furnaceService()[method]('FE_INFO_UPDATE', this.refreshView, this);
+    furnaceService()[method]('RESEARCH_CHANGED', this.refreshView, this);
     EnterFrameDispatcher.instance[method](this);
   }
 
@@ -157,7 +157,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
 /** Also announces finished research of both branches, on any screen. */
 export class FurnaceEcoModule extends screenModule(FurnaceCntlr) {
   protected override onGlobalListeners(method: ListenerMethod): void {
-    serviceOf('FurnaceService')[method]('FE_RESEARCH_FINISHED', showResearchDone as EventHandler, this);
+    serviceOf('FurnaceService')[method]('RESEARCH_FINISHED', showResearchDone as EventHandler, this);
   }
 }
 export const FurnaceBattleModule = screenModule(FurnaceCntlr);

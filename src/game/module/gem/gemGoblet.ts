@@ -49,5 +49,5 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
   }
 }
 export const GemGobletModule = screenModule(GemGobletCntlr, [
-  ['BillService', 'BE_USER_PAY_SUCCESS', 'onPaySucc'],
+  ['BillService', 'PAYMENT_SUCCEEDED', 'onPaySucc'],
 ]);

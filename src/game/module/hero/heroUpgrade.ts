@@ -223,6 +223,6 @@ function showAttributes(list: UIList, texts: AttributeText[]): void {
   list.numItems = texts.length;
 }
 export const HeroUpgradeModule = screenModule(HeroUpgradeCntlr, [
-  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
-  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
+  ['HeroService', 'TEAM_CHANGED', 'refreshView'],
 ]);

@@ -49,5 +49,5 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
   }
 }
 export const PropInformationModule = screenModule(PropInformationCntlr, [
-  ['PropInformationService', 'PropInformation_INFO_CHANGE', 'updateVo'],
+  ['PropInformationService', 'PROPS_CHANGED', 'updateVo'],
 ]);

@@ -92,5 +92,5 @@ export class LevelAwardCntlr extends PopupCntlr<LevelAwardMain> {
   }
 }
 export const LevelAwardModule = screenModule(LevelAwardCntlr, [
-  ['LevelService', 'START_REWARD_LIST_CHANGE', 'refreshView'],
+  ['LevelService', 'STAR_REWARDS_CHANGED', 'refreshView'],
 ]);

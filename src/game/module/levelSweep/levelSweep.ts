@@ -119,6 +119,6 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
 }
 export const LevelSweepModule = screenModule(LevelSweepCntlr, [
-  ['LevelService', 'TODAY_SWEEP_NUM_CHANGE', 'refreshView'],
-  ['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'refreshView'],
+  ['LevelService', 'SWEEP_COUNT_CHANGED', 'refreshView'],
+  ['PrivilegeCardService', 'MONTHLY_CARDS_CHANGED', 'refreshView'],
 ]);

@@ -70,6 +70,6 @@ export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
   }
 }
 export const LotteryModule = screenModule(LotteryCntlr, [
-  ['LotteryService', 'LOTTERY_INFO_UPGRADE', 'refreshView'],
-  ...MATERIAL_SERVICES.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
+  ['LotteryService', 'LOTTERY_CHANGED', 'refreshView'],
+  ...MATERIAL_SERVICES.map((service) => [service, 'MATERIALS_CHANGED', 'refreshView'] as const),
 ]);

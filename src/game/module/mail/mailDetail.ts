@@ -80,8 +80,8 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   }
 }
 export const MailDetailModule = screenModule(MailDetailCntlr, [
-  ['MailService', 'GME_mailAdded', 'refreshView'],
-  ['MailService', 'GME_mailUpdated', 'refreshView'],
+  ['MailService', 'MAIL_ADDED', 'refreshView'],
+  ['MailService', 'MAIL_CHANGED', 'refreshView'],
   // Also fired when a mail expires, which closes the dialog.
-  ['MailService', 'GME_mailDeleted', 'refreshView'],
+  ['MailService', 'MAIL_DELETED', 'refreshView'],
 ]);

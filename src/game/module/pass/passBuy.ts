@@ -57,5 +57,5 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   }
 }
 export const PhysicalPermitsBuyModule = screenModule(PhysicalPermitsBuyCntlr, [
-  ['BillService', 'BE_USER_PAY_SUCCESS', 'onPaid'],
+  ['BillService', 'PAYMENT_SUCCEEDED', 'onPaid'],
 ]);

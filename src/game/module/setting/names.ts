@@ -77,5 +77,5 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   }
 }
 export const RenameConfirmModule = screenModule(RenameConfirmCntlr, [
-  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshPrice'],
+  ['MoneyService', 'MATERIALS_CHANGED', 'refreshPrice'],
 ]);

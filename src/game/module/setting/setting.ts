@@ -73,5 +73,5 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
   }
 }
 export const SettingModule = screenModule(SettingCntlr, [
-  ['SettingService', 'SCE_settingChange', 'refreshView'],
+  ['SettingService', 'SETTING_CHANGED', 'refreshView'],
 ]);

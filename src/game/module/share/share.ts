@@ -80,7 +80,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   }
 }
 export const DailyShareModule = screenModule(DailyShareCntlr, [
-  ['DailyShareService', 'DailyShare_UPDATA_INFO', 'refreshView'],
+  ['DailyShareService', 'SHARES_CHANGED', 'refreshView'],
 ]);
 
 /** The dialog with the reward for adding the game to the desktop. */

@@ -132,5 +132,5 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
 }
 export const HeroTacticsModule = screenModule(HeroTacticsCntlr, [
-  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
+  ['HeroTacticsService', 'TACTICS_CHANGED', 'refreshView'],
 ]);

@@ -62,5 +62,5 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   }
 }
 export const TacticsUpgradeModule = screenModule(TacticsUpgradeCntlr, [
-  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
+  ['HeroTacticsService', 'TACTICS_CHANGED', 'refreshView'],
 ]);

@@ -37,5 +37,5 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
   }
 }
 export const TacticsModule = screenModule(TacticsCntlr, [
-  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
+  ['HeroTacticsService', 'TACTICS_CHANGED', 'refreshView'],
 ]);

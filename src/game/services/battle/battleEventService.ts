@@ -60,18 +60,18 @@ const LOADING_KEY = 'battle';
 export class BattleEventService extends BattleReplays {
   /** "BE" stands for this service here; on the dispatcher of a battle it means buffs. */
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    BE_START_BATTLE_EVENT: { type: number; battleScene: BattleScene };
+    BATTLE_STARTED: { type: number; battleScene: BattleScene };
     /** Fired when a battle is over and its result is being sent, with its mode. */
-    BE_OVER_BATTLE_EVENT: number;
+    BATTLE_DECIDED: number;
     /** Fired when a battle ends, before its scene is disposed. */
-    BE_END_BATTLE_EVENT: CurrentBattle;
+    BATTLE_CLOSING: CurrentBattle;
     /** `isWin` and `isBeaten` are both false for an aborted battle. */
-    BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; isBeaten: boolean; battleId: number };
-    BE_ROGUE_EVENT_PICK_INDEX: { cfg: { id: number } };
+    BATTLE_CLOSED: { isWin: boolean; isBeaten: boolean; battleId: number };
+    CARD_PICKED: { cfg: { id: number } };
     /** Fired for "back" if no dialog covers the battle. */
-    BE_BACK: null;
-    BE_OPEN_BUY_PRIVILEGE_CARD: null;
-    BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
+    BACK_PRESSED: null;
+    OFFER_PRIVILEGE_CARD: null;
+    PRIVILEGE_CARD_CLOSED: { buySucc: boolean };
   };
   private _stage: BattleStage = 'none';
   /** Start parameter of the granted battle, as JSON. */
@@ -236,7 +236,7 @@ export class BattleEventService extends BattleReplays {
         for (const id of openIds) GameModuleMgr.me.closeModule(id);
         // Panels that are still loading would cover the battle.
         for (const panel of PanelManager.instance.loadingPanels) panel.dispose();
-        this.fire('BE_START_BATTLE_EVENT', { type: mode, battleScene: scene });
+        this.fire('BATTLE_STARTED', { type: mode, battleScene: scene });
       },
       this,
     );
@@ -255,14 +255,14 @@ export class BattleEventService extends BattleReplays {
     SystemPanels.closeLoading(LOADING_KEY);
     this._battleEndMap.delete(battleId);
     const isWin = battleEndParam?.winCampId === PLAYER;
-    this.fire('BE_END_BATTLE_EVENT', scene);
+    this.fire('BATTLE_CLOSING', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
     // Without an end, the battle is resumed at the next login unless another one is requested.
     const isAborted = this._stage === 'loading' || this._stage === 'fighting';
     if (isAborted) this._stage = 'none';
     scene.dispose();
     const outcome = { isWin, isBeaten: Boolean(battleEndParam) && isPlayerDefeated(battleEndParam) };
-    this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
+    this.fire('BATTLE_CLOSED', { ...outcome, battleId });
     if (!isAborted) this.continueBattle();
   }
   /** Sends the result of a battle that was left, and shows the verified result in the lobby. */

@@ -54,10 +54,10 @@ const equipKind: ItemKind = {
 
 /** Manages the player's equipment, which strengthens the heroes of all camps. */
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
-  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { EQUIP_UPDATA_INFO: null };
+  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { EQUIP_CHANGED: null };
   /** True while the server upgrades all slots. A second tap would find nothing to upgrade. */
   private _isUpgradingAll = false;
-  private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_UPDATA_INFO'));
+  private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_CHANGED'));
 
   protected override get kind(): ItemKind {
     return equipKind;
@@ -69,7 +69,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return new UserEquipMaterial(material, gId);
   }
   protected override onUserDataChange(type: number): void {
-    if (type === EquipSlots.type) this.fire('EQUIP_UPDATA_INFO');
+    if (type === EquipSlots.type) this.fire('EQUIP_CHANGED');
     else if (type === equipKind.dataType) this.notifyEquipsChanged();
   }
   /** Creates an item for display. The player needn't own it. */

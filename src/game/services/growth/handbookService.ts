@@ -22,8 +22,8 @@ import {
 /** Handbook of heroes. New stars score points, and the rewards for these points strengthen all heroes. */
 export class HandbookService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
-    HANDBOOK_REWARD_CHANGE: null;
-    HANDBOOK_SCORE_CHANGE: null;
+    HANDBOOK_REWARD_CHANGED: null;
+    HANDBOOK_SCORE_CHANGED: null;
   };
   override getModuleId(): FeatureId {
     return ModuleId.Handbook;
@@ -34,11 +34,11 @@ export class HandbookService extends FeatureService {
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type, id) => {
-      if (type === Global.type && id === Global.handbookTier.id) this.fire('HANDBOOK_REWARD_CHANGE');
+      if (type === Global.type && id === Global.handbookTier.id) this.fire('HANDBOOK_REWARD_CHANGED');
     });
   }
   protected override onStoredValueChanged(): void {
-    this.fire('HANDBOOK_SCORE_CHANGE');
+    this.fire('HANDBOOK_SCORE_CHANGED');
   }
 
   get totalScore(): number {

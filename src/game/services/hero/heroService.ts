@@ -41,11 +41,11 @@ interface HeroPreview {
  */
 export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, UserHeroMaterial> {
   declare readonly eventTypes: GenGameUserUniqueMaterialService['eventTypes'] & {
-    UP_HERO_DATA_UPDATE: null;
-    HERO_INFO_UPGRADE: null;
+    TEAM_CHANGED: null;
+    HEROES_CHANGED: null;
     // No listeners so far: for screens that show a single hero, or announce changes of the team.
-    UPGRADE_HERO: null;
-    HERO_JOIN_FIGHT_TEAM: null;
+    HERO_UPGRADED: null;
+    HERO_JOINED_TEAM: null;
   };
   private _selectedTeam: number | null = null;
   /** Hero types by the ID of their item row. `_materials` contains them by hero ID. */
@@ -72,13 +72,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     }
     this.syncSevData();
     this.notifyInited();
-    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
+    serviceOf('UserDataService').on('USER_DATA_CHANGED', this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
     const isTeamSwitched = data.type === Global.type && data.id === Global.selectedTeam.id;
-    if (data.type === Teams.type || isTeamSwitched) this.fire('UP_HERO_DATA_UPDATE');
+    if (data.type === Teams.type || isTeamSwitched) this.fire('TEAM_CHANGED');
     // Batched, because a reward can change many heroes.
-    else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HERO_INFO_UPGRADE');
+    else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HEROES_CHANGED');
   }
 
   override buildUserUniqueMaterial(material: HeroMaterial, gId: number): UserHeroMaterial {
@@ -214,7 +214,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
 
   reqStarUpgrade(gId: number, callback: ResultCallback = null): void {
     net.HeroUpStar(gId, 0, ({ result }) => {
-      if (result === 0) this.fire('UPGRADE_HERO');
+      if (result === 0) this.fire('HERO_UPGRADED');
       else reportError(`HeroLevelUp error${result}`);
       callback?.(result);
     });
@@ -244,7 +244,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     // Earlier slots may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
     const handleResult = (result: number): void => {
-      if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
+      if (result === 0) this.fire('HERO_JOINED_TEAM');
       callback?.(result);
     };
     this.changeTeam({ heroIdList }, handleResult);

@@ -39,7 +39,7 @@ const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
  * Many names call an outpost a venture or a house.
  */
 export class AdventureService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { VENTURE_INFO_CHANGE: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { OUTPOSTS_CHANGED: null };
 
   override getModuleId(): FeatureId {
     return ModuleId.Adventure;
@@ -49,10 +49,10 @@ export class AdventureService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_INFO_INIT', this.onStoredValueChanged, this);
+    serviceOf('PrivilegeCardService').on('MONTHLY_CARDS_CHANGED', this.onStoredValueChanged, this);
   }
   protected override onStoredValueChanged(): void {
-    this.fire('VENTURE_INFO_CHANGE');
+    this.fire('OUTPOSTS_CHANGED');
   }
   private get heroService(): HeroService {
     return serviceOf('HeroService');

@@ -30,7 +30,7 @@ export const BartenderState = {
 
 /** Guests of the tavern. Presents raise their level, and each level strengthens the player. */
 export class BartenderService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { BARTENDER_UPDATA_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { GUESTS_CHANGED: null };
   override getModuleId(): FeatureId {
     return ModuleId.Bartender;
   }
@@ -38,7 +38,7 @@ export class BartenderService extends FeatureService {
     return Guests.type;
   }
   protected override onStoredValueChanged(): void {
-    this.fire('BARTENDER_UPDATA_INFO');
+    this.fire('GUESTS_CHANGED');
   }
 
   /** ID of the guest whose state is `inUse`. */
@@ -124,7 +124,7 @@ export class BartenderService extends FeatureService {
       id,
       onSuccess('UseBartender error', () => {
         callback?.(0);
-        this.fire('BARTENDER_UPDATA_INFO');
+        this.fire('GUESTS_CHANGED');
       }),
     );
   }

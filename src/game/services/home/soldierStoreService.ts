@@ -17,7 +17,7 @@ import { isModuleOpen } from '../moduleOpenService';
 
 /** Offers three hidden hero cards for hire, which are replaced at intervals. */
 export class SoldierStoreService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { UPDATA_STORE_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { STORE_CHANGED: null };
   override getModuleId(): FeatureId {
     return ModuleId.SoldierStore;
   }
@@ -25,7 +25,7 @@ export class SoldierStoreService extends FeatureService {
     return SoldierStore.type;
   }
   protected override onStoredValueChanged(): void {
-    this.fire('UPDATA_STORE_INFO');
+    this.fire('STORE_CHANGED');
   }
   get goodsList(): readonly SoldierCard[] {
     return this.read(SoldierStore.goods);

@@ -39,7 +39,7 @@ export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
   }
   init(): void {
     this._power = this.power;
-    this.userDataService.on('GUDE_userInfoUpdate', this.onUpdate, this);
+    this.userDataService.on('USER_INFO_CHANGED', this.onUpdate, this);
   }
   private onUpdate(): void {
     if (this._debounceTimer !== null) clearTimeout(this._debounceTimer);
@@ -50,7 +50,7 @@ export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
     }, DEBOUNCE_MS);
   }
   dispose(): void {
-    this.userDataService.off('GUDE_userInfoUpdate', this.onUpdate, this);
+    this.userDataService.off('USER_INFO_CHANGED', this.onUpdate, this);
     if (this._debounceTimer !== null) clearTimeout(this._debounceTimer);
     this._panel.destroy();
   }
@@ -59,13 +59,13 @@ export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
 /** Runs the effects, and reports events of the lobby. */
 export class LobbyService extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
-    DISPLAY_VISIBLE: { state: boolean };
+    LOBBY_VISIBILITY_CHANGED: { state: boolean };
     /** Fired when notices start or stop scrolling over the lobby. */
-    NOTICE_ROLL: null;
+    NOTICE_VISIBILITY_CHANGED: null;
     // No listeners so far: for items that drop onto the lobby.
-    LE_DROP_ITEM: ItemDrop[];
+    DROP_ITEMS: ItemDrop[];
   };
-  private readonly _notices = new NoticeTicker(() => this.fire('NOTICE_ROLL'));
+  private readonly _notices = new NoticeTicker(() => this.fire('NOTICE_VISIBILITY_CHANGED'));
   private readonly _navigators: LobbyNavigator[] = [new LobbyPowerNumChangeNavigator(), this._notices];
 
   get isNoticeRolling(): boolean {

@@ -60,7 +60,7 @@ export class BasicItemService extends createCountableService({
 }) {
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     // No listeners so far: for screens that use items.
-    ME_MATERIAL_USE: null;
+    ITEM_USED: null;
   };
 
   // All below is unused so far, meant for items that the player uses in the bag. `showRed` will return whether an item
@@ -76,7 +76,7 @@ export class BasicItemService extends createCountableService({
         return;
       }
       callback?.(result, BonusWrapper.parseFromString(reward));
-      this.fire('ME_MATERIAL_USE');
+      this.fire('ITEM_USED');
     });
   }
 }
@@ -90,7 +90,7 @@ export class TreasureChestService extends createCountableService({
 }) {
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     // No listeners so far: for screens that open chests.
-    ME_MATERIAL_USE: null;
+    ITEM_USED: null;
   };
 
   // All below is unused so far, meant for chests that the player keeps and opens later.
@@ -108,7 +108,7 @@ export class TreasureChestService extends createCountableService({
         return;
       }
       callback?.(result, BonusWrapper.parseFromString(reward));
-      this.fire('ME_MATERIAL_USE');
+      this.fire('ITEM_USED');
     });
   }
 }

@@ -14,14 +14,14 @@ const CHECK_MS = 30_000;
  */
 export class AllActivityOpenService extends ServiceBase implements IFrameListener {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
-    AOE_ACT_STATUS_CHANGE: {
+    ACTIVITY_STATE_CHANGED: {
       actType: number;
       entryChanged: boolean;
       viewOpenChanged: boolean;
       realOpenChanged: boolean;
     };
     // No listeners so far: for a dialog that announces activities.
-    AOE_NEW_ACT_CAN_SHOW: { actType: number };
+    ACTIVITY_APPEARED: { actType: number };
   };
   private readonly _states = new Map<number, ActivityCheckTimeResult>();
   private readonly _announcedIds = new Set<number>();
@@ -49,11 +49,11 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
         realOpenChanged: curIsActivityRealOpen !== state.curIsActivityRealOpen,
       };
       if (change.entryChanged || change.viewOpenChanged || change.realOpenChanged)
-        this.fire('AOE_ACT_STATUS_CHANGE', change);
+        this.fire('ACTIVITY_STATE_CHANGED', change);
       if (!state.curCanDisplayEntry || this._announcedIds.has(id)) continue;
       this._announcedIds.add(id);
       // Deferred, so that the lobby has updated its buttons before.
-      setTimeout(() => this.fire('AOE_NEW_ACT_CAN_SHOW', { actType: id }));
+      setTimeout(() => this.fire('ACTIVITY_APPEARED', { actType: id }));
     }
   }
 

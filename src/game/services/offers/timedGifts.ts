@@ -79,11 +79,11 @@ const NO_GIFT = -1;
 
 /** Packs for completed chapters, each with one reward that the player chooses. */
 export class LevelGiftService extends TimedGiftService<LevelGift> {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { UPDATA_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { LEVEL_GIFTS_CHANGED: null };
   popupGiftId = NO_GIFT;
   private _canPopup = true;
   protected override fireChanged(): void {
-    this.fire('UPDATA_INFO');
+    this.fire('LEVEL_GIFTS_CHANGED');
   }
   override getModuleId(): FeatureId {
     return ModuleId.LevelGift;
@@ -138,9 +138,9 @@ const LOBBY_PACK_TYPE = 5;
 
 /** Packs that the server offers when the player needs them. */
 export class PushGiftService extends TimedGiftService<PushGift> {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { GIFT_INFO_CHANGE: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { PUSH_GIFTS_CHANGED: null };
   protected override fireChanged(): void {
-    this.fire('GIFT_INFO_CHANGE');
+    this.fire('PUSH_GIFTS_CHANGED');
   }
   override getModuleId(): FeatureId {
     return ModuleId.PushGift;

@@ -18,7 +18,7 @@ export const hasPlot = [5];
 /** Stores the player's progress in the tutorial: the last step of each group, as "group:step#group:step". */
 export class GuideService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] &
-    Record<GuideEvent, null> & { GUIDE_GOTO_STEP: { group: number; step: number } };
+    Record<GuideEvent, null> & { START_GUIDE_STEP: { group: number; step: number } };
   /** Progress that was sent, but isn't confirmed yet. Further changes build on it. */
   private _pendingText: string | null = null;
 

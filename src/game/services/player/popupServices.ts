@@ -30,21 +30,21 @@ function openOrUpdate<Name extends ScreenName>(
 
 /** Shows rewards in a bubble. */
 export class PreviewAwardService extends ServiceBase {
-  declare readonly eventTypes: ServiceBase['eventTypes'] & { INFO_CHANGE: PreviewRecord };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { CONTENT_CHANGED: PreviewRecord };
   override getModuleId(): FeatureId {
     return ModuleId.PreviewAward;
   }
   showAward(data: PreviewRecord): void {
-    openOrUpdate(ModuleId.PreviewAward, () => this.fire('INFO_CHANGE', data), data);
+    openOrUpdate(ModuleId.PreviewAward, () => this.fire('CONTENT_CHANGED', data), data);
   }
 }
 /** Shows attributes in a bubble. */
 export class PropInformationService extends ServiceBase {
-  declare readonly eventTypes: ServiceBase['eventTypes'] & { PropInformation_INFO_CHANGE: ShownProps };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { PROPS_CHANGED: ShownProps };
   override getModuleId(): FeatureId {
     return ModuleId.PropInformation;
   }
   showProp(data: ShownProps): void {
-    openOrUpdate(ModuleId.PropInformation, () => this.fire('PropInformation_INFO_CHANGE', data), data);
+    openOrUpdate(ModuleId.PropInformation, () => this.fire('PROPS_CHANGED', data), data);
   }
 }

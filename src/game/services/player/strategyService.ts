@@ -15,7 +15,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     serviceOf('BattleEventService').on(
-      'BE_AFTER_END_BATTLE_EVENT',
+      'BATTLE_CLOSED',
       (event) => {
         // Pending advice stays pending, even if the player wins the next battle.
         if (!event.data?.isBeaten) return;

@@ -24,10 +24,10 @@ const RETRY_DELAY_MS = 10_000;
 /** Research in the smithy has two branches, economy and battle. Each runs one research at a time. */
 export class FurnaceService extends FeatureService implements IFrameListener {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
-    FE_INFO_UPDATE: null;
-    FE_RESEARCH_FINISHED: ResearchInfo;
+    RESEARCH_CHANGED: null;
+    RESEARCH_FINISHED: ResearchInfo;
     // No listeners so far: for screens that show the bonuses of research.
-    FURNACE_ATTR_COMP: null;
+    RESEARCH_BONUSES_CHANGED: null;
   };
   /** Research selected on the screen, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
@@ -46,11 +46,11 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     this._list = buildResearch(rowsOf('forgeSetting'));
     onDataChange((type) => {
       if (type !== Research.type && type !== ResearchLevels.type) return;
-      this.fire('FURNACE_ATTR_COMP');
-      this.fire('FE_INFO_UPDATE');
+      this.fire('RESEARCH_BONUSES_CHANGED');
+      this.fire('RESEARCH_CHANGED');
     });
-    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
-      if (COST_ITEMS.includes(data.id)) this.fire('FE_INFO_UPDATE');
+    serviceOf('BasicItemService').on('MATERIALS_CHANGED', ({ data }) => {
+      if (COST_ITEMS.includes(data.id)) this.fire('RESEARCH_CHANGED');
     });
     // A screen announces research that finished while the player was away, so this waits for the screen's code.
     runAfterCodeLoad(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
@@ -63,7 +63,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (now - (this._requestTimes[branch] ?? 0) < RETRY_DELAY_MS) continue;
       this._requestTimes[branch] = now;
       const { research } = runningOf(branch);
-      this.forgeUpgradeEnd(() => this.fire('FE_RESEARCH_FINISHED', this.getResearchByType(research)!));
+      this.forgeUpgradeEnd(() => this.fire('RESEARCH_FINISHED', this.getResearchByType(research)!));
     }
   }
   private get endedBranches(): number[] {
@@ -119,7 +119,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       forPayment,
       branch,
       onSuccess('FurnaceSpeedUp error', () => {
-        if (!this.getCurrentResearch(branch)) this.fire('FE_RESEARCH_FINISHED', runningResearch);
+        if (!this.getCurrentResearch(branch)) this.fire('RESEARCH_FINISHED', runningResearch);
         callback?.(0);
       }),
     );

@@ -52,7 +52,7 @@ test('finished research is reported once, and again after a refusal', () => {
   const kit = new ServiceKit({ forgeSetting: [row(1, 1, '')] }, { 24: { 1: 1, 2: NOW + 500 } });
   const research = kit.start(new FurnaceService());
   const finished: unknown[] = [];
-  research.on('FE_RESEARCH_FINISHED', ({ data }) => finished.push(data.type));
+  research.on('RESEARCH_FINISHED', ({ data }) => finished.push(data.type));
   const countRequestsAt = (ms: number): number => {
     vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + ms);
     research.onEnterFrame();

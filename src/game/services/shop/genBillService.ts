@@ -49,9 +49,9 @@ export const GenActivityDataUtil = {
 /** Starts payments, and reports completed ones. */
 export abstract class GenBillService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    BE_USER_PAY_SUCCESS: { billId: number };
+    PAYMENT_SUCCEEDED: { billId: number };
     // No listeners so far: for platforms that check payments before they start.
-    BE_BEFORE_PAY: PayRequest;
+    PAYMENT_REQUESTED: PayRequest;
   };
   protected thanksDialog: CommonPanel | null = null;
 
@@ -76,7 +76,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   protected onPaid({ billId, orderId, tolvOrderId, useProduct }: PaidBill): void {
     HostEnvironment.callFunc('funcUserChargeSucc', billId, orderId, tolvOrderId, useProduct);
     this.tryAwardOrder(orderId, billId);
-    this.fire('BE_USER_PAY_SUCCESS', { billId });
+    this.fire('PAYMENT_SUCCEEDED', { billId });
     this.afterBillSucc(billId);
   }
 
@@ -84,7 +84,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   pay(billId: number): void {
     const request: PayRequest = { billId, canPay: true };
     if (this.payWithCoin(billId)) return;
-    this.fire('BE_BEFORE_PAY', request);
+    this.fire('PAYMENT_REQUESTED', request);
     HostEnvironment.callFunc('funcBeforeUserCharge', request);
     if (!request.canPay || !HostEnvironment.getVar('funcPlatformPay')) return;
     this.payCommon(billId, (param) => HostEnvironment.callFunc('funcPlatformPay', param));

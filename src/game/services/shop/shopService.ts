@@ -29,9 +29,9 @@ const STORE_TYPES = [1, 2];
 /** Sells goods for items of the game. `BillService` sells products for real money. */
 export class ShopService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
-    GOODS_INFO_INIT_OK: null;
-    SE_shopBuyDailySucc: null;
-    SE_shopGoldBuySucc: null;
+    GOODS_CHANGED: null;
+    GOODS_BOUGHT: null;
+    DIAMONDS_BOUGHT: null;
     /** Fired to show another page of the open shop. */
     OPEN_SHOP_PAGE: number;
   };
@@ -43,21 +43,21 @@ export class ShopService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService').on('BE_USER_PAY_SUCCESS', ({ data }) => {
+    serviceOf('BillService').on('PAYMENT_SUCCEEDED', ({ data }) => {
       const { billId } = data;
       const isSold = ShopData.getGoldShopItemCfgs().some((row) =>
         [row.productID, row.multipleProductID].includes(billId),
       );
-      if (isSold) this.fire('SE_shopGoldBuySucc');
+      if (isSold) this.fire('DIAMONDS_BOUGHT');
     });
-    this.fire('GOODS_INFO_INIT_OK');
+    this.fire('GOODS_CHANGED');
   }
   /** Called when the goods of a shop may have changed. */
   protected override onStoredValueChanged(): void {
-    this.fire('GOODS_INFO_INIT_OK');
+    this.fire('GOODS_CHANGED');
   }
   protected override onNextDay(): void {
-    this.fire('GOODS_INFO_INIT_OK');
+    this.fire('GOODS_CHANGED');
   }
 
   private findPurchase(goodsId: number) {
@@ -122,7 +122,7 @@ export class ShopService extends FeatureService {
       goodsId,
       count,
       onReward('buyShopItem fail!', (reward) => {
-        this.fire('SE_shopBuyDailySucc');
+        this.fire('GOODS_BOUGHT');
         callback?.(/* result */ 0, reward);
       }),
     );

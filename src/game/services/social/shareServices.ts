@@ -13,7 +13,7 @@ import type { GiftActivityService } from '../offers/giftActivityService';
 
 /** Daily reward for sharing the game. */
 export class DailyShareService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { DailyShare_UPDATA_INFO: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { SHARES_CHANGED: null };
   override getModuleId(): FeatureId {
     return ModuleId.DailyShare;
   }
@@ -22,10 +22,10 @@ export class DailyShareService extends FeatureService {
     return Global.type;
   }
   protected override onStoredValueChanged(id: number): void {
-    if (id === Global.shares.id) this.fire('DailyShare_UPDATA_INFO');
+    if (id === Global.shares.id) this.fire('SHARES_CHANGED');
   }
   protected override onNextDay(): void {
-    this.fire('DailyShare_UPDATA_INFO');
+    this.fire('SHARES_CHANGED');
   }
   get todayShareCount(): number {
     return this.read(Global.shares);
