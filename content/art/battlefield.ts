@@ -1,10 +1,10 @@
 // Ground of the battlefield: 640 × 1136, with ten lanes that are 58.6 px wide and start at x = 27. The enemy is at
-// the top. Taller screens also show the area above and below. All lands use this layout.
+// the top. Taller screens also show the area above and below. All biomes use this layout.
 
+import type { Biome, PlacedDrawing } from './biomes/biome';
+import { ellipse } from './biomes/ground';
 import { darker } from './color';
-import { ellipse } from './lands/ground';
-import type { Land, PlacedDrawing } from './lands/land';
-import { type DefsBuilder, draw, place, randomFrom } from './svg';
+import { createSeededRandom, type DefsBuilder, draw, place } from './svg';
 
 /** Extra height above and below the standard 1136 px, for taller screens. */
 export const FIELD_OVERSCAN = 168;
@@ -19,7 +19,7 @@ const fillField = (fill: string): string =>
   `<rect y="${FIELD_TOP}" width="640" height="${FIELD_BOTTOM - FIELD_TOP}" fill="${fill}"/>`;
 
 /** Returns the path of the border between both sides, from left to right. */
-function borderPath({ enemyArea: { borderHeights, isBorderSharp } }: Land, offsetY = 0): string {
+function borderPath({ enemyArea: { borderHeights, isBorderSharp } }: Biome, offsetY = 0): string {
   const step = 640 / (borderHeights.length - 1);
   const pointsY = borderHeights.map((height) => BORDER_Y + offsetY - height);
   const segments = pointsY.slice(1).map((y, i) => {
@@ -29,7 +29,7 @@ function borderPath({ enemyArea: { borderHeights, isBorderSharp } }: Land, offse
   return `M0 ${pointsY[0]}${segments.join('')}`;
 }
 /** Returns the path of the enemy's area, from the top edge down to the border. */
-const enemyAreaPath = (land: Land, offsetY = 0): string => `${borderPath(land, offsetY)}V${FIELD_TOP}H0Z`;
+const enemyAreaPath = (biome: Biome, offsetY = 0): string => `${borderPath(biome, offsetY)}V${FIELD_TOP}H0Z`;
 
 /** Draws distant objects first, so that nearer ones cover them. */
 export const placeByDepth = (drawings: PlacedDrawing[]): string =>
@@ -39,7 +39,7 @@ export const placeByDepth = (drawings: PlacedDrawing[]): string =>
     .join('');
 
 function placeSideObjects(
-  { sideObjects: { drawings, spacing } }: Land,
+  { sideObjects: { drawings, spacing } }: Biome,
   random: () => number,
 ): PlacedDrawing[] {
   const placedDrawings: PlacedDrawing[] = [];
@@ -68,7 +68,7 @@ const CRACKS = [
   ([x, y, direction]) =>
     `M${x} ${y} l${18 * direction} 6 l${8 * direction} 9 l${20 * direction} 4 M${x + 18 * direction} ${y + 6} l${12 * direction} -6`,
 );
-const enemyHouseGround = ({ enemyArea }: Land): string => {
+const enemyHouseGround = ({ enemyArea }: Biome): string => {
   const [edgeColor, surfaceColor, glowColor] = enemyArea.houseGroundColors;
   return `${ellipse(320, 163, 158, 33, edgeColor)}${ellipse(320, 160, 150, 29, surfaceColor)}
     <path d="${CRACKS.join('')}" fill="none" stroke="${glowColor}" stroke-width="3.500" stroke-linecap="round" stroke-linejoin="round"/>`;
@@ -78,7 +78,7 @@ const SLAB_COUNT = 32;
 /** Angle in radians between successive points of a spiral that fills a circle evenly. */
 const GOLDEN_ANGLE = 2.4;
 /** Paved ground in front of the player's house. */
-function playerHouseGround({ houseGroundColors: [edgeColor, surfaceColor, stoneColor] }: Land): string {
+function playerHouseGround({ houseGroundColors: [edgeColor, surfaceColor, stoneColor] }: Biome): string {
   const slabs = Array.from({ length: SLAB_COUNT }, (_, i) => {
     const angle = i * GOLDEN_ANGLE;
     // The square root keeps the density of the slabs equal from the centre to the edge.
@@ -90,17 +90,17 @@ function playerHouseGround({ houseGroundColors: [edgeColor, surfaceColor, stoneC
   return `${ellipse(320, 953, 190, 42, edgeColor)}${ellipse(320, 948, 184, 38, surfaceColor)}<g fill="${stoneColor}" opacity=".8">${slabs.join('')}</g>`;
 }
 
-const groundGradient = (defs: DefsBuilder, [far, middle, near]: Land['groundColors']): string =>
+const groundGradient = (defs: DefsBuilder, [far, middle, near]: Biome['groundColors']): string =>
   defs.linearGradient([
     [0, far],
     [0.4, middle],
     [1, near],
   ]);
 
-/** Draws the ground of a land, from back to front: player's area, ledge, enemy's area, shadows, objects. */
-export function battlefield(land: Land): string {
-  const random = randomFrom(land.seed);
-  const { enemyArea, shadowColor } = land;
+/** Draws the ground of a biome, from back to front: player's area, ledge, enemy's area, shadows, objects. */
+export function battlefield(biome: Biome): string {
+  const random = createSeededRandom(biome.seed);
+  const { enemyArea, shadowColor } = biome;
   return draw((defs) => {
     const sideShadowGradient = defs.horizontalGradient([
       [0, shadowColor, 0.32],
@@ -109,19 +109,19 @@ export function battlefield(land: Land): string {
       [1, shadowColor, 0.32],
     ]);
     const [ledgeEdgeColor, ledgeFrontColor] = enemyArea.ledgeColors;
-    const enemyAreaClip = defs.clipPath(`<path d="${enemyAreaPath(land)}"/>`);
+    const enemyAreaClip = defs.clipPath(`<path d="${enemyAreaPath(biome)}"/>`);
     return `
-      ${fillField(groundGradient(defs, land.groundColors))}${land.surface(random, defs)}
-      <path d="${enemyAreaPath(land, LEDGE_HEIGHT + 9)}" fill="${shadowColor}" opacity=".3"/>
-      <path d="${enemyAreaPath(land, LEDGE_HEIGHT)}" fill="${darker(ledgeFrontColor, 0.07)}"/>
-      <path d="${enemyAreaPath(land, LEDGE_HEIGHT - 6)}" fill="${ledgeFrontColor}"/>
+      ${fillField(groundGradient(defs, biome.groundColors))}${biome.surface(random, defs)}
+      <path d="${enemyAreaPath(biome, LEDGE_HEIGHT + 9)}" fill="${shadowColor}" opacity=".3"/>
+      <path d="${enemyAreaPath(biome, LEDGE_HEIGHT)}" fill="${darker(ledgeFrontColor, 0.07)}"/>
+      <path d="${enemyAreaPath(biome, LEDGE_HEIGHT - 6)}" fill="${ledgeFrontColor}"/>
       <g clip-path="${enemyAreaClip}">
         <rect y="${FIELD_TOP}" width="640" height="${BORDER_Y + 60 - FIELD_TOP}" fill="${groundGradient(defs, enemyArea.groundColors)}"/>
         ${enemyArea.surface(random, defs)}
-        <path d="${borderPath(land)}" fill="none" stroke="${ledgeEdgeColor}" stroke-width="9"/>
+        <path d="${borderPath(biome)}" fill="none" stroke="${ledgeEdgeColor}" stroke-width="9"/>
       </g>
       ${fillField(sideShadowGradient)}
-      ${enemyHouseGround(land)}${playerHouseGround(land)}
-      ${placeByDepth([...placeSideObjects(land, random), ...land.landmarks])}`;
+      ${enemyHouseGround(biome)}${playerHouseGround(biome)}
+      ${placeByDepth([...placeSideObjects(biome, random), ...biome.landmarks])}`;
   });
 }

@@ -1,38 +1,38 @@
-// Bodies, relative to the centre of their bottom edge. The parameters are the colours of cloth and trim.
+// Bodies, relative to the centre of their bottom edge. The parameters are the colours of the clothes and their edges.
 
 import { adjustHsl, darker, lighter } from './color';
 import { draw } from './svg';
 
 export const BODIES = {
-  tunic: (color: string, trimColor: string) =>
+  tunic: (color: string, accentColor: string) =>
     draw(
       (defs) => `
       <path d="M-13.5 -27 Q0 -32 13.5 -27 Q19 -14 18 1 Q0 6 -18 1 Q-19 -14 -13.5 -27Z" fill="${defs.gradient(lighter(color, 0.1), adjustHsl(color, 0, 1.05, -0.13))}"/>
       <path d="M-17.6 -9.6 Q0 -4.6 17.6 -9.6 L18 -4.6 Q0 .4 -18 -4.6Z" fill="#6b3b2a"/>
       <rect x="-4.4" y="-11" width="8.8" height="8" rx="2" fill="#ffd34d"/>
-      <path d="M-13 -27 Q0 -31 13 -27 Q8 -19 0 -18.4 Q-8 -19 -13 -27Z" fill="${trimColor}"/>`,
+      <path d="M-13 -27 Q0 -31 13 -27 Q8 -19 0 -18.4 Q-8 -19 -13 -27Z" fill="${accentColor}"/>`,
     ),
-  plate: (color: string, trimColor: string) =>
+  plate: (color: string, accentColor: string) =>
     draw(
       (defs) => `
       <path d="M-13.5 -27 Q0 -32 13.5 -27 Q19 -14 18 1 Q0 6 -18 1 Q-19 -14 -13.5 -27Z" fill="${defs.gradient(lighter(color, 0.08), adjustHsl(color, 0, 1.05, -0.13))}"/>
       <path d="M-14 -26 Q0 -31 14 -26 Q18 -15 15 -9 Q0 -3 -15 -9 Q-18 -15 -14 -26Z" fill="${defs.gradient('#ffffff', '#8da1d2')}"/>
-      <path d="M-2.6 -28 h5.2 v21 q-2.6 1.4 -5.2 0z" fill="${trimColor}"/>
+      <path d="M-2.6 -28 h5.2 v21 q-2.6 1.4 -5.2 0z" fill="${accentColor}"/>
       <path d="M-17 -7.6 Q0 -2 17 -7.6 L17.6 -3 Q0 2.6 -17.6 -3Z" fill="#ffc93c"/>`,
     ),
-  robe: (color: string, trimColor: string) =>
+  robe: (color: string, accentColor: string) =>
     draw(
       (defs) => `
       <path d="M-12.5 -27 Q0 -32 12.5 -27 Q20 -10 24 5 Q0 12 -24 5 Q-20 -10 -12.5 -27Z" fill="${defs.gradient(lighter(color, 0.1), adjustHsl(color, 0, 1.05, -0.13))}"/>
-      <path d="M-23 1 Q0 8 23 1 L24 5 Q0 12 -24 5Z" fill="${trimColor}"/>
-      <path d="M-4 -29 h8 l1.6 36.6 q-5.6 .8 -11.2 0z" fill="${trimColor}" opacity=".95"/>
+      <path d="M-23 1 Q0 8 23 1 L24 5 Q0 12 -24 5Z" fill="${accentColor}"/>
+      <path d="M-4 -29 h8 l1.6 36.6 q-5.6 .8 -11.2 0z" fill="${accentColor}" opacity=".95"/>
       <path d="M-17.6 -10.4 Q0 -5.6 17.6 -10.4 L19 -6 Q0 -1 -19 -6Z" fill="#ffc93c"/>`,
     ),
-  fur: (color: string, trimColor: string) =>
+  fur: (color: string, accentColor: string) =>
     draw(
       (defs) => `
       <path d="M-15 -27 Q0 -33 15 -27 Q22 -14 19 1 Q0 7 -19 1 Q-22 -14 -15 -27Z" fill="${defs.gradient(lighter(color, 0.08), darker(color, 0.12))}"/>
-      <path d="M-10 -14 Q0 -20 10 -14 Q12 -4 8 1.6 Q0 4 -8 1.6 Q-12 -4 -10 -14Z" fill="${trimColor}"/>`,
+      <path d="M-10 -14 Q0 -20 10 -14 Q12 -4 8 1.6 Q0 4 -8 1.6 Q-12 -4 -10 -14Z" fill="${accentColor}"/>`,
     ),
   none: () => '',
 };

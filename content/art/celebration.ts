@@ -1,14 +1,14 @@
 // Crowds for the battle result: the player's heroes, or monsters.
 
 import type { Picture } from '#screen/elements';
+import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
-import { getDesign } from '../characters/roster';
-import { picture, place, randomFrom } from './svg';
+import { createSeededRandom, picture, place } from './svg';
 
 const CONFETTI_COLORS = ['#ff7565', '#ffd04a', '#58c6ff', '#83d84a', '#a87bff', '#ff9fc4'];
 
 function confetti(): string {
-  const random = randomFrom(21);
+  const random = createSeededRandom(21);
   return Array.from({ length: 60 }, () => {
     const [x, y, rotation] = [random() * 640, 6 + random() * 300, random() * 180];
     return `<rect x="-5" y="-3" width="${(8 + random() * 6).toFixed(1)}" height="${(5 + random() * 3).toFixed(1)}" rx="1.5" transform="translate(${x.toFixed(0)} ${y.toFixed(0)}) rotate(${rotation.toFixed(0)})" fill="${CONFETTI_COLORS[Math.floor(random() * 6)]}"/>`;

@@ -61,7 +61,7 @@ export const spearTrail = (length = 100, coreColor = '#ffffff', edgeColor = '#ff
   return `<path d="${shape(8, 1.04)}" fill="${edgeColor}" ${outlineAttributes(3.4, INK, 0.6)}/><path d="${shape(4, 0.98)}" fill="${coreColor}"/>`;
 };
 
-/** Colours of magic balls, from the core to the outline. */
+/** Colours of magic projectiles, from the core to the outline. */
 export const MAGIC = {
   fire: { core: '#fff6b0', middle: '#ffb02e', edge: '#f0442a', outline: '#8a1f1a' },
   ice: { core: '#ffffff', middle: '#8fefff', edge: '#3f8ff0', outline: '#1c3a8a' },
@@ -71,7 +71,7 @@ export const MAGIC = {
 } as const;
 type Magic = keyof typeof MAGIC;
 
-export const magicBall = (kind: Magic, radius = 10): string =>
+export const magicProjectile = (kind: Magic, radius = 10): string =>
   draw((defs) => {
     const { core, middle, edge, outline } = MAGIC[kind];
     const r = radius;
@@ -124,7 +124,7 @@ export const shieldBubble = (size = 34, color = '#8fe6ff', edge = '#2f9fe6'): st
   });
 
 /** Small cloud for dust, smoke and dying roles. Violet clouds appear where enemies die. */
-export const puff = (radius: number, tone: 'light' | 'violet'): string => {
+export const smokeCloud = (radius: number, tone: 'light' | 'violet'): string => {
   const [fill, outline, highlight] =
     tone === 'light' ? ['#dff0ff', '#7f9fd0', '#ffffff'] : ['#b99be6', '#6b4aa8', '#f1e6ff'];
   return `

@@ -1,7 +1,7 @@
 // Heads are emojis of 32 × 32. This file adds what the emoji itself doesn't define.
 
 export interface Head {
-  fur: string;
+  furColor: string;
   /**
    * Rectangle with the left ear: x0, y0, x1, y1. It is cut out, so that it can be drawn over or under a hat. The
    * right ear is mirrored.
@@ -25,16 +25,16 @@ export interface Head {
 
 export const HEADS: Record<string, Head> = {
   fox: {
-    fur: '#ff9a4a',
+    furColor: '#ff9a4a',
     ear: [5, 1, 12.8, 11.5],
     earShape: 'M5.9 12 Q5.4 3.6 10.4 1.8 Q14 4.4 14.8 8.6 Q12.4 9.6 11.2 12Z',
     eye: [12.1, 18.4],
     earOffsetY: -2.8,
     hatOffsetY: 2,
   },
-  wolf: { fur: '#a9a9b4', ear: [5.6, 1, 13, 10.5], eye: [11.9, 15.4], earOffsetY: -2.2, hatOffsetY: 0 },
+  wolf: { furColor: '#a9a9b4', ear: [5.6, 1, 13, 10.5], eye: [11.9, 15.4], earOffsetY: -2.2, hatOffsetY: 0 },
   bear: {
-    fur: '#9b624a',
+    furColor: '#9b624a',
     ear: [2.4, 3.6, 9.8, 11.2],
     earCornerRadius: 3.4,
     eye: [11.7, 16.2],
@@ -43,7 +43,7 @@ export const HEADS: Record<string, Head> = {
     hatOffsetY: 1,
   },
   'polar-bear': {
-    fur: '#f1eff7',
+    furColor: '#f1eff7',
     ear: [2.4, 3.6, 9.8, 11],
     earCornerRadius: 3.4,
     eye: [11.7, 15.4],
@@ -52,7 +52,7 @@ export const HEADS: Record<string, Head> = {
     hatOffsetY: 1,
   },
   panda: {
-    fur: '#5a4a86',
+    furColor: '#5a4a86',
     ear: [2.4, 4, 9.6, 11.4],
     earCornerRadius: 3.4,
     eye: [11.5, 15.9],
@@ -61,7 +61,7 @@ export const HEADS: Record<string, Head> = {
     hatOffsetY: 1,
   },
   'tiger-face': {
-    fur: '#ff8a3a',
+    furColor: '#ff8a3a',
     ear: [3.2, 2.4, 10, 9.6],
     earCornerRadius: 3.3,
     eye: [11.9, 15],
@@ -69,10 +69,16 @@ export const HEADS: Record<string, Head> = {
     earOffsetX: 0.6,
     hatOffsetY: 0,
   },
-  lion: { fur: '#f4a640', eye: [11.8, 14.4], hatOffsetY: -1 },
-  'cat-face': { fur: '#ffc23e', ear: [3.6, 4, 11.4, 12.6], eye: [12, 18.4], earOffsetY: -4, hatOffsetY: 2 },
+  lion: { furColor: '#f4a640', eye: [11.8, 14.4], hatOffsetY: -1 },
+  'cat-face': {
+    furColor: '#ffc23e',
+    ear: [3.6, 4, 11.4, 12.6],
+    eye: [12, 18.4],
+    earOffsetY: -4,
+    hatOffsetY: 2,
+  },
   'dog-face': {
-    fur: '#f3b88a',
+    furColor: '#f3b88a',
     ear: [1.6, 3.4, 9.4, 16.6],
     eye: [11.7, 13.4],
     earOffsetY: 0,
@@ -80,7 +86,7 @@ export const HEADS: Record<string, Head> = {
     hatOffsetY: -2.4,
   },
   'rabbit-face': {
-    fur: '#f3f0fa',
+    furColor: '#f3f0fa',
     ear: [8.4, 1.6, 14.6, 12],
     eye: [11.8, 18.4],
     earOffsetY: -9,
@@ -89,7 +95,7 @@ export const HEADS: Record<string, Head> = {
     hatOffsetY: 3,
   },
   'mouse-face': {
-    fur: '#d9d3e8',
+    furColor: '#d9d3e8',
     ear: [1.6, 3, 12.4, 13.6],
     earCornerRadius: 5,
     eye: [11.8, 20.3],
@@ -97,9 +103,9 @@ export const HEADS: Record<string, Head> = {
     earOffsetX: -0.6,
     hatOffsetY: 4,
   },
-  raccoon: { fur: '#8d8998', ear: [2, 6, 10.4, 13], eye: [11.8, 17.8], earOffsetY: -4, hatOffsetY: 2 },
+  raccoon: { furColor: '#8d8998', ear: [2, 6, 10.4, 13], eye: [11.8, 17.8], earOffsetY: -4, hatOffsetY: 2 },
   koala: {
-    fur: '#a3a1ad',
+    furColor: '#a3a1ad',
     ear: [1, 2.4, 9.4, 12],
     earCornerRadius: 4.2,
     eye: [9.9, 16.4],
@@ -108,7 +114,7 @@ export const HEADS: Record<string, Head> = {
     hatOffsetY: 1,
   },
   frog: {
-    fur: '#4ddb9a',
+    furColor: '#4ddb9a',
     ear: [5.2, 2.4, 13.8, 12],
     earCornerRadius: 4.3,
     earOffsetY: -0.8,
@@ -116,10 +122,16 @@ export const HEADS: Record<string, Head> = {
     hasEarsInFront: true,
     hatOffsetY: -3.4,
   },
-  'monkey-face': { fur: '#8d5a48', eye: [11.7, 14.8], hatOffsetY: -0.6 },
-  'cow-face': { fur: '#f0eef4', eye: [11.9, 14.4], ear: [1.4, 3, 9, 10], earOffsetY: 0.4, hatOffsetY: -1 },
+  'monkey-face': { furColor: '#8d5a48', eye: [11.7, 14.8], hatOffsetY: -0.6 },
+  'cow-face': {
+    furColor: '#f0eef4',
+    eye: [11.9, 14.4],
+    ear: [1.4, 3, 9, 10],
+    earOffsetY: 0.4,
+    hatOffsetY: -1,
+  },
   'pig-face': {
-    fur: '#ff8fb0',
+    furColor: '#ff8fb0',
     ear: [2.4, 4.4, 10, 14.4],
     eye: [12, 16.4],
     earOffsetY: -2,
@@ -127,7 +139,7 @@ export const HEADS: Record<string, Head> = {
     hatOffsetY: 1,
   },
   hamster: {
-    fur: '#f7b584',
+    furColor: '#f7b584',
     ear: [1.4, 3.4, 10, 13],
     earCornerRadius: 4.3,
     eye: [11.7, 17.3],
@@ -135,11 +147,11 @@ export const HEADS: Record<string, Head> = {
     hatOffsetY: 2.4,
   },
 
-  'smiling-face-with-horns': { fur: '#8a4fd0' },
-  'jack-o-lantern': { fur: '#3f8f4a' },
-  skull: { fur: '#e9e4f2' },
-  ogre: { fur: '#c4224e' },
-  goblin: { fur: '#e8283f' },
-  moai: { fur: '#9a9aa2' },
-  robot: { fur: '#cfc6dc' },
+  'smiling-face-with-horns': { furColor: '#8a4fd0' },
+  'jack-o-lantern': { furColor: '#3f8f4a' },
+  skull: { furColor: '#e9e4f2' },
+  ogre: { furColor: '#c4224e' },
+  goblin: { furColor: '#e8283f' },
+  moai: { furColor: '#9a9aa2' },
+  robot: { furColor: '#cfc6dc' },
 };

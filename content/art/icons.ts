@@ -23,7 +23,7 @@ function findIcon(setName: keyof typeof ICON_SETS, name: string): string {
   return icon.body;
 }
 
-export interface Recolour {
+export interface Recolor {
   /** Hue rotation in degrees. */
   hue?: number;
   saturation?: number;
@@ -34,14 +34,14 @@ export interface Recolour {
 let copyCount = 0;
 
 /** Returns an emoji in its box of 32 × 32. */
-export function emojiBody(name: string, recolour?: Recolour): string {
+export function emojiBody(name: string, recolor?: Recolor): string {
   const prefix = `x${copyCount++}-`;
   const body = findIcon('emoji', name)
     .replace(/\bid="([^"]+)"/g, `id="${prefix}$1"`)
     .replace(/url\(#([^)]+)\)/g, `url(#${prefix}$1)`)
     .replace(/href="#/g, `href="#${prefix}`);
-  if (!recolour) return body;
-  const { hue = 0, saturation = 1, lightness = 0 } = recolour;
+  if (!recolor) return body;
+  const { hue = 0, saturation = 1, lightness = 0 } = recolor;
   return body.replace(/#[0-9a-f]{6}\b|#[0-9a-f]{3}\b/gi, (color) =>
     adjustHsl(color, hue, saturation, lightness),
   );
@@ -50,13 +50,13 @@ export function emojiBody(name: string, recolour?: Recolour): string {
 interface EmojiOptions {
   /** Outline width. By default it depends on the size. */
   outlineWidth?: number;
-  recolour?: Recolour;
+  recolor?: Recolor;
 }
 
 /** Draws an emoji with an outline, centred on the origin. */
 export function emoji(name: string, size: number, options: EmojiOptions = {}): string {
   const outline = options.outlineWidth ?? (size >= 60 ? 2.4 : 1.6);
-  const body = place(emojiBody(name, options.recolour), { x: -size / 2, y: -size / 2, scale: size / 32 });
+  const body = place(emojiBody(name, options.recolor), { x: -size / 2, y: -size / 2, scale: size / 32 });
   return outline > 0 ? addOutline(body, outline) : body;
 }
 

@@ -1,11 +1,11 @@
 // Landscape with sky, sun, mountains and wooded hills. 640 px wide, and as high as the tallest phone.
 
 import { cloud, pine } from './scenery';
-import { type DefsBuilder, draw, type GradientStop, randomFrom } from './svg';
+import { createSeededRandom, type DefsBuilder, draw, type GradientStop } from './svg';
 
 /** Extra height above and below the standard 1136 px, for tall screens. */
 export const BACKGROUND_OVERSCAN = 168;
-export const LAND_HEIGHT = 1136 + 2 * BACKGROUND_OVERSCAN;
+export const LANDSCAPE_HEIGHT = 1136 + 2 * BACKGROUND_OVERSCAN;
 
 /** Colours of a time of day. */
 interface Daylight {
@@ -61,7 +61,7 @@ export function landscape({
   drawForeground,
 }: LandscapeOptions): string {
   return draw((defs) => {
-    const random = randomFrom(5);
+    const random = createSeededRandom(5);
     const drawHill = (path: string, top: string, bottom: string): string =>
       `<path d="${path}" fill="${defs.gradient(top, bottom)}"/>`;
     const glowGradient = defs.radialGradient([

@@ -29,7 +29,7 @@ export function logo(name: string): string {
       `<g transform="translate(0 ${offsetY})" fill="${fill}" stroke="${outlineColor}" stroke-width="${outlineWidth}" stroke-linejoin="round">${letterPaths.join('')}</g>`;
     /** -1 mirrors the sword. */
     const drawSword = (direction: 1 | -1): string =>
-      `<g transform="translate(${direction * 150} 112) scale(${direction} 1) rotate(-52) scale(3.1)">${addOutline(WEAPONS.great())}</g>`;
+      `<g transform="translate(${direction * 150} 112) scale(${direction} 1) rotate(-52) scale(3.1)">${addOutline(WEAPONS.greatsword())}</g>`;
     const sparks = [
       [-226, -52, 9],
       [218, -58, 7],

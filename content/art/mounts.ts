@@ -1,4 +1,4 @@
-// Pieces of the horse, relative to the ground below its belly.
+// Parts of the horse, relative to the ground below its belly.
 
 import { adjustHsl, darker, lighter } from './color';
 import { draw } from './svg';

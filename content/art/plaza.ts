@@ -4,7 +4,7 @@
 import { BACKGROUND_OVERSCAN, DAY, landscape } from './landscape';
 import { PAW } from './paw';
 import { bush, house, meadow, pine, tree } from './scenery';
-import { place, randomFrom } from './svg';
+import { createSeededRandom, place } from './svg';
 
 /** Positions of the feet of a team's eight heroes. The back row comes first. */
 export const TEAM_POSITIONS: [x: number, y: number, scale: number][] = [
@@ -29,7 +29,7 @@ const paving = `
   <g transform="translate(320 684) scale(6.2 2.7)" fill="#d3b877">${PAW}</g>`;
 
 export function plazaView(): string {
-  const random = randomFrom(31);
+  const random = createSeededRandom(31);
   return landscape({
     daylight: DAY,
     horizon: 440,

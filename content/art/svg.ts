@@ -156,7 +156,7 @@ export function picture(
 }
 
 /** Returns a generator of random numbers from 0 to 1, which are the same in every build. */
-export function randomFrom(seed: number): () => number {
+export function createSeededRandom(seed: number): () => number {
   // Linear congruential generator with a modulus of 2 ** 32.
   let state = seed;
   return () => {

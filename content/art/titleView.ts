@@ -1,11 +1,11 @@
 // Title screen: the castle at dusk with heroes in front of it.
 
 import type { Picture } from '#screen/elements';
+import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
-import { getDesign } from '../characters/roster';
-import { BACKGROUND_OVERSCAN, DUSK, LAND_HEIGHT, landscape } from './landscape';
+import { BACKGROUND_OVERSCAN, DUSK, LANDSCAPE_HEIGHT, landscape } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
-import { draw, embedAsImage, picture, place, randomFrom } from './svg';
+import { createSeededRandom, draw, embedAsImage, picture, place } from './svg';
 
 /** Distant characters come first. `time` is the moment of the animation clip, from 0 to 1. */
 const TITLE_CHARACTERS: [id: string, x: number, y: number, scale: number, clip: string, time: number][] = [
@@ -51,7 +51,7 @@ export function titleView(): TitleView {
       ${bush(238, 588, 0.6)}${bush(424, 590, 0.62)}
       ${drawHill(`M0 660 Q150 590 330 606 Q510 590 640 660 V${1136 + BACKGROUND_OVERSCAN} H0Z`, '#9bd660', '#5fa545')}
       <path d="M318 570 Q292 598 330 622 Q420 680 190 860 Q120 980 90 ${1136 + BACKGROUND_OVERSCAN} H610 Q620 700 378 612 Q340 594 346 570Z" fill="#f4dfae"/>
-      ${meadow(randomFrom(12), 40, { left: 0, right: 640, top: 690, bottom: 960 })}
+      ${meadow(createSeededRandom(12), 40, { left: 0, right: 640, top: 690, bottom: 960 })}
       ${TITLE_CHARACTERS.map(([id, x, y, scale, clip, time]) => {
         const character = embedAsImage(drawPose(getDesign(id), { clip, time }), CHARACTER_BOUNDS, scale);
         return place(character, { x, y, scale });
@@ -66,7 +66,7 @@ export function titleView(): TitleView {
     return `<rect width="8" height="292" fill="${gradient}"/>`;
   });
   return {
-    picture: picture(640, LAND_HEIGHT, scene, {
+    picture: picture(640, LANDSCAPE_HEIGHT, scene, {
       topLeft: [0, -BACKGROUND_OVERSCAN],
       file: 'fguibg/login/BeiJing.jpg',
       density: 1.75,

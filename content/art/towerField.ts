@@ -1,7 +1,7 @@
 // Battlefields of the tower: stone halls with lamps. They have the size of the other battlefields.
 
 import { darker, lighter, mix } from './color';
-import { type DefsBuilder, draw, randomFrom } from './svg';
+import { createSeededRandom, type DefsBuilder, draw } from './svg';
 
 interface HallStyle {
   stone: string;
@@ -28,7 +28,7 @@ const CARPET = { x: 320 - LANES.width, width: 2 * LANES.width };
 
 /** Draws slabs as wide as a lane, in a chequered pattern. */
 function drawSlabs({ stone }: HallStyle, top: number, bottom: number): string {
-  const random = randomFrom(31);
+  const random = createSeededRandom(31);
   const slabColors = [lighter(stone, 0.015), stone, darker(stone, 0.015)];
   let markup = '';
   for (let row = 0, y = top; y < bottom; row++, y += SLAB_HEIGHT)

@@ -2,9 +2,9 @@
 
 import type { Picture } from '#screen/elements';
 import { cachePicture } from '../kit/shapes';
-import { houses } from './lands/shadow';
+import { houses } from './biomes/shadow';
 import { BACKGROUND_OVERSCAN } from './landscape';
-import { draw, picture, place, randomFrom } from './svg';
+import { createSeededRandom, draw, picture, place } from './svg';
 
 const WIDTH = 640;
 const HEIGHT = 1136 + 2 * BACKGROUND_OVERSCAN;
@@ -25,7 +25,7 @@ export function towerNight(): Picture {
       WIDTH,
       HEIGHT,
       draw((defs) => {
-        const random = randomFrom(7);
+        const random = createSeededRandom(7);
         const stars = Array.from({ length: 70 }, () => {
           const [x, y, r] = [random() * WIDTH, random() * HEIGHT * 0.8, 0.8 + random() * 1.8];
           return `<circle cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" r="${r.toFixed(1)}"/>`;

@@ -13,7 +13,7 @@ export const WEAPONS = {
       <rect x="-2.6" y="-4" width="5.2" height="10" rx="2" fill="#7b4a2c"/>
       <circle cy="8" r="3.6" fill="${color}"/>`,
     ),
-  great: () =>
+  greatsword: () =>
     draw(
       (defs) => `
       <path d="M-6.5 -8 L-7.5 -50 L0 -62 L7.5 -50 L6.5 -8Z" fill="${defs.gradient('#fff', '#a9bce4')}"/>
@@ -108,14 +108,14 @@ export const ARROW = `
   <path d="M-8 -4.4 H1 L5 0 L1 4.4 H-8 L-4 0Z" fill="#ff6b5c"/>`;
 
 export const OFFHANDS = {
-  round: (color = '#3f7bff') =>
+  roundShield: (color = '#3f7bff') =>
     draw(
       (defs) => `
       <circle r="14" fill="${defs.gradient('#ffe27a', '#d9790b')}"/>
       <circle r="10.6" fill="${defs.gradient(lighter(color, 0.12), darker(color, 0.12))}"/>
       <path d="M0 -6.4 L1.9 -2 6.4 -1.7 2.9 1.3 4 6 0 3.4 -4 6 -2.9 1.3 -6.4 -1.7 -1.9 -2Z" fill="#fff4cf"/>`,
     ),
-  kite: (color = '#3f7bff') =>
+  kiteShield: (color = '#3f7bff') =>
     draw(
       (defs) => `
       <path d="M-14 -15 Q0 -21 14 -15 Q15 8 0 20 Q-15 8 -14 -15Z" fill="${defs.gradient('#f2f6ff', '#8ea3cf')}"/>

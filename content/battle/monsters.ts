@@ -46,7 +46,7 @@ const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: S
     ...extraSteps,
   );
 /** Basic attack of monsters that cast spells. */
-const magicBall = (
+const magicProjectile = (
   id: number,
   projectileKind: 'fire' | 'ice' | 'shadow' | 'nature',
   onHit?: (enemy: string) => Step,
@@ -184,7 +184,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
     ),
     ...meleeAttack(id),
   ],
-  burn: (id) => magicBall(id, 'fire', (enemy) => burn(enemy, { percent: 12, ms: 3000, stacks: 2 })),
+  burn: (id) => magicProjectile(id, 'fire', (enemy) => burn(enemy, { percent: 12, ms: 3000, stacks: 2 })),
   freeze: (id, tier) => [
     smallSkill(
       id + 2,
@@ -201,7 +201,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
       hit(target, power(), { element: 'ice' }),
       freeze(target, 1000),
     ),
-    ...magicBall(id, 'ice', (enemy) => slow(enemy, { percent: 20, ms: 1500 })),
+    ...magicProjectile(id, 'ice', (enemy) => slow(enemy, { percent: 20, ms: 1500 })),
   ],
   poison: (id) =>
     attack(
@@ -236,7 +236,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
       },
       forEachTarget(allies({ radius: 220, limit: 2, prefer: 'hurt' }), (ally) => heal(ally, power())),
     ),
-    ...magicBall(id, 'nature'),
+    ...magicProjectile(id, 'nature'),
   ],
   summon: (id) => [
     smallSkill(
@@ -252,7 +252,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
       },
       summon(2006, { percent: 45, dx: 40, dy: 10 }),
     ),
-    ...magicBall(id, 'shadow'),
+    ...magicProjectile(id, 'shadow'),
   ],
 };
 
@@ -450,7 +450,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
       summon(2007, { percent: 22, dx: 55, dy: 30 }),
       healOverTime(self, { percent: 40, ms: 4000 }),
     ),
-    ...magicBall(id, 'shadow'),
+    ...magicProjectile(id, 'shadow'),
   ],
   3008: (id) => [
     ultimateSkill(

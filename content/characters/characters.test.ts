@@ -2,10 +2,10 @@ import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { heroGrade } from '../../src/data/qualities';
 import { picture } from '../art/svg';
-import { piecesOf } from './characterPieces';
+import { partsOf } from './characterParts';
+import { BOSSES, getDesign, HEROES, MONSTERS } from './designs';
 import { drawPose } from './drawPose';
 import { portrait } from './portrait';
-import { BOSSES, getDesign, HEROES, MONSTERS } from './roster';
 import { drawingsOf, skeletonOf } from './skeleton';
 
 const ALL_CHARACTERS = [...HEROES, ...MONSTERS, ...BOSSES];
@@ -47,13 +47,13 @@ test('a character is visible when idle, invisible after dying, and shows its arr
   const withoutShadow = { hasShadow: false };
   expect(await opaqueFraction(drawPose(rabbit, withoutShadow))).toBeGreaterThan(0.08);
   expect(await opaqueFraction(drawPose(rabbit, { ...withoutShadow, clip: 'die', time: 1 }))).toBe(0);
-  const countPieces = (clip: string, time: number): number =>
+  const countParts = (clip: string, time: number): number =>
     drawPose(rabbit, { ...withoutShadow, clip, time }).split('transform="matrix').length - 1;
-  const pieceCount = piecesOf(rabbit).length;
-  expect([countPieces('idle', 0.3), countPieces('shoot', 0.3), countPieces('shoot', 0.8)]).toEqual([
-    pieceCount - 1,
-    pieceCount,
-    pieceCount - 1,
+  const partCount = partsOf(rabbit).length;
+  expect([countParts('idle', 0.3), countParts('shoot', 0.3), countParts('shoot', 0.8)]).toEqual([
+    partCount - 1,
+    partCount,
+    partCount - 1,
   ]);
 });
 

@@ -1,7 +1,7 @@
-// Animations of characters. "0.3: rotate -12 scaleY 0.95, 0.42: rotate 15 easeIn" means: at 30 % of the clip, the piece is
+// Animations of characters. "0.3: rotate -12 scaleY 0.95, 0.42: rotate 15 easeIn" means: at 30 % of the clip, the part is
 // rotated by -12° and its height is scaled by 0.95. At 42 % it is rotated by 15°, and the next movement starts slowly.
-// Pieces are in their rest pose at 0 and 1, unless a keyframe says otherwise. R and L are the right and left hand or
-// foot of the character. Pieces whose names start with "m" belong to the mount: head, tail, and legs 1 to 4.
+// Parts are in their rest pose at 0 and 1, unless a keyframe says otherwise. R and L are the right and left hand or
+// foot of the character. Parts whose names start with "mount" belong to the mount: head, tail, and legs 1 to 4.
 
 import type { Clip, Ease, Keyframe, Pose } from './types';
 
@@ -43,18 +43,18 @@ function parseKeyframes(text: string): Keyframe[] {
   return keyframes;
 }
 
-/** Creates a clip from a text with keyframes for each piece. */
+/** Creates a clip from a text with keyframes for each part. */
 export function clip(
   ms: number,
   keyframeTexts: Record<string, string>,
   options: Omit<Clip, 'ms' | 'channels'> = {},
 ): Clip {
-  const channels = Object.entries(keyframeTexts).map(([piece, text]) => [piece, parseKeyframes(text)]);
+  const channels = Object.entries(keyframeTexts).map(([part, text]) => [part, parseKeyframes(text)]);
   return { ms, channels: Object.fromEntries(channels), ...options };
 }
 
 /**
- * Clips that all characters have. "torso" moves everything but feet and horse, relative to the hips. "all" moves the
+ * Clips that all characters have. "torso" moves everything but feet and horse, relative to the hips. "root" moves the
  * whole character, relative to its feet.
  */
 export const CLIPS: Record<string, Clip> = {
@@ -67,8 +67,8 @@ export const CLIPS: Record<string, Clip> = {
       handR: '0.55: y 1.4 rotate -4',
       handL: '0.45: y 1.4 rotate 3',
       cape: '0.5: scaleX 1.06',
-      mHead: '0.5: rotate 2 y 0.8',
-      mTail: '0.5: rotate 5',
+      mountHead: '0.5: rotate 2 y 0.8',
+      mountTail: '0.5: rotate 5',
     },
     { loop: true },
   ),
@@ -82,7 +82,7 @@ export const CLIPS: Record<string, Clip> = {
   walk: clip(
     760,
     {
-      all: '0.25: y -3, 0.5: y 0, 0.75: y -3',
+      root: '0.25: y -3, 0.5: y 0, 0.75: y -3',
       torso:
         '0: rotate 2 scaleY 0.98, 0.25: rotate 4, 0.5: rotate 0 scaleY 0.98, 0.75: rotate -2, 1: rotate 2 scaleY 0.98',
       head: '0.25: y 1, 0.5: y 0, 0.75: y 1',
@@ -91,19 +91,19 @@ export const CLIPS: Record<string, Clip> = {
       handR: '0: rotate -4, 0.5: rotate 4 y -1, 1: rotate -4',
       handL: '0: y -1 x -1, 0.5: y 1 x 1, 1: y -1 x -1',
       cape: '0: rotate -2, 0.5: rotate -6, 1: rotate -2',
-      mLeg1: '0: rotate 14, 0.5: rotate -14, 1: rotate 14',
-      mLeg2: '0: rotate -14, 0.5: rotate 14, 1: rotate -14',
-      mLeg3: '0: rotate -14, 0.5: rotate 14, 1: rotate -14',
-      mLeg4: '0: rotate 14, 0.5: rotate -14, 1: rotate 14',
-      mHead: '0.25: rotate 3, 0.5: rotate 0, 0.75: rotate 3',
-      mTail: '0: rotate 6, 0.5: rotate 12, 1: rotate 6',
+      mountLeg1: '0: rotate 14, 0.5: rotate -14, 1: rotate 14',
+      mountLeg2: '0: rotate -14, 0.5: rotate 14, 1: rotate -14',
+      mountLeg3: '0: rotate -14, 0.5: rotate 14, 1: rotate -14',
+      mountLeg4: '0: rotate 14, 0.5: rotate -14, 1: rotate 14',
+      mountHead: '0.25: rotate 3, 0.5: rotate 0, 0.75: rotate 3',
+      mountTail: '0: rotate 6, 0.5: rotate 12, 1: rotate 6',
     },
     { loop: true },
   ),
   run: clip(
     480,
     {
-      all: '0.25: y -6, 0.5: y 0, 0.75: y -6',
+      root: '0.25: y -6, 0.5: y 0, 0.75: y -6',
       torso:
         '0: rotate 5 scaleY 0.96, 0.25: rotate 7 scaleY 1.03, 0.5: rotate 5 scaleY 0.96, 0.75: rotate 3 scaleY 1.03, 1: rotate 5 scaleY 0.96',
       ears: '0: y 1 rotate -2, 0.25: y -1.4, 0.5: y 1 rotate -2, 0.75: y -1.4, 1: y 1 rotate -2',
@@ -112,12 +112,12 @@ export const CLIPS: Record<string, Clip> = {
       handR: '0: rotate -8 y 1, 0.5: rotate 8 y -2, 1: rotate -8 y 1',
       handL: '0: y -2 x -1, 0.5: y 1 x 2, 1: y -2 x -1',
       cape: '0: rotate -6, 0.5: rotate -12, 1: rotate -6',
-      mLeg1: '0: rotate 24, 0.5: rotate -24, 1: rotate 24',
-      mLeg2: '0: rotate -24, 0.5: rotate 24, 1: rotate -24',
-      mLeg3: '0: rotate -24, 0.5: rotate 24, 1: rotate -24',
-      mLeg4: '0: rotate 24, 0.5: rotate -24, 1: rotate 24',
-      mHead: '0: rotate -2, 0.25: rotate 4 y 1, 0.5: rotate -2, 0.75: rotate 4 y 1, 1: rotate -2',
-      mTail: '0: rotate 14, 0.5: rotate 22, 1: rotate 14',
+      mountLeg1: '0: rotate 24, 0.5: rotate -24, 1: rotate 24',
+      mountLeg2: '0: rotate -24, 0.5: rotate 24, 1: rotate -24',
+      mountLeg3: '0: rotate -24, 0.5: rotate 24, 1: rotate -24',
+      mountLeg4: '0: rotate 24, 0.5: rotate -24, 1: rotate 24',
+      mountHead: '0: rotate -2, 0.25: rotate 4 y 1, 0.5: rotate -2, 0.75: rotate 4 y 1, 1: rotate -2',
+      mountTail: '0: rotate 14, 0.5: rotate 22, 1: rotate 14',
       shadow: '0.25: scale 0.86, 0.5: scale 1, 0.75: scale 0.86',
     },
     { loop: true },
@@ -169,12 +169,12 @@ export const CLIPS: Record<string, Clip> = {
   charge: clip(
     560,
     {
-      all: '0.3: rotate -8 y -2 easeIn, 0.42: rotate 5 y -4 x 6 easeOut, 0.62: rotate 1 y 0 x 2',
+      root: '0.3: rotate -8 y -2 easeIn, 0.42: rotate 5 y -4 x 6 easeOut, 0.62: rotate 1 y 0 x 2',
       handR: '0.3: rotate -6 y 12 easeIn, 0.42: rotate 7 y -24 x 2 easeOut, 0.6: rotate 6 y -20 x 2',
-      mLeg2: '0.3: rotate -36 y -4 easeIn, 0.5: rotate 0',
-      mLeg4: '0.3: rotate -28 y -3 easeIn, 0.5: rotate 0',
-      mHead: '0.3: rotate -9, 0.42: rotate 6, 0.6: rotate 0',
-      mTail: '0.3: rotate -10, 0.42: rotate 26, 0.7: rotate 8',
+      mountLeg2: '0.3: rotate -36 y -4 easeIn, 0.5: rotate 0',
+      mountLeg4: '0.3: rotate -28 y -3 easeIn, 0.5: rotate 0',
+      mountHead: '0.3: rotate -9, 0.42: rotate 6, 0.6: rotate 0',
+      mountTail: '0.3: rotate -10, 0.42: rotate 26, 0.7: rotate 8',
     },
     { hit: 0.42 },
   ),
@@ -190,26 +190,26 @@ export const CLIPS: Record<string, Clip> = {
     { hit: 0.55 },
   ),
   hit: clip(225, {
-    all: '0.3: x -5 rotate -9 easeOut',
+    root: '0.3: x -5 rotate -9 easeOut',
     torso: '0.3: scaleX 1.1 scaleY 0.86, 0.65: scaleX 0.97 scaleY 1.05',
     head: '0.3: rotate -9 y 2',
     handR: '0.3: rotate -24 y -4',
     handL: '0.3: y -5 x -3',
   }),
   die: clip(620, {
-    all: '0.25: x -5 y -17 rotate -24 easeIn, 0.55: x -13 y -4 rotate -78 easeOut, 0.7: x -14 y -6 rotate -74 alpha 1, 1: x -15 y -4 rotate -82 scaleX 0.7 scaleY 0.7 alpha 0',
+    root: '0.25: x -5 y -17 rotate -24 easeIn, 0.55: x -13 y -4 rotate -78 easeOut, 0.7: x -14 y -6 rotate -74 alpha 1, 1: x -15 y -4 rotate -82 scaleX 0.7 scaleY 0.7 alpha 0',
     handR: '0.25: x 9 y -15 rotate 50, 0.6: x 20 y 2 rotate 96, 1: x 22 y 2 rotate 100',
     hat: '0.25: x 5 y -14 rotate 18, 0.6: x 11 y -18 rotate 36, 1: x 13 y -12 rotate 44',
     shadow: '0.55: scale 1.1 alpha 1, 1: scale 0.5 alpha 0',
   }),
   /** Appearance on the battlefield: the character drops in. */
   in: clip(360, {
-    all: '0: y -46 scaleX 0.7 scaleY 1.3 alpha 0 easeIn, 0.45: scaleX 0.8 scaleY 1.2 easeOut, 0.6: scaleX 1.22 scaleY 0.76, 0.8: scaleX 0.94 scaleY 1.07',
+    root: '0: y -46 scaleX 0.7 scaleY 1.3 alpha 0 easeIn, 0.45: scaleX 0.8 scaleY 1.2 easeOut, 0.6: scaleX 1.22 scaleY 0.76, 0.8: scaleX 0.94 scaleY 1.07',
   }),
   win: clip(
     700,
     {
-      all: '0.08: y 0 easeOut, 0.35: y -16 easeIn, 0.62: y 0',
+      root: '0.08: y 0 easeOut, 0.35: y -16 easeIn, 0.62: y 0',
       torso:
         '0: scaleY 0.92 scaleX 1.05, 0.35: scaleY 1.06, 0.7: scaleY 0.9 scaleX 1.07, 1: scaleY 0.92 scaleX 1.05',
       ears: '0.35: y 2, 0.66: y -2 rotate 3',

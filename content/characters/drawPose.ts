@@ -2,7 +2,7 @@
 
 import { FLOATS_PER_BONE, Rig } from '../../src/engine/anim/rig';
 import { addOutline } from '../art/svg';
-import { piecesOf } from './characterPieces';
+import { partsOf } from './characterParts';
 import { shadowOf, skeletonOf } from './skeleton';
 import type { CharacterDesign } from './types';
 
@@ -11,15 +11,15 @@ interface PoseOptions {
   /** Position in the clip, from 0 to 1. */
   time?: number;
   hasShadow?: boolean;
-  /** Limits the drawing to these pieces. */
-  visiblePieces?: string[];
+  /** Limits the drawing to these parts. */
+  visibleParts?: string[];
   /** Outline width. */
   line?: number;
 }
 
 /** Draws a single frame of a clip, with the feet at (0, 0). */
 export function drawPose(character: CharacterDesign, options: PoseOptions = {}): string {
-  const { clip = 'idle', time = 0.2, hasShadow = true, visiblePieces, line = 1.5 } = options;
+  const { clip = 'idle', time = 0.2, hasShadow = true, visibleParts, line = 1.5 } = options;
   const { bones, slots, skins, clips } = skeletonOf(character, {});
   const skeleton = new Rig({ bones, slots, skins, clips });
   const poses = new Float64Array(skeleton.boneCount * FLOATS_PER_BONE);
@@ -28,16 +28,16 @@ export function drawPose(character: CharacterDesign, options: PoseOptions = {}):
   const isVisible = (slot: string): boolean => {
     const restPicture = slots.find(({ name }) => name === slot)?.picture ?? slot;
     const clipPicture = clips[clip].pictures?.[slot]?.findLast(([start]) => start <= time)?.[1];
-    return (clipPicture ?? restPicture) !== '' && (!visiblePieces || visiblePieces.includes(slot));
+    return (clipPicture ?? restPicture) !== '' && (!visibleParts || visibleParts.includes(slot));
   };
-  const drawPiece = (slot: string, drawing: string): string => {
+  const drawPart = (slot: string, drawing: string): string => {
     const offset = skeleton.indexOf(slot) * FLOATS_PER_BONE;
     const matrix = [...poses.subarray(offset, offset + 6)].map((value) => Number(value.toFixed(4)));
     const opacity = poses[offset + 6];
     return `<g transform="matrix(${matrix.join(' ')})"${opacity < 1 ? ` opacity="${opacity}"` : ''}>${drawing}</g>`;
   };
-  const pieces = piecesOf(character)
+  const parts = partsOf(character)
     .filter(({ slot }) => isVisible(slot))
-    .map(({ slot, svg }) => drawPiece(slot, addOutline(svg, line)));
-  return (hasShadow ? drawPiece('shadow', shadowOf(character)) : '') + pieces.join('');
+    .map(({ slot, svg }) => drawPart(slot, addOutline(svg, line)));
+  return (hasShadow ? drawPart('shadow', shadowOf(character)) : '') + parts.join('');
 }

@@ -1,7 +1,7 @@
 // Houses with animations: they idle, take damage and shake.
 
 import { placeByDepth } from '../art/battlefield';
-import { LANDS } from '../art/lands';
+import { BIOMES } from '../art/biomes';
 import { house } from '../art/scenery';
 import { clip } from './clips';
 
@@ -25,8 +25,8 @@ export const HOUSES = {
   stormhouse: { svg: house('storm'), clips, scale: 0.72 },
 };
 
-/** The enemy's house in each land. */
-export const CASTLES = Object.values(LANDS).map(({ enemyArea }) => ({
+/** The enemy's house in each biome. */
+export const CASTLES = Object.values(BIOMES).map(({ enemyArea }) => ({
   ...HOUSES.enemyhouse,
   svg: house('enemy', enemyArea.house.roofCoverColors) + placeByDepth(enemyArea.house.objects),
 }));

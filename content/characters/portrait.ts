@@ -2,17 +2,17 @@
 
 import type { Picture } from '#screen/elements';
 import { picture, place } from '../art/svg';
-import { heightOf } from './characterPieces';
+import { heightOf } from './characterParts';
 import { drawPose } from './drawPose';
 import type { CharacterDesign } from './types';
 
-const VISIBLE_PIECES = ['cape', 'body', 'pads', 'head', 'hat', 'ears'];
+const VISIBLE_PARTS = ['cape', 'body', 'pads', 'head', 'hat', 'ears'];
 
 /** Square and without a background. There is space for the hat at the top, and the belt is at the bottom edge. */
 export function portrait(character: CharacterDesign, size = 88, file?: string): Picture {
   const riderOffset = character.kind === 'cavalry' ? 20 : 0;
   const scale = (size / 88) * Math.min(1.06, 96 / heightOf(character));
-  const bust = place(drawPose(character, { hasShadow: false, visiblePieces: VISIBLE_PIECES, time: 0 }), {
+  const bust = place(drawPose(character, { hasShadow: false, visibleParts: VISIBLE_PARTS, time: 0 }), {
     x: size / 2 + (riderOffset ? 5 * scale : 0),
     y: (size * 98) / 88 + riderOffset * scale,
     scale,

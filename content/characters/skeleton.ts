@@ -1,21 +1,21 @@
-// Converts a character to the skeletal animation format: bones, pieces and clips.
+// Converts a character to the skeletal animation format: bones, parts and clips.
 
 import type { Bone, Clip, Key, Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { addOutline } from '../art/svg';
-import { piecesOf, REST_POSES } from './characterPieces';
+import { partsOf, REST_POSES } from './characterParts';
 import { CLIPS } from './clips';
-import type { CharacterDesign, Clip as Motion } from './types';
+import type { Clip as CharacterClip, CharacterDesign } from './types';
 
-/** Drawing for the atlas, relative to the piece's pivot. */
-interface PieceDrawing {
+/** Drawing for the atlas, relative to the part's pivot. */
+interface PartDrawing {
   name: string;
   svg: string;
 }
 
-/** Height of the hips, the pivot of the torso. Pieces on the ground don't move with it. */
+/** Height of the hips, the pivot of the torso. Parts on the ground don't move with it. */
 const HIPS_Y = -7;
-/** True for feet and for the pieces of the mount, whose names start with "m". */
-const isGrounded = (slot: string): boolean => slot.startsWith('foot') || /^m[A-Z]/.test(slot);
+/** True for feet and for the parts of the mount, whose names start with "mount". */
+const isGrounded = (slot: string): boolean => slot.startsWith('foot') || /^mount/.test(slot);
 
 /** Shadow on the ground, which is wider for riders. */
 export function shadowOf(character: CharacterDesign): string {
@@ -23,29 +23,29 @@ export function shadowOf(character: CharacterDesign): string {
   return `<ellipse cy="1" rx="${radiusX}" ry="${radiusY}" fill="#1d1030" opacity=".34"/>`;
 }
 
-/** Returns the shadow and all pieces as drawings with an outline. */
-export function drawingsOf(character: CharacterDesign, outlineWidth: number): PieceDrawing[] {
+/** Returns the shadow and all parts as drawings with an outline. */
+export function drawingsOf(character: CharacterDesign, outlineWidth: number): PartDrawing[] {
   return [
     { name: 'shadow', svg: shadowOf(character) },
-    ...piecesOf(character).map(({ slot, svg }) => ({ name: slot, svg: addOutline(svg, outlineWidth) })),
+    ...partsOf(character).map(({ slot, svg }) => ({ name: slot, svg: addOutline(svg, outlineWidth) })),
   ];
 }
 
 /** Creates the skeleton. `pictures` contains the atlas position of each drawing. */
 export function skeletonOf(character: CharacterDesign, pictures: Record<string, Picture>): SkeletonFile {
-  const pieces = piecesOf(character);
+  const parts = partsOf(character);
   const restPose = REST_POSES[character.kind];
   const bones: Bone[] = [
     { name: 'shadow' },
-    { name: 'all' },
-    { name: 'torso', parent: 'all', y: HIPS_Y },
-    ...pieces.map(({ slot, x, y, parent }): Bone => {
+    { name: 'root' },
+    { name: 'torso', parent: 'root', y: HIPS_Y },
+    ...parts.map(({ slot, x, y, parent }): Bone => {
       const { x: dx = 0, y: dy = 0, r: rotation } = restPose[slot] ?? {};
       const common = { name: slot, ...(rotation ? { r: rotation } : {}) };
-      // Pieces with a parent have the same pivot as the parent.
+      // Parts with a parent have the same pivot as the parent.
       if (parent) return { ...common, parent, x: dx, y: dy };
       return isGrounded(slot)
-        ? { ...common, parent: 'all', x: x + dx, y: y + dy }
+        ? { ...common, parent: 'root', x: x + dx, y: y + dy }
         : { ...common, parent: 'torso', x: x + dx, y: y + dy - HIPS_Y };
     }),
   ];
@@ -54,29 +54,27 @@ export function skeletonOf(character: CharacterDesign, pictures: Record<string, 
     bones,
     slots: [
       { name: 'shadow', bone: 'shadow', ground: true },
-      ...pieces.map(({ slot, hidden }) => ({ name: slot, bone: slot, ...(hidden ? { picture: '' } : {}) })), // "" hides the slot.
+      ...parts.map(({ slot, hidden }) => ({ name: slot, bone: slot, ...(hidden ? { picture: '' } : {}) })), // "" hides the slot.
     ],
     skins: { default: pictures },
-    clips: Object.fromEntries(
-      Object.entries(CLIPS).map(([name, motion]) => [name, clipOf(motion, boneNames)]),
-    ),
+    clips: Object.fromEntries(Object.entries(CLIPS).map(([name, clip]) => [name, clipOf(clip, boneNames)])),
   };
 }
 
-/** Converts a clip, without the channels of pieces that the character doesn't have. */
-export function clipOf({ ms, channels, attachments }: Motion, pieces: Set<string>): Clip {
-  const existingPieces = <T>(record: Record<string, T>): [string, T][] =>
-    Object.entries(record).filter(([piece]) => pieces.has(piece));
-  const pictures = existingPieces(attachments ?? {});
+/** Converts a clip, without the channels of parts that the character doesn't have. */
+export function clipOf({ ms, channels, attachments }: CharacterClip, parts: Set<string>): Clip {
+  const existingParts = <T>(record: Record<string, T>): [string, T][] =>
+    Object.entries(record).filter(([part]) => parts.has(part));
+  const pictures = existingParts(attachments ?? {});
   return {
     ms,
-    channels: Object.fromEntries(existingPieces(channels).map(([piece, keys]) => [piece, keys.map(keyOf)])),
+    channels: Object.fromEntries(existingParts(channels).map(([part, keys]) => [part, keys.map(keyOf)])),
     ...(pictures.length > 0 ? { pictures: Object.fromEntries(pictures) } : {}),
   };
 }
 
 /** Converts a keyframe. The animation format has no uniform scale `s`, only `sx` and `sy`. */
-function keyOf([time, { s: scale, ...pose }, ease]: Motion['channels'][string][number]): Key {
+function keyOf([time, { s: scale, ...pose }, ease]: CharacterClip['channels'][string][number]): Key {
   const values = scale === undefined ? pose : { ...pose, sx: scale, sy: scale };
   return ease ? [time, values, ease] : [time, values];
 }

@@ -2,11 +2,11 @@
 
 import type { Body } from '../art/bodies';
 import type { Hat } from '../art/hats';
-import type { Recolour } from '../art/icons';
+import type { Recolor } from '../art/icons';
 import type { Offhand, Weapon } from '../art/weapons';
 
 /** Kinds correspond to the careers of heroes: sword, pike, archer, cavalry and sorcerer. Monsters are beasts. */
-export type CharacterKind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'beast';
+export type CharacterKind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'monster';
 
 /** Design of a character. The default clothes of its kind complete it. */
 export interface CharacterDesign {
@@ -15,14 +15,14 @@ export interface CharacterDesign {
   kind: CharacterKind;
   /** Emoji used as the head, by its name in Fluent Emoji: "cat-face". */
   head: string;
-  recolour?: Recolour;
+  recolor?: Recolor;
   /** Colour of the hands, by default the head's colour. */
-  fur?: string;
+  handColor?: string;
   body?: Body;
   /** Colours of the clothes, their edges, and the boots. */
-  cloth?: string;
-  trim?: string;
-  boots?: string;
+  clothingColor?: string;
+  accentColor?: string;
+  bootColor?: string;
   hat?: Hat;
   hatColor?: string;
   weapon?: Weapon;
@@ -30,13 +30,13 @@ export interface CharacterDesign {
   offhand?: Offhand;
   offhandColor?: string;
   /** Colour of the cape. Without it, the character has none. */
-  cape?: string;
+  capeColor?: string;
   /** Colours of the horse and its mane. */
-  horse?: [string, string];
+  horseColors?: [string, string];
   /** Size of the head emoji, 60 by default. The whole character is about 100 high. */
   headSize?: number;
   /** Distance by which the head is lower than usual. */
-  headDrop?: number;
+  headOffsetY?: number;
   /** False removes the angry eyebrows. */
   brows?: false;
   /** Draws eyes and a mouth, for heads without a face. */
@@ -50,13 +50,13 @@ export interface CharacterDesign {
 }
 
 /** Movable part of a character, drawn relative to its pivot. */
-export interface Piece {
+export interface CharacterPart {
   slot: string;
   svg: string;
   /** Position of the pivot. The feet of the character are at (0, 0), and y points down. */
   x: number;
   y: number;
-  /** Piece that this one moves with, around the same pivot. */
+  /** Part that this one moves with, around the same pivot. */
   parent?: string;
   /** Only visible while a clip shows it. */
   hidden?: true;
@@ -84,8 +84,8 @@ export interface Clip {
   loop?: true;
   /** Time of impact, as a fraction of the clip. */
   hit?: number;
-  /** Keyframes by piece. */
+  /** Keyframes by part. */
   channels: Record<string, Keyframe[]>;
   /** Drawings by slot, for slots that change theirs: [time, name of the drawing from then on]. "" hides the slot. */
-  attachments?: Record<string, [time: number, piece: string][]>;
+  attachments?: Record<string, [time: number, part: string][]>;
 }

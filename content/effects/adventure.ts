@@ -1,10 +1,10 @@
 // Effects of the adventure screens: selected cards, the tower's gate, and the tools of the mine.
 
-import { puff } from '../art/effects';
+import { smokeCloud } from '../art/effects';
 import { emoji } from '../art/icons';
 import { INK, place } from '../art/svg';
 import { drill } from '../art/tools';
-import type { FrameDesign } from './types';
+import type { FrameAnimation } from './types';
 
 const formatNumber = (value: number): string => value.toFixed(2);
 /** Path of a frame animation. Names are in pinyin, because the game loads the files by them. */
@@ -13,7 +13,7 @@ const framePath = (name: string): string => `ani/mc/${name}/${name}`;
 /** Half the size of a card. The game scales the effect up, which soft light allows. */
 const CARD_SIZE = { width: 102, height: 192 };
 /** Light that runs around the selected card. */
-const selectedCard: FrameDesign = {
+const selectedCard: FrameAnimation = {
   path: framePath('kapaixuanzhong'),
   size: [CARD_SIZE.width + 18, CARD_SIZE.height + 18],
   frameRate: 12,
@@ -36,7 +36,7 @@ const selectedCard: FrameDesign = {
 
 const SWIRL = 'M0 -8 C40 -30 66 6 46 34 C58 10 34 -8 6 4Z';
 /** Violet light that rotates over the tower's gate. */
-const towerGate: FrameDesign = {
+const towerGate: FrameAnimation = {
   path: framePath('shenyuan'),
   size: [170, 130],
   frameRate: 12,
@@ -59,13 +59,13 @@ const towerGate: FrameDesign = {
   },
 };
 
-const SOIL_PIECES = [-80, -48, -14, 20, 55, 88].map((angle, i) => ({
+const SOIL_PARTICLES = [-80, -48, -14, 20, 55, 88].map((angle, i) => ({
   angle: (angle * Math.PI) / 180,
   size: 9 - (i % 3) * 2,
 }));
 /** Soil that is thrown up to `distance` px, and falls down again. */
 const flyingSoil = (progress: number, distance: number, color = '#b9794a'): string =>
-  SOIL_PIECES.map(({ angle, size }) => {
+  SOIL_PARTICLES.map(({ angle, size }) => {
     const x = Math.sin(angle) * distance * progress;
     const y = -Math.cos(angle) * distance * progress + 90 * progress * progress;
     return `<rect x="${formatNumber(x - size)}" y="${formatNumber(y - size)}" width="${size * 2}" height="${size * 1.7}" rx="3" fill="${color}" stroke="${INK}" stroke-width="3"
@@ -76,7 +76,7 @@ const flyingSoil = (progress: number, distance: number, color = '#b9794a'): stri
 const LIFT_END = 0.55;
 const STRIKE_DURATION = 0.16;
 /** The pickaxe is lifted by 70°, strikes the ground, and throws up soil. */
-const pickaxe: FrameDesign = {
+const pickaxe: FrameAnimation = {
   path: framePath('gaozi'),
   size: [220, 220],
   frameRate: 30,
@@ -96,7 +96,7 @@ const pickaxe: FrameDesign = {
 };
 
 /** Drill that shakes while it digs. */
-const drilling: FrameDesign = {
+const drilling: FrameAnimation = {
   path: framePath('zuantou'),
   size: [120, 150],
   frameRate: 30,
@@ -109,7 +109,7 @@ const drilling: FrameDesign = {
   },
 };
 /** Hole under the drill. */
-const hole: FrameDesign = {
+const hole: FrameAnimation = {
   path: framePath('didong'),
   size: [140, 110],
   frameRate: 30,
@@ -125,7 +125,7 @@ const hole: FrameDesign = {
 };
 
 /** The fuse burns, then the bomb explodes. Drawn at half its size, because the mine scales it up. */
-const bomb: FrameDesign = {
+const bomb: FrameAnimation = {
   path: framePath('zhadan'),
   size: [230, 230],
   frameRate: 30,
@@ -139,7 +139,7 @@ const bomb: FrameDesign = {
         const flashRadius = 105 * Math.sqrt(explosionProgress);
         const clouds = Array.from({ length: 8 }, (_, i) => {
           const angle = (i * Math.PI) / 4 + 0.3;
-          return place(puff(19, 'light'), {
+          return place(smokeCloud(19, 'light'), {
             x: Math.cos(angle) * 70 * Math.sqrt(explosionProgress),
             y: Math.sin(angle) * 70 * Math.sqrt(explosionProgress),
             scale: 1.5 - explosionProgress,
@@ -152,7 +152,7 @@ const bomb: FrameDesign = {
   },
 };
 /** Fragments of a tile that was dug up. */
-const breakingSoil: FrameDesign = {
+const breakingSoil: FrameAnimation = {
   path: framePath('suilie'),
   size: [240, 240],
   frameRate: 30,

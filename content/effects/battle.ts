@@ -9,44 +9,50 @@ import {
   healRing,
   lightning,
   MAGIC,
-  magicBall,
-  puff,
+  magicProjectile,
   shieldBubble,
   slash,
+  smokeCloud,
   spawnLight,
   spearTrail,
 } from '../art/effects';
 import { emoji } from '../art/icons';
 import { draw, INK, place } from '../art/svg';
 import { clip } from '../characters/clips';
-import { clipOfMovedPieces, drawAirTrail, FEET_Y, flare, ring, shard } from './parts';
+import { createPartsClip, drawAirTrail, FEET_Y, flare, ring, shard } from './shared';
 import { tactics } from './tactics';
-import type { FieldEffect, FrameDesign } from './types';
+import type { FieldEffect, FrameAnimation } from './types';
 
-/** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
-type MovingPiece = [slot: string, svg: string, motion: string];
+/** Drawing and its keyframes, a text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
+type AnimatedPart = [slot: string, svg: string, keyframes: string];
 
 /** Creates copies of a drawing that fly apart from the centre. */
-function spray(slot: string, count: number, svg: string, maxDistance: number, startTime = 0): MovingPiece[] {
+function createParticleBurst(
+  slot: string,
+  count: number,
+  svg: string,
+  maxDistance: number,
+  startTime = 0,
+): AnimatedPart[] {
   return Array.from({ length: count }, (_, i) => {
     const angle = ((i + 0.5) / count) * Math.PI * 2 + (i % 2) * 0.3;
     const distance = maxDistance * (0.75 + (i % 3) * 0.18);
     const [x, y] = [Math.cos(angle) * distance, Math.sin(angle) * distance];
     const rotation = (i % 2 ? 1 : -1) * 160;
-    // The pieces start apart from each other, because their outlines would overlap to a dark spot.
+    // The parts start apart from each other, because their outlines would overlap to a dark spot.
     const startPosition = `x ${(x * 0.35).toFixed(0)} y ${(y * 0.35).toFixed(0)}`;
-    const motion = `${startTime}: ${startPosition} scale 0.5 alpha 0 easeOut, ${startTime + 0.08}: ${startPosition} alpha 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} rotate ${rotation} scale 1 alpha 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} rotate ${rotation * 1.3} scale 0.5 alpha 0`;
-    return [`${slot}${i}`, svg, motion];
+    const keyframes = `${startTime}: ${startPosition} scale 0.5 alpha 0 easeOut, ${startTime + 0.08}: ${startPosition} alpha 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} rotate ${rotation} scale 1 alpha 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} rotate ${rotation * 1.3} scale 0.5 alpha 0`;
+    return [`${slot}${i}`, svg, keyframes];
   });
 }
-const piecesOf = (pieces: MovingPiece[], x = 0, y = 0) => pieces.map(([slot, svg]) => ({ slot, svg, x, y }));
-const motionsOf = (pieces: MovingPiece[]): Record<string, string> =>
-  Object.fromEntries(pieces.map(([slot, , motion]) => [slot, motion]));
+const partsOf = (parts: AnimatedPart[], x = 0, y = 0) => parts.map(([slot, svg]) => ({ slot, svg, x, y }));
+const keyframesOf = (parts: AnimatedPart[]): Record<string, string> =>
+  Object.fromEntries(parts.map(([slot, , keyframes]) => [slot, keyframes]));
 
 /** Column of light where a role appears. */
 const spawn: FieldEffect = {
   path: 'battle/role/effect/tongyong/tongyong',
-  pieces: [{ slot: 'light', svg: spawnLight(), y: FEET_Y }],
+  parts: [{ slot: 'light', svg: spawnLight(), y: FEET_Y }],
   clips: {
     // "A role enters the field."
     qizi_shangzhen: clip(420, {
@@ -56,9 +62,9 @@ const spawn: FieldEffect = {
   },
 };
 
-const stones = spray('stone', 9, shard('#c9c1d8'), 120, 0.16);
-const sparks = spray('spark', 8, shard('#ffb02e'), 150, 0.1);
-const smoke: MovingPiece[] = [
+const stones = createParticleBurst('stone', 9, shard('#c9c1d8'), 120, 0.16);
+const sparks = createParticleBurst('spark', 8, shard('#ffb02e'), 150, 0.1);
+const smoke: AnimatedPart[] = [
   [-60, -10],
   [0, -44],
   [58, -14],
@@ -66,19 +72,19 @@ const smoke: MovingPiece[] = [
   [34, -74],
 ].map(([x, y], i) => [
   `smoke${i}`,
-  puff(30, 'light'),
+  smokeCloud(30, 'light'),
   `0.12: scale 0.2 alpha 0 easeOut, 0.3: x ${x} y ${y} scale 1.2 alpha 1, 1: x ${x * 1.3} y ${y - 50} scale 1.7 alpha 0`,
 ]);
 /** Explosion of a destroyed house. */
-const houseFall: FieldEffect = {
+const houseExplosion: FieldEffect = {
   path: 'battle/role/effect/jidi/jidi',
-  pieces: [
-    ...piecesOf(smoke, 0, -30),
+  parts: [
+    ...partsOf(smoke, 0, -30),
     { slot: 'flare', svg: flare('#ffb02e', 130), y: -40 },
     { slot: 'burst', svg: burst(92), y: -40 },
     { slot: 'ring', svg: ring('#fff2c0', 80, 8), y: -30 },
-    ...piecesOf(stones, 0, -40),
-    ...piecesOf(sparks, 0, -40),
+    ...partsOf(stones, 0, -40),
+    ...partsOf(sparks, 0, -40),
   ],
   clips: {
     // "The house explodes." Keyframes: time from 0 to 1, and the values at that time.
@@ -86,9 +92,9 @@ const houseFall: FieldEffect = {
       burst: '0: scale 0.2 alpha 1 easeOut, 0.14: scale 1.25, 0.3: scale 0.9 alpha 0, 1: alpha 0',
       flare: '0: scale 0.3 alpha 0 easeOut, 0.1: scale 1.4 alpha 1, 0.5: scale 1 alpha 0, 1: alpha 0',
       ring: '0: scale 0.2 alpha 1 easeOut, 0.45: scale 2.4 alpha 0, 1: alpha 0',
-      ...motionsOf(smoke),
-      ...motionsOf(stones),
-      ...motionsOf(sparks),
+      ...keyframesOf(smoke),
+      ...keyframesOf(stones),
+      ...keyframesOf(sparks),
     }),
   },
 };
@@ -96,7 +102,7 @@ const houseFall: FieldEffect = {
 /** Flames over a burning role. */
 const burningRole: FieldEffect = {
   path: 'battle/common/buff/buff',
-  pieces: [
+  parts: [
     { slot: 'a', svg: emoji('fire', 20), x: -9, y: -30 },
     { slot: 'b', svg: emoji('fire', 16), x: 9, y: -34 },
   ],
@@ -110,17 +116,22 @@ const burningRole: FieldEffect = {
 };
 
 /** Fragments that fly off at the point of impact. */
-const splinters = spray('chip', 5, shard('#fff2a0'), 34);
+const splinters = createParticleBurst('chip', 5, shard('#fff2a0'), 34);
 /** Snowflake without an outline, which would fill the gaps between its arms. */
 const drawSnowflake = (radius: number): string => {
   const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
   const arms = [0, 60, 120, 180, 240, 300].map((rotation) => place(`<path d="${arm}"/>`, { rotation }));
   return `<g fill="none" stroke="#fff" stroke-width="${radius / 5}" stroke-linecap="round" stroke-linejoin="round">${arms.join('')}</g>`;
 };
-const snowflakes = spray('flake', 6, drawSnowflake(7), 40);
-const embers = spray('ember', 6, `<circle r="4.5" fill="#ffb02e" stroke="#8a1f1a" stroke-width="1.4"/>`, 44);
-const leaves = spray('leaf', 6, emoji('leaf-fluttering-in-wind', 14), 42);
-const healCrosses: MovingPiece[] = [0, 1, 2].map((i) => [
+const snowflakes = createParticleBurst('flake', 6, drawSnowflake(7), 40);
+const embers = createParticleBurst(
+  'ember',
+  6,
+  `<circle r="4.5" fill="#ffb02e" stroke="#8a1f1a" stroke-width="1.4"/>`,
+  44,
+);
+const leaves = createParticleBurst('leaf', 6, emoji('leaf-fluttering-in-wind', 14), 42);
+const healCrosses: AnimatedPart[] = [0, 1, 2].map((i) => [
   `cross${i}`,
   healCross(),
   `0: alpha 0 y 10 scale 0.4, ${0.1 + i * 0.12}: alpha 0 y 10 scale 0.4, ${0.25 + i * 0.12}: alpha 1 y -4 scale 0.9, ${0.62 + i * 0.12}: y -30 scale 1 alpha 1, 1: y -44 scale 0.6 alpha 0`,
@@ -151,7 +162,7 @@ const silenceIcon = (): string =>
 /** Stars that circle around the head of a stunned role. Those behind the head are smaller. */
 const STARS = ['star0', 'star1', 'star2'];
 /** `start` is the first position on the circle, from 0 to 1. */
-const circleMotion = (start: number): string =>
+const circleKeyframes = (start: number): string =>
   Array.from({ length: 9 }, (_, i) => {
     const angle = (start + i / 8) * 2 * Math.PI;
     const [x, y, size] = [19 * Math.cos(angle), 6 * Math.sin(angle), 0.85 + 0.25 * Math.sin(angle)];
@@ -176,7 +187,7 @@ const wallHit = (): string =>
 /** Effects at the point of impact. */
 const hitEffects: FieldEffect = {
   path: 'battle/role/effect/hit/hit',
-  pieces: [
+  parts: [
     { slot: 'slash', svg: slash(40), y: 4, hidden: true },
     { slot: 'lance', svg: spearTrail(), hidden: true },
     { slot: 'burst', svg: burst(24), hidden: true },
@@ -196,96 +207,96 @@ const hitEffects: FieldEffect = {
     { slot: 'blood', svg: emoji('drop-of-blood', 17), x: 16, y: -26, hidden: true },
     { slot: 'venom0', svg: poisonDrop(7), x: -9, y: -26, hidden: true },
     { slot: 'venom1', svg: poisonDrop(5), x: 9, y: -30, hidden: true },
-    ...piecesOf(splinters).map((piece) => ({ ...piece, hidden: true as const })),
-    ...piecesOf(embers).map((piece) => ({ ...piece, hidden: true as const })),
-    ...piecesOf(snowflakes).map((piece) => ({ ...piece, hidden: true as const })),
-    ...piecesOf(leaves).map((piece) => ({ ...piece, hidden: true as const })),
+    ...partsOf(splinters).map((part) => ({ ...part, hidden: true as const })),
+    ...partsOf(embers).map((part) => ({ ...part, hidden: true as const })),
+    ...partsOf(snowflakes).map((part) => ({ ...part, hidden: true as const })),
+    ...partsOf(leaves).map((part) => ({ ...part, hidden: true as const })),
     ...healCrosses.map(([slot, svg], i) => ({ slot, svg, x: HEAL_CROSS_X[i], hidden: true as const })),
     { slot: 'healRing', svg: healRing(), y: FEET_Y, hidden: true },
     { slot: 'bubble', svg: shieldBubble(), y: FEET_Y, hidden: true },
     { slot: 'goldBubble', svg: shieldBubble(34, '#ffe27a', '#e0820e'), y: FEET_Y, hidden: true },
   ],
   clips: {
-    // Duration in ms, then the keyframes of each piece: time from 0 to 1, and values at that time.
-    slash: clipOfMovedPieces(260, {
+    // Duration in ms, then the keyframes of each part: time from 0 to 1, and values at that time.
+    slash: createPartsClip(260, {
       slash:
         '0: rotate -130 scale 0.7 alpha 0.3 easeOut, 0.3: rotate -38 scale 1 alpha 1, 0.6: rotate -18 scale 1.06 alpha 0.9, 1: rotate -8 scale 1.1 alpha 0',
       burst: '0.15: scale 0.6 alpha 0 easeOut, 0.4: scale 1 alpha 1, 1: scale 1.2 alpha 0',
-      ...motionsOf(splinters),
+      ...keyframesOf(splinters),
     }),
     // Points to the right. The battle rotates it.
-    thrust: clipOfMovedPieces(220, {
+    thrust: createPartsClip(220, {
       lance:
         '0: scaleX 0.35 scaleY 0.6 alpha 0.9 easeOut, 0.35: scaleX 1 scaleY 1 alpha 1, 1: x 14 scaleX 0.9 scaleY 0.3 alpha 0',
     }),
     // Comes from the right. The battle rotates it.
-    siege: clipOfMovedPieces(520, {
+    siege: createPartsClip(520, {
       siege:
         '0: x 40 scale 0.6 alpha 0 easeIn, 0.2: x 0 scaleX 0.8 scaleY 1.15 alpha 1 easeOut, 0.4: x 8 scale 1 alpha 1, 0.7: x 6 alpha 0.9, 1: x 10 alpha 0',
     }),
-    hit: clipOfMovedPieces(220, {
+    hit: createPartsClip(220, {
       burst: '0: scale 0.6 alpha 1 easeOut, 0.4: scale 1.05, 1: scale 1.2 alpha 0',
-      ...motionsOf(splinters),
+      ...keyframesOf(splinters),
     }),
-    fire: clipOfMovedPieces(420, {
+    fire: createPartsClip(420, {
       fireGlow: '0: scale 0.5 alpha 0.4 easeOut, 0.25: scale 1.1 alpha 0.8, 1: scale 0.9 alpha 0',
       burst: '0: scale 0.6 alpha 1 easeOut, 0.2: scale 1.1, 0.5: scale 1.2 alpha 0, 1: alpha 0',
-      ...motionsOf(embers),
+      ...keyframesOf(embers),
     }),
-    ice: clipOfMovedPieces(420, {
+    ice: createPartsClip(420, {
       iceGlow: '0: scale 0.5 alpha 0.4 easeOut, 0.25: scale 1 alpha 0.8, 1: scale 0.9 alpha 0',
-      ...motionsOf(snowflakes),
+      ...keyframesOf(snowflakes),
     }),
-    nature: clipOfMovedPieces(420, {
+    nature: createPartsClip(420, {
       burst: '0: scale 0.6 alpha 1 easeOut, 0.25: scale 0.9, 0.5: alpha 0, 1: alpha 0',
-      ...motionsOf(leaves),
+      ...keyframesOf(leaves),
     }),
-    shadow: clipOfMovedPieces(420, {
+    shadow: createPartsClip(420, {
       shadowGlow: '0: scale 0.3 alpha 0.4 easeOut, 0.3: scale 1.2 alpha 1, 1: scale 0.6 alpha 0',
-      ...motionsOf(splinters),
+      ...keyframesOf(splinters),
     }),
-    lightning: clipOfMovedPieces(380, {
+    lightning: createPartsClip(380, {
       bolt: '0: scaleY 0.1 alpha 1 easeOut, 0.12: scaleY 1, 0.3: alpha 0.3, 0.4: alpha 1, 0.7: alpha 0, 1: alpha 0',
       boltGlow:
         '0: scaleX 0.4 scaleY 0.2 alpha 0, 0.12: scaleX 1.1 scaleY 0.55 alpha 0.9, 0.6: scaleX 1 scaleY 0.5 alpha 0, 1: alpha 0',
     }),
-    heal: clipOfMovedPieces(760, {
+    heal: createPartsClip(760, {
       healRing: '0: scale 0.5 alpha 0, 0.2: scale 1 alpha 1, 0.7: alpha 0.8, 1: alpha 0',
-      ...motionsOf(healCrosses),
+      ...keyframesOf(healCrosses),
     }),
     // The following effects loop while a buff lasts.
-    shield: clipOfMovedPieces(900, {
+    shield: createPartsClip(900, {
       bubble: '0: scale 0.96 alpha 0.85, 0.5: scale 1.03 alpha 1, 1: scale 0.96 alpha 0.85',
     }),
-    invincible: clipOfMovedPieces(900, {
+    invincible: createPartsClip(900, {
       goldBubble: '0: scale 0.96 alpha 0.85, 0.5: scale 1.03 alpha 1, 1: scale 0.96 alpha 0.85',
     }),
-    mend: clipOfMovedPieces(1000, {
+    mend: createPartsClip(1000, {
       cross0:
         '0: alpha 0 y 16 scale 0.4, 0.2: alpha 1 y 8 scale 0.7, 0.7: y -12 scale 0.8 alpha 1, 1: y -22 scale 0.5 alpha 0',
       cross2:
         '0: y -4 scale 0.8 alpha 0.9, 0.3: y -22 scale 0.5 alpha 0, 0.5: alpha 0 y 16 scale 0.4, 0.7: alpha 1 y 8 scale 0.7, 1: y -4 scale 0.8 alpha 0.9',
     }),
-    guard: clipOfMovedPieces(900, { guard: '0: scale 0.9, 0.5: scale 1.08, 1: scale 0.9' }),
-    stun: clipOfMovedPieces(
+    guard: createPartsClip(900, { guard: '0: scale 0.9, 0.5: scale 1.08, 1: scale 0.9' }),
+    stun: createPartsClip(
       900,
-      Object.fromEntries(STARS.map((slot, i) => [slot, circleMotion(i / STARS.length)])),
+      Object.fromEntries(STARS.map((slot, i) => [slot, circleKeyframes(i / STARS.length)])),
     ),
-    taunt: clipOfMovedPieces(700, { taunt: '0: scale 0.8, 0.3: scale 1.15, 0.6: scale 0.9, 1: scale 0.8' }),
-    silence: clipOfMovedPieces(900, { silence: '0: scale 0.95, 0.5: scale 1.05, 1: scale 0.95' }),
-    frozen: clipOfMovedPieces(1000, { iceBlock: '0: alpha 0.92, 0.5: alpha 1 scaleX 1.02, 1: alpha 0.92' }),
-    slow: clipOfMovedPieces(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
-    bleed: clipOfMovedPieces(800, {
+    taunt: createPartsClip(700, { taunt: '0: scale 0.8, 0.3: scale 1.15, 0.6: scale 0.9, 1: scale 0.8' }),
+    silence: createPartsClip(900, { silence: '0: scale 0.95, 0.5: scale 1.05, 1: scale 0.95' }),
+    frozen: createPartsClip(1000, { iceBlock: '0: alpha 0.92, 0.5: alpha 1 scaleX 1.02, 1: alpha 0.92' }),
+    slow: createPartsClip(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
+    bleed: createPartsClip(800, {
       blood:
         '0: y -4 scale 0.5 alpha 0, 0.25: y 0 scale 1 alpha 1, 0.7: y 10 scale 1 alpha 1, 1: y 22 scale 0.6 alpha 0',
     }),
-    poison: clipOfMovedPieces(900, {
+    poison: createPartsClip(900, {
       venom0:
         '0: y 8 scale 0.4 alpha 0, 0.3: alpha 1, 0.7: y -10 scale 1 alpha 1, 1: y -16 scale 1.3 alpha 0',
       venom1:
         '0: y -8 scale 1 alpha 0.9, 0.25: y -16 scale 1.3 alpha 0, 0.4: y 8 scale 0.4 alpha 0, 0.7: alpha 1, 1: y -8 scale 1 alpha 0.9',
     }),
-    up: clipOfMovedPieces(900, {
+    up: createPartsClip(900, {
       up: '0: y 14 scale 0.6 alpha 0 easeOut, 0.25: y 4 scale 1.1 alpha 1, 0.7: y -6 alpha 1, 1: y -14 alpha 0',
     }),
   },
@@ -294,7 +305,7 @@ const hitEffects: FieldEffect = {
 /** Trail behind a projectile. */
 const drawTrail = (): string =>
   drawAirTrail('<path d="M-46 0 Q-14 -9 6 -7 V7 Q-14 9 -46 0Z"/>', [0.72, 0.6, 0]);
-const TRAIL_MOTION = '0: scaleX 1, 0.5: scaleX 0.85, 1: scaleX 1';
+const TRAIL_KEYFRAMES = '0: scaleX 1, 0.5: scaleX 0.85, 1: scaleX 1';
 const ARROWS = {
   arrow: arrow(),
   fireArrow: arrow(30, 46, '#ff9a3a', '#ffe27a'),
@@ -305,12 +316,12 @@ const MAGIC_KINDS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
 /** Projectiles that fly to the right. The battle rotates them. */
 const bullets: FieldEffect = {
   path: 'battle/role/effect/bullet/bullet',
-  pieces: [
-    { slot: 'wake', svg: drawTrail(), hidden: true },
+  parts: [
+    { slot: 'trail', svg: drawTrail(), hidden: true },
     ...Object.entries(ARROWS).map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
     { slot: 'lance', svg: spearTrail(56), x: -40, hidden: true },
     { slot: 'bolt', svg: spearTrail(56, '#fff6b0', '#a06bff'), x: -40, hidden: true },
-    ...MAGIC_KINDS.map((kind) => ({ slot: kind, svg: magicBall(kind), hidden: true as const })),
+    ...MAGIC_KINDS.map((kind) => ({ slot: kind, svg: magicProjectile(kind), hidden: true as const })),
     { slot: 'blade', svg: slash(26), hidden: true },
     {
       slot: 'stone',
@@ -322,27 +333,30 @@ const bullets: FieldEffect = {
   ],
   clips: {
     ...Object.fromEntries(
-      Object.keys(ARROWS).map((kind) => [kind, clipOfMovedPieces(300, { [kind]: '0.5: y 0' })]),
+      Object.keys(ARROWS).map((kind) => [kind, createPartsClip(300, { [kind]: '0.5: y 0' })]),
     ),
-    lance: clipOfMovedPieces(240, { wake: TRAIL_MOTION, lance: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1' }),
-    bolt: clipOfMovedPieces(240, { wake: TRAIL_MOTION, bolt: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1' }),
+    lance: createPartsClip(240, {
+      trail: TRAIL_KEYFRAMES,
+      lance: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1',
+    }),
+    bolt: createPartsClip(240, { trail: TRAIL_KEYFRAMES, bolt: '0: scaleX 1, 0.5: scaleX 1.1, 1: scaleX 1' }),
     ...Object.fromEntries(
       MAGIC_KINDS.map((kind) => [
         kind,
-        clipOfMovedPieces(300, { [kind]: '0: scale 0.95, 0.5: scale 1.08, 1: scale 0.95' }),
+        createPartsClip(300, { [kind]: '0: scale 0.95, 0.5: scale 1.08, 1: scale 0.95' }),
       ]),
     ),
-    blade: clipOfMovedPieces(240, {
-      wake: TRAIL_MOTION,
+    blade: createPartsClip(240, {
+      trail: TRAIL_KEYFRAMES,
       blade: '0: rotate 90, 0.5: rotate 90 scale 1.08, 1: rotate 90',
     }),
-    stone: clipOfMovedPieces(400, { wake: TRAIL_MOTION, stone: '0: rotate 0 linear, 1: rotate 360' }),
-    nut: clipOfMovedPieces(400, { wake: TRAIL_MOTION, nut: '0: rotate 0 linear, 1: rotate 360' }),
-    star: clipOfMovedPieces(400, { wake: TRAIL_MOTION, star: '0: rotate 0 linear, 1: rotate 360' }),
+    stone: createPartsClip(400, { trail: TRAIL_KEYFRAMES, stone: '0: rotate 0 linear, 1: rotate 360' }),
+    nut: createPartsClip(400, { trail: TRAIL_KEYFRAMES, nut: '0: rotate 0 linear, 1: rotate 360' }),
+    star: createPartsClip(400, { trail: TRAIL_KEYFRAMES, star: '0: rotate 0 linear, 1: rotate 360' }),
   },
 };
 
-/** Circle on the ground that causes damage. `ZONE_MOTION` flattens it. */
+/** Circle on the ground that causes damage. `ZONE_KEYFRAMES` flattens it. */
 const drawZone = (light: string, dark: string): string =>
   draw((defs) => {
     const fillGradient = defs.radialGradient([
@@ -366,14 +380,14 @@ const ZONE_POSITIONS: [number, number][] = [
   [4, 2],
   [22, 12],
 ];
-const piecesInZone = (slot: string, svg: string) =>
+const partsInZone = (slot: string, svg: string) =>
   ZONE_POSITIONS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
-const motionsInZone = (slot: string, motionOf: (i: number) => string): Record<string, string> =>
-  Object.fromEntries(ZONE_POSITIONS.map((_, i) => [`${slot}${i}`, motionOf(i)]));
-const ZONE_MOTION = '0: alpha 0.7 scaleY 0.5, 0.5: alpha 1 scaleY 0.55, 1: alpha 0.7 scaleY 0.5';
+const keyframesInZone = (slot: string, createKeyframes: (i: number) => string): Record<string, string> =>
+  Object.fromEntries(ZONE_POSITIONS.map((_, i) => [`${slot}${i}`, createKeyframes(i)]));
+const ZONE_KEYFRAMES = '0: alpha 0.7 scaleY 0.5, 0.5: alpha 1 scaleY 0.55, 1: alpha 0.7 scaleY 0.5';
 
 /** Loop of an arrow that falls, sticks in the ground for a moment, and disappears. */
-const fallMotion = (i: number): string => {
+const fallKeyframes = (i: number): string => {
   const impactTime = 0.34 + ((i * 3) % ZONE_POSITIONS.length) * 0.065;
   return `0: alpha 0 x 14 y -80, ${(impactTime - 0.3).toFixed(2)}: alpha 0 x 14 y -80 linear, ${(impactTime - 0.2).toFixed(2)}: alpha 1 x 9 y -53 linear, ${impactTime.toFixed(2)}: alpha 1, ${(impactTime + 0.2).toFixed(2)}: alpha 1, ${(impactTime + 0.26).toFixed(2)}: alpha 0, 1: alpha 0`;
 };
@@ -381,41 +395,41 @@ const fallMotion = (i: number): string => {
 /** Zones on the ground that cause damage, and arrows that fall on them. */
 const zones: FieldEffect = {
   path: 'battle/role/effect/snare/snare',
-  pieces: [
+  parts: [
     { slot: 'fireField', svg: drawZone('#ffc24a', '#e0421c'), hidden: true },
     { slot: 'iceField', svg: drawZone('#dffaff', '#4fb4ef'), hidden: true },
     { slot: 'poisonField', svg: drawZone('#b9ef7a', '#4e9a2c'), hidden: true },
-    ...piecesInZone('flame', emoji('fire', 15)),
-    ...piecesInZone('crystal', drawSnowflake(6)),
-    ...piecesInZone(
+    ...partsInZone('flame', emoji('fire', 15)),
+    ...partsInZone('crystal', drawSnowflake(6)),
+    ...partsInZone(
       'bubble',
       `<circle r="4" fill="#b4ee63" fill-opacity=".7" stroke="#2f8f36" stroke-width="1.4"/>`,
     ),
-    ...piecesInZone('arrow', place(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
-    ...piecesInZone('fireArrow', place(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
+    ...partsInZone('arrow', place(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
+    ...partsInZone('fireArrow', place(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
   ],
   clips: {
-    fire: clipOfMovedPieces(640, {
-      fireField: ZONE_MOTION,
-      ...motionsInZone('flame', (i) =>
+    fire: createPartsClip(640, {
+      fireField: ZONE_KEYFRAMES,
+      ...keyframesInZone('flame', (i) =>
         i % 2
           ? '0: scaleY 0.8, 0.5: scaleY 1.2, 1: scaleY 0.8'
           : '0: scaleY 1.2, 0.5: scaleY 0.8, 1: scaleY 1.2',
       ),
     }),
-    ice: clipOfMovedPieces(1200, {
-      iceField: ZONE_MOTION,
-      ...motionsInZone('crystal', (i) => `0: rotate 0, 1: rotate ${i % 2 ? -60 : 60}`),
+    ice: createPartsClip(1200, {
+      iceField: ZONE_KEYFRAMES,
+      ...keyframesInZone('crystal', (i) => `0: rotate 0, 1: rotate ${i % 2 ? -60 : 60}`),
     }),
-    poison: clipOfMovedPieces(900, {
-      poisonField: ZONE_MOTION,
-      ...motionsInZone('bubble', (i) => {
+    poison: createPartsClip(900, {
+      poisonField: ZONE_KEYFRAMES,
+      ...keyframesInZone('bubble', (i) => {
         const burstTime = 0.3 + ((i * 3) % ZONE_POSITIONS.length) * 0.1;
         return `0: scale 0.2 alpha 0, ${(burstTime - 0.28).toFixed(2)}: scale 0.2 alpha 0, ${(burstTime - 0.2).toFixed(2)}: scale 0.4 alpha 1, ${burstTime.toFixed(2)}: y -9 scale 1.1 alpha 1, ${(burstTime + 0.06).toFixed(2)}: y -10 scale 1.4 alpha 0, 1: alpha 0`;
       }),
     }),
-    arrows: clipOfMovedPieces(620, motionsInZone('arrow', fallMotion)),
-    fireArrows: clipOfMovedPieces(620, motionsInZone('fireArrow', fallMotion)),
+    arrows: createPartsClip(620, keyframesInZone('arrow', fallKeyframes)),
+    fireArrows: createPartsClip(620, keyframesInZone('fireArrow', fallKeyframes)),
   },
 };
 
@@ -437,7 +451,7 @@ const deathClouds = (camp: 'own' | 'enemy') => ({
     const spread = 0.5 + 1.1 * Math.sqrt(cloudProgress);
     const opacity = cloudProgress < 0.4 ? 1 : 1 - (cloudProgress - 0.4) / 0.6;
     return `<g opacity="${opacity.toFixed(2)}">${DEATH_CLOUDS.map(([x, y, size]) =>
-      place(puff(26, camp === 'own' ? 'light' : 'violet'), {
+      place(smokeCloud(26, camp === 'own' ? 'light' : 'violet'), {
         x: x * 2 * spread,
         y: (y * 2 - 20 * cloudProgress) * spread + FEET_Y * 2,
         scale: size * (1.1 - 0.5 * cloudProgress),
@@ -445,7 +459,7 @@ const deathClouds = (camp: 'own' | 'enemy') => ({
     ).join('')}</g>`;
   },
 });
-const deaths: FrameDesign = {
+const deaths: FrameAnimation = {
   path: 'battle/role/effect/tongyong/tongyong',
   size: [240, 240],
   frameRate: 24,
@@ -454,6 +468,6 @@ const deaths: FrameDesign = {
 };
 
 export default {
-  effects: [spawn, houseFall, burningRole, hitEffects, bullets, zones, tactics],
+  effects: [spawn, houseExplosion, burningRole, hitEffects, bullets, zones, tactics],
   frames: [deaths],
 };

@@ -4,7 +4,7 @@ import { EMOJI_NAMES } from '../art/files/emotions';
 import { emoji } from '../art/icons';
 import { place } from '../art/svg';
 import { chatEmotionsSetting } from '../tables/texts';
-import type { FrameDesign } from './types';
+import type { FrameAnimation } from './types';
 
 type Motion = (swing: number) => Parameters<typeof place>[1];
 
@@ -19,7 +19,7 @@ const MOTIONS: Partial<Record<(typeof EMOJI_NAMES)[number], Motion>> = {
 };
 
 const animated = chatEmotionsSetting.filter(({ frameRate }) => frameRate > 0);
-export const movingFaces = animated.map(({ id, emotionsRes, frameRate }): FrameDesign => {
+export const movingFaces = animated.map(({ id, emotionsRes, frameRate }): FrameAnimation => {
   const face = EMOJI_NAMES[id - 1];
   const motionAt = MOTIONS[face];
   if (!motionAt) throw new Error(`emoji "${face}" has a frame rate, but no animation in MOTIONS`);

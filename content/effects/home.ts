@@ -2,12 +2,12 @@
 
 import { emoji } from '../art/icons';
 import { clip } from '../characters/clips';
-import type { EffectDesign } from './types';
+import type { EffectDefinition } from './types';
 
 /** Hourglass that turns over. */
-const hourglass: EffectDesign = {
+const hourglass: EffectDefinition = {
   path: 'ani/spine/shalou/shalou',
-  pieces: [{ slot: 'glass', svg: emoji('hourglass-not-done', 40) }],
+  parts: [{ slot: 'glass', svg: emoji('hourglass-not-done', 40) }],
   clips: {
     shalou: clip(
       2400,
@@ -19,15 +19,15 @@ const hourglass: EffectDesign = {
 
 /** Two sparks that run around a research node. */
 const SPARK_SLOTS = ['a', 'b'];
-const runningResearch: EffectDesign = {
+const runningResearch: EffectDefinition = {
   path: 'ani/spine/tianfushengji/tianfushengji',
-  pieces: SPARK_SLOTS.map((slot) => ({
+  parts: SPARK_SLOTS.map((slot) => ({
     slot,
     glow: true,
     svg: '<circle r="13" fill="#ffb02e" opacity=".4"/><circle r="6" fill="#fff6c0"/>',
   })),
   clips: {
-    // Duration in ms, then the keyframes of each piece: time from 0 to 1, and the values at that time.
+    // Duration in ms, then the keyframes of each part: time from 0 to 1, and the values at that time.
     tianfushengji: clip(
       2000,
       {
@@ -39,8 +39,8 @@ const runningResearch: EffectDesign = {
   },
 };
 
-/** The pieces start one after the other, rise to `height`, and fade out. */
-const risingMotions = (count: number, radius: number, height: number): Record<string, string> =>
+/** The parts start one after the other, rise to `height`, and fade out. */
+const risingKeyframes = (count: number, radius: number, height: number): Record<string, string> =>
   Object.fromEntries(
     Array.from({ length: count }, (_, i) => {
       const x = Math.round(((i / (count - 1)) * 2 - 1) * radius);
@@ -53,16 +53,16 @@ const risingMotions = (count: number, radius: number, height: number): Record<st
   );
 const HEART_COUNT = 9;
 /** Hearts over a guest who received a gift, or whose favour level increased. */
-const happyGuest: EffectDesign = {
+const happyGuest: EffectDefinition = {
   path: 'ani/spine/huanzhuang/huanzhuang',
-  pieces: Array.from({ length: HEART_COUNT }, (_, i) => ({
+  parts: Array.from({ length: HEART_COUNT }, (_, i) => ({
     slot: `h${i}`,
     svg: emoji(i % 2 ? 'sparkling-heart' : 'red-heart', 34),
   })),
   clips: {
     // Gift, and next favour level.
-    HAOGANDU_zengsong: clip(1000, risingMotions(HEART_COUNT, 70, 150)),
-    HAOGANDU_shengji: clip(1600, risingMotions(HEART_COUNT, 150, 300)),
+    HAOGANDU_zengsong: clip(1000, risingKeyframes(HEART_COUNT, 70, 150)),
+    HAOGANDU_shengji: clip(1600, risingKeyframes(HEART_COUNT, 150, 300)),
   },
 };
 

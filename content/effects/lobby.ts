@@ -1,13 +1,13 @@
-// Effects outside of battles: result titles, glints on buttons, and frames around completed tasks.
+// Effects outside of battles: result titles, shines on buttons, and frames around completed tasks.
 
 import { flare, rayFan } from '../art/light';
 import { draw } from '../art/svg';
 import { clip } from '../characters/clips';
-import { drawEffects } from './draws';
 import { movingFaces } from './emotions';
 import { homeEffects } from './home';
+import { lotteryEffects } from './lottery';
 import { offerEffects } from './offers';
-import { type EffectDesign, type EffectPiece, type FrameDesign, HIDDEN } from './types';
+import { type EffectDefinition, type EffectPart, type FrameAnimation, HIDDEN } from './types';
 
 const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
 const drawSpark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
@@ -34,10 +34,10 @@ const drawLightRay = (width: number, height: number): string =>
     return `<path d="M${-width / 2 + 12} ${-height / 2} h${width} l-24 ${height} h${-width}Z" fill="${gradient}"/>`;
   });
 
-/** Creates sparks for `twinkleMotions`, which lights them up one after the other. */
-const twinklingSparks = (positions: [number, number][]): EffectPiece[] =>
+/** Creates sparks for `twinkleKeyframes`, which lights them up one after the other. */
+const twinklingSparks = (positions: [number, number][]): EffectPart[] =>
   positions.map(([x, y], i) => ({ slot: `t${i}`, x, y, svg: drawSpark(), glow: true }));
-const twinkleMotions = (count: number): Record<string, string> =>
+const twinkleKeyframes = (count: number): Record<string, string> =>
   Object.fromEntries(
     Array.from({ length: count }, (_, i) => {
       const start = 0.04 + (i / count) * 0.7;
@@ -49,15 +49,15 @@ const twinkleMotions = (count: number): Record<string, string> =>
   );
 
 /** Sparks on the button of the monthly card. */
-const monthCardButton: EffectDesign = {
+const monthCardButton: EffectDefinition = {
   path: 'ani/spine/yuekaanniu/yuekaanniu',
-  pieces: twinklingSparks([
+  parts: twinklingSparks([
     [-20, -24],
     [24, -14],
     [-26, 8],
     [14, 16],
   ]),
-  clips: { saoguang_yuekaanniu: clip(2600, twinkleMotions(4), { loop: true }) },
+  clips: { saoguang_yuekaanniu: clip(2600, twinkleKeyframes(4), { loop: true }) },
 };
 const CARD_STARS: [number, number][] = [
   [-84, -48],
@@ -67,22 +67,22 @@ const CARD_STARS: [number, number][] = [
   [34, -56],
 ];
 /** Movement of light across `width` pixels, followed by a pause. */
-const sweepMotion = (width: number): string =>
+const sweepKeyframes = (width: number): string =>
   `0: x ${-width / 2} alpha 0, 0.08: alpha 0.7, 0.3: alpha 0.7, 0.38: x ${width / 2} alpha 0, 1: x ${width / 2} alpha 0`;
 const createSweepClip = (slot: string, width: number) =>
-  clip(2800, { [slot]: sweepMotion(width) }, { attachments: { [slot]: [[0, slot]] }, loop: true });
+  clip(2800, { [slot]: sweepKeyframes(width) }, { attachments: { [slot]: [[0, slot]] }, loop: true });
 const createTwinkleClip = (ms: number) =>
-  clip(ms, twinkleMotions(CARD_STARS.length), {
+  clip(ms, twinkleKeyframes(CARD_STARS.length), {
     attachments: Object.fromEntries(CARD_STARS.map((_, i) => [`t${i}`, [[0, `t${i}`]]])),
     loop: true,
   });
 /** Light on monthly cards and their purchase buttons. */
-const monthlyCards: EffectDesign = {
+const monthlyCards: EffectDefinition = {
   path: 'ani/spine/yueka/yueka',
-  pieces: [
+  parts: [
     { slot: 'card', svg: drawLightRay(44, 112), glow: true, hidden: true },
     { slot: 'button', svg: drawLightRay(30, 56), glow: true, hidden: true },
-    ...twinklingSparks(CARD_STARS).map((piece) => ({ ...piece, hidden: true as const })),
+    ...twinklingSparks(CARD_STARS).map((part) => ({ ...part, hidden: true as const })),
   ],
   clips: {
     // Light on the card and on its purchase button, then sparks on the two kinds of cards.
@@ -92,16 +92,16 @@ const monthlyCards: EffectDesign = {
     tequanyueka: createTwinkleClip(2200),
   },
 };
-const recruitButton: EffectDesign = {
+const recruitButton: EffectDefinition = {
   path: 'ani/spine/zhaomu/zhaomu',
-  pieces: twinklingSparks([
+  parts: twinklingSparks([
     [-26, -8],
     [0, -26],
     [26, -6],
     [18, 26],
     [-18, 24],
   ]),
-  clips: { zhaomuICON: clip(1800, twinkleMotions(5), { loop: true }) },
+  clips: { zhaomuICON: clip(1800, twinkleKeyframes(5), { loop: true }) },
 };
 
 /** Confetti that flies up from the centre of a title, and falls down. */
@@ -118,14 +118,14 @@ const confetti = Array.from({ length: 22 }, (_, i) => {
 const drawConfetti = (i: number): string =>
   `<rect x="-7" y="-4" width="14" height="8" rx="2" fill="${CONFETTI_COLORS[i % CONFETTI_COLORS.length]}"/>`;
 /** The confetti bursts out of the title once. */
-const burstMotions = Object.fromEntries(
+const burstKeyframes = Object.fromEntries(
   confetti.map(({ slot, dx, dy, rotation }) => [
     slot,
     `0: scale 0.3 alpha 1 easeOut, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} rotate ${rotation} scale 1.1 easeIn, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} rotate ${rotation * 3} alpha 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} alpha 0`,
   ]),
 );
 /** Afterwards, it keeps falling from above. */
-const confettiMotions = Object.fromEntries(
+const confettiKeyframes = Object.fromEntries(
   confetti.map(({ slot, dx, rotation }, i) => {
     const x = (dx * 1.3).toFixed(0);
     const start = ((i * 7) % 22) / 32;
@@ -141,7 +141,7 @@ const raindrops = Array.from({ length: DROP_COUNT }, (_, i) => ({
   x: (i - DROP_COUNT / 2) * 25,
 }));
 /** Rain for defeats. */
-const rainMotions = Object.fromEntries(
+const rainKeyframes = Object.fromEntries(
   raindrops.map(({ slot }, i) => {
     const start = (((i * 7) % DROP_COUNT) / DROP_COUNT) * 0.68;
     return [
@@ -152,9 +152,9 @@ const rainMotions = Object.fromEntries(
 );
 
 /** Burst of light behind a new hero, which then rotates. */
-const arrivalBurst: EffectDesign = {
+const arrivalBurst: EffectDefinition = {
   path: 'ui/recruit/Xinyingxiong_baoguang/xinyingxiong_bao',
-  pieces: [
+  parts: [
     { slot: 'flash', svg: flare('#fff6c0', 150), glow: true },
     { slot: 'ring', svg: '<circle r="120" fill="none" stroke="#ffe27a" stroke-width="14"/>', glow: true },
     ...twinklingSparks(Array.from({ length: 8 }, (): [number, number] => [0, 0])),
@@ -176,16 +176,16 @@ const arrivalBurst: EffectDesign = {
   },
 };
 /** Rotating rays behind a new hero. */
-const arrivalLight: EffectDesign = {
+const arrivalLight: EffectDefinition = {
   path: 'ui/recruit/xinyingxiong_xuanzhuanguang/xinyingxiong_loop',
-  pieces: [{ slot: 'rays', svg: drawRays(), glow: true }],
+  parts: [{ slot: 'rays', svg: drawRays(), glow: true }],
   clips: { xuanzhuanguang: clip(24000, { rays: '0: rotate 0 linear, 1: rotate 360' }, { loop: true }) },
 };
 
 /** Confetti after a victory, and rain after a defeat. The title is part of the screen. */
-const resultTitle: EffectDesign = {
+const resultEffects: EffectDefinition = {
   path: 'ani/spine/jiesuan/jiesuan',
-  pieces: [
+  parts: [
     ...confetti.map(({ slot }, i) => ({ slot, svg: drawConfetti(i) })),
     ...raindrops.map(({ slot, x }) => ({
       slot,
@@ -195,50 +195,50 @@ const resultTitle: EffectDesign = {
   ],
   clips: {
     // Victory.
-    shengli: clip(1700, burstMotions, {
+    shengli: clip(1700, burstKeyframes, {
       attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
     }),
-    shengli_loop: clip(5200, confettiMotions, {
+    shengli_loop: clip(5200, confettiKeyframes, {
       loop: true,
       attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
     }),
     // Defeat.
-    shibai: clip(1400, rainMotions, {
+    shibai: clip(1400, rainKeyframes, {
       attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
     }),
-    shibai_loop: clip(1800, rainMotions, {
+    shibai_loop: clip(1800, rainKeyframes, {
       loop: true,
       attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
     }),
   },
 };
 
-/** Confetti for good news. The titles are part of the screens. */
-const goodNews: EffectDesign = {
+/** Confetti for rewards and upgrades. The titles are part of the screens. */
+const successConfetti: EffectDefinition = {
   path: 'ani/spine/jiesuan/duanzao',
-  pieces: confetti.map(({ slot }, i) => ({ slot, svg: drawConfetti(i) })),
+  parts: confetti.map(({ slot }, i) => ({ slot, svg: drawConfetti(i) })),
   clips: Object.fromEntries(
     // "You received", "activated", "star raised" and "upgraded".
     ['gongxihuode', 'jihuochenggong', 'shengxingchenggong', 'duanzaochenggong'].flatMap((name) => [
-      [name, clip(1700, burstMotions)],
-      [`${name}_loop`, clip(5200, confettiMotions, { loop: true })],
+      [name, clip(1700, burstKeyframes)],
+      [`${name}_loop`, clip(5200, confettiKeyframes, { loop: true })],
     ]),
   ),
 };
 
-/** Size of a task in the list. */
-const STRIP_SIZE = { width: 416, height: 60 };
+/** Size of a row in the task list. */
+const TASK_ROW_SIZE = { width: 416, height: 60 };
 /** Light that runs around a task that is completed. */
-const completedTask: FrameDesign = {
+const completedTask: FrameAnimation = {
   path: 'ani/mc/xunzhangwancheng/xunzhangwancheng',
-  size: [STRIP_SIZE.width + 24, STRIP_SIZE.height + 24],
+  size: [TASK_ROW_SIZE.width + 24, TASK_ROW_SIZE.height + 24],
   frameRate: 14,
   blendMode: 'add',
   clips: {
     xunzhangwancheng: {
       frames: 14,
       drawFrame: (progress) => {
-        const { width, height } = STRIP_SIZE;
+        const { width, height } = TASK_ROW_SIZE;
         const glow = (0.45 + 0.3 * Math.sin(progress * Math.PI * 2)).toFixed(2);
         const perimeter = 2 * (width + height);
         return `<rect x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="16" fill="none" stroke="#ffd34d" stroke-width="5" stroke-opacity="${glow}"/>
@@ -249,7 +249,7 @@ const completedTask: FrameDesign = {
   },
 };
 /** Light that moves over the sweep button. */
-const sweepGlint: FrameDesign = {
+const sweepButtonShine: FrameAnimation = {
   path: 'ani/mc/saodang/saodang',
   size: [100, 92],
   frameRate: 16,
@@ -272,11 +272,11 @@ export default {
     recruitButton,
     arrivalBurst,
     arrivalLight,
-    resultTitle,
-    goodNews,
+    resultEffects,
+    successConfetti,
     ...homeEffects,
-    ...drawEffects,
+    ...lotteryEffects,
     ...offerEffects,
   ],
-  frames: [completedTask, sweepGlint, ...movingFaces],
+  frames: [completedTask, sweepButtonShine, ...movingFaces],
 };

@@ -1,12 +1,12 @@
 // Demonstrations of the goods in offers.
 
-import { burst, magicBall } from '../art/effects';
+import { burst, magicProjectile } from '../art/effects';
 import { flare } from '../art/light';
 import { place } from '../art/svg';
+import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
-import { getDesign } from '../characters/roster';
-import { clipOfMovedPieces } from './parts';
-import type { EffectDesign, EffectPiece } from './types';
+import { createPartsClip } from './shared';
+import type { EffectDefinition, EffectPart } from './types';
 
 /** Positions of the demonstration's enemies. `hitTime` is a fraction of the clip. */
 const ENEMIES = [
@@ -15,7 +15,7 @@ const ENEMIES = [
   { slot: 'pumpkin', x: 108, y: 66, hitTime: 0.62 },
 ];
 /** Enemy that appears, is hit, and is thrown into the air. */
-const hitMotion = ({ x, y, hitTime }: (typeof ENEMIES)[number]): string =>
+const hitKeyframes = ({ x, y, hitTime }: (typeof ENEMIES)[number]): string =>
   `0: x ${x} y ${y} scaleY 0.3 alpha 0 easeOut, 0.08: x ${x} y ${y} alpha 1, ${hitTime}: x ${x} y ${y}, ${hitTime + 0.03}: x ${x} y ${y} scaleX 1.25 scaleY 0.6 easeOut, ${hitTime + 0.12}: x ${x + 12} y ${y - 54} rotate 50 easeIn, ${hitTime + 0.24}: x ${x + 20} y ${y} rotate 95 alpha 0, 1: x ${x + 20} y ${y} alpha 0`;
 
 /** One meteor for each enemy, and two that miss. */
@@ -26,7 +26,7 @@ const METEORS = [...ENEMIES, { x: -8, y: 96, hitTime: 0.7 }, { x: 70, y: 92, hit
     y: target.y - 24,
   }),
 );
-const meteorSvg = place(magicBall('fire', 22), { rotation: 58 });
+const meteorSvg = place(magicProjectile('fire', 22), { rotation: 58 });
 
 /** Stars around the hero of a pack: position, and start as a fraction of the clip. */
 const STARS = [
@@ -40,21 +40,21 @@ const STARS = [
 const starSvg = '<path d="M0 -15 L4 -4 L15 0 L4 4 L0 15 L-4 4 L-15 0 L-4 -4Z" fill="#ffb02e"/>';
 
 const loopClip = (ms: number, channels: Record<string, string>) => ({
-  ...clipOfMovedPieces(ms, channels),
+  ...createPartsClip(ms, channels),
   loop: true as const,
 });
 /** Stars around the hero of a pack. For packs with a tactic, meteors hit a few monsters in a loop. */
-const firstPay: EffectDesign = {
+const firstPay: EffectDefinition = {
   path: 'ani/spine/shouchong/shouchong',
-  pieces: [
+  parts: [
     ...STARS.map(({ slot }) => ({ slot, svg: starSvg })),
     ...ENEMIES.map(({ slot }) => ({ slot, svg: place(drawPose(getDesign(slot)), { scale: 1.2 }) })),
-    ...METEORS.flatMap(({ i }): EffectPiece[] => [
+    ...METEORS.flatMap(({ i }): EffectPart[] => [
       { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
       { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },
       { slot: `stone${i}`, svg: meteorSvg },
     ]),
-  ].map((piece) => ({ ...piece, hidden: true })),
+  ].map((part) => ({ ...part, hidden: true })),
   clips: {
     shouchong: loopClip(
       2400,
@@ -66,7 +66,7 @@ const firstPay: EffectDesign = {
       ),
     ),
     shouchong1: loopClip(2600, {
-      ...Object.fromEntries(ENEMIES.map((enemy) => [enemy.slot, hitMotion(enemy)])),
+      ...Object.fromEntries(ENEMIES.map((enemy) => [enemy.slot, hitKeyframes(enemy)])),
       ...Object.fromEntries(
         METEORS.flatMap(({ i, x, y, hitTime }) => {
           const groundPosition = `x ${x} y ${y}`;

@@ -5,7 +5,7 @@ import { lettering } from '../art/lettering';
 import { flare } from '../art/light';
 import { draw, INK } from '../art/svg';
 import { clip } from '../characters/clips';
-import { type EffectDesign, type FrameDesign, HIDDEN } from './types';
+import { type EffectDefinition, type FrameAnimation, HIDDEN } from './types';
 
 const drawText = (text: string, size: number, fill: string, outlineColor: string): string =>
   lettering(text, { size, fill, outlineColor, outlineWidth: size / 6 });
@@ -55,9 +55,9 @@ const DIE_VALUES = [1, 2, 3, 4, 5, 6];
 const ROLL_VALUES = [3, 5, 2, 6, 1, 4];
 
 /** The die shows random sides, and stops at the result. */
-const dice: EffectDesign = {
+const dice: EffectDefinition = {
   path: 'ani/spine/dice/dice',
-  pieces: [
+  parts: [
     { slot: 'glow', svg: flare('#ffd34d', 130), glow: true },
     { slot: 'die', svg: drawDie(1) },
     ...DIE_VALUES.slice(1).map((value) => ({
@@ -103,24 +103,24 @@ const drawBanner = (edgeColor: string, centerColor: string): string =>
     ])}"/>
     <path d="M-300 -40 H300 M-300 40 H300" stroke="#ffd34d" stroke-width="3" stroke-opacity=".8"/>`,
   );
-/** Motion of a warning. The text drops onto a banner, and both disappear after two seconds. */
-const warningMotions = (textSlot: 'boss' | 'wave') => ({
+/** Animation of a warning. The text drops onto a banner, and both disappear after two seconds. */
+const warningKeyframes = (textSlot: 'boss' | 'wave') => ({
   banner: '0: scaleX 0.1 alpha 0 easeOut, 0.12: scaleX 1 alpha 1, 0.9: alpha 1, 1: scaleX 0.9 alpha 0',
   [textSlot]:
     '0: scale 2.4 alpha 0 easeIn, 0.15: scale 0.94 alpha 1 easeOut, 0.22: scale 1.06, 0.3: scale 1, 0.9: scale 1.04 alpha 1, 1: scale 0.9 alpha 0',
 });
-const warnings: EffectDesign = {
+const warnings: EffectDefinition = {
   path: 'ani/spine/bosscome/bosscome',
-  pieces: [
+  parts: [
     { slot: 'banner', svg: drawBanner('#7a0f2a', '#d9304a') },
     { slot: 'boss', svg: drawText('强敌来袭', 64, '#fff2a0', '#6f0f28') },
     { slot: 'wave', svg: drawText('怪物来袭', 58, '#ffffff', '#6f0f28'), hidden: true },
   ],
   clips: {
     // "A strong enemy is coming."
-    qiangdilaixi: clip(2100, warningMotions('boss')),
+    qiangdilaixi: clip(2100, warningKeyframes('boss')),
     // "Monsters are coming."
-    guaiwulaixi: clip(2100, warningMotions('wave'), {
+    guaiwulaixi: clip(2100, warningKeyframes('wave'), {
       attachments: { boss: HIDDEN, wave: [[0, 'wave']] },
     }),
   },
@@ -134,9 +134,9 @@ const sparks = Array.from({ length: 8 }, (_, i) => {
 const cardOutline = (width: number): string =>
   `<rect x="-60" y="-72" width="120" height="144" rx="18" fill="none" stroke="#fff2a0" stroke-width="${width}"/>`;
 /** Effects over a hero card, relative to its centre. */
-const heroCard: EffectDesign = {
+const heroCard: EffectDefinition = {
   path: 'ani/spine/yingxiongshengji/yingxiongshengji',
-  pieces: [
+  parts: [
     { slot: 'glow', svg: flare('#ffd34d', 92), glow: true },
     { slot: 'edge', svg: cardOutline(6), glow: true },
     ...sparks.map(({ slot, x, y }) => ({ slot, x, y, svg: SPARK, glow: true as const })),
@@ -146,7 +146,7 @@ const heroCard: EffectDesign = {
     // A hero joins the team.
     yingxiong_shangzhen_ui: clip(
       640,
-      // Keyframes of each piece: time from 0 to 1, and the values at that time.
+      // Keyframes of each part: time from 0 to 1, and the values at that time.
       {
         glow: '0: scale 0.2 alpha 1 easeOut, 0.4: scale 1.2 alpha 0.9, 1: scale 1.4 alpha 0',
         edge: '0: scale 0.8 alpha 0 easeOut, 0.3: scale 1.03 alpha 1, 1: scale 1.1 alpha 0',
@@ -190,7 +190,7 @@ const heroCard: EffectDesign = {
 };
 
 /** Flash of a skill button when its cooldown ends. */
-const skillReady: FrameDesign = {
+const skillReady: FrameAnimation = {
   path: 'ani/mc/zhanjijihuo/zhanjijihuo',
   size: [140, 140],
   frameRate: 24,
@@ -205,7 +205,7 @@ const skillReady: FrameDesign = {
   },
 };
 /** Light at the end of the progress bar. */
-const barHead: FrameDesign = {
+const barHead: FrameAnimation = {
   path: 'ani/mc/jindutoubu/jindutoubu',
   size: [64, 64],
   frameRate: 16,
@@ -218,7 +218,7 @@ const barHead: FrameDesign = {
   },
 };
 /** Bubbles that rise in the progress bar. */
-const barBubbles: FrameDesign = {
+const barBubbles: FrameAnimation = {
   path: 'ani/mc/rougejindu/rougejindu',
   size: [24, 463],
   frameRate: 16,
@@ -236,9 +236,9 @@ const barBubbles: FrameDesign = {
 };
 
 /** Names of skills on a banner that crosses the screen. */
-const skillName: EffectDesign = {
+const skillName: EffectDefinition = {
   path: 'ani/spine/skillname/skillname',
-  pieces: [
+  parts: [
     { slot: 'banner', svg: drawBanner('#2f2a80', '#7b7ff2') },
     { slot: 'burst', svg: burst(40), x: -150 },
     ...['烈焰风暴', '寒冰禁锢', '雷霆万钧', '圣光护佑', '战吼冲锋', '万箭齐发'].map((text, i) => ({

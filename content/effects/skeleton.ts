@@ -1,37 +1,37 @@
 import type { Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { clipOf } from '../characters/skeleton';
-import type { EffectDesign } from './types';
+import type { EffectDefinition } from './types';
 
-/** Returns channels for pieces that the effect doesn't have. */
-export const strayMotions = ({ path, pieces, clips }: EffectDesign): string[] =>
+/** Returns channels for parts that the effect doesn't have. */
+export const findUnmatchedChannels = ({ path, parts, clips }: EffectDefinition): string[] =>
   Object.entries(clips).flatMap(([name, { channels, attachments }]) =>
     Object.keys({ ...channels, ...attachments })
-      .filter((piece) => piece !== 'all' && !pieces.some(({ slot }) => slot === piece))
-      .map((piece) => `clip "${name}" of ${path} moves "${piece}", which is no piece of it`),
+      .filter((part) => part !== 'root' && !parts.some(({ slot }) => slot === part))
+      .map((part) => `clip "${name}" of ${path} animates "${part}", which it doesn't contain`),
   );
 
 export function effectSkeleton(
-  { pieces, clips }: EffectDesign,
+  { parts, clips }: EffectDefinition,
   pictures: Record<string, Picture>,
 ): SkeletonFile {
-  const names = new Set(['all', ...pieces.map(({ slot }) => slot)]);
+  const names = new Set(['root', ...parts.map(({ slot }) => slot)]);
   return {
     bones: [
-      { name: 'all' },
-      ...pieces.map(({ slot, x, y, parent = 'all' }) => ({
+      { name: 'root' },
+      ...parts.map(({ slot, x, y, parent = 'root' }) => ({
         name: slot,
         parent,
         ...(x ? { x } : {}),
         ...(y ? { y } : {}),
       })),
     ],
-    slots: pieces.map(({ slot, glow, hidden }) => ({
+    slots: parts.map(({ slot, glow, hidden }) => ({
       name: slot,
       bone: slot,
       ...(glow && { glow }),
       ...(hidden && { picture: '' }),
     })),
     skins: { default: pictures },
-    clips: Object.fromEntries(Object.entries(clips).map(([name, motion]) => [name, clipOf(motion, names)])),
+    clips: Object.fromEntries(Object.entries(clips).map(([name, clip]) => [name, clipOf(clip, names)])),
   };
 }

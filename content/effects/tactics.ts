@@ -1,21 +1,21 @@
 // Effects of the player's tactics, relative to the selected position or to the centre of the battlefield.
 
-import { burst, healCross, magicBall, puff, slash } from '../art/effects';
+import { burst, healCross, magicProjectile, slash, smokeCloud } from '../art/effects';
 import { emoji } from '../art/icons';
 import { INK, place } from '../art/svg';
-import { clipOfMovedPieces, drawAirTrail, flare, ring } from './parts';
+import { createPartsClip, drawAirTrail, flare, ring } from './shared';
 import type { FieldEffect } from './types';
 
-/** Drawing and its motion, a keyframe text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
-type MovingPiece = [slot: string, svg: string, motion: string];
+/** Drawing and its keyframes, a text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
+type AnimatedPart = [slot: string, svg: string, keyframes: string];
 type Position = [x: number, y: number];
 
 const LIGHT_RADIUS = 36;
 /** Light is drawn small and scaled up by its animation, because soft gradients need few pixels. */
-const movingLight = (slot: string, color: string, radius: number, motion: string): MovingPiece => [
+const movingLight = (slot: string, color: string, radius: number, keyframes: string): AnimatedPart => [
   slot,
   flare(color, LIGHT_RADIUS),
-  motion.replace(
+  keyframes.replace(
     /\b(scale|scaleX|scaleY) ([\d.]+)/g,
     (_, axis, size) => `${axis} ${((size * radius) / LIGHT_RADIUS).toFixed(2)}`,
   ),
@@ -36,11 +36,11 @@ const raindrop = `<path d="M0 -22 Q9 -4 7 3 A8 8 0 0 1 -7 3 Q-9 -4 0 -22Z" fill=
  * Two logs that roll through the enemies, with dust and stones. Keyframes consist of a time from 0 to 1, and the values at
  * that time.
  */
-const rollingLogs: MovingPiece[] = [
+const rollingLogs: AnimatedPart[] = [
   ...([-44, 0, 46] as const).map(
-    (x, i): MovingPiece => [
+    (x, i): AnimatedPart => [
       `dust${i}`,
-      puff(17, 'light'),
+      smokeCloud(17, 'light'),
       `0: alpha 0 x ${x} y 90 scale 0.5, ${0.2 + i * 0.1}: alpha 0.9 x ${x} y 60 scale 0.8, 1: alpha 0 x ${x * 1.4} y ${-20 * i} scale 1.5`,
     ],
   ),
@@ -55,7 +55,7 @@ const rollingLogs: MovingPiece[] = [
     '0: y 200 x 34 rotate -6 alpha 0, 0.2: y 140 x 34 rotate -6, 0.85: y -66 x 28 rotate 4, 1: y -96 x 26 rotate 7 alpha 0',
   ],
   ...([-66, 74, 6] as const).map(
-    (x, i): MovingPiece => [
+    (x, i): AnimatedPart => [
       `rock${i}`,
       emoji('rock', 30 - i * 4),
       `0: x ${x} y ${150 + i * 20} alpha 0, ${0.1 + i * 0.06}: x ${x} y 120 rotate 40, 0.8: x ${x * 0.9} y ${-70 - i * 12} rotate 620, 1: x ${x * 0.9} y ${-96 - i * 12} rotate 760 alpha 0`,
@@ -73,7 +73,7 @@ const SPIKE_POSITIONS: Position[] = [
   [40, 38],
 ];
 /** Ice spikes that grow out of the ground one after the other. */
-const iceSpikes: MovingPiece[] = [
+const iceSpikes: AnimatedPart[] = [
   movingLight(
     'coldLight',
     '#8fefff',
@@ -85,7 +85,7 @@ const iceSpikes: MovingPiece[] = [
     ring('#dffaff', 70, 7),
     '0: scaleX 0.2 scaleY 0.12 alpha 1 easeOut, 0.5: scaleX 1.7 scaleY 1 alpha 0.9, 0.7: scaleX 1.8 scaleY 1.06 alpha 0, 1: alpha 0',
   ],
-  ...SPIKE_POSITIONS.map(([x, y], i): MovingPiece => {
+  ...SPIKE_POSITIONS.map(([x, y], i): AnimatedPart => {
     const start = 0.08 + (i % 4) * 0.05;
     const position = `x ${x} y ${y}`;
     return [
@@ -97,7 +97,7 @@ const iceSpikes: MovingPiece[] = [
 ];
 
 /** Pot of burning oil that is thrown, and bursts. */
-const oilPot: MovingPiece[] = [
+const oilPot: AnimatedPart[] = [
   [
     'pot',
     emoji('amphora', 44),
@@ -127,7 +127,7 @@ const stormCloud = `
   <g stroke="${INK}" stroke-width="3.2"><circle cx="-52" cy="4" r="27" fill="#5d5288"/><circle cx="54" cy="5" r="25" fill="#5d5288"/><circle cx="-16" cy="-12" r="35" fill="#74689f"/><circle cx="28" cy="-9" r="31" fill="#74689f"/></g>
   <rect x="-66" y="2" width="134" height="27" rx="13" fill="#5d5288"/><path d="M-38 -20 Q-24 -38 -4 -36" stroke="#a89cd0" stroke-width="5" fill="none" stroke-linecap="round"/>`;
 /** Storm cloud that flashes four times. */
-const thunderstorm: MovingPiece[] = [
+const thunderstorm: AnimatedPart[] = [
   [
     'storm',
     stormCloud,
@@ -154,8 +154,8 @@ const IMPACT_POSITIONS: Position[] = [
   [130, -90],
   [-170, -90],
 ];
-const meteorSvg = place(magicBall('fire', 32), { rotation: 58 });
-const meteors = IMPACT_POSITIONS.flatMap(([x, y], i): MovingPiece[] => {
+const meteorSvg = place(magicProjectile('fire', 32), { rotation: 58 });
+const meteors = IMPACT_POSITIONS.flatMap(([x, y], i): AnimatedPart[] => {
   const impactTime = 0.33 + i * 0.04;
   const start = (impactTime - 0.24).toFixed(3);
   const sky = `x ${x - 250} y ${y - 400}`;
@@ -181,7 +181,7 @@ const meteors = IMPACT_POSITIONS.flatMap(([x, y], i): MovingPiece[] => {
 });
 
 /** Drops and healing crosses that fall all over the battlefield. */
-const healingRain: MovingPiece[] = Array.from({ length: 20 }, (_, i): MovingPiece => {
+const healingRain: AnimatedPart[] = Array.from({ length: 20 }, (_, i): AnimatedPart => {
   const x = -250 + ((i * 187) % 500);
   const y = -260 + ((i * 131) % 520);
   const start = ((i * 7) % 20) * 0.032;
@@ -196,7 +196,7 @@ const healingRain: MovingPiece[] = Array.from({ length: 20 }, (_, i): MovingPiec
  * Effect for all allies: a pulsing symbol in the centre of two rings. Keyframes consist of a time from 0 to 1, and the
  * values at that time.
  */
-const pulsingSymbol = (slot: string, svg: string, color: string): MovingPiece[] => [
+const pulsingSymbol = (slot: string, svg: string, color: string): AnimatedPart[] => [
   movingLight(
     `${slot}Light`,
     color,
@@ -216,10 +216,10 @@ const pulsingSymbol = (slot: string, svg: string, color: string): MovingPiece[] 
   ],
 ];
 const drumSymbol = pulsingSymbol('drum', emoji('drum', 88), '#ffd04a');
-const shieldSymbol = pulsingSymbol('wall', emoji('shield', 92), '#8fe6ff');
+const shieldSymbol = pulsingSymbol('shield', emoji('shield', 92), '#8fe6ff');
 
 /** Shock wave around a role, drawn for a radius of 100 px. */
-const shockWave = (slot: string, color: string): MovingPiece[] => [
+const shockWave = (slot: string, color: string): AnimatedPart[] => [
   movingLight(
     `${slot}Glow`,
     color,
@@ -233,20 +233,20 @@ const shockWave = (slot: string, color: string): MovingPiece[] => [
   ],
 ];
 /** Two blade trails that rotate around a role. */
-const whirlwind: MovingPiece[] = [0, 180].map((rotation, i) => [
+const whirlwind: AnimatedPart[] = [0, 180].map((rotation, i) => [
   `whirl${i}`,
   slash(64),
   `0: rotate ${rotation - 70} scale 0.6 alpha 0.2 easeOut, 0.3: rotate ${rotation + 60} scale 1 alpha 0.6, 0.75: rotate ${rotation + 230} scale 1 alpha 0.5, 1: rotate ${rotation + 300} scale 0.8 alpha 0`,
 ]);
 
 /** The ground breaks under a heavy attack. */
-const groundSlam: MovingPiece[] = [
+const groundSlam: AnimatedPart[] = [
   [
     'slamRing',
     ring('#fff2c0', 50, 6),
     '0: scaleX 0.3 scaleY 0.18 alpha 1 easeOut, 0.6: scaleX 2 scaleY 1.24 alpha 0.8, 1: scaleX 2.1 scaleY 1.3 alpha 0',
   ],
-  ...[0, 1, 2, 3, 4, 5, 6, 7].map((i): MovingPiece => {
+  ...[0, 1, 2, 3, 4, 5, 6, 7].map((i): AnimatedPart => {
     const [x, y] = [Math.cos((i + 0.5) * 0.785), Math.sin((i + 0.5) * 0.785) * 0.6].map(
       (direction) => direction * 100,
     );
@@ -262,7 +262,7 @@ const groundSlam: MovingPiece[] = [
 ];
 
 /** Trail behind a role that rushes at its target. It points to the right, and the battle rotates and stretches it. */
-const rushTrail: MovingPiece[] = [
+const rushTrail: AnimatedPart[] = [
   [
     'wind',
     drawWind(),
@@ -271,7 +271,7 @@ const rushTrail: MovingPiece[] = [
 ];
 
 /** Clips by the names that skill scripts use. */
-const TACTIC_CLIPS: Record<string, [ms: number, pieces: MovingPiece[]]> = {
+const TACTIC_CLIPS: Record<string, [ms: number, parts: AnimatedPart[]]> = {
   whirl: [380, whirlwind],
   slam: [560, groundSlam],
   rush: [420, rushTrail],
@@ -291,13 +291,13 @@ const TACTIC_CLIPS: Record<string, [ms: number, pieces: MovingPiece[]]> = {
 export const tactics: FieldEffect = {
   path: 'battle/role/effect/tactics/tactics',
   density: 1.3,
-  pieces: Object.values(TACTIC_CLIPS).flatMap(([, pieces]) =>
-    pieces.map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
+  parts: Object.values(TACTIC_CLIPS).flatMap(([, parts]) =>
+    parts.map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
   ),
   clips: Object.fromEntries(
-    Object.entries(TACTIC_CLIPS).map(([name, [ms, pieces]]) => [
+    Object.entries(TACTIC_CLIPS).map(([name, [ms, parts]]) => [
       name,
-      clipOfMovedPieces(ms, Object.fromEntries(pieces.map(([slot, , motion]) => [slot, motion]))),
+      createPartsClip(ms, Object.fromEntries(parts.map(([slot, , keyframes]) => [slot, keyframes]))),
     ]),
   ),
 };

@@ -1,7 +1,7 @@
 import type { clip } from '../characters/clips';
 
-/** Piece of an effect, drawn relative to its own origin, in battlefield pixels. */
-export interface EffectPiece {
+/** Part of an effect, drawn relative to its own origin, in battlefield pixels. */
+export interface EffectPart {
   slot: string;
   svg: string;
   x?: number;
@@ -10,18 +10,18 @@ export interface EffectPiece {
   glow?: true;
   /** Only visible while a clip shows it. */
   hidden?: true;
-  /** Piece that this one moves with. */
+  /** Part that this one moves with. */
   parent?: string;
 }
 
-/** Value of `attachments` that hides a piece during the whole clip. */
-export const HIDDEN: [time: number, piece: string][] = [[0, '']];
+/** Value of `attachments` that hides a part during the whole clip. */
+export const HIDDEN: [time: number, part: string][] = [[0, '']];
 
-/** Effect that consists of animated pieces. Code plays its clips by name. */
-export interface EffectDesign {
+/** Effect that consists of animated parts. Code plays its clips by name. */
+export interface EffectDefinition {
   /** Path of the avatar file below the resource root, without its extension. */
   path: string;
-  pieces: EffectPiece[];
+  parts: EffectPart[];
   clips: Record<string, ReturnType<typeof clip>>;
   scale?: number;
   /** Texture pixels per drawing pixel, 2 by default. */
@@ -29,10 +29,10 @@ export interface EffectDesign {
 }
 
 /** Effect on the battlefield. It has no additive light, because several hits on bright grass would turn white. */
-export type FieldEffect = EffectDesign & { pieces: { glow?: never }[] };
+export type FieldEffect = EffectDefinition & { parts: { glow?: never }[] };
 
 /** Effect that is drawn frame by frame. Each clip gets the time, from 0 to 1. */
-export interface FrameDesign {
+export interface FrameAnimation {
   path: string;
   /** Width and height, centred on the origin. */
   size: [number, number];

@@ -3,8 +3,8 @@
 import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
+import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
-import { getDesign } from '../characters/roster';
 import { tag } from '../kit/badges';
 import { color } from '../kit/palette';
 import { card } from '../kit/panels';

@@ -1,6 +1,6 @@
 // Synthesizer: instruments, noises, and a mixer.
 
-import { randomFrom } from '../art/svg';
+import { createSeededRandom } from '../art/svg';
 
 export const SAMPLE_RATE = 44_100;
 export type Samples = Float32Array<ArrayBuffer>;
@@ -56,7 +56,7 @@ export function filteredNoise(
   volume: (t: number) => number,
 ): Samples {
   // A seed makes each build create the same noise.
-  const random = randomFrom(Math.round(from + to));
+  const random = createSeededRandom(Math.round(from + to));
   let lowPass = 0;
   let bandPass = 0;
   return createSamples(seconds, (t) => {

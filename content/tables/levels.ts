@@ -22,7 +22,7 @@ import type {
   WaveRow,
   WaveStartRow,
 } from '../../src/data/rows';
-import { LANDS } from '../art/lands';
+import { BIOMES } from '../art/biomes';
 import { BALANCE } from '../world/balance';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
@@ -209,7 +209,7 @@ export const chapterSetting: CampaignLevelRow[] = [
       id,
       chapter: chapter.id,
       name: String(id),
-      chapterMap: Object.keys(LANDS).indexOf(chapter.land) + 1,
+      chapterMap: Object.keys(BIOMES).indexOf(chapter.biome) + 1,
       cost: STAMINA_COST,
       maxWave: WAVES.length,
       rewardLeastWave: `1#5#${WAVES.length}`,

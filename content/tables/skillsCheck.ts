@@ -2,7 +2,7 @@
 
 import { CardEffectType } from '../../src/data/levelData';
 import { files } from '../battle/files';
-import { getDesign } from '../characters/roster';
+import { getDesign } from '../characters/designs';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
 import type { Fail, Rows } from './tablesCheck';

@@ -9,7 +9,7 @@ beforeAll(() => {
 });
 
 it.each([
-  ['chapterSetting', 60, { chapterMap: 0 }, 'its land is missing in content/art/lands/index.ts'],
+  ['chapterSetting', 60, { chapterMap: 0 }, 'its biome is missing in content/art/biomes/index.ts'],
   [
     'chapterDungeonSetting',
     357,

@@ -167,7 +167,7 @@ function checkLevels(tables: Rows, fail: Fail): void {
   for (const row of tables.chapterSetting) {
     const { id, suggestHero } = row;
     const enemies = tables.chapterDungeonSetting.filter(({ chapter }) => chapter === id);
-    if (!row.chapterMap) fail('chapterSetting', row, 'its land is missing in content/art/lands/index.ts');
+    if (!row.chapterMap) fail('chapterSetting', row, 'its biome is missing in content/art/biomes/index.ts');
     if (!enemies.some(({ monsterType }) => monsterType === MonsterType.house))
       fail('chapterSetting', row, 'the level has no enemy house');
     if (id > 0 && tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id).length !== 3)
@@ -207,7 +207,7 @@ function checkConditions(tables: Rows, fail: Fail): void {
   for (const row of tables.headFrameItems) {
     const chapter = frameConditions[row.id]?.chapter;
     if (chapter && !tables.chapterRewardSetting.some(({ id }) => id === chapter))
-      fail('headFrameItems', row, `there is no land ${chapter} to pass`);
+      fail('headFrameItems', row, `there is no chapter ${chapter} to complete`);
   }
   for (const row of tables.scriptSetting)
     if (Number(row.unLock.split(':')[1]) > CAMP_STATS.topLevel)

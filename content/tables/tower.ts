@@ -10,7 +10,7 @@ import type {
   TowerSettingsRow,
   TowerWaveRow,
 } from '../../src/data/rows';
-import { LANDS } from '../art/lands';
+import { BIOMES } from '../art/biomes';
 import { HALLS } from '../art/towerField';
 import { BALANCE } from '../world/balance';
 import { bosses, monsters } from '../world/monsters';
@@ -47,7 +47,7 @@ const GROWTH_ABOVE_TABLE = 0.12;
 const growthPerFloor = Math.round(GROWTH_ABOVE_TABLE * strengthOf(FLOOR_COUNT) * 100) / 100;
 const HOUSE_FACTOR = 8;
 /** The images of the tower's halls follow those of the campaign's chapters. */
-const FIRST_HALL_MAP = Object.keys(LANDS).length + 1;
+const FIRST_HALL_MAP = Object.keys(BIOMES).length + 1;
 
 /** Every floor has three kinds of common monsters, at these distances from each other in the list of monsters. */
 const MONSTER_OFFSETS = [0, 4, 9];

@@ -1,13 +1,13 @@
 // Chapters of the campaign, with their monsters and bosses.
 
-import type { LANDS } from '../art/lands';
+import type { BIOMES } from '../art/biomes';
 import type { BossId, MonsterId } from './monsters';
 
 export interface Chapter {
   id: number;
   name: string;
   /** Landscape of the battlefield. */
-  land: keyof typeof LANDS;
+  biome: keyof typeof BIOMES;
   /**
    * From weak to strong. Each level has four of them, and later levels use those further down the list. Neighbours
    * must have different careers, because a level of one career can't be won by the teams that it counters.
@@ -25,7 +25,7 @@ export const chapters: Chapter[] = [
   {
     id: 1,
     name: '青草村',
-    land: 'meadow',
+    biome: 'meadow',
     monsters: [2001, 2002, 2003, 2005, 2004, 2006, 2007],
     midBoss: 3001,
     finalBoss: 3001,
@@ -34,7 +34,7 @@ export const chapters: Chapter[] = [
   {
     id: 2,
     name: '枫叶林',
-    land: 'maples',
+    biome: 'maples',
     monsters: [2003, 2008, 2016, 2014, 2009, 2015, 2013, 2007],
     midBoss: 3001,
     finalBoss: 3002,
@@ -43,7 +43,7 @@ export const chapters: Chapter[] = [
   {
     id: 3,
     name: '白骨荒原',
-    land: 'desert',
+    biome: 'desert',
     monsters: [2016, 2006, 2021, 2007, 2014, 2018, 2012, 2023],
     midBoss: 3002,
     finalBoss: 3004,
@@ -52,7 +52,7 @@ export const chapters: Chapter[] = [
   {
     id: 4,
     name: '霜雪山口',
-    land: 'snow',
+    biome: 'snow',
     monsters: [2010, 2011, 2022, 2020, 2023, 2012, 2029, 2025],
     midBoss: 3004,
     finalBoss: 3003,
@@ -61,7 +61,7 @@ export const chapters: Chapter[] = [
   {
     id: 5,
     name: '熔岩裂谷',
-    land: 'lava',
+    biome: 'lava',
     monsters: [2019, 2024, 2035, 2017, 2031, 2032, 2036, 2030],
     midBoss: 3003,
     finalBoss: 3006,
@@ -70,7 +70,7 @@ export const chapters: Chapter[] = [
   {
     id: 6,
     name: '暗影王城',
-    land: 'shadow',
+    biome: 'shadow',
     monsters: [2026, 2034, 2028, 2033, 2037, 2038, 2040, 2039],
     midBoss: 3005,
     finalBoss: 3008,

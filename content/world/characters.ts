@@ -1,6 +1,6 @@
-// Drawings of all heroes and monsters: a design of content/characters/roster.ts with individual changes.
+// Drawings of all heroes and monsters: a design of content/characters/designs.ts with individual changes.
 
-import { getDesign } from '../characters/roster';
+import { getDesign } from '../characters/designs';
 import type { CharacterDesign } from '../characters/types';
 import { heroes } from './heroes';
 import { allMonsters } from './monsters';

@@ -8,7 +8,7 @@ interface WorldHero {
   id: number;
   /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
-  /** ID of the drawing's design in content/characters/roster.ts. */
+  /** ID of the drawing's design in content/characters/designs.ts. */
   character: string;
   /** Changes to the design, such as other colours. */
   designChanges?: Partial<CharacterDesign>;
@@ -60,8 +60,8 @@ export const heroes: WorldHero[] = [
   hero(101, 1, 'piggy', '憨憨剑童', '村口练剑的小猪，木剑虽钝，胆子不小。', {
     character: 'fox',
     head: 'pig-face',
-    cloth: '#7fae5a',
-    cape: '#d98a3a',
+    clothingColor: '#7fae5a',
+    capeColor: '#d98a3a',
   }),
   hero(102, 2, 'fox', '赤狐剑客', '走南闯北的剑客，两道剑光分前后。'),
   hero(103, 3, 'tiger', '虎啸战士', '一声虎啸，敌人只敢看着他。'),
@@ -69,9 +69,9 @@ export const heroes: WorldHero[] = [
   hero(105, 5, 'ironcat', '铁壁猫卫', '王宫大门的守卫，盾在人在，门就在。', {
     character: 'fox',
     head: 'cat-face',
-    cloth: '#6b7a99',
-    trim: '#ffd34d',
-    cape: '#3f5fae',
+    clothingColor: '#6b7a99',
+    accentColor: '#ffd34d',
+    capeColor: '#3f5fae',
   }),
   hero(106, 6, 'lion', '狮王', '爪印王国的国王，王旗所在，将士不退。'),
 
@@ -83,19 +83,19 @@ export const heroes: WorldHero[] = [
   hero(205, 6, 'firepike', '炎獒枪圣', '以枪问道，一枪既出，风火相随。', {
     character: 'bear',
     head: 'dog-face',
-    cloth: '#b5283f',
-    trim: '#ffd34d',
+    clothingColor: '#b5283f',
+    accentColor: '#ffd34d',
     weapon: 'halberd',
-    cape: '#ff8a3a',
+    capeColor: '#ff8a3a',
   }),
   hero(206, 7, 'dragonpike', '龙牙神枪', '传说他的枪是龙牙所铸，出手便有雷声。', {
     character: 'polar',
     head: 'wolf',
-    cloth: '#1f8fa8',
-    trim: '#b8fff6',
+    clothingColor: '#1f8fa8',
+    accentColor: '#b8fff6',
     weapon: 'halberd',
     weaponColor: '#27ffe8',
-    cape: '#134a6a',
+    capeColor: '#134a6a',
   }),
 
   // Archers, by quality from 1 (white) to 7 (cyan).
@@ -106,17 +106,17 @@ export const heroes: WorldHero[] = [
   hero(305, 5, 'snowhunter', '寒羽猎手', '雪林里的猎手，箭上涂着冰霜。', {
     character: 'rabbit',
     head: 'polar-bear',
-    cloth: '#4aa8e0',
-    trim: '#ffffff',
+    clothingColor: '#4aa8e0',
+    accentColor: '#ffffff',
     hatColor: '#2f7fc0',
   }),
   hero(306, 6, 'sunarcher', '逐日箭神', '一箭追日，箭雨落处寸草不生。', {
     character: 'monkey',
     head: 'tiger-face',
-    cloth: '#ffb02e',
-    trim: '#fff3c4',
+    clothingColor: '#ffb02e',
+    accentColor: '#fff3c4',
     hatColor: '#e8283f',
-    cape: '#d9304a',
+    capeColor: '#d9304a',
   }),
 
   // Cavalry, by quality from 1 (white) to 7 (cyan).
@@ -126,22 +126,22 @@ export const heroes: WorldHero[] = [
   hero(404, 5, 'raccoonrider', '夜行游骑', '夜里来，夜里走，只留下一地兵器。', {
     character: 'dog',
     head: 'raccoon',
-    cloth: '#4b3a8f',
-    trim: '#c79bff',
+    clothingColor: '#4b3a8f',
+    accentColor: '#c79bff',
     weapon: 'sword',
-    horse: ['#3b3550', '#8f7bff'],
+    horseColors: ['#3b3550', '#8f7bff'],
   }),
   hero(405, 6, 'whitetiger', '白虎骑将', '白虎一出，万军辟易。'),
   hero(406, 7, 'skylion', '踏云天骑', '踏云而来，蹄下生雷。', {
     character: 'whitetiger',
     head: 'lion',
-    recolour: {},
-    fur: '#f4a640',
-    cloth: '#12a8a0',
-    trim: '#d8fff8',
+    recolor: {},
+    handColor: '#f4a640',
+    clothingColor: '#12a8a0',
+    accentColor: '#d8fff8',
     weaponColor: '#27ffe8',
-    horse: ['#ffffff', '#27d8e8'],
-    cape: '#1f6f9a',
+    horseColors: ['#ffffff', '#27d8e8'],
+    capeColor: '#1f6f9a',
   }),
 
   // Sorcerers, by quality from 1 (white) to 7 (cyan).
@@ -152,17 +152,17 @@ export const heroes: WorldHero[] = [
   hero(505, 6, 'frostcat', '霜语女巫', '她说话很轻，话音落处全是冰。', {
     character: 'raccoon',
     head: 'cat-face',
-    recolour: { hue: 170, saturation: 0.6, lightness: 0.1 },
-    fur: '#bfe0ff',
-    cloth: '#3f7fd9',
-    trim: '#e8f8ff',
+    recolor: { hue: 170, saturation: 0.6, lightness: 0.1 },
+    handColor: '#bfe0ff',
+    clothingColor: '#3f7fd9',
+    accentColor: '#e8f8ff',
     weaponColor: '#9fe8ff',
   }),
   hero(506, 7, 'starpanda', '天机星君', '天上有几颗星，他就有几道雷。', {
     character: 'koala',
     head: 'panda',
-    cloth: '#2b3a8f',
-    trim: '#27ffe8',
+    clothingColor: '#2b3a8f',
+    accentColor: '#27ffe8',
     hatColor: '#2b3a8f',
     weaponColor: '#27ffe8',
   }),

@@ -8,7 +8,7 @@ export interface WorldMonster {
   id: number;
   /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
-  /** ID of the drawing's design in content/characters/roster.ts. */
+  /** ID of the drawing's design in content/characters/designs.ts. */
   character: string;
   /** Changes to the design. */
   designChanges?: Partial<CharacterDesign>;
@@ -96,16 +96,16 @@ const defineMonster = <const Id extends number, S extends Style>(
   };
 };
 
-/** Recolours a design: `hue` rotates the colours of the head by degrees, `cloth` is the colour of the clothes. */
+/** Recolours a design: `hue` rotates the colours of the head by degrees, `clothingColor` is the colour of the clothes. */
 const tint = (
   character: string,
   hue: number,
-  cloth: string,
+  clothingColor: string,
   changes?: Partial<CharacterDesign>,
 ): CharacterVariant => ({
   character,
-  recolour: { hue },
-  cloth,
+  recolor: { hue },
+  clothingColor,
   ...changes,
 });
 
@@ -121,7 +121,7 @@ export const monsters = [
   defineMonster(2006, 'skeleton', '骷髅兵', Sword, 2, 'guard', '举着破盾，慢慢地走过来。'),
   defineMonster(2007, 'skelebow', '骷髅弓手', Archer, 2, 'shoot', '没有眼睛，却射得很准。', {
     character: 'skeleton',
-    cloth: '#3a5a4a',
+    clothingColor: '#3a5a4a',
     weapon: 'bow',
     offhand: 'none',
   }),
@@ -148,7 +148,7 @@ export const monsters = [
     2,
     'runner',
     '穿过人群，直扑后排。',
-    tint('ghost', 40, '#5a3a8f', { recolour: { hue: 40, saturation: 5, lightness: -0.14 } }),
+    tint('ghost', 40, '#5a3a8f', { recolor: { hue: 40, saturation: 5, lightness: -0.14 } }),
   ),
   defineMonster(
     2015,
@@ -162,13 +162,13 @@ export const monsters = [
   ),
   defineMonster(2016, 'boarpikeman', '野猪矛手', Pike, 2, 'thrust', '长矛从同伴肩上刺过来。', {
     character: 'boarman',
-    cloth: '#4a6a40',
+    clothingColor: '#4a6a40',
     weapon: 'spear',
   }),
   defineMonster(2017, 'boarrider', '野猪冲锋手', Cavalry, 3, 'charge', '一声嚎叫，撞开前排。', {
     character: 'boarman',
-    cloth: '#8a5a2a',
-    trim: '#ffd34d',
+    clothingColor: '#8a5a2a',
+    accentColor: '#ffd34d',
     weapon: 'axe',
     pads: true,
   }),
@@ -186,7 +186,7 @@ export const monsters = [
   ),
   defineMonster(2021, 'skelespear', '骷髅枪兵', Pike, 3, 'thrust', '排成一排，枪尖朝前。', {
     character: 'skeleton',
-    cloth: '#5a3a6a',
+    clothingColor: '#5a3a6a',
     weapon: 'spear',
     offhand: 'none',
   }),
@@ -202,8 +202,8 @@ export const monsters = [
   ),
   defineMonster(2023, 'crossbot', '机关弩手', Archer, 3, 'shoot', '咔嗒一声，就是一箭。', {
     character: 'robot',
-    cloth: '#8a6a4a',
-    trim: '#ffb35c',
+    clothingColor: '#8a6a4a',
+    accentColor: '#ffb35c',
     weapon: 'bow',
   }),
   defineMonster(
@@ -214,7 +214,7 @@ export const monsters = [
     3,
     'burn',
     '飘到哪里烧到哪里。',
-    tint('ghost', 120, '#d9570f', { recolour: { hue: 120, saturation: 7, lightness: -0.1 } }),
+    tint('ghost', 120, '#d9570f', { recolor: { hue: 120, saturation: 7, lightness: -0.1 } }),
   ),
   defineMonster(
     2025,
@@ -248,26 +248,26 @@ export const monsters = [
   ),
   defineMonster(2028, 'skeleguard', '骷髅盾卫', Sword, 4, 'guard', '生前是守城的兵，如今来攻城。', {
     character: 'skeleton',
-    cloth: '#2f4a6a',
-    trim: '#ffd34d',
+    clothingColor: '#2f4a6a',
+    accentColor: '#ffd34d',
     offhandColor: '#3f5fae',
     pads: true,
   }),
   defineMonster(2029, 'frostlich', '寒霜巫妖', Sorcerer, 4, 'freeze', '它的法杖指谁，谁就动不了。', {
     character: 'lich',
-    cloth: '#2f5f9a',
-    trim: '#9fe8ff',
+    clothingColor: '#2f5f9a',
+    accentColor: '#9fe8ff',
     hatColor: '#2f5f9a',
   }),
   defineMonster(2030, 'flamelich', '烈焰巫妖', Sorcerer, 4, 'burn', '袍子底下全是火。', {
     character: 'lich',
-    cloth: '#9a2f2a',
-    trim: '#ffb35c',
+    clothingColor: '#9a2f2a',
+    accentColor: '#ffb35c',
     hatColor: '#9a2f2a',
   }),
   defineMonster(2031, 'boarthrower', '野猪投手', Archer, 4, 'hurl', '什么都扔，包括同伴。', {
     character: 'boarman',
-    cloth: '#6a5a8a',
+    clothingColor: '#6a5a8a',
     weapon: 'hammer',
   }),
   defineMonster(
@@ -298,7 +298,7 @@ export const monsters = [
     4,
     'runner',
     '哭声未到，人已到了。',
-    tint('ghost', 80, '#c03a6a', { recolour: { hue: 80, saturation: 5, lightness: -0.1 } }),
+    tint('ghost', 80, '#c03a6a', { recolor: { hue: 80, saturation: 5, lightness: -0.1 } }),
   ),
   defineMonster(
     2035,
@@ -308,36 +308,36 @@ export const monsters = [
     5,
     'burn',
     '石缝里流着岩浆。',
-    tint('golem', 0, '#b5402a', { trim: '#ffb35c', hat: 'horn', hatColor: '#f0442a' }),
+    tint('golem', 0, '#b5402a', { accentColor: '#ffb35c', hat: 'horn', hatColor: '#f0442a' }),
   ),
   defineMonster(2036, 'warbot', '重装机关兵', Pike, 5, 'guard', '多包了三层铁皮。', {
     character: 'robot',
-    cloth: '#4a5a6a',
-    trim: '#ff6a5c',
+    clothingColor: '#4a5a6a',
+    accentColor: '#ff6a5c',
     weapon: 'halberd',
     pads: true,
   }),
   defineMonster(2037, 'necro', '亡灵祭司', Sorcerer, 5, 'mend', '只要它还在，骷髅就倒不下。', {
     character: 'lich',
-    cloth: '#2f6a4a',
-    trim: '#a6f27a',
+    clothingColor: '#2f6a4a',
+    accentColor: '#a6f27a',
     hatColor: '#2f6a4a',
   }),
   defineMonster(2038, 'shadowknight', '暗影骑士', Cavalry, 5, 'charge', '军团的先锋，专破阵型。', {
     character: 'skeleton',
-    cloth: '#1f1a3a',
-    trim: '#c03aed',
-    weapon: 'great',
+    clothingColor: '#1f1a3a',
+    accentColor: '#c03aed',
+    weapon: 'greatsword',
     offhand: 'none',
-    cape: '#5a1f6a',
+    capeColor: '#5a1f6a',
     pads: true,
   }),
   defineMonster(2039, 'sniper', '暗影射手', Archer, 5, 'shoot', '你看不见他，他看得见你。', {
     character: 'tengu',
-    recolour: { hue: -90 },
-    cloth: '#2a1f4a',
+    recolor: { hue: -90 },
+    clothingColor: '#2a1f4a',
     weapon: 'bow',
-    cape: '#3b2158',
+    capeColor: '#3b2158',
   }),
   defineMonster(
     2040,
@@ -347,7 +347,7 @@ export const monsters = [
     5,
     'claw',
     '鬼王的左右手。',
-    tint('imp', 20, '#8a1f3a', { weapon: 'great', pads: true, cape: '#2b1a3c' }),
+    tint('imp', 20, '#8a1f3a', { weapon: 'greatsword', pads: true, capeColor: '#2b1a3c' }),
   ),
 ] satisfies WorldMonster[];
 
@@ -376,7 +376,7 @@ export const bosses = [
     6,
     '会从地里叫出一群南瓜兵。',
     ['南瓜们，都起来！', '秋天还没过完呢！'],
-    tint('pumpkin', 0, '#6a2f8a', { hat: 'crown', boss: true, pads: true, cape: '#3f8f4a' }),
+    tint('pumpkin', 0, '#6a2f8a', { hat: 'crown', boss: true, pads: true, capeColor: '#3f8f4a' }),
   ),
   boss(3003, 'ogre2', '青鬼将军', Cavalry, 7, '冲锋起来，谁也拦不住。', ['挡路者，闪开！', '看我冲过去！']),
   boss(
@@ -389,10 +389,10 @@ export const bosses = [
     ['亡兵，听令！', '骨头断了还能接上。'],
     {
       character: 'skeleton',
-      cloth: '#5a1f3a',
-      trim: '#ffd34d',
-      weapon: 'great',
-      cape: '#3b2158',
+      clothingColor: '#5a1f3a',
+      accentColor: '#ffd34d',
+      weapon: 'greatsword',
+      capeColor: '#3b2158',
       pads: true,
       boss: true,
     },
@@ -407,10 +407,10 @@ export const bosses = [
     '每走一步，大地都在抖。',
     ['地……在……抖……', '热……起来……吧……'],
     tint('golem', 0, '#d0402a', {
-      trim: '#ffd34d',
+      accentColor: '#ffd34d',
       hat: 'horn',
       hatColor: '#ff9a3c',
-      cape: '#8a1f1a',
+      capeColor: '#8a1f1a',
       pads: true,
       boss: true,
     }),
@@ -425,10 +425,10 @@ export const bosses = [
     ['长夜已至。', '没有谁能等到天亮。'],
     {
       character: 'lich',
-      cloth: '#1f1a4a',
-      trim: '#27ffe8',
+      clothingColor: '#1f1a4a',
+      accentColor: '#27ffe8',
       hatColor: '#1f1a4a',
-      cape: '#5a1f6a',
+      capeColor: '#5a1f6a',
       boss: true,
     },
   ),
@@ -440,7 +440,7 @@ export const bosses = [
     9,
     '暗影军团的主人，吐一口火就是一片海。',
     ['跪下，爪印王国！', '烧吧，都烧吧！'],
-    tint('dragon', 190, '#c9302a', { fur: '#e0563a' }),
+    tint('dragon', 190, '#c9302a', { handColor: '#e0563a' }),
   ),
 ] satisfies (WorldMonster & { lines: string[] })[];
 

@@ -4,7 +4,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import type { StoredValue } from '../../src/base/ids';
-import { randomFrom } from '../../src/base/randomUtil';
+import { createSeededRandom } from '../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import { PayData } from '../../src/data/activityData';
 import { HOUSE } from '../../src/data/careers';
@@ -89,7 +89,7 @@ let stranger: number;
 beforeAll(() => {
   setQuiet(true);
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + START - Clock.now() });
-  let random = randomFrom(SEED);
+  let random = createSeededRandom(SEED);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   game = createTestGame();
   const others = ['friend', 'stranger', 'applicant'].map((name) => game.join(name));
@@ -102,7 +102,7 @@ beforeAll(() => {
   // Update the shops after the level has changed.
   game.ask('ShopRefresh', { shopId: 1 });
   sandbox = createSandbox(game, () => {
-    random = randomFrom(SEED);
+    random = createSeededRandom(SEED);
   });
 });
 afterAll(() => {

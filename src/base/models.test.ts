@@ -6,9 +6,9 @@ import { HashMap } from './hashMap';
 import { Heap } from './heap';
 import { Matrix2D, Point } from './point';
 import { PointUtils } from './pointUtils';
-import { randomFrom } from './randomUtil';
+import { createSeededRandom } from './randomUtil';
 
-const random = randomFrom(1);
+const random = createSeededRandom(1);
 const draw = (count: number): number => Math.floor(random.nextFloat() * count);
 const ROUNDS = 500;
 

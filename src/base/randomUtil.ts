@@ -9,7 +9,7 @@ export interface RandInfo {
 /** Returns the parameters for battles, and for everything else that must be reproducible. */
 export const randInfo = (s: number): RandInfo => ({ a: 1103515245, c: 12345, m: 2147483647, s });
 /** Creates a generator with these parameters. */
-export const randomFrom = (seed: number): RandomUtil => {
+export const createSeededRandom = (seed: number): RandomUtil => {
   const { a, c, m, s } = randInfo(seed);
   return new RandomUtil(a, c, m, s);
 };

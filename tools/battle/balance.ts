@@ -48,7 +48,7 @@ const roundToThreeDigits = (value: number): number => Number(value.toPrecision(3
 const scaleStrength = (strength = 1, wantedLevel: number, measuredLevel: number): number =>
   roundToThreeDigits(strength * CAMP_STATS.growth ** (wantedLevel - measuredLevel));
 
-/** Levels from three lands in which heroes, cards and tactics are rated. */
+/** Levels from three chapters in which heroes, cards and tactics are rated. */
 const SAMPLE_LEVELS = [24, 37, 52];
 /** Teams in which heroes are rated, one per sample level, so that synergy with a single team doesn't dominate. */
 const COMPANION_HERO_IDS = [

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { formatDay, simulatePlayer } from './playerSimulation';
 
-it('a new player completes the first land in one session, and the day is summarised', async () => {
+it('a new player completes the first chapter in one session, and the day is summarised', async () => {
   for await (const day of simulatePlayer({ sessionsPerDay: 1, videos: false, seed: 1 }, 1)) {
     expect(day.level).toBeGreaterThan(10);
     expect(day.featureCount).toBeLessThan(16);

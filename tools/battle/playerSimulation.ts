@@ -5,7 +5,7 @@ import { DailyPlayer, type DailyPlayerOptions } from '../../server/testing/daily
 import { createTestGame } from '../../server/testing/game';
 import { startServices } from '../../server/testing/services';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { randomFrom } from '../../src/base/randomUtil';
+import { createSeededRandom } from '../../src/base/randomUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import { ActivityData } from '../../src/data/activityData';
 import { MaterialType } from '../../src/data/materialType';
@@ -46,7 +46,7 @@ export async function* simulatePlayer(
 ): AsyncGenerator<Day> {
   // Silence warnings of services about missing screens. Rejected requests still throw.
   console.warn = console.error = () => {};
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   Math.random = () => random.nextFloat();
   const game = createTestGame();
   // The first request installs the tables of the last build. Replace them by the current source.

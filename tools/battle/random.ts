@@ -1,7 +1,7 @@
 // Checks determinism with random battles: each is simulated twice, and replayed from its recorded inputs.
 
 import { CAMP_STATS } from '../../content/world/strength';
-import { randomFrom } from '../../src/base/randomUtil';
+import { createSeededRandom } from '../../src/base/randomUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
@@ -34,7 +34,7 @@ interface RandomReport {
 
 /** Creates a random battle in a level or tower floor. Many are impossible to win. */
 function createRandomBattle(seed: number): BattleEnterParam {
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   const randomInt = (max: number): number => Math.floor(random.nextFloat() * max);
   const pickSome = <T>(items: readonly T[], count: number): T[] => {
     const remainingItems = [...items];

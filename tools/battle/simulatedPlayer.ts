@@ -1,7 +1,7 @@
 // Simulated players, and the parameters of a level for them.
 
 import type { AppEvent } from '../../src/base/events';
-import { type RandomUtil, randInfo, randomFrom } from '../../src/base/randomUtil';
+import { createSeededRandom, type RandomUtil, randInfo } from '../../src/base/randomUtil';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
@@ -87,7 +87,7 @@ export class SimulatedPlayer implements Player {
     seed: number,
     private readonly _style: PlayStyle = AVERAGE_PLAYER,
   ) {
-    this._random = randomFrom(seed);
+    this._random = createSeededRandom(seed);
   }
 
   act(scene: BattleScene, tick: number): void {

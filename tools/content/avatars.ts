@@ -4,7 +4,7 @@
 import path from 'node:path';
 import sharp from 'sharp';
 import type { CharacterDesign } from '../../content/characters/types';
-import type { EffectDesign, FrameDesign } from '../../content/effects/types';
+import type { EffectDefinition, FrameAnimation } from '../../content/effects/types';
 import type { Picture } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { HighResFile, Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
@@ -151,15 +151,15 @@ function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): 
 function createEffectDraft(
   artModule: AvatarModule,
   errors: ContentErrors,
-  design: EffectDesign,
+  design: EffectDefinition,
   group: string,
   prop: AvatarDraft['prop'] = {},
 ): AvatarDraft {
-  for (const message of artModule.strayMotions(design)) errors.add(message);
+  for (const message of artModule.findUnmatchedChannels(design)) errors.add(message);
   return {
     path: design.path,
     group,
-    drawings: design.pieces.map(({ slot, svg }) => ({
+    drawings: design.parts.map(({ slot, svg }) => ({
       name: slot,
       picture: createCenteredPicture(artModule, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
     })),
@@ -170,7 +170,7 @@ function createEffectDraft(
 
 const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] =>
   Object.entries(artModule.HOUSES).flatMap(([name, { svg, clips, scale, ...placement }]) => {
-    const design = { path: `battle/role/${name}/${name}`, pieces: [{ slot: 'house', svg }], clips };
+    const design = { path: `battle/role/${name}/${name}`, parts: [{ slot: 'house', svg }], clips };
     const closeUp = createEffectDraft(
       artModule,
       errors,
@@ -193,11 +193,11 @@ const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): Avat
     ];
   });
 
-/** Enemy castle of each land. Each has its own atlas, but all use the animations of the enemy's house. */
+/** Enemy castle of each biome. Each has its own atlas, but all use the animations of the enemy's house. */
 const createCastleDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] =>
   artModule.CASTLES.map(({ svg, clips, scale, foot }, i) => {
     const housePath = 'battle/role/enemyhouse/enemyhouse';
-    const design = { path: `${housePath}${i + 1}`, pieces: [{ slot: 'house', svg }], clips };
+    const design = { path: `${housePath}${i + 1}`, parts: [{ slot: 'house', svg }], clips };
     return {
       ...createEffectDraft(artModule, errors, design, `castle${i + 1}-`, { y: foot, ...uniformScale(scale) }),
       animationSource: housePath,
@@ -298,7 +298,7 @@ async function writeGroup(
 
 /** Writes a frame animation: all frames in one image, and a JSON file with their positions. */
 async function writeFrames(
-  design: FrameDesign,
+  design: FrameAnimation,
   picture: AvatarModule['picture'],
   data: Map<string, unknown>,
   errors: ContentErrors,

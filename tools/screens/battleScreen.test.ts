@@ -20,7 +20,7 @@ import {
 } from '../../server/testing/screens';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
-import { randomFrom } from '../../src/base/randomUtil';
+import { createSeededRandom } from '../../src/base/randomUtil';
 import { PLAYER } from '../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { createHouseRole, getBuildingStrength } from '../../src/battle/mode/playerRoles';
@@ -224,7 +224,7 @@ async function checkBattle(
 ): Promise<void> {
   const actions = [...allActions];
   const log: string[] = [];
-  const random = randomFrom(1);
+  const random = createSeededRandom(1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   const events = serviceOf('BattleEventService');
   newAvatars.length = effects.length = client.tips.length = 0;

@@ -7,7 +7,7 @@ import { BACKGROUND_OVERSCAN } from '../landscape';
 import { lettering } from '../lettering';
 import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
-import { draw, INK, picture, place, randomFrom } from '../svg';
+import { createSeededRandom, draw, INK, picture, place } from '../svg';
 
 /** Buildings of the map by file name. */
 const BUILDINGS: Record<string, [outpost: OutpostKind, name: string]> = {
@@ -43,7 +43,7 @@ const detailPictures = [1, 2, 3, 4].map((id) =>
 const ROAD_PATH =
   'M112 300 Q210 330 320 300 T540 300 M320 300 Q330 400 200 520 Q330 590 452 530 Q420 400 320 300 M200 520 Q70 620 112 790 Q230 850 320 800 T540 780 Q600 640 452 530';
 const drawMap = (): string => {
-  const random = randomFrom(77);
+  const random = createSeededRandom(77);
   const lastY = 1136 + BACKGROUND_OVERSCAN;
   return draw(
     (defs) => `
@@ -74,7 +74,7 @@ const mapBackground = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, drawMap(), {
 const drawHills = (color: string, shadowColor: string): string =>
   `<path d="M0 -90 Q140 -170 300 -104 Q460 -180 600 -100 V0 H0Z" fill="${color}"/><path d="M0 -50 Q300 -110 600 -50 V0 H0Z" fill="${shadowColor}"/>`;
 const nightSky = (): string => {
-  const random = randomFrom(11);
+  const random = createSeededRandom(11);
   const stars = Array.from({ length: 60 }, () => {
     const [x, y, r] = [random() * 600, -330 - random() * 760, 1 + random() * 2.2];
     return `<circle cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" r="${r.toFixed(1)}"/>`;
@@ -103,7 +103,7 @@ const campaignImages = [
     }),
     { topLeft: [0, -CAMPAIGN_IMAGE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
   ),
-  /** Strip for a campaign that isn't available yet: "distant lands, coming soon". */
+  /** Strip for a campaign that isn't available yet: "distant realms, coming soon". */
   picture(
     594,
     52,

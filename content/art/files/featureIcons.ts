@@ -111,7 +111,7 @@ function drawIcon({ icon, days }: FeatureIcon, size: number): string {
   if (icon === 'GOBLET') return place(goblet(size * 0.84), { y: size * 0.08 });
   if (!days) return emoji(icon, size);
   const label = lettering(String(days), { size: size * 0.5, outlineWidth: 6 });
-  return emoji(icon, size, { recolour: { hue: HUE_BY_DAYS[days] } }) + place(label, { y: size * 0.2 });
+  return emoji(icon, size, { recolor: { hue: HUE_BY_DAYS[days] } }) + place(label, { y: size * 0.2 });
 }
 
 /** Returns the icon and short name of a feature, for tabs. */

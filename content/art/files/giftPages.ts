@@ -1,8 +1,8 @@
 // Headers of the gift pages: a merchant, and the duration of the packs.
 
 import type { Picture } from '#screen/elements';
+import { getDesign } from '../../characters/designs';
 import { drawPose } from '../../characters/drawPose';
-import { getDesign } from '../../characters/roster';
 import { svgRect } from '../../kit/shapes';
 import { rayFan } from '../light';
 import { draw, INK, picture, place } from '../svg';

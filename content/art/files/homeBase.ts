@@ -3,8 +3,8 @@
 import type { Picture } from '#screen/elements';
 import { buildingNames, careers, HOUSE } from '../../../src/data/careers';
 import { battlefield } from '../battlefield';
+import { BIOMES } from '../biomes';
 import { camp } from '../camps';
-import { LANDS } from '../lands';
 import { DAY, landscape } from '../landscape';
 import { lettering } from '../lettering';
 import { rayFan } from '../light';
@@ -12,7 +12,7 @@ import { bush, house, tree } from '../scenery';
 import { draw, picture, place } from '../svg';
 
 /** Lawn of the formation screen. */
-const formationLawn = picture(640, 470, battlefield(LANDS.meadow), {
+const formationLawn = picture(640, 470, battlefield(BIOMES.meadow), {
   topLeft: [0, 300],
   density: 1.25,
   file: 'fguibg/hero/YingXiongBeiJing.png',

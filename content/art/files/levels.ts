@@ -2,8 +2,8 @@
 
 import { CAREERS } from '../../kit/palette';
 import { chapters } from '../../world/chapters';
-import { LANDS } from '../lands';
-import { landView } from '../landView';
+import { BIOMES } from '../biomes';
+import { biomeView } from '../biomeView';
 import { lettering } from '../lettering';
 import { picture } from '../svg';
 
@@ -20,11 +20,11 @@ const titles = CAREERS.map(({ name }, job) =>
 );
 
 export default [
-  ...chapters.flatMap(({ id, land }) => {
-    if (!LANDS[land]) throw new Error(`the land "${land}" is missing in content/art/lands/index.ts`);
+  ...chapters.flatMap(({ id, biome }) => {
+    if (!BIOMES[biome]) throw new Error(`the biome "${biome}" is missing in content/art/biomes/index.ts`);
     return [
-      landView(LANDS[land], `img/chapterreward/bg_${id}.png`),
-      landView(LANDS[land], `img/chapter/chapter_${id}.png`, 210, 190, 0.75),
+      biomeView(BIOMES[biome], `img/chapterreward/bg_${id}.png`),
+      biomeView(BIOMES[biome], `img/chapter/chapter_${id}.png`, 210, 190, 0.75),
     ];
   }),
   ...titles,

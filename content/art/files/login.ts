@@ -2,8 +2,8 @@
 
 import type { Picture } from '#screen/elements';
 import { PlatformTypeEnum } from '../../../src/base/platforms';
+import { getDesign } from '../../characters/designs';
 import { drawPose } from '../../characters/drawPose';
-import { getDesign } from '../../characters/roster';
 import { lettering } from '../lettering';
 import { picture } from '../svg';
 import { titleView } from '../titleView';
@@ -18,7 +18,7 @@ const advice = Object.values(PlatformTypeEnum).map((platform) =>
 const pageIcon = picture(
   64,
   64,
-  drawPose(getDesign('fox'), { hasShadow: false, visiblePieces: ['head', 'hat', 'ears'] }),
+  drawPose(getDesign('fox'), { hasShadow: false, visibleParts: ['head', 'hat', 'ears'] }),
   {
     topLeft: [-32, -84],
     file: 'icon.png',

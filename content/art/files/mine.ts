@@ -3,10 +3,10 @@
 import type { Picture } from '#screen/elements';
 import { emoji } from '../icons';
 import { BACKGROUND_OVERSCAN } from '../landscape';
-import { draw, INK, picture, place, randomFrom } from '../svg';
+import { createSeededRandom, draw, INK, picture, place } from '../svg';
 
 const cave = draw((defs) => {
-  const random = randomFrom(19);
+  const random = createSeededRandom(19);
   const stones = Array.from({ length: 70 }, () => {
     const [x, y, size] = [
       random() * 640,
@@ -43,7 +43,7 @@ const entrance = (height: number, file: string): Picture =>
         <circle cx="320" cy="${base - 64}" r="120" fill="${gradient}"/>
         ${beam(60, base - 78, 34, 84)}${beam(546, base - 78, 34, 84)}${beam(40, base - 108, 560, 34)}
         ${place(emoji('red-paper-lantern', 58), { x: 320, y: base - 46 })}
-        ${place(emoji('gem-stone', 44), { x: 130, y: base - 28, rotation: -12 })}${place(emoji('gem-stone', 34, { recolour: { hue: 90 } }), { x: 176, y: base - 20 })}
+        ${place(emoji('gem-stone', 44), { x: 130, y: base - 28, rotation: -12 })}${place(emoji('gem-stone', 34, { recolor: { hue: 90 } }), { x: 176, y: base - 20 })}
         ${place(emoji('pick', 60), { x: 500, y: base - 30, rotation: 10 })}`;
     }),
     { file: `fguibg/minecave/${file}.png` },

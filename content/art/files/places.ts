@@ -2,21 +2,21 @@
 
 import type { Picture } from '#screen/elements';
 import { battlefield, FIELD_OVERSCAN } from '../battlefield';
-import { LANDS } from '../lands';
-import { BACKGROUND_OVERSCAN, LAND_HEIGHT } from '../landscape';
+import { BIOMES } from '../biomes';
+import { BACKGROUND_OVERSCAN, LANDSCAPE_HEIGHT } from '../landscape';
 import { menuWallpaper } from '../paw';
 import { plazaView } from '../plaza';
 import { picture } from '../svg';
 import { HALLS, towerField } from '../towerField';
 
-const lobby = picture(640, LAND_HEIGHT, plazaView(), {
+const lobby = picture(640, LANDSCAPE_HEIGHT, plazaView(), {
   topLeft: [0, -BACKGROUND_OVERSCAN],
   density: 1.75,
   file: 'fguibg/lobby/lobby_bg.jpg',
 });
 
 const battlefields = [
-  ...Object.values(LANDS).map(battlefield),
+  ...Object.values(BIOMES).map(battlefield),
   ...HALLS.map((hall) => towerField(hall, -FIELD_OVERSCAN, 1136 + FIELD_OVERSCAN)),
 ].map((markup, i) =>
   picture(640, 1136 + 2 * FIELD_OVERSCAN, markup, {

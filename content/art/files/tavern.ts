@@ -1,8 +1,8 @@
 // The tavern and its guests.
 
 import type { Picture } from '#screen/elements';
+import { getDesign } from '../../characters/designs';
 import { portrait } from '../../characters/portrait';
-import { getDesign } from '../../characters/roster';
 import { heroBackground } from '../../kit/frames';
 import { barGuestSetting } from '../../tables/guests';
 import { emoji } from '../icons';

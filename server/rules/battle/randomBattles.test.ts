@@ -3,7 +3,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { randomFrom } from '../../../src/base/randomUtil';
+import { createSeededRandom } from '../../../src/base/randomUtil';
 import { setErrorSink } from '../../../src/base/report';
 import { PLAYER } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
@@ -159,7 +159,7 @@ it('a picked card and its battle are accepted even if hiding the other cards fai
 });
 
 it.for(seeds)('battle %i is accepted', async (seed) => {
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   const chance = (share: number): boolean => random.nextFloat() < share;
   const randomInt = (count: number): number => Math.floor(random.nextFloat() * count);
   const { clock, record, ui } = startBattle(1 + randomInt(LEVELS));

@@ -1,7 +1,7 @@
 // Draws the cards that are offered before each floor of the tower, by the same rules as in battles.
 
 import { MD5 } from '../../../src/base/md5';
-import { randByWeight, randomFrom } from '../../../src/base/randomUtil';
+import { createSeededRandom, randByWeight } from '../../../src/base/randomUtil';
 import type { BattleModel } from '../../../src/battle/core/scene/battleModel';
 import { PLAYER } from '../../../src/battle/define/camps';
 import { RogueBuildCardsMgr, RogueCardData } from '../../../src/battle/model/rogue/rogueCards';
@@ -27,7 +27,7 @@ export function drawCards(
   pickedCards: readonly number[],
   seed: number,
 ): number[] {
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   const cards = new RogueCardData();
   cards.init(unlockedCards, PLAYER);
   for (const id of [...heroes.map(summonCardOf), ...pickedCards]) {

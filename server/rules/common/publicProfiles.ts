@@ -1,7 +1,7 @@
 // Public data of players, and the bots that populate each zone.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
-import { randArray, randomFrom } from '../../../src/base/randomUtil';
+import { createSeededRandom, randArray } from '../../../src/base/randomUtil';
 import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
 import { EQUIP_EQUIPPED } from '../../../src/data/equipData';
 import { ModuleId } from '../../../src/data/features';
@@ -123,7 +123,7 @@ function setUpBot(player: Player, level: number): void {
   const chosenCareers: number[] = [];
   const bestQuality = 2 + Math.floor(level / 12);
   // Seed with the ID, so that a bot always prefers the same heroes.
-  const random = randomFrom(player.uid);
+  const random = createSeededRandom(player.uid);
   const team = randArray(HeroData.heroMetarialIds.slice(), () => random.nextFloat()).filter((id) => {
     const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
     const isSuitable =

@@ -5,7 +5,7 @@ import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
-import { randomFrom } from '../../base/randomUtil';
+import { createSeededRandom } from '../../base/randomUtil';
 import type { Node } from '../display/node';
 import type { QuadView } from '../display/quadView';
 import type { Stage } from '../display/stage';
@@ -28,7 +28,7 @@ import { UIProgressBar } from './uiProgressBar';
 let time = 1000;
 beforeAll(() => {
   vi.spyOn(performance, 'now').mockImplementation(() => time);
-  const random = randomFrom(1);
+  const random = createSeededRandom(1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   const atlas = new Texture({ source: new ImageSource({ width: 200, height: 200 }) });
   setTextureLoader((_file, done) => done(atlas));

@@ -72,9 +72,9 @@ export const ImagePathUtils = {
   getEmojiImg: createPathFunction(`${IMAGE_FOLDER}/emotion/`),
 
   getBattleBg: (id: Id): string => `${IMAGE_FOLDER}/battlebg/bg${id}.jpg`,
-  /** Enemy house in the style of this land. */
-  getEnemyHouse: (land: Id): string => `res/battle/role/enemyhouse/enemyhouse${land}.json`,
-  getEnemyHouseImg: (land: Id): string => `res/battle/avatar/castle${land}-0.webp`,
+  /** Enemy house in the style of this biome. */
+  getEnemyHouse: (biome: Id): string => `res/battle/role/enemyhouse/enemyhouse${biome}.json`,
+  getEnemyHouseImg: (biome: Id): string => `res/battle/avatar/castle${biome}-0.webp`,
   getBattleCard: (name: Id, quality: Id): string => `res/battle/card/${name}${quality}.png`,
   getBattleRogueIcon: createPathFunction('res/battle/rougeimg/'),
 

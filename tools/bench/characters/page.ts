@@ -10,35 +10,32 @@ import { startStage } from '../../../src/engine/start';
 
 export interface CharactersResult {
   characters: number;
-  pieces: number;
+  parts: number;
   /** Median script time per frame in ms. */
   engineMs: number;
   spritesMs: number;
 }
 
 const FRAME_MS = 1000 / 60;
-const PIECE_SIZE = 32;
+const PART_SIZE = 32;
 
 const textures = new Map<string, Texture>();
 
-/** Creates a texture with a coloured circle for each piece of the skeleton. */
+/** Creates a texture with a coloured circle for each part of the skeleton. */
 function createTextures(slots: string[]): void {
   const canvas = document.createElement('canvas');
-  canvas.width = PIECE_SIZE * slots.length;
-  canvas.height = PIECE_SIZE;
+  canvas.width = PART_SIZE * slots.length;
+  canvas.height = PART_SIZE;
   const context = canvas.getContext('2d')!;
   slots.forEach((_slot, i) => {
     context.fillStyle = `hsl(${i * 36} 80% 60%)`;
     context.beginPath();
-    context.arc((i + 0.5) * PIECE_SIZE, PIECE_SIZE / 2, PIECE_SIZE / 2 - 2, 0, Math.PI * 2);
+    context.arc((i + 0.5) * PART_SIZE, PART_SIZE / 2, PART_SIZE / 2 - 2, 0, Math.PI * 2);
     context.fill();
   });
   const { source } = Texture.from(canvas);
   slots.forEach((slot, i) => {
-    textures.set(
-      slot,
-      new Texture({ source, frame: new Rectangle(i * PIECE_SIZE, 0, PIECE_SIZE, PIECE_SIZE) }),
-    );
+    textures.set(slot, new Texture({ source, frame: new Rectangle(i * PART_SIZE, 0, PART_SIZE, PART_SIZE) }));
   });
 }
 
@@ -126,7 +123,7 @@ async function measure(file: SkeletonFile, count: number, frames: number): Promi
     }
   }
   const [engine, sprites] = times.map((list) => list.sort((a, b) => a - b)[list.length >> 1]);
-  return { characters: count, pieces: textures.size, engineMs: engine, spritesMs: sprites };
+  return { characters: count, parts: textures.size, engineMs: engine, spritesMs: sprites };
 }
 
 declare global {

@@ -1,5 +1,5 @@
-import { piecesOf } from '../../../content/characters/characterPieces';
-import { HEROES } from '../../../content/characters/roster';
+import { partsOf } from '../../../content/characters/characterParts';
+import { HEROES } from '../../../content/characters/designs';
 import { skeletonOf } from '../../../content/characters/skeleton';
 import type { Picture, SkeletonFile } from '../../../src/engine/anim/skeletonFormat';
 import { measureInBrowser } from '../browserPage';
@@ -11,14 +11,14 @@ const FRAME_COUNT = 120;
 
 /** Returns the skeleton of a hero with placeholder images. */
 function createCharacter(): SkeletonFile {
-  const slots = ['shadow', ...piecesOf(HEROES[0]).map((piece) => piece.slot)];
+  const slots = ['shadow', ...partsOf(HEROES[0]).map((part) => part.slot)];
   const picture = (slot: string): [string, Picture] => [slot, { region: slot, box: [-12, -18, 24, 24] }];
   return skeletonOf(HEROES[0], Object.fromEntries(slots.map(picture)));
 }
 
 /** Compares 300 characters of the engine with plain sprites of the renderer. */
 export async function benchCharacters(isSmokeTest = false): Promise<Result[]> {
-  const { characters, pieces, engineMs, spritesMs } = await measureInBrowser<unknown[], CharactersResult>(
+  const { characters, parts, engineMs, spritesMs } = await measureInBrowser<unknown[], CharactersResult>(
     'characters',
     'measureCharacters',
     isSmokeTest,
@@ -28,7 +28,7 @@ export async function benchCharacters(isSmokeTest = false): Promise<Result[]> {
   );
   return [
     {
-      label: `frame script time, ${characters} characters of ${pieces} parts`,
+      label: `frame script time, ${characters} characters of ${parts} parts`,
       value: formatMs(engineMs),
       baseline: `${formatMs(spritesMs)} for plain sprites`,
       ratio: engineMs / spritesMs,

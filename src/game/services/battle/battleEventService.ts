@@ -202,7 +202,7 @@ export class BattleEventService extends BattleReplays {
   protected readParam(startParam: string): BattleEnterParam {
     const param: BattleEnterParam = JSON.parse(startParam);
     const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
-    // Only the lands of the campaign have separate images for the enemy's house.
+    // Only the biomes of the campaign have separate images for the enemy's house.
     const enemyHouse = param.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
     return {
       ...param,

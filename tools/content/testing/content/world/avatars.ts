@@ -23,7 +23,7 @@ export const drawingsOf = ({ id }: { id: string }, line: number) => {
 const createSkeleton = (_design: object, skins: object) => ({ clips, skins });
 
 export { createSkeleton as effectSkeleton, createSkeleton as skeletonOf };
-export const strayMotions = ({ path }: { path: string }) =>
+export const findUnmatchedChannels = ({ path }: { path: string }) =>
   HAS_FAULT && path === 'battle/hit' ? ['battle/hit moves no piece'] : [];
 export const HOUSES = {
   home: { svg: svg(-50, -30, 90, 60), clips, scale: 0.5, foot: 12 },
@@ -31,10 +31,10 @@ export const HOUSES = {
 };
 export const CASTLES = [{ svg: svg(-40, -40, 80, 80), clips, scale: 0.7, foot: 20 }];
 export const battleEffects = [
-  { path: 'battle/hit', pieces: [{ slot: 'star', svg: svg(0, 0, 12, 6) }], clips },
+  { path: 'battle/hit', parts: [{ slot: 'star', svg: svg(0, 0, 12, 6) }], clips },
 ];
 export const screenEffects = [
-  { path: 'ani/glow', pieces: [{ slot: 'ray', svg: svg(0, 0, HAS_FAULT ? 400 : 6, 12) }], clips, density: 1 },
+  { path: 'ani/glow', parts: [{ slot: 'ray', svg: svg(0, 0, HAS_FAULT ? 400 : 6, 12) }], clips, density: 1 },
 ];
 export const framedEffects = [
   {

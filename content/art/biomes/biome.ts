@@ -1,4 +1,4 @@
-// Definition of a land. `battlefield` draws its battlefield, and `landView` its landscape in popups.
+// Definition of a biome. `battlefield` draws its battlefield, and `biomeView` its landscape in popups.
 
 import type { DefsBuilder } from '../svg';
 
@@ -8,7 +8,7 @@ export type PlacedDrawing = [drawing: string, x: number, y: number, scale?: numb
 /** Gradient from the far end to the near end. */
 type GroundColors = [far: string, middle: string, near: string];
 
-export interface Land {
+export interface Biome {
   /** Seed for the random positions of objects on the ground and along the border. */
   seed: number;
   groundColors: GroundColors;
@@ -42,7 +42,7 @@ export interface Land {
   sideObjects: { drawings: [drawing: string, inset: number, rightDrawing?: string][]; spacing: number };
   /** Large, characteristic objects above and below the lanes. */
   landmarks: PlacedDrawing[];
-  /** Landscape for popups (`landView.ts`), 552 × 210 with the horizon at y = 112. Distant objects come first. */
+  /** Landscape for popups (`biomeView.ts`), 552 × 210 with the horizon at y = 112. Distant objects come first. */
   popupView: {
     skyColors: [string, string];
     sunColor: string;

@@ -1,8 +1,8 @@
 // City at night: paved street with inlays, lanterns, broken columns and crystals.
 
 import { place } from '../svg';
+import type { Biome } from './biome';
 import { slabs } from './ground';
-import type { Land } from './land';
 
 const lantern = `
   <circle cy="-52" r="34" fill="#c9a2ff" opacity=".22"/><circle cy="-52" r="20" fill="#e6ccff" opacity=".3"/>
@@ -75,7 +75,7 @@ const pavementInlay = (x: number, y: number, size: number): string =>
     { x, y, scaleX: size, scaleY: size * 0.8 },
   );
 
-export const shadow: Land = {
+export const shadow: Biome = {
   seed: 666,
   groundColors: ['#8b95c6', '#919bcb', '#828cbe'],
   shadowColor: '#2a2260',

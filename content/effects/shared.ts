@@ -1,4 +1,4 @@
-// Shared parts of effects.
+// Shared drawings and clips of effects.
 
 import { draw, INK } from '../art/svg';
 import { clip } from '../characters/clips';
@@ -19,8 +19,8 @@ export const ring = (color: string, radius: number, width = 4): string =>
 export const shard = (fill: string): string =>
   `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
-/** Creates a clip that only shows the pieces that it moves. */
-export function clipOfMovedPieces(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
+/** Creates a clip that only shows the parts that it animates. */
+export function createPartsClip(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
   return clip(ms, channels, {
     attachments: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
   });

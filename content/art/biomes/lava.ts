@@ -2,8 +2,8 @@
 
 import { darker } from '../color';
 import { place } from '../svg';
+import type { Biome } from './biome';
 import { ellipse, GROUND_AREA, scatter, slabs } from './ground';
-import type { Land } from './land';
 
 const column = (x: number, y: number, height: number): string => `
   <path d="M${x - 11} ${y} V${y - height} L${x} ${y - height + 5} V${y + 6}Z" fill="#7a6470"/><path d="M${x} ${y + 6} V${y - height + 5} L${x + 11} ${y - height} V${y}Z" fill="#443342"/>
@@ -63,7 +63,7 @@ const lavaStreams = [1, -1]
 
 const ENEMY_GROUND = { x: -20, y: -180, width: 680, height: 400 };
 
-export const lava: Land = {
+export const lava: Biome = {
   seed: 55,
   groundColors: ['#9a7f88', '#a0858e', '#90767f'],
   shadowColor: '#e0602c',

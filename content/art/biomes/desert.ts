@@ -1,8 +1,8 @@
 // Desert: dunes, cracked earth, and the ribs of a giant skeleton around the battlefield.
 
 import { place } from '../svg';
+import type { Biome } from './biome';
 import { ellipse, GROUND_AREA, ripple, scatter, slabs } from './ground';
-import type { Land } from './land';
 
 const sandHeap = (width: number): string =>
   `<ellipse cx="3" cy="3" rx="${width}" ry="${width * 0.3}" fill="#c99a58"/><ellipse rx="${width}" ry="${width * 0.28}" fill="#f3d89c"/>`;
@@ -52,7 +52,7 @@ const dune = (x: number, y: number, width: number, height: number): string => `
   <path d="M${x} ${y} q${width * 0.3} ${-height} ${width * 0.55} ${-height * 0.4} t${width * 0.45} ${height * 0.4} q${-width * 0.3} ${height * 0.1} ${-width * 0.45} ${height * 0.5} t${-width * 0.55} ${-height * 0.5}Z" fill="#fff0c4" opacity=".4"/>
   <path d="M${x + width} ${y} q${-width * 0.3} ${height * 0.1} ${-width * 0.45} ${height * 0.5} t${-width * 0.55} ${-height * 0.5} q${width * 0.3} ${height * 1.1} ${width * 0.55} ${height * 0.9} t${width * 0.45} ${-height * 0.9}Z" fill="#c4935a" opacity=".26"/>`;
 
-export const desert: Land = {
+export const desert: Biome = {
   seed: 31,
   groundColors: ['#ecdab4', '#f0dfbc', '#e5d0a8'],
   shadowColor: '#9a6238',

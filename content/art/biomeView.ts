@@ -1,8 +1,8 @@
-// Landscape of a land, for the popups of its chapter and levels.
+// Landscape of a biome, for the popups of its chapter and levels.
 
 import type { Picture } from '#screen/elements';
+import type { Biome } from './biomes/biome';
 import { mix } from './color';
-import type { Land } from './lands/land';
 import { draw, picture, place } from './svg';
 
 const WIDTH = 552;
@@ -11,7 +11,7 @@ const HORIZON_Y = 112;
 /** Narrow images omit this many pixels at the left, to keep the important part visible. */
 const NARROW_OFFSET = 24;
 
-const drawLand = ({ groundColors: [far, , near], popupView }: Land): string =>
+const drawBiome = ({ groundColors: [far, , near], popupView }: Biome): string =>
   draw((defs) => {
     const { skyColors, hillColors, sunColor, objects } = popupView;
     const glowGradient = defs.radialGradient([
@@ -29,14 +29,20 @@ const drawLand = ({ groundColors: [far, , near], popupView }: Land): string =>
       ${objects.map(([drawing, x, y, s]) => place(drawing, { x, y, scale: s })).join('')}`;
   });
 
-export const landView = (land: Land, file: string, width = WIDTH, height = HEIGHT, density = 1.5): Picture =>
+export const biomeView = (
+  biome: Biome,
+  file: string,
+  width = WIDTH,
+  height = HEIGHT,
+  density = 1.5,
+): Picture =>
   picture(
     width,
     height,
     draw((defs) => {
       const clipPath = defs.clipPath(`<rect width="${width}" height="${height}" rx="20"/>`);
       const x = width < WIDTH ? -NARROW_OFFSET : 0;
-      return `<g clip-path="${clipPath}">${place(drawLand(land), { x, y: height - HEIGHT })}</g>`;
+      return `<g clip-path="${clipPath}">${place(drawBiome(biome), { x, y: height - HEIGHT })}</g>`;
     }),
     { density, file },
   );

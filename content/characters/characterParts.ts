@@ -1,4 +1,4 @@
-// Draws the pieces of a character, which is about 100 units high.
+// Draws the parts of a character, which is about 100 units high.
 
 import { BODIES, cape, foot, hand, shoulderPads } from '../art/bodies';
 import { HAT_HEIGHTS, HATS } from '../art/hats';
@@ -7,32 +7,42 @@ import { emojiBody } from '../art/icons';
 import { horse } from '../art/mounts';
 import { draw, INK, place } from '../art/svg';
 import { ARROW, OFFHANDS, WEAPONS } from '../art/weapons';
-import type { CharacterDesign, CharacterKind, Piece, Pose } from './types';
+import type { CharacterDesign, CharacterKind, CharacterPart, Pose } from './types';
 
-type Clothes = Pick<CharacterDesign, 'body' | 'cloth' | 'trim' | 'hat' | 'weapon' | 'offhand' | 'horse'>;
+type Clothes = Pick<
+  CharacterDesign,
+  'body' | 'clothingColor' | 'accentColor' | 'hat' | 'weapon' | 'offhand' | 'horseColors'
+>;
 
 /** Default clothes of each kind. */
 const CLOTHES: Record<CharacterKind, Clothes> = {
   sword: {
     body: 'plate',
-    cloth: '#e8484c',
-    trim: '#ffd34d',
+    clothingColor: '#e8484c',
+    accentColor: '#ffd34d',
     hat: 'knight',
     weapon: 'sword',
-    offhand: 'round',
+    offhand: 'roundShield',
   },
-  pike: { body: 'tunic', cloth: '#3f7bff', trim: '#dfe8ff', hat: 'kettle', weapon: 'spear', offhand: 'kite' },
-  archer: { body: 'tunic', cloth: '#3fae4a', trim: '#c98a55', hat: 'hood', weapon: 'bow' },
+  pike: {
+    body: 'tunic',
+    clothingColor: '#3f7bff',
+    accentColor: '#dfe8ff',
+    hat: 'kettle',
+    weapon: 'spear',
+    offhand: 'kiteShield',
+  },
+  archer: { body: 'tunic', clothingColor: '#3fae4a', accentColor: '#c98a55', hat: 'hood', weapon: 'bow' },
   cavalry: {
     body: 'plate',
-    cloth: '#f58a1f',
-    trim: '#e8484c',
+    clothingColor: '#f58a1f',
+    accentColor: '#e8484c',
     hat: 'knight',
     weapon: 'lance',
-    horse: ['#b9764a', '#4a2c3a'],
+    horseColors: ['#b9764a', '#4a2c3a'],
   },
-  sorcerer: { body: 'robe', cloth: '#7d4bea', trim: '#ffd34d', hat: 'witch', weapon: 'staff' },
-  beast: {},
+  sorcerer: { body: 'robe', clothingColor: '#7d4bea', accentColor: '#ffd34d', hat: 'witch', weapon: 'staff' },
+  monster: {},
 };
 
 /** Rest pose of each kind, added to every clip. */
@@ -42,7 +52,7 @@ export const REST_POSES: Record<CharacterKind, Record<string, Pose>> = {
   archer: { handR: { x: 1 } },
   cavalry: { handR: { r: -14 } },
   sorcerer: { handR: { r: 8 } },
-  beast: { handR: { r: 18 } },
+  monster: { handR: { r: 18 } },
 };
 
 /** Offset of riders from the position of characters on foot. */
@@ -55,70 +65,84 @@ export const heightOf = ({ kind, hat = CLOTHES[kind].hat ?? 'none' }: CharacterD
   BODY_HEIGHT + HAT_HEIGHTS[hat];
 
 /**
- * Returns the pieces, from the bottom layer to the top one. Their positions are those of the pivots, such as hips, neck
+ * Returns the parts, from the bottom layer to the top one. Their positions are those of the pivots, such as hips, neck
  * and wrists.
  */
-export function piecesOf(character: CharacterDesign): Piece[] {
-  const design = { ...CLOTHES[character.kind], headSize: 60, headDrop: 0, boots: '#6b3b2a', ...character };
-  const { cloth = '#7a3fc0', trim = '#ffd34d', body = 'none', hat = 'none', offhand = 'none' } = design;
-  const pieces: Piece[] = [];
-  const addPiece = (slot: string, svg: string, x: number, y: number, parent?: string): void => {
-    if (svg) pieces.push({ slot, svg, x, y, parent });
+export function partsOf(character: CharacterDesign): CharacterPart[] {
+  const design = {
+    ...CLOTHES[character.kind],
+    headSize: 60,
+    headOffsetY: 0,
+    bootColor: '#6b3b2a',
+    ...character,
   };
-  const isRider = design.horse !== undefined;
+  const {
+    clothingColor = '#7a3fc0',
+    accentColor = '#ffd34d',
+    body = 'none',
+    hat = 'none',
+    offhand = 'none',
+  } = design;
+  const parts: CharacterPart[] = [];
+  const addPart = (slot: string, svg: string, x: number, y: number, parent?: string): void => {
+    if (svg) parts.push({ slot, svg, x, y, parent });
+  };
+  const isRider = design.horseColors !== undefined;
   const x = isRider ? RIDER_OFFSET.x : 0;
   const riderY = isRider ? RIDER_OFFSET.y : 0;
-  const fur = design.fur ?? HEADS[design.head]?.fur ?? '#f4b27a';
+  const fur = design.handColor ?? HEADS[design.head]?.furColor ?? '#f4b27a';
 
-  const horseParts = design.horse ? horse(...design.horse) : null;
+  const horseParts = design.horseColors ? horse(...design.horseColors) : null;
   // The horse's tail and far legs are behind the rider's cape, the rest of the horse is in front of it.
   if (horseParts) {
-    addPiece('mTail', place(horseParts.back, { x: 27, y: 26 }), -27, -26);
-    addPiece('mLeg1', place(horseParts.legB, { y: 16 }), -13, -17);
-    addPiece('mLeg2', place(horseParts.legB, { y: 16 }), 21, -17);
+    addPart('mountTail', place(horseParts.back, { x: 27, y: 26 }), -27, -26);
+    addPart('mountLeg1', place(horseParts.legB, { y: 16 }), -13, -17);
+    addPart('mountLeg2', place(horseParts.legB, { y: 16 }), 21, -17);
   }
-  if (design.cape) addPiece('cape', cape(design.cape), isRider ? -4 : 0, -31 + riderY);
+  if (design.capeColor) addPart('cape', cape(design.capeColor), isRider ? -4 : 0, -31 + riderY);
   if (horseParts) {
-    addPiece('mBody', place(horseParts.body, { y: 24 }), 0, -24);
-    addPiece('mLeg3', place(horseParts.legF, { y: 17 }), -21, -17);
-    addPiece('mLeg4', place(horseParts.legF, { y: 17 }), 13, -17);
-    addPiece('mSaddle', place(horseParts.saddle, { y: 24 }), 0, -24);
-    addPiece('mHead', place(horseParts.head, { x: -18, y: 32 }), 18, -32);
+    addPart('mountBody', place(horseParts.body, { y: 24 }), 0, -24);
+    addPart('mountLeg3', place(horseParts.legF, { y: 17 }), -21, -17);
+    addPart('mountLeg4', place(horseParts.legF, { y: 17 }), 13, -17);
+    addPart('mountSaddle', place(horseParts.saddle, { y: 24 }), 0, -24);
+    addPart('mountHead', place(horseParts.head, { x: -18, y: 32 }), 18, -32);
   } else if (design.feet || (body !== 'robe' && body !== 'none')) {
-    addPiece('footL', foot(design.boots), -8.5, -4);
-    addPiece('footR', foot(design.boots), 8.5, -4);
+    addPart('footL', foot(design.bootColor), -8.5, -4);
+    addPart('footR', foot(design.bootColor), 8.5, -4);
   }
-  addPiece('body', BODIES[body](cloth, trim), x, -7 + riderY);
-  if (design.pads) addPiece('pads', shoulderPads(), x, -7 + riderY);
+  addPart('body', BODIES[body](clothingColor, accentColor), x, -7 + riderY);
+  if (design.pads) addPart('pads', shoulderPads(), x, -7 + riderY);
   if (body !== 'none') {
-    const offhandItem = offhand === 'none' ? '' : OFFHANDS[offhand](design.offhandColor ?? cloth);
-    addPiece('handL', hand(fur) + offhandItem, isRider ? 13 : -19, (isRider ? -17 : -19) + riderY);
+    const offhandItem = offhand === 'none' ? '' : OFFHANDS[offhand](design.offhandColor ?? clothingColor);
+    addPart('handL', hand(fur) + offhandItem, isRider ? 13 : -19, (isRider ? -17 : -19) + riderY);
   }
-  addPiece('head', headOf(design), x, -30 + riderY);
-  addHat(design, hat, design.hatColor ?? cloth, (slot, svg) => addPiece(slot, svg, x, -30 + riderY, 'head'));
+  addPart('head', headOf(design), x, -30 + riderY);
+  addHat(design, hat, design.hatColor ?? clothingColor, (slot, svg) =>
+    addPart(slot, svg, x, -30 + riderY, 'head'),
+  );
   if (body !== 'none') {
     const weapon = design.weapon ?? 'none';
-    addPiece('handR', WEAPONS[weapon](design.weaponColor) + hand(fur), isRider ? -21 : 20, -19 + riderY);
+    addPart('handR', WEAPONS[weapon](design.weaponColor) + hand(fur), isRider ? -21 : 20, -19 + riderY);
     // The left hand draws the arrow. It is only visible in the clip "shoot".
     if (weapon === 'bow')
-      pieces.push({ slot: 'arrow', svg: ARROW, x: 0, y: 0, parent: 'handL', hidden: true });
+      parts.push({ slot: 'arrow', svg: ARROW, x: 0, y: 0, parent: 'handL', hidden: true });
   }
-  return pieces;
+  return parts;
 }
 
 /** Design with default values for the head. */
-type CompleteDesign = CharacterDesign & { headSize: number; headDrop: number };
+type CompleteDesign = CharacterDesign & { headSize: number; headOffsetY: number };
 
 /** Places a head on the neck. Heads are drawn in the 32 × 32 box of their emoji. */
-function placeOnNeck(svg: string, { headSize, headDrop }: CompleteDesign): string {
-  return `<g transform="translate(0 ${-22 + headDrop}) scale(${headSize / 32}) translate(-16 -16)">${svg}</g>`;
+function placeOnNeck(svg: string, { headSize, headOffsetY }: CompleteDesign): string {
+  return `<g transform="translate(0 ${-22 + headOffsetY}) scale(${headSize / 32}) translate(-16 -16)">${svg}</g>`;
 }
 
 /** Draws the head: an emoji with highlights in the eyes and angry eyebrows. */
 function headOf(design: CompleteDesign): string {
   // Position of the left eye. The right one mirrors it.
   const eye = HEADS[design.head]?.eye;
-  let svg = emojiBody(design.head, design.recolour);
+  let svg = emojiBody(design.head, design.recolor);
   if (eye) {
     const [x, y] = eye;
     for (const eyeX of [x, 32 - x])
@@ -151,16 +175,16 @@ function addHat(
   design: CompleteDesign,
   hat: keyof typeof HATS,
   color: string,
-  addPiece: (slot: string, svg: string) => void,
+  addPart: (slot: string, svg: string) => void,
 ): void {
   if (hat === 'none') return;
   const head = HEADS[design.head];
-  const hatY = -22 + design.headDrop + (head?.hatOffsetY ?? 0) * (design.headSize / 32) * 0.9;
+  const hatY = -22 + design.headOffsetY + (head?.hatOffsetY ?? 0) * (design.headSize / 32) * 0.9;
   const ears = head?.ear ? earsOf(design) : '';
   const areEarsAboveHat = head?.hasEarsInFront || hat === 'knight' || hat === 'kettle';
-  if (!areEarsAboveHat) addPiece('ears', ears);
-  addPiece('hat', place(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
-  if (areEarsAboveHat) addPiece('ears', ears);
+  if (!areEarsAboveHat) addPart('ears', ears);
+  addPart('hat', place(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
+  if (areEarsAboveHat) addPart('ears', ears);
 }
 
 /**
@@ -178,7 +202,7 @@ function earsOf(design: CompleteDesign): string {
   } = HEADS[design.head];
   const [x0, y0, x1, y1] = ear!; // Bounding box of the left ear, in the 32 × 32 box of the emoji.
   const center = (x0 + x1) / 2;
-  const emojiSvg = emojiBody(design.head, design.recolour);
+  const emojiSvg = emojiBody(design.head, design.recolor);
   const bothEars = draw((defs) =>
     [
       { x: x0, dx: earOffsetX, rotation: earRotation, pivotX: center, clipTransform: '' },

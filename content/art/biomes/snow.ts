@@ -2,8 +2,8 @@
 
 import { PAW } from '../paw';
 import { place } from '../svg';
+import type { Biome } from './biome';
 import { type Bezier, ellipse, GROUND_AREA, pointAlong, scatter } from './ground';
-import type { Land } from './land';
 
 const fir = `
   <ellipse cx="7" cy="2" rx="28" ry="7" fill="#33528a" opacity=".28"/><rect x="-5" y="-12" width="10" height="15" rx="3" fill="#6b4a4a"/>
@@ -83,7 +83,7 @@ const pawPrints = TRACK_CURVES.flatMap((curve) =>
 
 const SLEDGE_TRACK = 'M-20 470 C160 430 250 640 420 700 S600 820 660 800';
 
-export const snow: Land = {
+export const snow: Biome = {
   seed: 12,
   groundColors: ['#d3e2f3', '#d8e7f6', '#c9dbef'],
   shadowColor: '#4a6aa6',

@@ -1,8 +1,8 @@
 import sharp from 'sharp';
 import { expect, it } from 'vitest';
 import { battlefield } from '../../content/art/battlefield';
-import { LANDS } from '../../content/art/lands';
-import type { Land } from '../../content/art/lands/land';
+import { BIOMES } from '../../content/art/biomes';
+import type { Biome } from '../../content/art/biomes/biome';
 import { INK, picture } from '../../content/art/svg';
 
 const LANES = { x: 30, y: 250, width: 580, height: 620 };
@@ -24,8 +24,8 @@ const ink = luminance(
 );
 
 /** Returns the luminance of all pixels in an area, sorted ascending. */
-async function luminancesOf(land: Land, { x, y, width, height }: typeof LANES): Promise<number[]> {
-  const { svg } = picture(width, height, battlefield(land), { topLeft: [x, y] });
+async function luminancesOf(biome: Biome, { x, y, width, height }: typeof LANES): Promise<number[]> {
+  const { svg } = picture(width, height, battlefield(biome), { topLeft: [x, y] });
   const pixels = await sharp(Buffer.from(svg)).removeAlpha().raw().toBuffer();
   return Array.from({ length: pixels.length / 3 }, (_, i) =>
     luminance(pixels[3 * i], pixels[3 * i + 1], pixels[3 * i + 2]),
@@ -35,10 +35,10 @@ const quantile = (luminances: number[], fraction: number): number =>
   luminances[Math.floor(fraction * luminances.length)];
 const contrast = (luminance: number): number => (luminance + 0.05) / (ink + 0.05);
 
-it.each(Object.entries(LANDS))('characters contrast with the background of "%s"', async (_name, land) => {
-  const lanes = await luminancesOf(land, LANES);
+it.each(Object.entries(BIOMES))('characters contrast with the background of "%s"', async (_name, biome) => {
+  const lanes = await luminancesOf(biome, LANES);
   const [dark, light] = [quantile(lanes, 0.02), quantile(lanes, 0.98)];
   expect(contrast(dark)).toBeGreaterThan(MIN_CONTRAST.lanes);
   expect(116 * (Math.cbrt(light) - Math.cbrt(dark))).toBeLessThan(MAX_LIGHTNESS_RANGE);
-  expect(contrast(quantile(await luminancesOf(land, SIEGE), 0.5))).toBeGreaterThan(MIN_CONTRAST.siege);
+  expect(contrast(quantile(await luminancesOf(biome, SIEGE), 0.5))).toBeGreaterThan(MIN_CONTRAST.siege);
 });

@@ -1,10 +1,10 @@
-// Light effects for draws, which show the quality before the reward appears.
+// Light effects of the lottery, which show the quality before the reward appears.
 
 import { flare, rayFan } from '../art/light';
 import { draw, type GradientStop } from '../art/svg';
 import { QUALITIES } from '../kit/palette';
-import { clipOfMovedPieces } from './parts';
-import type { EffectDesign } from './types';
+import { createPartsClip } from './shared';
+import type { EffectDefinition } from './types';
 
 const RAINBOW_COLORS = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '#8a7aff', '#ff6ad0'];
 /** Quality by clip name. The names are a number and the pinyin of the colour. */
@@ -44,7 +44,7 @@ const sparks = Array.from({ length: 8 }, (_, i) => {
   return { slot: `spark${i}`, x: Math.round(Math.cos(angle) * 130), y: Math.round(Math.sin(angle) * 130) };
 });
 /** The sparks appear on a circle, and move to its centre. */
-const gatherMotions = Object.fromEntries(
+const gatherKeyframes = Object.fromEntries(
   sparks.map(({ slot, x, y }, i) => {
     const start = (i % 4) * 0.12;
     return [
@@ -55,11 +55,11 @@ const gatherMotions = Object.fromEntries(
 );
 
 /** The light grows until the end of the clip. Then the caller reveals the reward. */
-const qualityBurst: EffectDesign = {
+const qualityBurst: EffectDefinition = {
   path: 'ui/recruit/FanKa/fanka',
   density: 1,
-  pieces: [
-    ...Object.entries(QUALITY_BY_CLIP).flatMap(([name, quality]): EffectDesign['pieces'] => {
+  parts: [
+    ...Object.entries(QUALITY_BY_CLIP).flatMap(([name, quality]): EffectDefinition['parts'] => {
       const { frame, fill } = QUALITIES[quality]!;
       const colors = name === TOP_CLIP ? RAINBOW_COLORS : Array(6).fill(fill.light);
       return [
@@ -67,21 +67,22 @@ const qualityBurst: EffectDesign = {
         { slot: `light${name}`, svg: flare(frame.dark, 130, 0.7), glow: true, hidden: true },
       ];
     }),
-    { slot: 'bow', svg: rainbow(), glow: true, hidden: true },
+    { slot: 'rainbow', svg: rainbow(), glow: true, hidden: true },
     { slot: 'core', svg: flare('#ffffff', 90, 1), glow: true, hidden: true },
     ...sparks.map(({ slot }) => ({ slot, svg: SPARK, glow: true as const, hidden: true as const })),
   ],
   clips: Object.fromEntries(
     Object.keys(QUALITY_BY_CLIP).map((name) => [
       name,
-      clipOfMovedPieces(name === TOP_CLIP ? 900 : 440, {
+      createPartsClip(name === TOP_CLIP ? 900 : 440, {
         [`rays${name}`]: `0: scale 0.2 rotate 0 alpha 0 easeOut, 0.3: alpha 0.9, 1: scale ${name === TOP_CLIP ? 1.5 : 1} rotate 50 alpha 1`,
         [`light${name}`]: '0: scale 0.2 alpha 0 easeOut, 0.25: scale 0.6 alpha 1 easeIn, 1: scale 1 alpha 1',
         ...(name === TOP_CLIP && {
-          bow: '0: scale 0 alpha 0, 0.35: scale 0.1 alpha 0 easeOut, 0.8: scale 1.3 alpha 1, 1: scale 1.4 alpha 1',
+          rainbow:
+            '0: scale 0 alpha 0, 0.35: scale 0.1 alpha 0 easeOut, 0.8: scale 1.3 alpha 1, 1: scale 1.4 alpha 1',
         }),
         core: '0: scale 0 alpha 0, 0.35: scale 0.3 alpha 0.6 easeIn, 1: scale 0.9 alpha 1',
-        ...gatherMotions,
+        ...gatherKeyframes,
       }),
     ]),
   ),
@@ -101,26 +102,28 @@ const glowFrame = (color: string): string =>
 const framedQualities = QUALITIES.flatMap((quality, i) =>
   quality && i >= FIRST_FRAMED_QUALITY ? { name: String(i), color: quality.fill.light } : [],
 );
-const glowingFrame: EffectDesign = {
+const glowingFrame: EffectDefinition = {
   path: 'ui/recruit/baoshipinzhikuang/baoshipinzhikuang',
-  pieces: [
+  parts: [
     ...framedQualities.map(({ name, color }) => ({
       slot: `frame${name}`,
       svg: glowFrame(color),
       glow: true as const,
       hidden: true as const,
     })),
-    { slot: 'one', svg: SPARK, glow: true, hidden: true },
-    { slot: 'two', svg: SPARK, glow: true, hidden: true },
+    { slot: 'frameSpark1', svg: SPARK, glow: true, hidden: true },
+    { slot: 'frameSpark2', svg: SPARK, glow: true, hidden: true },
   ],
   clips: Object.fromEntries(
     framedQualities.map(({ name }) => [
       name,
       {
-        ...clipOfMovedPieces(2400, {
+        ...createPartsClip(2400, {
           [`frame${name}`]: '0: alpha 0.7, 0.5: alpha 1, 1: alpha 0.7',
-          one: '0: x -50 y -50 rotate 0, 0.25: x 50 y -50, 0.5: x 50 y 50, 0.75: x -50 y 50, 1: x -50 y -50 rotate 360',
-          two: '0: x 50 y 50 rotate 0, 0.25: x -50 y 50, 0.5: x -50 y -50, 0.75: x 50 y -50, 1: x 50 y 50 rotate 360',
+          frameSpark1:
+            '0: x -50 y -50 rotate 0, 0.25: x 50 y -50, 0.5: x 50 y 50, 0.75: x -50 y 50, 1: x -50 y -50 rotate 360',
+          frameSpark2:
+            '0: x 50 y 50 rotate 0, 0.25: x -50 y 50, 0.5: x -50 y -50, 0.75: x 50 y -50, 1: x 50 y 50 rotate 360',
         }),
         loop: true as const,
       },
@@ -128,4 +131,4 @@ const glowingFrame: EffectDesign = {
   ),
 };
 
-export const drawEffects = [qualityBurst, glowingFrame];
+export const lotteryEffects = [qualityBurst, glowingFrame];

@@ -2,8 +2,8 @@
 
 import { tuft } from '../scenery';
 import { place } from '../svg';
+import type { Biome } from './biome';
 import { type Bezier, GROUND_AREA, placeRotated, pointAlong, scatter } from './ground';
-import type { Land } from './land';
 
 /** Leaf, centred on the origin and 24 px wide. */
 const leaf = (color: string): string =>
@@ -108,7 +108,7 @@ const mossPatch = (x: number, y: number, size: number): string =>
     },
   );
 
-export const maples: Land = {
+export const maples: Biome = {
   seed: 204,
   groundColors: ['#e3ac7a', '#e9b484', '#dba26f'],
   shadowColor: '#7a4a26',

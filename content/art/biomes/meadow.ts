@@ -2,8 +2,8 @@
 
 import { bush, flower, tree, tuft } from '../scenery';
 import { place } from '../svg';
+import type { Biome } from './biome';
 import { GROUND_AREA, scatter } from './ground';
-import type { Land } from './land';
 
 const cottage = `
   <ellipse cx="8" cy="1" rx="46" ry="8" fill="#23452f" opacity=".28"/>
@@ -103,7 +103,7 @@ const villagePath = `
   <path d="${VILLAGE_PATH}" fill="none" stroke="#d8d08a" stroke-width="46" stroke-linecap="round" opacity=".45"/>
   <path d="${VILLAGE_PATH}" fill="none" stroke="#efe2ae" stroke-width="34" stroke-linecap="round" opacity=".4"/>`;
 
-export const meadow: Land = {
+export const meadow: Biome = {
   seed: 77,
   groundColors: ['#8fcf5c', '#93d25e', '#7fc44f'],
   shadowColor: '#2c6a35',
