@@ -2,7 +2,7 @@ import type { Node } from '../../engine/display/node';
 import { Tween } from '../../framework/utils/tween';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
-import { playRewardSound } from './fanfare';
+import { playRewardSound } from './successEffects';
 
 /** Adds one of the glow effects of the recruiting screen behind a new item. */
 export function addGlow(

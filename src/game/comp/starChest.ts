@@ -69,7 +69,7 @@ export class StarChestCntlr extends CompCntlr<Chest, StarRewardRow> {
 /** Progress of the bar in percent, by number of stars. */
 export const PERCENT_BY_STARS = [0, 0, 50, 100];
 
-interface LevelStrip extends GameComponent {
+interface LevelSelector extends GameComponent {
   list_reward: UIList<any>;
   comp_bar: { value: number };
   btn_left: UIObject;
@@ -79,7 +79,7 @@ interface LevelStrip extends GameComponent {
 }
 
 /** Shows the chests of a level, with buttons for the previous and next level. */
-export abstract class LevelStripCntlr<U extends LevelStrip> extends CompCntlr<U> {
+export abstract class LevelSelectorCntlr<U extends LevelSelector> extends CompCntlr<U> {
   protected readonly _levels = LevelData.getCopyList();
   protected _chests!: CL_ListComp<StarRewardRow>;
   private _selectedIndex = 0;

@@ -13,8 +13,8 @@ import { CC_ItemB } from '../../comp/common/items';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
-import { type PassRecord, PassRecordCntlr } from '../../comp/passRecord';
 import { createRecordList } from '../../comp/recordList';
+import { type VictoryRecord, VictoryRecordCntlr } from '../../comp/victoryRecord';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import {
@@ -44,7 +44,7 @@ class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
 }
 export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterItemCntlr) {}
 
-export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, PassRecordCntlr) {}
+export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, VictoryRecordCntlr) {}
 
 /** Icon of each group, by job: the image of a typical card. -1 is for cards of all jobs. */
 const JOB_ICONS: Record<number, number> = {
@@ -158,7 +158,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
   /** Shows the fastest players who passed the level, and those with the weakest teams. */
   setStrategyData(isChapter: boolean, levelId: number): void {
     this._ui.btn_strategy.visible = isChapter;
-    const showRecords = (fastestWins: PassRecord[], weakestTeams: PassRecord[]): void => {
+    const showRecords = (fastestWins: VictoryRecord[], weakestTeams: VictoryRecord[]): void => {
       // The panel may have been closed while the records were loading.
       if (this._ui?.isDisposed !== false) return;
       B_BattleStrategyItem.of(this._ui.sp_strategy0)?.refresh(fastestWins);

@@ -20,7 +20,7 @@ const UPGRADE_EVENTS: readonly ServiceEventList[] = [
   ['BasicItemService', 'MATERIALS_CHANGED'],
 ];
 /** Screens that contain a box: equipped items, the bag, a tip, merging of gems, or results of a draw. */
-const Source = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
+const BoxContext = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
 /** Instance ID (`gId`) of equipment and gems of other players. Own items have positive IDs, previews -1. */
 const OTHER_PLAYER_ID = -2;
 
@@ -30,16 +30,16 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
-  private _source: number = Source.pack;
+  private _context: number = BoxContext.pack;
 
   set source(value: number) {
-    this._source = value;
+    this._context = value;
   }
   get onBody(): boolean {
-    return this._source === Source.body;
+    return this._context === BoxContext.body;
   }
   get onTip(): boolean {
-    return this._source === Source.tip;
+    return this._context === BoxContext.tip;
   }
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -96,7 +96,7 @@ export class CC_Gem extends withCntlr(C_Gem, GemDotCntlr) {}
 class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
   protected override onInited(): void {
     const box = CC_EquipBox.of(this._ui.comp_equip);
-    box.source = Source.body;
+    box.source = BoxContext.body;
     box.onClickHandler = () => {
       const equip = this._data;
       // Previews have no such dialog.
@@ -138,19 +138,19 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   clickHandler: ((gem: UserGemMaterial) => void) | null = null;
-  private _source: number = Source.pack;
+  private _context: number = BoxContext.pack;
 
   set source(value: number) {
-    this._source = value;
+    this._context = value;
   }
   /** Number of gems. In the bag, those that are inlaid don't count. */
   get gemCount(): number {
     const gem = this._data;
-    return (this._source === Source.pack ? gem?.pkgCount : gem?.count) ?? 0;
+    return (this._context === BoxContext.pack ? gem?.pkgCount : gem?.count) ?? 0;
   }
   get showNew(): boolean {
-    const newSources: number[] = [Source.pack, Source.merge, Source.lottery];
-    return newSources.includes(this._source) && Boolean(this._data?.newFlag);
+    const newSources: number[] = [BoxContext.pack, BoxContext.merge, BoxContext.lottery];
+    return newSources.includes(this._context) && Boolean(this._data?.newFlag);
   }
   showCount(isVisible: boolean): void {
     this._ui.gp_count.visible = isVisible;
@@ -165,7 +165,11 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
       }
       if (this.clickHandler) this.clickHandler(gem);
       // Type 0 allows rerolling the gem, which is only possible in the bag.
-      else GameModuleMgr.me.openModule(ModuleId.GemTips, { gem, type: this._source === Source.pack ? 0 : 1 });
+      else
+        GameModuleMgr.me.openModule(ModuleId.GemTips, {
+          gem,
+          type: this._context === BoxContext.pack ? 0 : 1,
+        });
     });
   }
   protected override onRefresh(): void {

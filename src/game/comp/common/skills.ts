@@ -26,13 +26,13 @@ class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitRow> {
 }
 export class CC_MonsterBox extends withCntlr(C_MonsterBox, MonsterBoxCntlr) {}
 
-export interface SkillRecordView {
+export interface SkillIconData {
   id: number;
   level?: number;
   cfg?: SkillRow;
 }
 /** Base class of skill icons. A click opens the description. */
-abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends CompCntlr<U, SkillRecordView> {
+abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends CompCntlr<U, SkillIconData> {
   hasClick = true;
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -45,12 +45,12 @@ abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends CompCntlr<U, 
     skill.cfg ??= SkillData.getSkillCfg(skill.id);
     this.draw(skill);
   }
-  protected abstract draw(skill: SkillRecordView): void;
+  protected abstract draw(skill: SkillIconData): void;
 }
 
 /** Icon of a skill. */
 class SkillItemCntlr extends SkillCntlr<C_ItemS> {
-  protected override draw({ cfg, level }: SkillRecordView): void {
+  protected override draw({ cfg, level }: SkillIconData): void {
     this._ui.img_icon.url = cfg?.icon ? ImagePathUtils.getSkillImg(cfg.icon) : '';
     this._ui.txt_lv.text = String(level || 1);
   }
@@ -62,7 +62,7 @@ export class CC_ItemS extends withCntlr(C_ItemS, SkillItemCntlr) {}
 
 /** Icon of a skill, with its name. */
 class SkillRowCntlr extends SkillCntlr<C_SkillComp> {
-  protected override draw(skill: SkillRecordView): void {
+  protected override draw(skill: SkillIconData): void {
     const item = CC_ItemS.of(this._ui.comp_item);
     item.refresh(skill);
     item.showLv(false);

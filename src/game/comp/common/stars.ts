@@ -10,7 +10,7 @@ import { CompCntlr, getNumberedChildren, withCntlr } from '../compCntlr';
 
 export const Star_Type = { Hero: 0, Item: 1 } as const;
 
-interface StarRecord {
+interface StarRowData {
   /** Number of lit stars. */
   curr?: number;
   /** Number of visible stars, lit or not. */
@@ -31,12 +31,12 @@ const STAR_OVERLAP = 8;
  * Returns the data for a hero's row of stars. Stars are grouped in tiers with separate icons, and the row only shows the
  * stars of the current tier.
  */
-export const createHeroStars = (star: number, quality: number): StarRecord => ({
+export const createHeroStars = (star: number, quality: number): StarRowData => ({
   curr: HeroData.getOffsetNewStar(star || 1, quality),
   max: HeroData.getNewStarMax(star || 1),
   sum: star || 1,
 });
-export const NO_STARS: StarRecord = { curr: 0, max: 0 };
+export const NO_STARS: StarRowData = { curr: 0, max: 0 };
 /** Number of lit stars, number of all stars, and their icon. */
 interface RowState {
   lit: number;
@@ -47,11 +47,11 @@ interface RowState {
 const getItemRow = (lit = 1, slots = lit): RowState => ({ lit, slots, icon: ITEM_STAR });
 
 /** Base class of star rows. Subclasses define how a record is displayed. */
-abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRecord> {
+abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRowData> {
   protected _isGrayed = false;
   private _hasAutoWidth = false;
 
-  protected abstract getRowState(record: StarRecord): RowState;
+  protected abstract getRowState(record: StarRowData): RowState;
   protected abstract drawStar(loader: UILoader, icon: string, lit: boolean, sum: number): void;
 
   protected override onRefresh(): void {
@@ -84,7 +84,7 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
   protected override onInited(): void {
     this.aotoWidth = true;
   }
-  protected getRowState({ curr, max, sum, starType }: StarRecord) {
+  protected getRowState({ curr, max, sum, starType }: StarRowData) {
     if (starType === Star_Type.Item) return getItemRow(curr, max);
     const lit = curr || 1;
     const slots = max ?? lit;
@@ -100,7 +100,7 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
 }
 /** Stars of a hero, whose icon changes after every five stars. */
 class StarCntlr extends StarRowCntlr<C_Star> {
-  protected getRowState({ curr, max, starType }: StarRecord) {
+  protected getRowState({ curr, max, starType }: StarRowData) {
     if (starType === Star_Type.Item) return getItemRow(curr, max);
     const star = curr || 1;
     const lit = HeroData.transformStarNum2UINum(star);
@@ -112,7 +112,7 @@ class StarCntlr extends StarRowCntlr<C_Star> {
   }
 }
 /** One star with a number instead of a row. */
-class StarNumCntlr extends CompCntlr<C_StarNum, StarRecord> {
+class StarNumCntlr extends CompCntlr<C_StarNum, StarRowData> {
   protected override onRefresh(): void {
     const { curr, max = MAX_STARS, sum } = this._data;
     this._ui.txt_num.text = `*${HeroData.transformNewStarNum(curr || 1, max)}`;

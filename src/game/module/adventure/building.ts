@@ -27,7 +27,7 @@ import { setButtonAvailable } from '../../utils/matNotEnough';
 import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 import { adventureService, getProductIcon } from './entries';
-import { SeatList } from './seats';
+import { HeroSlotList } from './heroSlots';
 
 /** Formats a duration as `HH:mm:ss`, with the days in front if there are any. */
 export const formatDuration = (ms: number, dayUnit = '天'): string =>
@@ -90,7 +90,7 @@ export class AdventureBuildingsCntlr
   implements IFrameListener
 {
   /** The heroes at the outpost. */
-  private _seatList!: SeatList;
+  private _heroSlotList!: HeroSlotList;
   private _bonusList!: CL_ListComp;
 
   constructor() {
@@ -103,7 +103,7 @@ export class AdventureBuildingsCntlr
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._seatList = new SeatList(ui.listHero, () => {
+    this._heroSlotList = new HeroSlotList(ui.listHero, () => {
       const id = this._data;
       this.closeMe();
       this.openModule(ModuleId.AdventureHeroDispatch, id);
@@ -133,7 +133,7 @@ export class AdventureBuildingsCntlr
     const service = adventureService();
     const outpost = service.getVentureHouseInfo(id);
     if (!outpost) return;
-    this._seatList.show(id);
+    this._heroSlotList.show(id);
     this.panel.txtTitle = ModuleOpenData.getInfoById(outpost.basicCfg.functionOpenID)?.name ?? '';
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
     ui.img_resType.url = getProductIcon(id);

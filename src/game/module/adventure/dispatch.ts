@@ -31,7 +31,7 @@ import { listenEverySecond } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 import { formatDuration, openProductTip } from './building';
 import { adventureService, getProductIcon } from './entries';
-import { SeatList } from './seats';
+import { HeroSlotList } from './heroSlots';
 
 /** Page of a hero cell that shows a hero. */
 const HERO_PAGE = 1;
@@ -57,7 +57,7 @@ export class M_AdventurePowerAddComp extends withCntlr(AdventurePowerAddComp, Ti
 export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatchMain, number> {
   private _career: number = HeroCareer.ALL;
   /** The heroes at the outpost. A click calls one back. */
-  private _seatList!: SeatList;
+  private _heroSlotList!: HeroSlotList;
   private _idleHeroList!: CL_ListComp<UserHeroMaterial, C_HeroBox2>;
   private _tierList!: CL_ListComp<Tier>;
 
@@ -70,7 +70,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._seatList = new SeatList(ui.listHero, (seat, hero) => {
+    this._heroSlotList = new HeroSlotList(ui.listHero, (seat, hero) => {
       if (hero) adventureService().heroSetting(SeatOperation.recall, this._data, hero.gId, seat);
     });
     this._idleHeroList = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(
@@ -102,7 +102,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   refreshView(): void {
     const { ui, _data: id } = this;
     const service = adventureService();
-    this._seatList.show(id);
+    this._heroSlotList.show(id);
     this._idleHeroList.refresh(service.getIdleHeroList(this._career));
     const power = service.getHouseHeroPower(id);
     const bonus = AdventureData.instance.getAdventurePowerAdd(power);
@@ -142,13 +142,13 @@ const BONUS_KINDS: number[] = [
 ];
 
 /** An outpost in the dialog for all of them. `_data` is its ID. */
-class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFrameListener {
-  private _seatList!: SeatList;
+class OutpostRowCntlr extends CompCntlr<AdventureQuickBar, number> implements IFrameListener {
+  private _heroSlotList!: HeroSlotList;
   private _maxStoredMs = 0;
 
   protected override onInited(): void {
     this._ui.bar.min = 0;
-    this._seatList = new SeatList(this._ui.listHero, () => {
+    this._heroSlotList = new HeroSlotList(this._ui.listHero, () => {
       GameModuleMgr.me.closeModule(ModuleId.AdventureQuickDispatch);
       GameModuleMgr.me.openModule(ModuleId.AdventureHeroDispatch, this._data);
     });
@@ -162,7 +162,7 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
     const service = adventureService();
     const outpost = service.getVentureHouseInfo(id);
     if (!outpost) return;
-    this._seatList.show(id);
+    this._heroSlotList.show(id);
     this._maxStoredMs = outpost.basicCfg.maxTime * MINUTE_MS;
     ui.bar.max = this._maxStoredMs;
     ui.imgName.url = outpost.nameUrl;
@@ -185,11 +185,11 @@ class QuickBarCntlr extends CompCntlr<AdventureQuickBar, number> implements IFra
       storedMs >= this._maxStoredMs ? '已满' : formatDuration(this._maxStoredMs - storedMs);
   }
 }
-export class M_AdventureQuickBar extends withCntlr(AdventureQuickBar, QuickBarCntlr) {}
+export class M_AdventureQuickBar extends withCntlr(AdventureQuickBar, OutpostRowCntlr) {}
 
 /** The dialog that sends heroes to all outposts. */
 export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispatchMain> {
-  private _barList!: CL_ListComp<number>;
+  private _outpostList!: CL_ListComp<number>;
 
   constructor() {
     super(AdventureQuickDispatchMain, {
@@ -199,7 +199,7 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._barList = createRecordList(this.ui.listTask, M_AdventureQuickBar);
+    this._outpostList = createRecordList(this.ui.listTask, M_AdventureQuickBar);
     this.ui.btnOneKey.onClick(() => adventureService().oneKeySettingAllVentureHero());
   }
   protected override onShow(): void {
@@ -210,7 +210,7 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
     const unlockedOutposts = AdventureData.instance.adventureCfgs.filter(({ id }) =>
       service.ventureIsOpen(id),
     );
-    this._barList.refresh(unlockedOutposts.map(({ id }) => id));
+    this._outpostList.refresh(unlockedOutposts.map(({ id }) => id));
     this.ui.btnOneKey.comp_redPoint.visible = service.haveVentureHeroSeat;
   }
 }

@@ -44,7 +44,7 @@ export const PRODUCTION_INTERVAL_MS = 5000;
 const ANIMATIONS_PER_MINUTE = MINUTE_MS / PRODUCTION_INTERVAL_MS;
 
 /** A number that rises from an outpost: the items produced since the last animation. */
-class FlyCntlr extends CompCntlr<AdResFlyComp> {
+class FloatingNumberCntlr extends CompCntlr<AdResFlyComp> {
   startY = 0;
   private _id = 0;
 
@@ -72,7 +72,7 @@ class FlyCntlr extends CompCntlr<AdResFlyComp> {
     Tween.removeTweens(this._ui);
   }
 }
-export class M_AdResFlyComp extends withCntlr(AdResFlyComp, FlyCntlr) {}
+export class M_AdResFlyComp extends withCntlr(AdResFlyComp, FloatingNumberCntlr) {}
 
 /** Bubble over an outpost that has items to collect. */
 class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
@@ -106,7 +106,7 @@ export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, Bubble
 
 type EntryHandler = (id: number) => void;
 /** Vertical position from which the number of produced items rises. */
-const FLY_START_Y = 79;
+const NUMBER_START_Y = 79;
 
 /** An outpost on the map. */
 export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
@@ -144,7 +144,7 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
     M_AdventureBubbleComp.of(this._ui.comp_Bubble).refresh();
     if (service.checkHouseResStorageIsMax(this._id)) return;
     const flyingCountView = M_AdResFlyComp.of(this._ui.flyNum);
-    flyingCountView.startY = FLY_START_Y;
+    flyingCountView.startY = NUMBER_START_Y;
     flyingCountView.play();
   }
 }

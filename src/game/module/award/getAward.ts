@@ -1,8 +1,8 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import { ModuleId } from '../../../data/features';
-import { SuccessTitle } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
+import { SuccessTitle } from '../../comp/successEffects';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { GetAwardBinder, GetAwardMain } from '../../ui/GetAward';
@@ -12,7 +12,7 @@ import { getItemQuality } from '../../utils/materials';
 const CELL_SIZE = 100;
 const ITEM_GAP_PX = { x: 20, y: 10 };
 const MAX_VISIBLE = { columns: 5, rows: 2 };
-const FANFARE_DELAY_MS = 200;
+const TITLE_DELAY_MS = 200;
 
 /** Returns the size of the list. With more than `MAX_VISIBLE` rewards, it scrolls. */
 function awardListSize(count: number): [width: number, height: number] {
@@ -46,7 +46,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     this._timer = setTimeout(() => {
       this._timer = undefined;
       this._successTitle.play('gongxihuode', Math.max(1, ...rewards.map(getItemQuality)));
-    }, FANFARE_DELAY_MS);
+    }, TITLE_DELAY_MS);
   }
   /** Closes the dialog, but ignores early clicks, which were meant for the screen below. */
   private onCloseClick(): void {

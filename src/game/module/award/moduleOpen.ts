@@ -3,7 +3,7 @@ import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
 import { ModuleId } from '../../../data/features';
 import { Ease, Tween } from '../../../framework/utils/tween';
-import { playRewardSound } from '../../comp/fanfare';
+import { playRewardSound } from '../../comp/successEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -11,9 +11,9 @@ import { ModuleOpenBinder, ModuleOpenMain } from '../../ui/ModuleOpen';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { UIUtils } from '../../utils/uiUtils';
 
-const FLIGHT_MS = 1800;
+const ICON_MOVE_MS = 1800;
 /** Quality of the reward whose sound announces a feature. */
-const FEATURE_QUALITY = 4;
+const ANNOUNCEMENT_SOUND = 4;
 
 /** Announces a new feature, then moves its icon to the button in the lobby. */
 export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
@@ -44,7 +44,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
   }
   protected override onShow(): void {
     this._isAnimating = false;
-    playRewardSound(FEATURE_QUALITY);
+    playRewardSound(ANNOUNCEMENT_SOUND);
     // Without an ID, announces the next feature that the service has queued.
     const id = this._data || this.moduleOpenService.popupId;
     const row = ModuleOpenData.getInfoById(id);
@@ -71,7 +71,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
     Tween.get(icon)
       .to(
         { x: x - (icon.width * scale) / 2, y: y - (icon.height * scale) / 2, scaleX: scale, scaleY: scale },
-        FLIGHT_MS,
+        ICON_MOVE_MS,
         Ease.sineInOut,
       )
       .call(this.closeMe, this);

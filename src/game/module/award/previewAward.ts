@@ -5,10 +5,10 @@ import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { BubbleScreenCntlr, getBubbleX } from '../../comp/bubble';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { createStaticList } from '../../comp/recordList';
+import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { PreviewRecord } from '../../services/player/popupServices';
@@ -21,18 +21,18 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 
 /** Position of the chest's top centre, and the rewards to show. */
-interface Bubble {
+interface RewardTooltip {
   x: number;
   y: number;
   awards: BonusWrapper;
 }
 const CELL_SIZE_PX = 70;
 const ITEM_GAP_PX = 10;
-const BUBBLE_PADDING_PX = 18;
+const TOOLTIP_PADDING_PX = 18;
 /** Distance from the top of the bubble to the top of the chest. */
-const BUBBLE_OFFSET_Y = 120;
+const TOOLTIP_OFFSET_Y = 120;
 /** Bottom edge of the bubble, where its tip (`img_cusp`) begins. */
-const TIP_OFFSET_Y = 94;
+const ARROW_OFFSET_Y = 94;
 
 class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
   protected override onRefresh(): void {
@@ -42,7 +42,7 @@ class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
 export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemCntlr) {}
 
 /** The bubble. Its width follows the number of rewards. */
-class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
+class RewardTooltipCntlr extends CompCntlr<PreviewAwardComp, RewardTooltip> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
     this._list = createStaticList(this._ui.list_award, M_PreviewAwardItem);
@@ -52,16 +52,16 @@ class BubbleCntlr extends CompCntlr<PreviewAwardComp, Bubble> {
     const items = awards.getAllBonuses();
     const width = CELL_SIZE_PX * items.length + ITEM_GAP_PX * (items.length - 1);
     this._list.refresh(items);
-    this._ui.setSize(width + 2 * BUBBLE_PADDING_PX, this._ui.height);
+    this._ui.setSize(width + 2 * TOOLTIP_PADDING_PX, this._ui.height);
     this._ui.list_award.width = width;
     const screenWidth = (this._ui.parent as UIComponent).width;
-    this._ui.setXY(getBubbleX(x, this._ui.width, screenWidth), Math.max(0, y - BUBBLE_OFFSET_Y));
+    this._ui.setXY(getTooltipX(x, this._ui.width, screenWidth), Math.max(0, y - TOOLTIP_OFFSET_Y));
   }
 }
-export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, BubbleCntlr) {}
+export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, RewardTooltipCntlr) {}
 
 /** Bubble over a locked chest that shows its rewards. */
-export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, PreviewRecord> {
+export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, PreviewRecord> {
   private _record: PreviewRecord | null = null;
 
   constructor() {
@@ -104,7 +104,7 @@ export class PreviewAwardCntlr extends BubbleScreenCntlr<PreviewAwardMain, Previ
     const { x, y } = ui.displayObject.globalToLocalEx(topCenter.x, topCenter.y);
     ui.img_cusp.visible = ui.comp_award.visible = true;
     M_PreviewAwardComp.of(ui.comp_award)?.refresh({ x, y, awards });
-    ui.img_cusp.setXY(x, ui.comp_award.y + TIP_OFFSET_Y);
+    ui.img_cusp.setXY(x, ui.comp_award.y + ARROW_OFFSET_Y);
   }
 }
 

@@ -17,7 +17,7 @@ import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartende
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
-import { bartenderService, GuestCharacter, getGuestLevel, getGuests, isAwake, showFavour } from './guest';
+import { bartenderService, GuestCharacter, getGuestLevel, getGuests, isAwake, showFriendship } from './guest';
 
 /** Time for which a line is visible, and pause before the next one. */
 const BUBBLE_TOGGLE_MS = 10_000;
@@ -119,7 +119,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const { ui, guest } = this;
     this._list.refresh(getGuests());
     ui.img_name.url = ImagePathUtils.getBartenderNameImg(guest.nameArt);
-    showFavour(ui, guest);
+    showFriendship(ui, guest);
     const level = getGuestLevel(guest.id);
     ui.txt_favorlv.text = level >= guest.maxLevel ? '已激活' : `好感度：${level}级`;
     this.showPrivilege(guest, level);

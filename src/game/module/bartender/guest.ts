@@ -15,12 +15,12 @@ export const getGuestLevel = (id: number): number => bartenderService().getBarte
 export const isAwake = ({ unlockChapter: unlockLevel, id, maxLevel }: GuestRow): boolean =>
   Number(unlockLevel) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
 
-interface FavourUI {
+interface FriendshipUI {
   gp_favor: UIObject;
   bar_favor: UIObject;
 }
 /** Shows the friendship progress of a guest. The bar is full at the maximum level. */
-export function showFavour({ gp_favor, bar_favor }: FavourUI, { id, maxLevel }: GuestRow): void {
+export function showFriendship({ gp_favor, bar_favor }: FriendshipUI, { id, maxLevel }: GuestRow): void {
   gp_favor.visible = maxLevel > 0;
   const level = getGuestLevel(id);
   const isMaxLevel = level >= maxLevel;

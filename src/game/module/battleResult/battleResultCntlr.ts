@@ -64,7 +64,7 @@ export interface BattleResultData {
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
 /** The platform is notified when the player wins this level. */
-const IMPORTANT_LEVEL = 2;
+const REPORTED_LEVEL = 2;
 
 /** Shows the result of a battle: rewards, damage statistics and picked cards. */
 export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
@@ -181,7 +181,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ]);
     this._damageList.refresh(getDamageStats(damages));
     if (data.isDoubled) this.claimDouble(ui, data);
-    if (data.win && this.chapterId === IMPORTANT_LEVEL) PlatformEventUtills.postDouyinEventImportance();
+    if (data.win && this.chapterId === REPORTED_LEVEL) PlatformEventUtills.postDouyinEventImportance();
   }
   private get chapterId(): number | undefined {
     const battleEventService = serviceOf('BattleEventService');

@@ -16,7 +16,7 @@ import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
 import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showTip } from '../../utils/tips';
-import { M_LobbyMiddleComp } from './middle';
+import { M_LobbyMiddleComp } from './teamAndGuest';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 
 /** The chests move down by `height` while an announcement scrolls above them. */

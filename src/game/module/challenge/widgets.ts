@@ -9,20 +9,20 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { LevelStripCntlr, StarChestCntlr } from '../../comp/starChest';
+import { LevelSelectorCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isOpenOrShowTip } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { M_LobbyHeroComp, M_LobbyMiddleComp } from './middle';
+import { M_LobbyHeroComp, M_LobbyMiddleComp } from './teamAndGuest';
 
 const levelService = () => serviceOf('LevelService');
 
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
 /** The star chests of a level, with arrows to the earlier levels. */
-class StarPanelCntlr extends LevelStripCntlr<LevelInfo2Comp> {
+class StarPanelCntlr extends LevelSelectorCntlr<LevelInfo2Comp> {
   protected readonly Chest = M_LevelStarReward;
   changeLevelHandler: ((levelId: number) => void) | null = null;
 
@@ -68,7 +68,7 @@ const TaskState = { UNDER_WAY: 1, FINISHED: 2 } as const;
 const medalService = () => serviceOf('MedalService');
 
 /** Shows the next medal task. Without one, the next medal can be claimed. */
-class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
+class MedalTaskCntlr extends CompCntlr<LobbyTaskComp> {
   private _completionAnimation!: AnimAvatarWrapper;
 
   protected override onInited(): void {
@@ -105,7 +105,7 @@ class TaskStripCntlr extends CompCntlr<LobbyTaskComp> {
     this._completionAnimation.destroy();
   }
 }
-export class M_LobbyTaskComp extends withCntlr(LobbyTaskComp, TaskStripCntlr) {}
+export class M_LobbyTaskComp extends withCntlr(LobbyTaskComp, MedalTaskCntlr) {}
 
 export function bindChallenge(): void {
   registerComponents(

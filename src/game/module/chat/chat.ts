@@ -263,11 +263,11 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     else if (/^ +$/.test(text)) showPlainTip('请输入正确的文本');
     else if (chatService().checkChatCd(tab)) {
       chatService().addChatCd(tab);
-      this.checkText(text, tab, this._friendId);
+      this.checkAndSend(text, tab, this._friendId);
     }
   }
   /** Checks a text and sends it to `friendId`, even if the player has opened another conversation by then. */
-  private checkText(text: string, tab: number, friendId: number): void {
+  private checkAndSend(text: string, tab: number, friendId: number): void {
     const emoji = chatService().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
     if (row && !isEmojiOwned(row)) {

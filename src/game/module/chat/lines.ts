@@ -53,7 +53,7 @@ function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean)
 }
 
 /** Scales an emoji to the size of its component, in the panel and in messages. */
-class EmotionCntlr extends CompCntlr<EmotionItemSkin, EmojiRow> {
+class EmojiCntlr extends CompCntlr<EmotionItemSkin, EmojiRow> {
   private _animation: AnimAvatarWrapper | null = null;
 
   protected override onRefresh(): void {
@@ -75,7 +75,7 @@ class EmotionCntlr extends CompCntlr<EmotionItemSkin, EmojiRow> {
     this._animation = null;
   }
 }
-export class EmotionItem extends withCntlr(EmotionItemSkin, EmotionCntlr) {}
+export class EmotionItem extends withCntlr(EmotionItemSkin, EmojiCntlr) {}
 
 /** Message of a player, with the sender's head and name. */
 class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
 import { registerComponents } from '../../comp/compCntlr';
-import { SuccessTitle } from '../../comp/fanfare';
+import { SuccessTitle } from '../../comp/successEffects';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';

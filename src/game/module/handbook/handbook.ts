@@ -57,17 +57,17 @@ function formatNextBonus({ propsAdd }: HandbookRewardRow): string {
 }
 
 /** Duration and positions of the animated score. */
-const FLIGHT_MS = 1300;
-const FLIGHT_Y = { start: 103, end: 15 };
+const SCORE_RISE_MS = 1300;
+const SCORE_RISE_Y = { start: 103, end: 15 };
 
 export class M_HandbookAddStar extends HandbookAddStar {
   /** Animates the score, which rises from the hero and fades out. */
   riseAndFade(): void {
     Tween.removeTweens(this);
     this.alpha = 1;
-    this.y = FLIGHT_Y.start;
-    Tween.get(this).to({ alpha: 0 }, FLIGHT_MS);
-    Tween.get(this).to({ y: FLIGHT_Y.end }, FLIGHT_MS, Ease.sineInOut);
+    this.y = SCORE_RISE_Y.start;
+    Tween.get(this).to({ alpha: 0 }, SCORE_RISE_MS);
+    Tween.get(this).to({ y: SCORE_RISE_Y.end }, SCORE_RISE_MS, Ease.sineInOut);
   }
   override dispose(): void {
     Tween.removeTweens(this);

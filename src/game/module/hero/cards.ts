@@ -47,7 +47,7 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, H
     this._ui.ctrl.selectedIndex = slot < FRONT_SLOT_COUNT ? 0 : 1; // 0: front row, 1: back row
   }
   /** Highlights a slot that the selected hero can take. */
-  set isDropTarget(isDropTarget: boolean) {
+  set isSelectable(isDropTarget: boolean) {
     this._ui.img_switch.visible = isDropTarget;
   }
   protected override onRefresh(): void {

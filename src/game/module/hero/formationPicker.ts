@@ -54,7 +54,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     this._careerList.refresh(getCareerCounts(team));
     this.slotCards.forEach((card, slot) => {
       card.refresh(team[slot]);
-      card.isDropTarget = findPlacementError(this._data, slot, team) === null;
+      card.isSelectable = findPlacementError(this._data, slot, team) === null;
     });
   }
   private selectSlot(slot: number): void {

@@ -72,14 +72,14 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   }
 
   /** The hero if it belongs to another player. The server has sent its attributes in that case. */
-  private get foreignHero(): Hero | null {
+  private get otherPlayersHero(): Hero | null {
     return this._data.propValue.length > 0 ? this._data : null;
   }
 
   refreshView(): void {
-    const { ui, hero, foreignHero } = this;
+    const { ui, hero, otherPlayersHero } = this;
     const { quality, starCur: star } = hero;
-    this.showHeader(foreignHero?.force ?? hero.power);
+    this.showHeader(otherPlayersHero?.force ?? hero.power);
     ui.ctrl.selectedIndex = hero.gId > 0 ? 0 : 1; // 1: hero of another player
     ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     ui.btn_up_role.visible = !hero.inCurrBattle;
@@ -102,13 +102,12 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     setButtonAvailable(ui.btn_star_up, hero.gId > 0 && hero.canAffordStar);
   }
   private attributesOf(hero: Hero): AttrRecord[] {
-    const { foreignHero } = this;
-    const currentValues: Record<number, number> = foreignHero
+    const { otherPlayersHero } = this;
+    const currentValues: Record<number, number> = otherPlayersHero
       ? Object.fromEntries(
-          (foreignHero.propValue as { propId: number; propValue: number }[]).map(({ propId, propValue }) => [
-            propId,
-            propValue,
-          ]),
+          (otherPlayersHero.propValue as { propId: number; propValue: number }[]).map(
+            ({ propId, propValue }) => [propId, propValue],
+          ),
         )
       : hero.attrMap;
     // Only the player's own heroes, whose ID is above 0, show what the next star adds.
@@ -122,7 +121,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     return [
       createAttributeRow(Icon.ATK, '攻击', currentValue(Attr.atk), getIncrease(Attr.atk)),
       createAttributeRow(Icon.HP, '生命', currentValue(Attr.hp), getIncrease(Attr.hp)),
-      createAttributeRow(Icon.LEVEL, '当前等级', (foreignHero ?? hero).level),
+      createAttributeRow(Icon.LEVEL, '当前等级', (otherPlayersHero ?? hero).level),
       createAttributeRow(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
     ];
   }

@@ -68,7 +68,7 @@ export class HeroDrag {
     M_HeroAvatar.of(character).refresh(hero);
     character.startDrag();
     this._team.slots.forEach((slotComp, i) => {
-      cardOf(slotComp).isDropTarget = this._team.canDeploy(hero, i);
+      cardOf(slotComp).isSelectable = this._team.canDeploy(hero, i);
     });
     this._team.onDragStart();
   }
@@ -112,7 +112,7 @@ export class HeroDrag {
     this._character.stopDrag();
     this._character.visible = false;
     for (const slotComp of this._team.slots) {
-      cardOf(slotComp).isDropTarget = false;
+      cardOf(slotComp).isSelectable = false;
       cardOf(slotComp).showEffect(false);
     }
   }

@@ -2,8 +2,8 @@ import { Attr } from '../../../data/props';
 import { heroGrade } from '../../../data/qualities';
 import { CC_HeroAvatarComp } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
-import { SuccessTitle } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
+import { SuccessTitle } from '../../comp/successEffects';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpSuccBinder, HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
@@ -12,7 +12,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { createAttributeRow } from './heroDetail';
 import type { Hero } from './team';
 
-const FANFARE_DELAY_MS = 200;
+const TITLE_DELAY_MS = 200;
 /** Stars are larger than elsewhere, because this dialog is about them. */
 const STAR_SCALE = 1.9;
 
@@ -56,7 +56,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     this._attributeLists[1].refresh(getAttributeRows(hero));
     this._timer = setTimeout(
       () => this._successTitle.play('shengxingchenggong', heroGrade(hero.quality).quality),
-      FANFARE_DELAY_MS,
+      TITLE_DELAY_MS,
     );
   }
   protected override onHide(): void {

@@ -1,6 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { formatAttribute } from '../../comp/attrText';
-import { BubbleScreenCntlr, getBubbleX } from '../../comp/bubble';
+import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
 import { screenModule } from '../../framework/screenModule';
 import type { ShownProps } from '../../services/player/popupServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
@@ -9,7 +9,7 @@ import { type PropComp, PropInformationBinder, PropInformationMain } from '../..
 const EXTRA_HEIGHT = 23;
 
 /** Bubble with a list of attributes, above the element that they belong to. */
-export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain, ShownProps | null> {
+export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain, ShownProps | null> {
   constructor() {
     super(PropInformationMain);
   }
@@ -17,7 +17,7 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
     PropInformationBinder.bindAll();
   }
   protected override onShow(): void {
-    this.updateBubble();
+    this.updateTooltip();
   }
   protected override onHide(): void {
     this._data = null;
@@ -25,9 +25,9 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
   /** Called when another element was tapped while the bubble is open. */
   updateVo({ data }: AppEvent<ShownProps>): void {
     this._data = data;
-    this.updateBubble();
+    this.updateTooltip();
   }
-  private updateBubble(): void {
+  private updateTooltip(): void {
     if (!this._data) return;
     const { target, props } = this._data;
     const bubble = this.ui.comp_prop as PropComp;
@@ -42,7 +42,7 @@ export class PropInformationCntlr extends BubbleScreenCntlr<PropInformationMain,
     const origin = this.ui.localToGlobal(0, 0);
     const height = bubble.lb.y + bubble.lb.height + EXTRA_HEIGHT;
     bubble.setXY(
-      getBubbleX(targetPosition.x - origin.x, bubble.width, this.ui.width),
+      getTooltipX(targetPosition.x - origin.x, bubble.width, this.ui.width),
       Math.max(0, targetPosition.y - origin.y - height),
     );
     bubble.visible = true;

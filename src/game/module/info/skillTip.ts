@@ -1,5 +1,5 @@
 import { SkillData } from '../../../data/levelData';
-import type { SkillRecordView } from '../../comp/common/skills';
+import type { SkillIconData } from '../../comp/common/skills';
 import { CC_ItemS } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -7,7 +7,7 @@ import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
 /** Shows the description of a skill at its level. */
-export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillRecordView> {
+export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillIconData> {
   constructor() {
     super(SkillTipMain, { binder: SkillTipBinder, ignoresOtherLayers: true });
   }

@@ -5,7 +5,7 @@ import { ModuleId } from '../../../data/features';
 import { CC_Star, Star_Type } from '../../comp/common/stars';
 import { withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { LevelStripCntlr, StarChestCntlr } from '../../comp/starChest';
+import { LevelSelectorCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -35,7 +35,7 @@ export class M_ChallengeRewardBox extends withCntlr(ChallengeRewardBox, BoxCntlr
 const hasLevelReward = (): boolean => levelService().haveNoGetReward(/* includesFinalReward */ false);
 
 /** A level with its chests, and a button that claims the rewards of all levels. */
-class LevelCntlr extends LevelStripCntlr<ChallengeLevelComp> {
+class LevelCntlr extends LevelSelectorCntlr<ChallengeLevelComp> {
   protected readonly Chest = M_ChallengeRewardBox;
 
   protected override onInited(): void {

@@ -1,16 +1,16 @@
 // The dialog that shows how others have passed a level: the fastest player, and the one with the weakest team.
 
 import { withCntlr } from '../../comp/compCntlr';
-import { type PassRecord, PassRecordCntlr } from '../../comp/passRecord';
 import { PopupCntlr } from '../../comp/popup';
+import { type VictoryRecord, VictoryRecordCntlr } from '../../comp/victoryRecord';
 import { GameModule } from '../../framework/gameModule';
 import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';
 
-export class M_LevelStrategyItem extends withCntlr(LevelStrategyItem, PassRecordCntlr) {}
+export class M_LevelStrategyItem extends withCntlr(LevelStrategyItem, VictoryRecordCntlr) {}
 
 interface Records {
-  fastestInfo: PassRecord[];
-  minPowerInfo: PassRecord[];
+  fastestInfo: VictoryRecord[];
+  minPowerInfo: VictoryRecord[];
 }
 
 /** Shows how other players have won a level: the fastest, and those with the lowest power. */

@@ -57,7 +57,10 @@ export class M_LobbyTopComp extends withCntlr(LobbyTopComp, TopCntlr) {}
 // ---- Passes and shortcuts
 
 /** Shows a lock over a locked feature, whose button is always visible. Returns whether the feature is open. */
-function showLock({ img_card, img_lock }: Record<'img_card' | 'img_lock', UIObject>, id: FeatureId): boolean {
+function updateLock(
+  { img_card, img_lock }: Record<'img_card' | 'img_lock', UIObject>,
+  id: FeatureId,
+): boolean {
   const isOpen = isModuleOpen(id);
   img_card.grayed = img_lock.visible = !isOpen;
   return isOpen;
@@ -70,13 +73,13 @@ class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
     this._ui.onClick(() => enterModule(ModuleId.MonthCard));
   }
   protected override onRefresh(): void {
-    showLock(this._ui, ModuleId.MonthCard);
+    updateLock(this._ui, ModuleId.MonthCard);
   }
 }
 export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
 
 /** The progress of the monthly pass. */
-class PermitCntlr extends CompCntlr<LobbyPermitComp> {
+class PassCntlr extends CompCntlr<LobbyPermitComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'PERMITS_BTN');
     this._ui.onClick(() => enterModule(ModuleId.PhysicalPermits));
@@ -87,7 +90,7 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
   }
   protected override onRefresh(): void {
     const { lb_level, comp_bar } = this._ui;
-    lb_level.visible = comp_bar.visible = showLock(this._ui, ModuleId.PhysicalPermits);
+    lb_level.visible = comp_bar.visible = updateLock(this._ui, ModuleId.PhysicalPermits);
     const passService = serviceOf('PermitsService');
     const group = passService.getGroup(ModuleId.PhysicalPermits);
     const info = group && passService.getGroupInfo(group);
@@ -97,7 +100,7 @@ class PermitCntlr extends CompCntlr<LobbyPermitComp> {
     comp_bar.value = info.currvalue;
   }
 }
-export class M_LobbyPermitComp extends withCntlr(LobbyPermitComp, PermitCntlr) {}
+export class M_LobbyPermitComp extends withCntlr(LobbyPermitComp, PassCntlr) {}
 
 const SHORTCUT_WIDTH_PX = 70;
 

@@ -79,7 +79,7 @@ interface DrawScreen extends UIComponent {
  * Base of the pages for drawing. A draw is requested, revealed by an animation, and then shown. The animation can be
  * skipped, and ends early if the player leaves the page.
  */
-export abstract class DrawCntlr<U extends DrawScreen, D = any> extends GameCntlr<U, D> {
+export abstract class LotteryDrawCntlr<U extends DrawScreen, D = any> extends GameCntlr<U, D> {
   /** `LotteryType` from which this page draws. */
   protected abstract readonly poolId: number;
   /** The verb for drawing in messages to the player. */

@@ -11,13 +11,13 @@ import { heroService } from '../../services/hero/heroService';
 import { LotteryBinder, LotteryMain } from '../../ui/Lottery';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
-import { DrawCntlr } from './draw';
+import { LotteryDrawCntlr } from './draw';
 
 const CHARACTER_SCALE = 1.5;
 const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 
 /** The page for drawing heroes, with a crystal ball. */
-export class LotteryCntlr extends DrawCntlr<LotteryMain, number | undefined> {
+export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefined> {
   protected readonly poolId = LotteryType.Normal;
   protected readonly drawVerb = '招募';
   protected override readonly hasFreeFirstDraw = true;

@@ -17,7 +17,7 @@ import {
 } from '../../ui/LotteryTreasure';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { getItemQuality } from '../../utils/materials';
-import { DrawCntlr } from './draw';
+import { LotteryDrawCntlr } from './draw';
 
 /** `source` of gem cells on this page. */
 const LOTTERY_SOURCE = 5;
@@ -111,7 +111,7 @@ class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[
 class M_LotteryTreasureShowReward extends withCntlr(LotteryTreasureShowReward, GemRewardListCntlr) {}
 
 /** The page for drawing gems from a chest. The gems appear one after another, and rare ones shake the list. */
-export class LotteryTreasureCntlr extends DrawCntlr<LotteryTreasureMain> {
+export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> {
   protected readonly poolId = LotteryType.Treasure;
   protected readonly drawVerb = '抽取';
 

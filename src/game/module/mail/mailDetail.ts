@@ -33,12 +33,12 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     // Deletes the mail, because the button only appears when there is nothing left to claim.
     ui.btn_ok.onClick(this.onDelete, this);
     ui.btn_gain.onClick(() =>
-      mailService().gainMailRewards([this._data.id], this.createGainCallback(this._data)),
+      mailService().gainMailRewards([this._data.id], this.createClaimCallback(this._data)),
     );
     ui.btn_gain_ad.onClick(() => {
       const mail = this._data;
       PlatformUtils.playOrSkipAd(
-        () => mailService().gainAdMailRewards(mail.id, this.createGainCallback(mail)),
+        () => mailService().gainAdMailRewards(mail.id, this.createClaimCallback(mail)),
         /* onFailure */ null,
         AdTypeEnum.SHOP, // The platform has no ad type for mails.
       );
@@ -65,7 +65,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     ui.btn_ok.visible = !hasUnclaimedItems(mail);
   }
   /** Creates a callback that marks the mail as claimed, even if the dialog shows another one by then. */
-  private createGainCallback(mail: UserMailInfo): RewardCallback {
+  private createClaimCallback(mail: UserMailInfo): RewardCallback {
     return (result, reward) => {
       if (result !== 0) return;
       mail.status |= MailStatus.READ | MailStatus.CLAIMED;

@@ -6,10 +6,10 @@ import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { attrIcon } from '../../comp/attrText';
 import { CC_ItemB } from '../../comp/common/items';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { playRewardSound } from '../../comp/fanfare';
 import { addRotatingGlow } from '../../comp/glowEffects';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
+import { playRewardSound } from '../../comp/successEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -131,14 +131,14 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   refreshView(): void {
     const nextIndex = medalService().getMedalInfo().indexOf(medalService().getCurrMedalInfo());
     if (nextIndex !== this._nextIndex) this._shownIndex = this._nextIndex = nextIndex;
-    this.showMedal();
+    this.refreshMedal();
   }
   private navigate(offset: number): void {
     const { length } = medalService().getMedalInfo();
     this._shownIndex = Math.min(Math.max(0, this._shownIndex + offset), length - 1);
-    this.showMedal();
+    this.refreshMedal();
   }
-  private showMedal(): void {
+  private refreshMedal(): void {
     const { ui, medal } = this;
     const { canDaily, canUpgrade, dailyed: isClaimedToday, isHistoryReward: isSurpassed } = medal;
     const showBadge = (button: MedalMain['btn_up'] | MedalMain['btn_reward'], isVisible: boolean): void => {

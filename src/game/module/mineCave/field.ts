@@ -21,7 +21,8 @@ import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { MineCaveWay } from '../../ui/MineCave';
 import { showTip } from '../../utils/tips';
 import {
-  type BoxStripCntlr,
+  type ChestRowCntlr,
+  type DragImageCntlr,
   type M_ButtonBox,
   M_MineCaveBoxTile,
   M_MineCaveTile,
@@ -30,14 +31,13 @@ import {
   SelectStatus,
   TILE_SIZE,
   type TileCntlr,
-  type ToolCloneCntlr,
   tileOf,
 } from './tiles';
 import { ToolEffects } from './toolEffects';
 
-const TOP_LINE_Y = 3;
+const TOP_ROW_Y = 3;
 /** Number of visible lines above the deepest one. */
-const LINES_ABOVE_DEEPEST = 6;
+const ROWS_ABOVE_DEEPEST = 6;
 const SCROLL_MS = 1000;
 /** The tools in the order of their slots. `MANIS` is the drill. */
 const TOOLS = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
@@ -49,9 +49,9 @@ const TOOL_ERRORS: Record<number, string> = {
 const countOwned = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
 
 /** A visible line: its cells, and the boxes that start in it. */
-interface FieldLine {
+interface FieldRow {
   tiles: TileCntlr[];
-  boxRow: BoxStripCntlr | null;
+  chestRow: ChestRowCntlr | null;
 }
 type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
@@ -61,7 +61,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   /** Called after a drill or bomb was used, to deselect it, so that an extra click doesn't use another one. */
   toolUsedHandler: (() => void) | null = null;
   private _layer!: UIComponent;
-  private readonly _lines = new Map<number, FieldLine>();
+  private readonly _rows = new Map<number, FieldRow>();
   /** Depth of the top line when the screen opened. */
   private _firstDepth = 0;
   /** The deepest visible line. While the field scrolls, the mine is already deeper. */
@@ -76,8 +76,8 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   private _drill: AnimAvatarWrapper | null = null;
   private _isBlasting = false;
   private _targetTiles: TileCntlr[] = [];
-  private readonly _hitBoxes = new Set<BoxStripCntlr>();
-  private _draggedTool: ToolCloneCntlr | null = null;
+  private readonly _chestsHit = new Set<ChestRowCntlr>();
+  private _draggedTool: DragImageCntlr | null = null;
   private _hoveredTile: TileCntlr | null = null;
 
   private get stage(): Stage {
@@ -99,14 +99,14 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._layer = new UIComponent();
     this._ui.space.addChild(this._layer);
     this._depth = mineCaveService().depth;
-    this._firstDepth = this._depth - LINES_ABOVE_DEEPEST;
+    this._firstDepth = this._depth - ROWS_ABOVE_DEEPEST;
     this.showCells();
   }
   private yOf(depth: number): number {
-    return TOP_LINE_Y + (depth - this._firstDepth) * TILE_SIZE;
+    return TOP_ROW_Y + (depth - this._firstDepth) * TILE_SIZE;
   }
   private get tiles(): TileCntlr[] {
-    return [...this._lines.values()].flatMap(({ tiles }) => tiles);
+    return [...this._rows.values()].flatMap(({ tiles }) => tiles);
   }
 
   // ---- Updates from the server
@@ -118,34 +118,34 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   private showCells(): void {
     this._needsRedraw = false;
     const service = mineCaveService();
-    this._ui.text_depth.text = `当前深度：${service.depth - LINES_ABOVE_DEEPEST}米`;
-    for (const cells of service.getGridsData().values()) if (cells.length > 0) this.showLine(cells);
+    this._ui.text_depth.text = `当前深度：${service.depth - ROWS_ABOVE_DEEPEST}米`;
+    for (const cells of service.getGridsData().values()) if (cells.length > 0) this.showRow(cells);
     if (service.depth > this._depth) this.scroll(service.depth);
   }
-  private showLine(cells: MineCaveGridInfo[]): void {
+  private showRow(cells: MineCaveGridInfo[]): void {
     const { depth } = cells[0];
-    let line = this._lines.get(depth);
+    let line = this._rows.get(depth);
     if (!line) {
-      line = { tiles: cells.map((cell) => this.addTile(cell)), boxRow: null };
-      this._lines.set(depth, line);
+      line = { tiles: cells.map((cell) => this.addTile(cell)), chestRow: null };
+      this._rows.set(depth, line);
     }
     line.tiles.forEach((tile, i) => {
       tile.refresh(cells[i]);
     });
     const boxes = cells.filter(({ configId, brokenNum }) => configId === BOX_CONFIG_ID && brokenNum > 0);
     if (boxes.length === 0) {
-      line.boxRow?.ui.dispose();
-      line.boxRow = null;
+      line.chestRow?.ui.dispose();
+      line.chestRow = null;
       return;
     }
-    if (!line.boxRow) {
+    if (!line.chestRow) {
       const boxRow = M_MineCaveBoxTile.createInstance()!;
       boxRow.x = TILE_SIZE * boxes[0].index;
       boxRow.y = this.yOf(depth) + TILE_SIZE - boxRow.height;
       this._layer.addChild(boxRow);
-      line.boxRow = M_MineCaveBoxTile.of(boxRow);
+      line.chestRow = M_MineCaveBoxTile.of(boxRow);
     }
-    line.boxRow.refresh(boxes);
+    line.chestRow.refresh(boxes);
   }
   private addTile(cell: MineCaveGridInfo): TileCntlr {
     const ui = M_MineCaveTile.createInstance()!;
@@ -164,14 +164,14 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   private scroll(depth: number): void {
     Tween.removeTweens(this._layer);
     Tween.get(this._layer)
-      .to({ y: TOP_LINE_Y - this.yOf(depth - LINES_ABOVE_DEEPEST) }, SCROLL_MS)
+      .to({ y: TOP_ROW_Y - this.yOf(depth - ROWS_ABOVE_DEEPEST) }, SCROLL_MS)
       .call(() => {
         this._depth = depth;
-        for (const [lineDepth, { tiles, boxRow }] of [...this._lines]) {
-          if (lineDepth >= depth - LINES_ABOVE_DEEPEST) continue;
+        for (const [lineDepth, { tiles, chestRow }] of [...this._rows]) {
+          if (lineDepth >= depth - ROWS_ABOVE_DEEPEST) continue;
           for (const tile of tiles) tile.ui.dispose();
-          boxRow?.ui.dispose();
-          this._lines.delete(lineDepth);
+          chestRow?.ui.dispose();
+          this._rows.delete(lineDepth);
         }
       });
   }
@@ -203,8 +203,8 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   private tileAt(x: number, y: number): TileCntlr | null {
     if (x <= 0 || y <= 0 || x >= this._ui.width || y >= this._ui.height) return null;
-    const depth = this._firstDepth + Math.floor((y - this._layer.y - TOP_LINE_Y) / TILE_SIZE);
-    return this._lines.get(depth)?.tiles[Math.floor(x / TILE_SIZE)] ?? null;
+    const depth = this._firstDepth + Math.floor((y - this._layer.y - TOP_ROW_Y) / TILE_SIZE);
+    return this._rows.get(depth)?.tiles[Math.floor(x / TILE_SIZE)] ?? null;
   }
   private onDrop({ data }: AppEvent<PointerData>): void {
     const tile = this._hoveredTile;
@@ -214,13 +214,13 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._draggedTool = null;
     for (const other of this.tiles) other.resetStatus();
     if (!tile || data.cancelled) return;
-    const box = this.findCoveringBox(tile);
+    const box = this.findCoveringChest(tile);
     if (box) box.open();
     else this.dig(tile);
   }
   /** Returns the box that covers a cell. Only the pickaxe opens boxes, so there is none for other tools. */
-  private findCoveringBox({ cell }: TileCntlr): M_ButtonBox | undefined {
-    const boxes = [...this._lines.values()].flatMap(({ boxRow }) => boxRow?.findBoxOver(cell) ?? []);
+  private findCoveringChest({ cell }: TileCntlr): M_ButtonBox | undefined {
+    const boxes = [...this._rows.values()].flatMap(({ chestRow }) => chestRow?.findChestOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
   }
   /** The pickaxe needs a solid cell, drills and bombs an empty one. */
@@ -233,7 +233,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   /** Marks the cells that the tool would hit: green, or red if it can't be used there. */
   private markArea(target: TileCntlr): void {
-    const tilesInRange = this.findCoveringBox(target) ? [] : this.findTilesInRange(target);
+    const tilesInRange = this.findCoveringChest(target) ? [] : this.findTilesInRange(target);
     const status = this.canDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
     for (const tile of this.tiles) {
       if (tilesInRange.includes(tile)) tile.status = status;
@@ -258,7 +258,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     const tool = this._tool;
     const isAreaTool = tool !== MineTool.PICKAXE;
     this._isBusy = true;
-    this._hitBoxes.clear();
+    this._chestsHit.clear();
     this._targetTiles = isAreaTool ? this.findTilesInRange(target) : [];
     const x = target.ui.x + TILE_SIZE / 2;
     const y = target.ui.y + this._layer.y + TILE_SIZE / 2;
@@ -277,7 +277,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
           // Restores the field if the server has refused.
           if (result !== 0) this._needsRedraw = true;
         },
-        this._hitBoxes.size > 0,
+        this._chestsHit.size > 0,
       );
     };
     if (tool === MineTool.MANIS) this._drill = this._effects.drill(x, y, onEffectEnd);
@@ -299,19 +299,20 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
         emptyCell.brokenNum = 0;
         tile.refresh(emptyCell);
       }
-      this.checkBox(tile.cell, reachedY);
+      this.recordHitChests(tile.cell, reachedY);
     }
   }
   /** Records the boxes over a cell, if the drill has reached them. */
-  private checkBox(cell: MineCaveGridInfo, reachedY: number): void {
-    for (const { boxRow } of this._lines.values())
-      if (boxRow && reachedY > boxRow.ui.y && boxRow.getData()[0].isHit(cell)) this._hitBoxes.add(boxRow);
+  private recordHitChests(cell: MineCaveGridInfo, reachedY: number): void {
+    for (const { chestRow } of this._rows.values())
+      if (chestRow && reachedY > chestRow.ui.y && chestRow.getData()[0].isHit(cell))
+        this._chestsHit.add(chestRow);
   }
 
   protected override onDispose(): void {
     Tween.removeTweens(this._layer);
     this._effects.dispose();
-    this._lines.clear();
+    this._rows.clear();
   }
 
   // All below is unused so far, meant for a tutorial step that points at a cell.

@@ -120,14 +120,14 @@ export class M_ButtonBox extends ButtonBox {
   }
 }
 
-const BOX_SPACING = 200;
-const BOX_OFFSET_Y = 30;
+const CHEST_SPACING = 200;
+const CHEST_OFFSET_Y = 30;
 
 /**
  * The boxes with rewards that start in one line. Each covers two cells of this line and two of the line above.
  */
-export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
-  private readonly _boxes: M_ButtonBox[] = [];
+export class ChestRowCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
+  private readonly _chests: M_ButtonBox[] = [];
 
   get ui(): MineCaveBoxTile {
     return this._ui;
@@ -136,30 +136,30 @@ export class BoxStripCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]
     return this._data;
   }
   /** Returns the box that covers the cell. */
-  findBoxOver(cell: MineCaveGridInfo): M_ButtonBox | undefined {
-    return this._boxes.find((box) => box.getData()?.isHit(cell));
+  findChestOver(cell: MineCaveGridInfo): M_ButtonBox | undefined {
+    return this._chests.find((box) => box.getData()?.isHit(cell));
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: cells } = this;
-    while (this._boxes.length > 0) this._boxes.pop()!.dispose();
+    while (this._chests.length > 0) this._chests.pop()!.dispose();
     cells.forEach((cell, i) => {
       const button = M_ButtonBox.createInstance() as M_ButtonBox;
       button.setData(cell);
-      button.x = (ui.width - BOX_SPACING * cells.length) / 2 + BOX_SPACING * i;
-      button.y = (ui.height - button.height) / 2 - BOX_OFFSET_Y;
+      button.x = (ui.width - CHEST_SPACING * cells.length) / 2 + CHEST_SPACING * i;
+      button.y = (ui.height - button.height) / 2 - CHEST_OFFSET_Y;
       ui.addChild(button);
-      this._boxes.push(button);
+      this._chests.push(button);
     });
   }
 }
-export class M_MineCaveBoxTile extends withCntlr(MineCaveBoxTile, BoxStripCntlr) {}
+export class M_MineCaveBoxTile extends withCntlr(MineCaveBoxTile, ChestRowCntlr) {}
 
-const CLONE_SCALE = 0.85;
+const DRAG_IMAGE_SCALE = 0.85;
 
 /** The image of the tool at the pointer. */
-export class ToolCloneCntlr extends CompCntlr<MineCaveToolClone, string> {
+export class DragImageCntlr extends CompCntlr<MineCaveToolClone, string> {
   protected override onInited(): void {
-    this._ui.setScale(CLONE_SCALE, CLONE_SCALE);
+    this._ui.setScale(DRAG_IMAGE_SCALE, DRAG_IMAGE_SCALE);
     this._ui.touchable = false;
   }
   protected override onRefresh(): void {
@@ -171,9 +171,9 @@ export class ToolCloneCntlr extends CompCntlr<MineCaveToolClone, string> {
   }
   /** Centres the image at a position in its parent. */
   moveTo(x: number, y: number): void {
-    this._ui.x = x - (this._ui.width * CLONE_SCALE) / 2;
-    this._ui.y = y - (this._ui.height * CLONE_SCALE) / 2;
+    this._ui.x = x - (this._ui.width * DRAG_IMAGE_SCALE) / 2;
+    this._ui.y = y - (this._ui.height * DRAG_IMAGE_SCALE) / 2;
   }
 }
-export class M_MineCaveToolClone extends withCntlr(MineCaveToolClone, ToolCloneCntlr) {}
+export class M_MineCaveToolClone extends withCntlr(MineCaveToolClone, DragImageCntlr) {}
 export const tileOf = (ui: MineCaveTile): TileCntlr => M_MineCaveTile.of(ui);

@@ -1,6 +1,6 @@
 import { lowestGradeOf } from '../../../data/qualities';
-import { SuccessTitle } from '../../comp/fanfare';
 import { PopupCntlr } from '../../comp/popup';
+import { SuccessTitle } from '../../comp/successEffects';
 import { showTactic } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';

@@ -9,20 +9,20 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { showTip } from '../../utils/tips';
 import { adventureService } from './entries';
 
-interface Seat {
+interface HeroSlot {
   hero: UserHeroMaterial | null;
   unlock: boolean;
 }
 const CellPage = { HERO: 1, EMPTY: 2, LOCKED: 3 } as const;
 
 /** Lists the seats with their heroes. A badge marks free seats. */
-export class SeatList {
-  private readonly _list: CL_ListComp<Seat, C_HeroBox2>;
+export class HeroSlotList {
+  private readonly _list: CL_ListComp<HeroSlot, C_HeroBox2>;
   private _ventureId = 0;
 
   /** Calls `onSeatClick` for clicks on unlocked seats. Locked ones show the level that unlocks them. */
   constructor(owner: UIList, onSeatClick: (seat: number, hero: UserHeroMaterial | null) => void) {
-    this._list = new CL_ListComp<Seat, C_HeroBox2>(
+    this._list = new CL_ListComp<HeroSlot, C_HeroBox2>(
       owner,
       [],
       this,

@@ -8,7 +8,7 @@ import { CC_PowerNum } from './common/stars';
 import { CompCntlr } from './compCntlr';
 import { createHeadRecord } from './playerHead';
 
-export interface PassRecord {
+export interface VictoryRecord {
   userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
   heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
   star: number;
@@ -18,15 +18,15 @@ export interface PassRecord {
 }
 
 /** Shows the first of the records with which other players have won a level. */
-export class PassRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrategyItem, PassRecord[]> {
-  private _heroes!: CL_ListComp<PassRecord['heroInfoList'][number]>;
+export class VictoryRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrategyItem, VictoryRecord[]> {
+  private _heroes!: CL_ListComp<VictoryRecord['heroInfoList'][number]>;
 
   protected override onInited(): void {
     this._heroes = new CL_ListComp(
       this._ui.gp_list,
       [],
       this,
-      ({ heroId, heroStar, heroLevel }: PassRecord['heroInfoList'][number], cell) => {
+      ({ heroId, heroStar, heroLevel }: VictoryRecord['heroInfoList'][number], cell) => {
         const hero = CC_ItemB.of(cell);
         hero.hasClick = false;
         hero.refresh(serviceOf('HeroService').previewHero(heroId, { star: heroStar, level: heroLevel }));

@@ -18,7 +18,7 @@ const TEXT_COLOR = '#6e4727';
 const FIRST_TOWER_CARD_ID = 10_000;
 
 /** A card, and the other cards that it needs. (`Fetter` is a combination of cards.) */
-class FetterCntlr extends CompCntlr<RogueSkillFetterItem, CardRow> {
+class CardCombinationCntlr extends CompCntlr<RogueSkillFetterItem, CardRow> {
   protected override onInited(): void {
     CC_ScrollText.of(this._ui.skill_desc).setTextStyle(/* fontSize */ 18, TEXT_COLOR);
     CC_ScrollText.of(this._ui.skill_condition).setTextStyle(/* fontSize */ 20, TEXT_COLOR);
@@ -30,7 +30,7 @@ class FetterCntlr extends CompCntlr<RogueSkillFetterItem, CardRow> {
     CC_ScrollText.of(this._ui.skill_condition).refresh(combineDescription ?? '');
   }
 }
-class M_RogueSkillFetterItem extends withCntlr(RogueSkillFetterItem, FetterCntlr) {}
+class M_RogueSkillFetterItem extends withCntlr(RogueSkillFetterItem, CardCombinationCntlr) {}
 
 /** The dialog with the cards of a career that need other cards in the same battle. */
 export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, number> {

@@ -3,11 +3,11 @@ import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorat
 import { GameCntlr } from '../framework/gameCntlr';
 
 /** Returns the x position of a bubble that is centred on its anchor, but stays on the screen. */
-export const getBubbleX = (anchor: number, width: number, screenWidth: number): number =>
+export const getTooltipX = (anchor: number, width: number, screenWidth: number): number =>
   Math.max(0, Math.min(anchor - width / 2, screenWidth - width));
 
 /** Screen that consists of a bubble. It doesn't dim other screens, and closes at any tap outside. */
-export class BubbleScreenCntlr<U extends UIComponent, D> extends GameCntlr<U, D> {
+export class TooltipScreenCntlr<U extends UIComponent, D> extends GameCntlr<U, D> {
   protected override getLayerType(): string {
     return 'tips';
   }

@@ -24,7 +24,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { bartenderService, GuestCharacter, getGuestLevel, getGuests, showFavour } from './guest';
+import { bartenderService, GuestCharacter, getGuestLevel, getGuests, showFriendship } from './guest';
 
 const FLOAT_DISTANCE_PX = 72;
 const RISE_MS = 175;
@@ -114,7 +114,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     const level = getGuestLevel(guest.id);
     const state = bartenderService().getBartenderState(guest.id);
     this._character.show(guest);
-    showFavour(ui, guest);
+    showFriendship(ui, guest);
     ui.txt_favorlv.text = `好感度：${level}级`;
     this.showAttributes(guest.id, level);
     this.showFoods();
@@ -153,7 +153,9 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
         if (!this._ui) return;
         this.playEffect('HAOGANDU_zengsong');
         // `parameter` is the number of friendship points.
-        this.showFavourGain(serviceOf('BasicItemService').getMaterialById(foodId)?.defineData.parameter ?? 0);
+        this.showFriendshipGain(
+          serviceOf('BasicItemService').getMaterialById(foodId)?.defineData.parameter ?? 0,
+        );
         done();
       });
   }
@@ -169,7 +171,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     });
   }
   /** Shows the gained points in a text that rises from the guest, and fades out. */
-  private showFavourGain(count: number): void {
+  private showFriendshipGain(count: number): void {
     const label = FovorAddTipsItem.createInstance();
     if (!label) return;
     label.txt_des.text = `好感度+${count}`;

@@ -48,7 +48,7 @@ const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
 
 /** `_data` is the selected level. Each range of levels has its own guest. */
-class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameListener {
+class TeamAndGuestCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameListener {
   private _guestId = -1;
   private _speechTexts: string[] = [];
   private _sounds: string[] = [];
@@ -180,4 +180,4 @@ class MiddleCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameLi
     this._guest?.destroy();
   }
 }
-export class M_LobbyMiddleComp extends withCntlr(LobbyMiddleComp, MiddleCntlr) {}
+export class M_LobbyMiddleComp extends withCntlr(LobbyMiddleComp, TeamAndGuestCntlr) {}
