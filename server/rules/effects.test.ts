@@ -22,7 +22,7 @@ import { EconomyEffect } from '../../src/data/economyEffects';
 import { GemUse } from '../../src/data/equipData';
 import { PlayerData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
-import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
+import { CHEST_CONFIG_ID, MineTool, VISIBLE_ROWS } from '../../src/data/mine';
 import { ModeType } from '../../src/data/modeType';
 import {
   Buffs,
@@ -152,13 +152,13 @@ const both =
 const TEAM = [101, 201, 301, 401, 501];
 /** Creates a mine with two holes and a chest at their right. */
 const dugMine: Work = ({ player }) => {
-  for (let depth = 0; depth < VISIBLE_LINES; depth++)
+  for (let depth = 0; depth < VISIBLE_ROWS; depth++)
     player.set(
       Mine.line(depth),
       Array.from({ length: 7 }, (_, index) => ({
         depth,
         index,
-        configId: depth === 2 && index === 5 ? BOX_CONFIG_ID : [1, 2, 4, 5][(depth + index) % 4],
+        configId: depth === 2 && index === 5 ? CHEST_CONFIG_ID : [1, 2, 4, 5][(depth + index) % 4],
         brokenNum: (depth === 2 && index === 3) || (depth === 1 && index === 4) ? 0 : 1,
         reachable: depth < 3,
       })),

@@ -4,7 +4,7 @@ import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
 import { diamonds, Item, item, stamina } from '../../src/data/items';
-import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
+import { CHEST_CONFIG_ID, VISIBLE_ROWS } from '../../src/data/mine';
 import {
   Equips,
   Gems,
@@ -144,14 +144,14 @@ it('requests with a list handle all valid entries', () => {
 
 it('the mine never ends, and always has something to dig', () => {
   grantItems(`2:${Item.sparePickaxe}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
-  const field = () => Array.from({ length: VISIBLE_LINES }, (_, k) => game.player.get(Mine.line(k)));
+  const field = () => Array.from({ length: VISIBLE_ROWS }, (_, k) => game.player.get(Mine.line(k)));
   for (let i = 0; i < 400; i++) {
     const cells = field()
       .flat()
       .filter(({ reachable }) => reachable);
-    const solid = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId !== BOX_CONFIG_ID);
+    const solid = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId !== CHEST_CONFIG_ID);
     const holes = cells.filter(({ brokenNum }) => brokenNum === 0);
-    const boxes = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId === BOX_CONFIG_ID);
+    const boxes = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId === CHEST_CONFIG_ID);
     expect(solid.length).toBeGreaterThan(0);
     const [type, choice] = boxes[0]
       ? [4, boxes]

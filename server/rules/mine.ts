@@ -6,7 +6,7 @@ import { MineCaveData } from '../../src/data/featureData';
 import { ModuleId } from '../../src/data/features';
 import { Chest, Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
-import { BOX_CONFIG_ID, getOreReward, isInToolRange, MineTool, VISIBLE_LINES } from '../../src/data/mine';
+import { CHEST_CONFIG_ID, getOreReward, isInToolRange, MineTool, VISIBLE_ROWS } from '../../src/data/mine';
 import { Mine, type MineCell } from '../../src/data/storedValues';
 import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
@@ -17,21 +17,21 @@ import { countOf, grant, joinRewards, pay } from './common/materials';
 import { isOpen, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { regenerate, spendRegeneratingItem } from './common/regeneration';
-import { cellAt, cellsOfBox, createField, type MineField, scrollField } from './mineField';
+import { cellAt, cellsOfChest, createField, type MineField, scrollField } from './mineField';
 import { addOrePoints } from './weekly';
 
-const GOLDEN_BOX = `${MaterialType.CHEST}:${Chest.gold}:1`;
+const GOLDEN_CHEST = `${MaterialType.CHEST}:${Chest.gold}:1`;
 
 function mineFieldOf(player: Player): MineField {
-  return Array.from({ length: VISIBLE_LINES }, (_, lineIndex) =>
-    player.get(Mine.line(lineIndex)).map((cell) => ({ ...cell })),
+  return Array.from({ length: VISIBLE_ROWS }, (_, rowIndex) =>
+    player.get(Mine.line(rowIndex)).map((cell) => ({ ...cell })),
   );
 }
-/** Saves the field. The depth must be set first, because the client needs it to read the lines. */
+/** Saves the field. The depth must be set first, because the client needs it to read the rows. */
 function saveMineField(player: Player, field: MineField): void {
   player.set(Mine.depth, field.at(-1)![0].depth);
-  field.forEach((line, lineIndex) => {
-    player.set(Mine.line(lineIndex), line);
+  field.forEach((row, rowIndex) => {
+    player.set(Mine.line(rowIndex), row);
   });
 }
 const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
@@ -56,9 +56,9 @@ function spendPickaxe(context: TransactionContext): void {
 }
 
 const formatOre = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
-/** Opens a box: removes its cells from the field, and returns a random reward. */
-function openBox(field: MineField, box: MineCell): string {
-  for (const cell of cellsOfBox(field, box)) cell.brokenNum = 0;
+/** Opens a chest: removes its cells from the field, and returns a random reward. */
+function openChest(field: MineField, chest: MineCell): string {
+  for (const cell of cellsOfChest(field, chest)) cell.brokenNum = 0;
   const rows = MineCaveData.treasureConfigs;
   const index = randByWeight(
     rows.map(({ weight }) => weight),
@@ -75,7 +75,7 @@ function dig(context: TransactionContext, field: MineField, tool: number, target
   const isHole = target.brokenNum === 0;
   if (!target.reachable) throwRequestError('cell is not reachable');
   if (tool === MineTool.PICKAXE) {
-    if (isHole || target.configId === BOX_CONFIG_ID) throwRequestError('nothing to dig');
+    if (isHole || target.configId === CHEST_CONFIG_ID) throwRequestError('nothing to dig');
     spendPickaxe(context);
     target.brokenNum--;
     if (target.brokenNum > 0) return [];
@@ -90,12 +90,13 @@ function dig(context: TransactionContext, field: MineField, tool: number, target
     .flat()
     .filter((cell) => cell.brokenNum > 0 && isInToolRange(tool, target, cell, lastDepth));
   addTaskProgress(context, TaskType.dig, cells.length);
-  const boxes = field.flat().filter((cell) => cell.configId === BOX_CONFIG_ID && cell.brokenNum > 0);
-  const rewards = cells.filter(({ configId }) => configId !== BOX_CONFIG_ID).map(formatOre);
-  for (const cell of cells) if (cell.configId !== BOX_CONFIG_ID) cell.brokenNum = 0;
-  // A box covers four cells, and opens if the tool reaches any of them.
-  for (const box of boxes)
-    if (cellsOfBox(field, box).some((cell) => cells.includes(cell))) rewards.push(openBox(field, box));
+  const chests = field.flat().filter((cell) => cell.configId === CHEST_CONFIG_ID && cell.brokenNum > 0);
+  const rewards = cells.filter(({ configId }) => configId !== CHEST_CONFIG_ID).map(formatOre);
+  for (const cell of cells) if (cell.configId !== CHEST_CONFIG_ID) cell.brokenNum = 0;
+  // A chest covers four cells, and opens if the tool reaches any of them.
+  for (const chest of chests)
+    if (cellsOfChest(field, chest).some((cell) => cells.includes(cell)))
+      rewards.push(openChest(field, chest));
   return rewards;
 }
 
@@ -106,14 +107,14 @@ export const mineHandlers = requireFeature(ModuleId.MineCave, {
     const target = cellAt(field, depth, index) ?? throwRequestError(`no cell ${depth}:${index}`);
     let rewards: string[];
     if (type === MineTool.GAIN_BOX) {
-      if (target.configId !== BOX_CONFIG_ID || target.brokenNum === 0) throwRequestError('no box there');
-      if (!cellsOfBox(field, target).some(({ reachable }) => reachable))
-        throwRequestError('box is not reachable');
-      rewards = [openBox(field, target)];
+      if (target.configId !== CHEST_CONFIG_ID || target.brokenNum === 0) throwRequestError('no chest there');
+      if (!cellsOfChest(field, target).some(({ reachable }) => reachable))
+        throwRequestError('chest is not reachable');
+      rewards = [openChest(field, target)];
     } else rewards = dig(context, field, type, target);
     saveMineField(player, scrollField(field));
     const reward = grant(context, joinRewards(...rewards));
-    if (rewards.includes(GOLDEN_BOX)) broadcastNotice(context, Notice.TREASURE);
+    if (rewards.includes(GOLDEN_CHEST)) broadcastNotice(context, Notice.TREASURE);
     addOrePoints(context, reward);
     return { reward };
   },

@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { MineCaveData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
-import { BOX_CONFIG_ID, MineTool, VISIBLE_LINES } from '../../src/data/mine';
+import { CHEST_CONFIG_ID, MineTool, VISIBLE_ROWS } from '../../src/data/mine';
 import { Items, Level, Mine, type MineCell } from '../../src/data/storedValues';
 import { createTestGame } from '../testing/game';
 import { parseItems } from './common/materials';
@@ -19,25 +19,25 @@ beforeAll(() => {
 });
 afterAll(() => game.close());
 
-type Position = readonly [line: number, column: number];
+type Position = readonly [row: number, column: number];
 /** Creates a field at a certain depth. All cells are reachable, and solid except for the holes. */
-function createField(depth: number, isHole: (...position: Position) => boolean, box?: Position): void {
+function createField(depth: number, isHole: (...position: Position) => boolean, chest?: Position): void {
   game.change(({ player }) => {
     for (const item of [Item.pickaxe, Item.bomb, Item.drill]) player.set(Items.at(item), PLENTY);
-    player.set(Mine.depth, depth + VISIBLE_LINES - 1);
-    for (let line = 0; line < VISIBLE_LINES; line++)
+    player.set(Mine.depth, depth + VISIBLE_ROWS - 1);
+    for (let row = 0; row < VISIBLE_ROWS; row++)
       player.set(
-        Mine.line(line),
+        Mine.line(row),
         Array.from(
           { length: COLUMNS },
           (_, index): MineCell => ({
-            depth: depth + line,
+            depth: depth + row,
             index,
             configId:
-              box && line === box[0] && index === box[1]
-                ? BOX_CONFIG_ID
-                : ORE[(2 * line + index) % ORE.length],
-            brokenNum: isHole(line, index) ? 0 : 1,
+              chest && row === chest[0] && index === chest[1]
+                ? CHEST_CONFIG_ID
+                : ORE[(2 * row + index) % ORE.length],
+            brokenNum: isHole(row, index) ? 0 : 1,
             reachable: true,
           }),
         ),
@@ -45,8 +45,8 @@ function createField(depth: number, isHole: (...position: Position) => boolean, 
   });
 }
 /** Uses a tool and returns the collected ore by kind. */
-function useTool(type: number, depth: number, [line, index]: Position): Record<string, number> {
-  const { result, reward } = game.ask('MineBlock', { type, depth: depth + line, index });
+function useTool(type: number, depth: number, [row, index]: Position): Record<string, number> {
+  const { result, reward } = game.ask('MineBlock', { type, depth: depth + row, index });
   expect(result).toBe(0);
   return Object.fromEntries(parseItems(reward).map((item) => [item.bonusKey(), item.count]));
 }
@@ -56,14 +56,14 @@ function addCounts(sum: Record<string, number>, more: Record<string, number>): R
   return result;
 }
 const positions = Array.from(
-  { length: VISIBLE_LINES * COLUMNS },
+  { length: VISIBLE_ROWS * COLUMNS },
   (_, i): Position => [Math.floor(i / COLUMNS), i % COLUMNS],
 );
 const IS_IN_RANGE: Record<number, (target: Position, to: Position) => boolean> = {
-  [MineTool.BOMB]: ([line, column], [toLine, toColumn]) =>
-    Math.abs(line - toLine) + Math.abs(column - toColumn) <= 2,
-  [MineTool.MANIS]: ([, column], [toLine, toColumn]) =>
-    column === toColumn || (toLine === VISIBLE_LINES - 1 && Math.abs(column - toColumn) === 1),
+  [MineTool.BOMB]: ([row, column], [toRow, toColumn]) =>
+    Math.abs(row - toRow) + Math.abs(column - toColumn) <= 2,
+  [MineTool.MANIS]: ([, column], [toRow, toColumn]) =>
+    column === toColumn || (toRow === VISIBLE_ROWS - 1 && Math.abs(column - toColumn) === 1),
 };
 
 it.each([0, 493, 500, 7777])('from depth %i on', (depth) => {
@@ -74,8 +74,8 @@ it.each([0, 493, 500, 7777])('from depth %i on', (depth) => {
   for (const tool of [MineTool.BOMB, MineTool.MANIS])
     for (const target of positions) {
       // Every third cell is already dug.
-      const isHole = (line: number, column: number): boolean =>
-        (line === target[0] && column === target[1]) || (line + 2 * column) % 3 === 0;
+      const isHole = (row: number, column: number): boolean =>
+        (row === target[0] && column === target[1]) || (row + 2 * column) % 3 === 0;
       createField(depth, isHole);
       const expected = positions.reduce(
         (sum, position, i) =>
@@ -89,25 +89,25 @@ it.each([0, 493, 500, 7777])('from depth %i on', (depth) => {
 });
 
 it('a chest is found once, from each of its four cells, and replaces the ore below it', () => {
-  const box: Position = [3, 3];
-  const cells: Position[] = [box, [3, 4], [2, 3], [2, 4]];
+  const chest: Position = [3, 3];
+  const cells: Position[] = [chest, [3, 4], [2, 3], [2, 4]];
   const count = (): number => {
     const { result } = game.ask('MineBlock', { type: MineTool.GAIN_BOX, depth: 3, index: 3 });
     return result === 0 ? 1 : 0;
   };
-  createField(0, () => false, box);
+  createField(0, () => false, chest);
   expect([count(), count()]).toEqual([1, 0]);
-  for (const [line, column] of cells)
+  for (const [row, column] of cells)
     for (const side of [-2, 2]) {
       // Only this cell is within the bomb's range.
-      const target: Position = [line, column + side];
-      createField(0, (...position) => `${position}` === `${target}`, box);
+      const target: Position = [row, column + side];
+      createField(0, (...position) => `${position}` === `${target}`, chest);
       useTool(MineTool.BOMB, 0, target);
       expect(count(), `${target}`).toBe(0);
     }
 });
 
-it('ore yields more every 500 lines, up to a limit', () => {
+it('ore yields more every 500 rows, up to a limit', () => {
   const { rewardIncrease, maxIncreaseTimes } = MineCaveData.getBasicConfigById(ORE[1])!;
   const amounts = [0, 499, 500, 999, 1000, 1e6].map((depth) => {
     createField(depth, () => false);

@@ -1,7 +1,7 @@
-// The visible lines of the mine, which scroll down while the player digs.
+// The visible rows of the mine, which scroll down while the player digs.
 
 import { randByWeight } from '../../src/base/randomUtil';
-import { BOX_CONFIG_ID, VISIBLE_LINES } from '../../src/data/mine';
+import { CHEST_CONFIG_ID, VISIBLE_ROWS } from '../../src/data/mine';
 import type { MineCell } from '../../src/data/storedValues';
 
 const COLUMN_COUNT = 7;
@@ -13,15 +13,15 @@ const CELL_KINDS: [kind: number, weight: number, hits: number][] = [
   [CellKind.SUN_IRON, 13, 1],
   [CellKind.MOON_SILVER, 7, 1],
 ];
-/** Distance between two lines with a box. */
-const BOX_LINE_INTERVAL = 6;
-/** Minimum number of visible lines below the deepest hole. */
-const LINES_BELOW_HOLE = 3;
+/** Distance between two rows with a chest. */
+const CHEST_ROW_INTERVAL = 6;
+/** Minimum number of visible rows below the deepest hole. */
+const ROWS_BELOW_HOLE = 3;
 
 export type MineField = MineCell[][];
 
-function createLine(depth: number): MineCell[] {
-  const line = Array.from({ length: COLUMN_COUNT }, (_, index): MineCell => {
+function createRow(depth: number): MineCell[] {
+  const row = Array.from({ length: COLUMN_COUNT }, (_, index): MineCell => {
     const [kind, , hits] =
       CELL_KINDS[
         randByWeight(
@@ -31,53 +31,53 @@ function createLine(depth: number): MineCell[] {
       ];
     return { depth, index, configId: kind, brokenNum: hits, reachable: depth === 0 };
   });
-  // The first box is in the line at depth 4.
-  if (depth % BOX_LINE_INTERVAL === BOX_LINE_INTERVAL - 2) {
+  // The first chest is in the row at depth 4.
+  if (depth % CHEST_ROW_INTERVAL === CHEST_ROW_INTERVAL - 2) {
     const index = Math.floor(Math.random() * (COLUMN_COUNT - 1));
-    line[index] = { ...line[index], configId: BOX_CONFIG_ID, brokenNum: 1 };
+    row[index] = { ...row[index], configId: CHEST_CONFIG_ID, brokenNum: 1 };
   }
-  return line;
+  return row;
 }
 
 export const createField = (): MineField =>
-  Array.from({ length: VISIBLE_LINES }, (_, depth) => createLine(depth));
+  Array.from({ length: VISIBLE_ROWS }, (_, depth) => createRow(depth));
 
 export const cellAt = (field: MineField, depth: number, index: number): MineCell | undefined =>
   field[depth - field[0][0].depth]?.[index];
 
-/** Returns the four cells that a box covers: two in its own line and two in the one above. */
-export function cellsOfBox(field: MineField, { depth, index }: MineCell): MineCell[] {
+/** Returns the four cells that a chest covers: two in its own row and two in the one above. */
+export function cellsOfChest(field: MineField, { depth, index }: MineCell): MineCell[] {
   return [
     [depth, index],
     [depth, index + 1],
     [depth - 1, index],
     [depth - 1, index + 1],
-  ].flatMap(([line, column]) => cellAt(field, line, column) ?? []);
+  ].flatMap(([row, column]) => cellAt(field, row, column) ?? []);
 }
 
 /** Marks the cells next to holes, which can be dug next. */
 function markReachable(field: MineField): void {
   for (const { depth, index } of field.flat().filter(({ brokenNum }) => brokenNum === 0))
-    for (const [line, column] of [
+    for (const [row, column] of [
       [depth, index],
       [depth - 1, index],
       [depth + 1, index],
       [depth, index - 1],
       [depth, index + 1],
     ]) {
-      const cell = cellAt(field, line, column);
+      const cell = cellAt(field, row, column);
       if (cell) cell.reachable = true;
     }
 }
 
-/** Scrolls down after digging: removes lines at the top and adds new ones at the bottom. */
+/** Scrolls down after digging: removes rows at the top and adds new ones at the bottom. */
 export function scrollField(field: MineField): MineField {
-  const deepestHole = field.findLastIndex((line) => line.some(({ brokenNum }) => brokenNum === 0));
-  const scrolledLines = Math.max(0, deepestHole + LINES_BELOW_HOLE + 1 - VISIBLE_LINES);
+  const deepestHole = field.findLastIndex((row) => row.some(({ brokenNum }) => brokenNum === 0));
+  const scrolledRows = Math.max(0, deepestHole + ROWS_BELOW_HOLE + 1 - VISIBLE_ROWS);
   const lastDepth = field.at(-1)![0].depth;
   const newField = [
-    ...field.slice(scrolledLines),
-    ...Array.from({ length: scrolledLines }, (_, i) => createLine(lastDepth + 1 + i)),
+    ...field.slice(scrolledRows),
+    ...Array.from({ length: scrolledRows }, (_, i) => createRow(lastDepth + 1 + i)),
   ];
   markReachable(newField);
   return newField;

@@ -10,7 +10,7 @@ import { ModuleId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
-import { BOX_CONFIG_ID, MineTool } from '../../src/data/mine';
+import { CHEST_CONFIG_ID, MineTool } from '../../src/data/mine';
 import { countedMaterials, EquipSlots, Medal, ResearchLevels, Tower } from '../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import { TaskKind } from '../../src/data/taskTypes';
@@ -209,11 +209,11 @@ export class DailyPlayer {
     ] as const)
       while (this.owns(item) > 0) {
         const fields = [...mine.getGridsData().values()].flat().filter(({ reachable }) => reachable);
-        const box = fields.find(({ configId, brokenNum }) => configId === BOX_CONFIG_ID && brokenNum > 0);
+        const box = fields.find(({ configId, brokenNum }) => configId === CHEST_CONFIG_ID && brokenNum > 0);
         const needsHole = tool !== MineTool.PICKAXE;
         const [best] = fields
           .filter(({ configId, brokenNum }) =>
-            needsHole ? brokenNum === 0 : brokenNum > 0 && configId !== BOX_CONFIG_ID,
+            needsHole ? brokenNum === 0 : brokenNum > 0 && configId !== CHEST_CONFIG_ID,
           )
           .sort(
             (a, b) =>

@@ -1,4 +1,4 @@
-// The mine field: seven lines of cells, which scroll up as the mine gets deeper.
+// The mine field: seven rows of cells, which scroll up as the mine gets deeper.
 
 import type { BonusItem } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
@@ -6,7 +6,7 @@ import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { BOX_CONFIG_ID, isInToolRange, MineTool } from '../../../data/mine';
+import { CHEST_CONFIG_ID, isInToolRange, MineTool } from '../../../data/mine';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import type { Stage } from '../../../engine/display/stage';
 import { UIComponent } from '../../../engine/ui/uiComponent';
@@ -36,7 +36,7 @@ import {
 import { ToolEffects } from './toolEffects';
 
 const TOP_ROW_Y = 3;
-/** Number of visible lines above the deepest one. */
+/** Number of visible rows above the deepest one. */
 const ROWS_ABOVE_DEEPEST = 6;
 const SCROLL_MS = 1000;
 /** The tools in the order of their slots. `MANIS` is the drill. */
@@ -48,7 +48,7 @@ const TOOL_ERRORS: Record<number, string> = {
 };
 const countOwned = (id: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, id);
 
-/** A visible line: its cells, and the boxes that start in it. */
+/** A visible row: its cells, and the chests that start in it. */
 interface FieldRow {
   tiles: TileCntlr[];
   chestRow: ChestRowCntlr | null;
@@ -62,9 +62,9 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   toolUsedHandler: (() => void) | null = null;
   private _layer!: UIComponent;
   private readonly _rows = new Map<number, FieldRow>();
-  /** Depth of the top line when the screen opened. */
+  /** Depth of the top row when the screen opened. */
   private _firstDepth = 0;
-  /** The deepest visible line. While the field scrolls, the mine is already deeper. */
+  /** The deepest visible row. While the field scrolls, the mine is already deeper. */
   private _depth = 0;
   private _tool: number = MineTool.PICKAXE;
   /** Item that the selected tool uses up, in the format `type:id:count`. */
@@ -111,7 +111,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
 
   // ---- Updates from the server
 
-  /** Redraws the field at the next frame, because the server sends each line separately. */
+  /** Redraws the field at the next frame, because the server sends each row separately. */
   private onDataChange(): void {
     this._needsRedraw = true;
   }
@@ -124,34 +124,34 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
   }
   private showRow(cells: MineCaveGridInfo[]): void {
     const { depth } = cells[0];
-    let line = this._rows.get(depth);
-    if (!line) {
-      line = { tiles: cells.map((cell) => this.addTile(cell)), chestRow: null };
-      this._rows.set(depth, line);
+    let row = this._rows.get(depth);
+    if (!row) {
+      row = { tiles: cells.map((cell) => this.addTile(cell)), chestRow: null };
+      this._rows.set(depth, row);
     }
-    line.tiles.forEach((tile, i) => {
+    row.tiles.forEach((tile, i) => {
       tile.refresh(cells[i]);
     });
-    const boxes = cells.filter(({ configId, brokenNum }) => configId === BOX_CONFIG_ID && brokenNum > 0);
-    if (boxes.length === 0) {
-      line.chestRow?.ui.dispose();
-      line.chestRow = null;
+    const chests = cells.filter(({ configId, brokenNum }) => configId === CHEST_CONFIG_ID && brokenNum > 0);
+    if (chests.length === 0) {
+      row.chestRow?.ui.dispose();
+      row.chestRow = null;
       return;
     }
-    if (!line.chestRow) {
-      const boxRow = M_MineCaveBoxTile.createInstance()!;
-      boxRow.x = TILE_SIZE * boxes[0].index;
-      boxRow.y = this.yOf(depth) + TILE_SIZE - boxRow.height;
-      this._layer.addChild(boxRow);
-      line.chestRow = M_MineCaveBoxTile.of(boxRow);
+    if (!row.chestRow) {
+      const chestRow = M_MineCaveBoxTile.createInstance()!;
+      chestRow.x = TILE_SIZE * chests[0].index;
+      chestRow.y = this.yOf(depth) + TILE_SIZE - chestRow.height;
+      this._layer.addChild(chestRow);
+      row.chestRow = M_MineCaveBoxTile.of(chestRow);
     }
-    line.chestRow.refresh(boxes);
+    row.chestRow.refresh(chests);
   }
   private addTile(cell: MineCaveGridInfo): TileCntlr {
     const ui = M_MineCaveTile.createInstance()!;
     ui.x = cell.index * TILE_SIZE;
     ui.y = this.yOf(cell.depth);
-    // Cells are behind the boxes, which extend into the line above.
+    // Cells are behind the chests, which extend into the row above.
     this._layer.addChildAt(ui, 0);
     const tile = tileOf(ui);
     tile.clickHandler = (clickedTile) => this.dig(clickedTile);
@@ -167,11 +167,11 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       .to({ y: TOP_ROW_Y - this.yOf(depth - ROWS_ABOVE_DEEPEST) }, SCROLL_MS)
       .call(() => {
         this._depth = depth;
-        for (const [lineDepth, { tiles, chestRow }] of [...this._rows]) {
-          if (lineDepth >= depth - ROWS_ABOVE_DEEPEST) continue;
+        for (const [rowDepth, { tiles, chestRow }] of [...this._rows]) {
+          if (rowDepth >= depth - ROWS_ABOVE_DEEPEST) continue;
           for (const tile of tiles) tile.ui.dispose();
           chestRow?.ui.dispose();
-          this._rows.delete(lineDepth);
+          this._rows.delete(rowDepth);
         }
       });
   }
@@ -214,14 +214,14 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     this._draggedTool = null;
     for (const other of this.tiles) other.resetStatus();
     if (!tile || data.cancelled) return;
-    const box = this.findCoveringChest(tile);
-    if (box) box.open();
+    const chest = this.findCoveringChest(tile);
+    if (chest) chest.open();
     else this.dig(tile);
   }
-  /** Returns the box that covers a cell. Only the pickaxe opens boxes, so there is none for other tools. */
+  /** Returns the chest that covers a cell. Only the pickaxe opens chests, so there is none for other tools. */
   private findCoveringChest({ cell }: TileCntlr): M_ButtonBox | undefined {
-    const boxes = [...this._rows.values()].flatMap(({ chestRow }) => chestRow?.findChestOver(cell) ?? []);
-    return this._tool === MineTool.PICKAXE ? boxes[0] : undefined;
+    const chests = [...this._rows.values()].flatMap(({ chestRow }) => chestRow?.findChestOver(cell) ?? []);
+    return this._tool === MineTool.PICKAXE ? chests[0] : undefined;
   }
   /** The pickaxe needs a solid cell, drills and bombs an empty one. */
   private canDig({ cell, isEmpty }: TileCntlr): boolean {
@@ -287,14 +287,14 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
     } else this._effects.dig(x, y, onEffectEnd);
     if (isAreaTool) this.toolUsedHandler?.();
   }
-  /** Called every frame. Breaks the cells that the drill has reached, and records the boxes that it has hit. */
+  /** Called every frame. Breaks the cells that the drill has reached, and records the chests that it has hit. */
   onEnterFrame(): void {
     if (this._needsRedraw && !this._isBusy) this.showCells();
     if (!this._drill && !this._isBlasting) return;
     // Position of the drill. An explosion hits all its cells immediately.
     const reachedY = this._drill ? this._drill.y - this._layer.y : Number.POSITIVE_INFINITY;
     for (const tile of this._targetTiles) {
-      if (this._drill && !tile.isEmpty && tile.cell.configId !== BOX_CONFIG_ID && reachedY > tile.ui.y) {
+      if (this._drill && !tile.isEmpty && tile.cell.configId !== CHEST_CONFIG_ID && reachedY > tile.ui.y) {
         const emptyCell = tile.cell.clone();
         emptyCell.brokenNum = 0;
         tile.refresh(emptyCell);
@@ -302,7 +302,7 @@ export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameList
       this.recordHitChests(tile.cell, reachedY);
     }
   }
-  /** Records the boxes over a cell, if the drill has reached them. */
+  /** Records the chests over a cell, if the drill has reached them. */
   private recordHitChests(cell: MineCaveGridInfo, reachedY: number): void {
     for (const { chestRow } of this._rows.values())
       if (chestRow && reachedY > chestRow.ui.y && chestRow.getData()[0].isHit(cell))

@@ -1,4 +1,4 @@
-// Cells of the mine field, and the boxes that cover them.
+// Cells of the mine field, and the chests that cover them.
 
 import { BonusItem } from '../../../base/bonus';
 import { getOreReward, MineTool } from '../../../data/mine';
@@ -91,7 +91,7 @@ export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
 }
 export class M_MineCaveTile extends withCntlr(MineCaveTile, TileCntlr) {}
 
-/** A box in the field, which can be opened once. */
+/** A chest in the field, which can be opened once. */
 export class M_ButtonBox extends ButtonBox {
   private _cell: MineCaveGridInfo | null = null;
   private _isOpened = false;
@@ -124,7 +124,7 @@ const CHEST_SPACING = 200;
 const CHEST_OFFSET_Y = 30;
 
 /**
- * The boxes with rewards that start in one line. Each covers two cells of this line and two of the line above.
+ * The chests with rewards that start in one row. Each covers two cells of this row and two of the row above.
  */
 export class ChestRowCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
   private readonly _chests: M_ButtonBox[] = [];
@@ -135,9 +135,9 @@ export class ChestRowCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]
   getData(): MineCaveGridInfo[] {
     return this._data;
   }
-  /** Returns the box that covers the cell. */
+  /** Returns the chest that covers the cell. */
   findChestOver(cell: MineCaveGridInfo): M_ButtonBox | undefined {
-    return this._chests.find((box) => box.getData()?.isHit(cell));
+    return this._chests.find((chest) => chest.getData()?.isHit(cell));
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: cells } = this;

@@ -4,7 +4,7 @@ import { createTestGame } from '../../../../server/testing/game';
 import { careers, HOUSE } from '../../../data/careers';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { BOX_CONFIG_ID, MineTool } from '../../../data/mine';
+import { CHEST_CONFIG_ID, MineTool } from '../../../data/mine';
 import { countedMaterials, Level, Mine } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -51,7 +51,7 @@ it('the last pickaxe fires an event after its find, other tools never do', () =>
     const target = [...mine.getGridsData().values()]
       .flat()
       .find(
-        (cell) => cell.reachable && cell.configId !== BOX_CONFIG_ID && (cell.brokenNum === 0) === isHole,
+        (cell) => cell.reachable && cell.configId !== CHEST_CONFIG_ID && (cell.brokenNum === 0) === isHole,
       )!;
     mine.reqMineBlock(tool, target.depth, target.index, (result) => events.push(`${result}`));
     return events.splice(0);

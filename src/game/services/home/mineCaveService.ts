@@ -5,7 +5,7 @@ import { getPickaxeRefill } from '../../../data/economy';
 import { ModuleId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { MineTool, VISIBLE_LINES } from '../../../data/mine';
+import { MineTool, VISIBLE_ROWS } from '../../../data/mine';
 import { Mine, type MineCell } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -19,8 +19,8 @@ import {
   showAward,
 } from '../featureService';
 
-/** ID of the topmost visible line. */
-const FIRST_LINE_ID = Mine.line(0).id;
+/** ID of the topmost visible row. */
+const FIRST_ROW_ID = Mine.line(0).id;
 
 const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pickaxe);
 /** Returns the cost of using a tool, or an empty text if it's free. Spare pickaxes are used after the normal ones. */
@@ -46,7 +46,7 @@ export class MineCaveGridInfo {
 
   constructor(
     cell: MineCell,
-    /** ID of the stored line. The visible lines are numbered from top to bottom. */
+    /** ID of the stored row. The visible rows are numbered from top to bottom. */
     readonly lineId: number,
   ) {
     this.depth = cell.depth;
@@ -66,7 +66,7 @@ export class MineCaveGridInfo {
   }
 }
 
-/** Manages the mine, where the player digs for treasures. The server stores the visible lines. */
+/** Manages the mine, where the player digs for treasures. The server stores the visible rows. */
 export class MineCaveService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
     MINE_CHANGED: { type: number; id: number };
@@ -112,13 +112,13 @@ export class MineCaveService extends FeatureService {
   get pickaxeLimit(): number {
     return this.pickaxeRefill.limit;
   }
-  getLineDataById(line: number): MineCaveGridInfo[] {
-    return this.read(Mine.line(line - FIRST_LINE_ID)).map((cell) => new MineCaveGridInfo(cell, line));
+  getLineDataById(row: number): MineCaveGridInfo[] {
+    return this.read(Mine.line(row - FIRST_ROW_ID)).map((cell) => new MineCaveGridInfo(cell, row));
   }
-  /** Returns the cells of all visible lines, by line ID. */
+  /** Returns the cells of all visible rows, by row ID. */
   getGridsData(): Map<number, MineCaveGridInfo[]> {
-    const lines = Array.from({ length: VISIBLE_LINES }, (_, i) => FIRST_LINE_ID + i);
-    return new Map(lines.map((line) => [line, this.getLineDataById(line)]));
+    const rows = Array.from({ length: VISIBLE_ROWS }, (_, i) => FIRST_ROW_ID + i);
+    return new Map(rows.map((row) => [row, this.getLineDataById(row)]));
   }
 
   /** Notifies the mine's screen of a reward. Shows it in a dialog if the player has left the screen. */
@@ -132,7 +132,7 @@ export class MineCaveService extends FeatureService {
     depth: number,
     index: number,
     callback: ResultCallback = null,
-    opensBox = tool === MineTool.GAIN_BOX,
+    opensChest = tool === MineTool.GAIN_BOX,
   ): void {
     ProtoSendHelper.instance.MineBlock(
       tool,
@@ -143,7 +143,7 @@ export class MineCaveService extends FeatureService {
           this.showReward({
             reward: BonusWrapper.parseOrEmpty(reward),
             type: tool,
-            popup: opensBox,
+            popup: opensChest,
           });
           if (tool === MineTool.PICKAXE && countPickaxes() === 0) this.fire('PICKAXES_USED_UP');
         }
