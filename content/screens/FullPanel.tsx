@@ -1,7 +1,7 @@
 // Full-screen frame for features with tabs: currencies at the top, tabs and back button at the bottom.
 
 import { Component, Controller, Image, List, Loader, Package, PictureItem, Use } from '#screen/elements';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { featureLabel } from '../art/files/featureIcons';
 import { lettering } from '../art/lettering';
 import { draw, INK, picture, place } from '../art/svg';
@@ -11,19 +11,19 @@ import { RedPoint } from './common/parts';
 
 /** Features whose tabs appear in this frame. */
 const FEATURE_IDS = [
-  ModuleId.ChapterReward,
-  ModuleId.Lottery,
-  ModuleId.LotteryTreasure,
-  ModuleId.FurnaceBattle,
-  ModuleId.FurnaceEco,
-  ModuleId.GiftDaily,
-  ModuleId.GiftWeekly,
-  ModuleId.GiftMonthly,
-  ModuleId.GiftRecharge,
-  ModuleId.PhysicalPermits,
-  ModuleId.Medal,
-  ModuleId.Bartender,
-  ModuleId.Fashion,
+  FeatureId.ChapterReward,
+  FeatureId.Lottery,
+  FeatureId.LotteryTreasure,
+  FeatureId.FurnaceBattle,
+  FeatureId.FurnaceEco,
+  FeatureId.GiftDaily,
+  FeatureId.GiftWeekly,
+  FeatureId.GiftMonthly,
+  FeatureId.GiftRecharge,
+  FeatureId.PhysicalPermits,
+  FeatureId.Medal,
+  FeatureId.Bartender,
+  FeatureId.Fashion,
 ];
 const TAB_WIDTH = 100;
 const icons = FEATURE_IDS.map((id) => {

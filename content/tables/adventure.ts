@@ -1,7 +1,7 @@
 // Outposts that produce while the player is offline, the mine, and the hero shop.
 
 import { OutpostRequirement } from '../../src/data/adventureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import {
   Chest,
   chest,
@@ -32,7 +32,7 @@ const SAWMILL_ID = 4;
 const outposts = [
   {
     id: 1,
-    module: ModuleId.TreasureBay,
+    module: FeatureId.TreasureBay,
     output: gold(1),
     intervalMinutes: 10,
     firstAmount: 40,
@@ -40,7 +40,7 @@ const outposts = [
   },
   {
     id: 2,
-    module: ModuleId.DarkTide,
+    module: FeatureId.DarkTide,
     output: item(Item.moonSilver),
     intervalMinutes: 25,
     firstAmount: 2,
@@ -48,7 +48,7 @@ const outposts = [
   },
   {
     id: 3,
-    module: ModuleId.WhisperingForest,
+    module: FeatureId.WhisperingForest,
     output: item(Item.sunIron),
     intervalMinutes: 25,
     firstAmount: 2,
@@ -56,7 +56,7 @@ const outposts = [
   },
   {
     id: SAWMILL_ID,
-    module: ModuleId.LumberYard,
+    module: FeatureId.LumberYard,
     output: item(Item.wood),
     intervalMinutes: 10,
     firstAmount: 20,

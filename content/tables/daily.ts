@@ -1,6 +1,6 @@
 // Daily sign-in rewards and weekly targets.
 
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import {
   Chest,
   chest,
@@ -81,7 +81,7 @@ export const circulateWeekRewardSetting: WeeklyTargetRewardRow[] = circulateWeek
       actId: id,
       demand,
       des: type === PackKind.heroesWeek ? `招募英雄获得${demand}积分` : `挖矿获得${demand}积分`,
-      jumpId: type === PackKind.heroesWeek ? ModuleId.Lottery : ModuleId.MineCave,
+      jumpId: type === PackKind.heroesWeek ? FeatureId.Lottery : FeatureId.MineCave,
       reward,
     })),
 );

@@ -1,8 +1,7 @@
 // Tutorial. During the first battle and its rewards, only the highlighted element accepts taps. Later steps end with
 // any tap.
 
-import type { FeatureId } from '../../src/base/ids';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import type { GuideCode, GuideEvent, GuideGroupRow, GuideStepRow } from '../../src/data/rows';
 import { unlockLevelOf } from './modules';
 
@@ -48,7 +47,7 @@ const GROUPS: Group[] = [
     id: 101,
     condition: '',
     steps: [
-      { screen: ModuleId.Lobby, show: SHOW_NOTHING, code: 'firstBattle' },
+      { screen: FeatureId.Lobby, show: SHOW_NOTHING, code: 'firstBattle' },
       {
         target: ['comp_roguelike', 'list_card', { childindex: 'img_suggest' }],
         text: '暗影军团来了！快选一位英雄上阵！',
@@ -73,14 +72,14 @@ const GROUPS: Group[] = [
     condition: '1:1',
     steps: [
       {
-        screen: ModuleId.Challenge,
+        screen: FeatureId.Challenge,
         target: ['comp_award', 'btn_left'],
         text: '打得漂亮！宝箱在上一关等你，点这里回去打开。',
         isBlocking: true,
         code: 'victory',
       },
       {
-        screen: ModuleId.Challenge,
+        screen: FeatureId.Challenge,
         target: ['comp_award', 'list_reward'],
         text: '星星越多，宝箱越多。快打开吧！',
         isBlocking: true,
@@ -88,13 +87,13 @@ const GROUPS: Group[] = [
       },
       // Without this step, players would replay the same level.
       {
-        screen: ModuleId.Challenge,
+        screen: FeatureId.Challenge,
         target: ['comp_award', 'btn_right'],
         text: '新的关卡在等你，出发！',
         isBlocking: true,
         code: 'nextLevel',
       },
-      { screen: ModuleId.Lobby, target: mainTab(1), text: '这里是英雄们的家，可以编队和升星。' },
+      { screen: FeatureId.Lobby, target: mainTab(1), text: '这里是英雄们的家，可以编队和升星。' },
     ],
   },
   {
@@ -102,27 +101,27 @@ const GROUPS: Group[] = [
     condition: '1:2',
     steps: [
       {
-        screen: ModuleId.Lobby,
+        screen: FeatureId.Lobby,
         target: mainTab(4),
         text: '城堡开放了！升级兵营，同职业的英雄都会变强。',
         isBlocking: true,
         code: 'train',
       },
       {
-        screen: ModuleId.Castle,
+        screen: FeatureId.Castle,
         target: ['list_castle'],
         text: '先从这座兵营开始吧！',
         isBlocking: true,
         code: 'camp',
       },
       {
-        screen: ModuleId.CastleUpgrade,
+        screen: FeatureId.CastleUpgrade,
         target: ['btn_lv_up'],
         text: '材料够了，点这里升级！',
         isBlocking: true,
         code: 'train',
       },
-      { screen: ModuleId.Challenge, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
+      { screen: FeatureId.Challenge, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
     ],
   },
   {
@@ -130,27 +129,27 @@ const GROUPS: Group[] = [
     condition: '1:3',
     steps: [
       {
-        screen: ModuleId.Lobby,
+        screen: FeatureId.Lobby,
         target: ['comp_right_fun', 'comp_zhaomu'],
         text: '酒馆开门了，去请一位新伙伴吧！',
         isBlocking: true,
         code: 'recruit',
       },
       {
-        screen: ModuleId.Lottery,
+        screen: FeatureId.Lottery,
         target: ['btn_1'],
         text: '招募令在手，快请第一位伙伴来！',
         isBlocking: true,
         code: 'recruit',
       },
-      { screen: ModuleId.Lobby, target: mainTab(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
+      { screen: FeatureId.Lobby, target: mainTab(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
     ],
   },
   {
     id: 105,
     condition: `1:${unlockLevelOf('Adventure')}`,
     steps: [
-      { screen: ModuleId.Lobby, target: mainTab(5), text: '去外面看看：冒险据点会在你休息时帮忙干活。' },
+      { screen: FeatureId.Lobby, target: mainTab(5), text: '去外面看看：冒险据点会在你休息时帮忙干活。' },
     ],
   },
   {
@@ -158,28 +157,28 @@ const GROUPS: Group[] = [
     condition: `1:${unlockLevelOf('Tactics')}`,
     steps: [
       {
-        screen: ModuleId.Lobby,
+        screen: FeatureId.Lobby,
         target: mainTab(2),
         text: '可以学战术了！去角色那里看看。',
         isBlocking: true,
         code: 'firstTactic',
       },
       {
-        screen: ModuleId.RoleRoot,
+        screen: FeatureId.RoleRoot,
         target: ['list_tab', { childindex: 1 }],
         text: '战术都在这一页。',
         isBlocking: true,
         code: 'firstTactic',
       },
       {
-        screen: ModuleId.Tactics,
+        screen: FeatureId.Tactics,
         target: ['list_skill', { childindex: 'red' }],
         text: '有红点的，现在就能学！',
         isBlocking: true,
         code: 'firstTactic',
       },
       {
-        screen: ModuleId.TacticsUpgrade,
+        screen: FeatureId.TacticsUpgrade,
         target: ['list2', { childindex: 0 }, 'btn_get'],
         text: '领取奖励，就学会了。它会跟着你上战场！',
         textPosition: 'top:180',
@@ -199,9 +198,9 @@ const GROUPS: Group[] = [
     id: 106,
     condition: `1:${unlockLevelOf('Campaign')}`,
     steps: [
-      { screen: ModuleId.Lobby, target: mainTab(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' },
+      { screen: FeatureId.Lobby, target: mainTab(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' },
       {
-        screen: ModuleId.Adventure,
+        screen: FeatureId.Adventure,
         target: ['comp_zz', 'btn_entry'],
         text: '从“战役”进去，就能看到深渊之塔。',
         isBlocking: true,
@@ -213,7 +212,7 @@ const GROUPS: Group[] = [
 const REMINDER_STEPS: Group = {
   id: 201,
   condition: '1:1',
-  steps: [{ screen: ModuleId.Challenge, target: ['btn_fight'], show: SHOW_FINGER }],
+  steps: [{ screen: FeatureId.Challenge, target: ['btn_fight'], show: SHOW_FINGER }],
 };
 
 const stepId = (group: number, step: number): number => group * 100 + step;

@@ -1,9 +1,8 @@
 // Everything that players can own, except heroes and tactics. `icon` is a name from the icon library.
 
-import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, careers } from '../../src/data/careers';
 import { EconomyEffect } from '../../src/data/economyEffects';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { formatFrameCondition, frameConditions } from '../../src/data/headFrames';
 import { Chest, Currency, diamonds, gold, headOfHero, Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
@@ -25,7 +24,7 @@ const sourceScreens = (...screens: FeatureId[]): { access: string } => ({ access
 
 export const basicCurrency: CurrencyRow[] = [
   {
-    ...sourceScreens(ModuleId.Challenge, ModuleId.Shop, ModuleId.Task),
+    ...sourceScreens(FeatureId.Challenge, FeatureId.Shop, FeatureId.Task),
     id: Currency.gold,
     name: '金币',
     quality: 3,
@@ -33,7 +32,7 @@ export const basicCurrency: CurrencyRow[] = [
     des: '王国通用的金币，训练、升星、建造都要用。',
   },
   {
-    ...sourceScreens(ModuleId.Shop, ModuleId.Task),
+    ...sourceScreens(FeatureId.Shop, FeatureId.Task),
     id: Currency.diamonds,
     name: '钻石',
     quality: 5,
@@ -47,26 +46,26 @@ export const basicCurrency: CurrencyRow[] = [
  * ticket.
  */
 const SOURCE_SCREENS: Record<number, FeatureId[]> = {
-  [Item.recruitTicket]: [ModuleId.Shop, ModuleId.Task],
-  [Item.wood]: [ModuleId.Adventure, ModuleId.Shop],
-  [Item.sunIron]: [ModuleId.Adventure, ModuleId.MineCave, ModuleId.Shop],
-  [Item.moonSilver]: [ModuleId.MineCave, ModuleId.Adventure, ModuleId.Shop],
-  [Item.bomb]: [ModuleId.Task],
-  [Item.towerTicket]: [ModuleId.Task, ModuleId.Shop],
-  [Item.forgeStone]: [ModuleId.Campaign, ModuleId.Task, ModuleId.Shop],
-  [Item.forgeOil]: [ModuleId.Campaign, ModuleId.Shop],
-  [Item.gemDust]: [ModuleId.Campaign],
-  [Item.fish]: [ModuleId.Challenge],
-  [Item.honey]: [ModuleId.Task],
-  [Item.cake]: [ModuleId.Shop],
-  [Item.treasureTicket]: [ModuleId.SignIn, ModuleId.Shop],
+  [Item.recruitTicket]: [FeatureId.Shop, FeatureId.Task],
+  [Item.wood]: [FeatureId.Adventure, FeatureId.Shop],
+  [Item.sunIron]: [FeatureId.Adventure, FeatureId.MineCave, FeatureId.Shop],
+  [Item.moonSilver]: [FeatureId.MineCave, FeatureId.Adventure, FeatureId.Shop],
+  [Item.bomb]: [FeatureId.Task],
+  [Item.towerTicket]: [FeatureId.Task, FeatureId.Shop],
+  [Item.forgeStone]: [FeatureId.Campaign, FeatureId.Task, FeatureId.Shop],
+  [Item.forgeOil]: [FeatureId.Campaign, FeatureId.Shop],
+  [Item.gemDust]: [FeatureId.Campaign],
+  [Item.fish]: [FeatureId.Challenge],
+  [Item.honey]: [FeatureId.Task],
+  [Item.cake]: [FeatureId.Shop],
+  [Item.treasureTicket]: [FeatureId.SignIn, FeatureId.Shop],
 };
 /** True for training books and house blueprints. */
 const isUpgradeMaterial = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
 
 const defineItem = (id: number, quality: number, icon: string, name: string, des: string): BasicItemRow => ({
   ...sourceScreens(
-    ...(SOURCE_SCREENS[id] ?? (isUpgradeMaterial(id) ? [ModuleId.Challenge, ModuleId.Shop] : [])),
+    ...(SOURCE_SCREENS[id] ?? (isUpgradeMaterial(id) ? [FeatureId.Challenge, FeatureId.Shop] : [])),
   ),
   id,
   name,

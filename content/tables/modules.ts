@@ -1,9 +1,8 @@
 // Features and the levels that unlock them. There is a new one every few levels, which guides new players and
 // motivates experienced ones.
 
-import type { FeatureId } from '../../src/base/ids';
 import { buildingNames, HeroCareer } from '../../src/data/careers';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import type { FeatureRow } from '../../src/data/rows';
 
 // Values of `side`.
@@ -35,7 +34,7 @@ interface ModuleDraft {
   requiresPayment?: boolean;
 }
 
-const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
+const moduleDrafts: { [Name in keyof typeof FeatureId]?: ModuleDraft } = {
   ModuleOpen: { name: '新功能', popupPriority: 100 },
   Lobby: { name: '大厅' },
   Strategy: { name: '变强攻略', level: 3, popupPriority: 70 },
@@ -69,7 +68,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
     side: LEFT_SIDE,
     sort: 1,
     badge: 'TASK',
-    buttonPath: pathToEntry(ModuleId.Task),
+    buttonPath: pathToEntry(FeatureId.Task),
   },
   Mail: { name: '邮件', level: 1, side: LEFT_SIDE, sort: 2, badge: 'MAIL_BTN' },
   SignIn: {
@@ -78,7 +77,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
     side: RIGHT_SIDE,
     sort: 1,
     badge: 'SIGN_IN',
-    buttonPath: pathToEntry(ModuleId.SignIn),
+    buttonPath: pathToEntry(FeatureId.SignIn),
   },
   Shop: { name: '商店', level: 6, badge: 'SHOP', buttonPath: pathToMainTab(0) },
   MageCamp: { name: buildingNames[HeroCareer.Sorcerer], level: 6 },
@@ -90,7 +89,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
   },
   Medal: { name: '勋章', level: 7 },
   RiderCamp: { name: buildingNames[HeroCareer.Cavalry], level: 8 },
-  Rank: { name: '排行榜', level: 8, side: LEFT_SIDE, sort: 4, buttonPath: pathToEntry(ModuleId.Rank) },
+  Rank: { name: '排行榜', level: 8, side: LEFT_SIDE, sort: 4, buttonPath: pathToEntry(FeatureId.Rank) },
 
   // The first days
   Adventure: { name: '冒险', level: 9, badge: 'VENTURE', buttonPath: pathToMainTab(5) },
@@ -109,7 +108,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
     side: LEFT_SIDE,
     sort: 5,
     badge: 'FRIEND',
-    buttonPath: pathToEntry(ModuleId.Friend),
+    buttonPath: pathToEntry(FeatureId.Friend),
   },
   WhisperingForest: { name: '低语森林', level: 15, buttonPath: pathToMainTab(5) },
   Smithing: { name: '研究所', level: 17, badge: 'FURNACE_BTN', buttonPath: pathToMainTab(5) },
@@ -129,7 +128,7 @@ const moduleDrafts: { [Name in keyof typeof ModuleId]?: ModuleDraft } = {
     side: RIGHT_SIDE,
     sort: 3,
     badge: 'WEEKLY_TARGET',
-    buttonPath: pathToEntry(ModuleId.WeeklyTarget),
+    buttonPath: pathToEntry(FeatureId.WeeklyTarget),
   },
   Attendant: { name: '酒馆客人', level: 34, badge: 'LOBBY_BTN_BARTENDER' },
   Bartender: { name: '酒馆客人', level: 34 },
@@ -197,7 +196,7 @@ export const moduleOpenSetting: FeatureRow[] = Object.entries(moduleDrafts).map(
       requiresPayment = false,
     },
   ]) => ({
-    id: ModuleId[key as keyof typeof ModuleId],
+    id: FeatureId[key as keyof typeof FeatureId],
     name,
     // "1:level" requires a campaign level, and "-1" nothing.
     conditions: level > 0 ? `1:${level}` : '-1',

@@ -4,7 +4,7 @@ import { DAY_MS } from '../../src/base/dateUtil';
 import { RepeatPeriod } from '../../src/data/activityData';
 import { OpenType } from '../../src/data/activityTime';
 import { EconomyEffect } from '../../src/data/economyEffects';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import {
   Chest,
   chest,
@@ -71,7 +71,7 @@ interface ShopItem {
   /** Minutes until the goods are available again. */
   restockMinutes?: number;
   /** Feature that uses the goods. They are on sale once it is unlocked. The lobby is always unlocked. */
-  requiredFeature: keyof typeof ModuleId;
+  requiredFeature: keyof typeof FeatureId;
 }
 /** Buildings whose upgrades require training books or blueprints. */
 const CAMPS = ['SwordCamp', 'SpearCamp', 'BowCamp', 'RiderCamp', 'MageCamp', 'CastleHouse'] as const;
@@ -191,7 +191,7 @@ export const shopItemsSetting: ShopItemRow[] = Object.entries(shopItems).flatMap
     }) => ({
       id,
       shopId: Number(shop),
-      functionOpenID: ModuleId[requiredFeature],
+      functionOpenID: FeatureId[requiredFeature],
       itemsId: reward,
       needItems: price.join('#'),
       buyLimit: limit,
@@ -633,7 +633,7 @@ const STAMINA_PER_EXTRA_ROUND = 600;
 export const energyPassportBasic: PassRow[] = [
   {
     groupID: 1,
-    fuctionID: ModuleId.PhysicalPermits,
+    fuctionID: FeatureId.PhysicalPermits,
     resetNeed: `${MONTHLY_OFFSET + TaskType.spendStamina}:${STAMINA_PER_EXTRA_ROUND}`,
     resetTimes: EXTRA_ROUNDS,
     des: `消耗体力即可提升等级#已满级，消耗体力可重来，每月${EXTRA_ROUNDS}次`,

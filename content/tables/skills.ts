@@ -1,6 +1,6 @@
 // Skill tables, and the player's tactics with their costs.
 
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { diamonds, exactGold } from '../../src/data/items';
 import { SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import type {
@@ -155,7 +155,7 @@ export const fightSkillBasicSetting: TacticRow[] = tactics.map(({ row }) => {
     fightSkillTag: tags.join('#'),
     condition: String(requiredTactic),
     needTask: tasks.map(([id]) => id).join('#') || '-1',
-    unlockWay: tasks.length > 0 ? '' : String(ModuleId.FirstPay),
+    unlockWay: tasks.length > 0 ? '' : String(FeatureId.FirstPay),
   };
 });
 

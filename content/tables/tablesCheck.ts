@@ -2,7 +2,7 @@
 
 import { getEconomyEffectName } from '../../src/data/economyEffects';
 import { SIGN_WEEK } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { frameConditions } from '../../src/data/headFrames';
 import { Currency, chest, Item } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
@@ -121,7 +121,7 @@ function checkSources(tables: Rows, fail: Fail): void {
 }
 
 /** Opening the tower requires a ticket, so links must lead to the campaign page instead. */
-const TOWER_MODULE = ModuleId.ChallengeAbyss;
+const TOWER_MODULE = FeatureId.ChallengeAbyss;
 
 /** Checks links to features, and that players notice each new feature. */
 function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {

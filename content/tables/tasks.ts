@@ -1,8 +1,7 @@
 // Daily tasks, achievements and medals.
 
-import type { FeatureId } from '../../src/base/ids';
 import { EconomyEffect } from '../../src/data/economyEffects';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import {
   Chest,
   chest,
@@ -36,26 +35,26 @@ export const taskType: TaskTypeRow[] = [
 
 /** Screen for each type of task. */
 const SCREEN_BY_TASK: Record<TaskType, FeatureId> = {
-  [TaskType.login]: ModuleId.Challenge,
-  [TaskType.winLevels]: ModuleId.Challenge,
-  [TaskType.killMonsters]: ModuleId.Challenge,
-  [TaskType.killBosses]: ModuleId.Challenge,
-  [TaskType.watchAds]: ModuleId.Shop,
-  [TaskType.raiseStars]: ModuleId.HeroRoot,
-  [TaskType.trainCamps]: ModuleId.Castle,
-  [TaskType.recruit]: ModuleId.Lottery,
-  [TaskType.climbTower]: ModuleId.Campaign,
-  [TaskType.spendStamina]: ModuleId.Challenge,
-  [TaskType.ownHeroes]: ModuleId.Lottery,
-  [TaskType.pickCards]: ModuleId.Challenge,
-  [TaskType.recharge]: ModuleId.GiftRecharge,
-  [TaskType.reachLevel]: ModuleId.Challenge,
-  [TaskType.sweep]: ModuleId.LevelSweep,
-  [TaskType.research]: ModuleId.FurnaceEco,
-  [TaskType.dig]: ModuleId.MineCave,
-  [TaskType.collect]: ModuleId.Adventure,
-  [TaskType.strengthen]: ModuleId.RoleEquip,
-  [TaskType.buyGoods]: ModuleId.Shop,
+  [TaskType.login]: FeatureId.Challenge,
+  [TaskType.winLevels]: FeatureId.Challenge,
+  [TaskType.killMonsters]: FeatureId.Challenge,
+  [TaskType.killBosses]: FeatureId.Challenge,
+  [TaskType.watchAds]: FeatureId.Shop,
+  [TaskType.raiseStars]: FeatureId.HeroRoot,
+  [TaskType.trainCamps]: FeatureId.Castle,
+  [TaskType.recruit]: FeatureId.Lottery,
+  [TaskType.climbTower]: FeatureId.Campaign,
+  [TaskType.spendStamina]: FeatureId.Challenge,
+  [TaskType.ownHeroes]: FeatureId.Lottery,
+  [TaskType.pickCards]: FeatureId.Challenge,
+  [TaskType.recharge]: FeatureId.GiftRecharge,
+  [TaskType.reachLevel]: FeatureId.Challenge,
+  [TaskType.sweep]: FeatureId.LevelSweep,
+  [TaskType.research]: FeatureId.FurnaceEco,
+  [TaskType.dig]: FeatureId.MineCave,
+  [TaskType.collect]: FeatureId.Adventure,
+  [TaskType.strengthen]: FeatureId.RoleEquip,
+  [TaskType.buyGoods]: FeatureId.Shop,
 };
 export const createTask = (type: TaskType, demand: number) => ({
   type,

@@ -1,7 +1,7 @@
 // Explanations of features, tips, and settings of the chat.
 
 import { careerNames, counterCycle, getWeakerCareer } from '../../src/data/careers';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { heroCard } from '../../src/data/items';
 import type {
   BroadcastRow,
@@ -17,7 +17,7 @@ import { heroOf } from '../world/heroes';
 import { unlockLevelOf } from './modules';
 
 const EXPLANATIONS: Record<number, string[]> = {
-  [ModuleId.Challenge]: [
+  [FeatureId.Challenge]: [
     '打破暗影巢穴，或在进度100%后清空战场，就能获胜；爪爪大屋倒下，或时间用尽，则会失败。',
     '每隔一段时间可以从三张卡牌中选择一张：先让英雄上阵，再为他们挑选合适的本领。',
     '上阵的英雄会不断派出分身冲锋。拖动英雄卡牌，可以交换他们的位置。',
@@ -25,35 +25,35 @@ const EXPLANATIONS: Record<number, string[]> = {
     `职业相克：${counterCycle.map((career) => `${careerNames[career]}克${careerNames[getWeakerCareer(career)]}`).join('，')}。`,
     '获胜得一颗星；大屋还剩一半生命得两颗，生命全满得三颗。',
   ],
-  [ModuleId.MineCave]: [
+  [FeatureId.MineCave]: [
     '用矿镐挖开泥土和石头，石头需要挖两下。',
     '炸弹会炸开周围一圈，钻机会打通一整列。',
     '挖得越深，矿石越多；发现宝箱别忘了打开。',
     '矿镐会随时间慢慢恢复。',
   ],
-  [ModuleId.MedalRoot]: [
+  [FeatureId.MedalRoot]: [
     '完成勋章任务即可晋升。',
     '每一枚勋章都会永久提高兵营的攻击和生命，每天还能领取俸禄。',
   ],
-  [ModuleId.Activity]: ['各种礼包会按时更新，免费的别忘了拿。'],
-  [ModuleId.GiftDaily]: ['每日礼包在每天零点更新。'],
-  [ModuleId.GiftWeekly]: ['每周礼包在每周一零点更新。'],
-  [ModuleId.GiftMonthly]: ['每月礼包在每月一日零点更新。'],
-  [ModuleId.GiftRecharge]: ['累计充值达到要求即可领取奖励，每档奖励可领取一次。'],
-  [ModuleId.Lottery]: [
+  [FeatureId.Activity]: ['各种礼包会按时更新，免费的别忘了拿。'],
+  [FeatureId.GiftDaily]: ['每日礼包在每天零点更新。'],
+  [FeatureId.GiftWeekly]: ['每周礼包在每周一零点更新。'],
+  [FeatureId.GiftMonthly]: ['每月礼包在每月一日零点更新。'],
+  [FeatureId.GiftRecharge]: ['累计充值达到要求即可领取奖励，每档奖励可领取一次。'],
+  [FeatureId.Lottery]: [
     '每招募10次，至少获得一名史诗英雄；每招募50次，至少获得一名传说英雄。',
     '重复获得的英雄会变成碎片，用于升星。',
   ],
-  [ModuleId.ChallengeAbyss]: [
+  [FeatureId.ChallengeAbyss]: [
     '挑战深渊之塔需要门票，每层先选出五名英雄，再挑选强化卡牌。',
     '每次挑战可以一直向上，直到失败为止。',
     '越往上，怪物学会的本领越多。',
   ],
-  [ModuleId.Attendant]: [
+  [FeatureId.Attendant]: [
     '请酒馆的客人吃喜欢的食物，可以增加好感。',
     '好感越高，客人带来的加成越多；好感满级后，还会留下来帮忙。',
   ],
-  [ModuleId.LotteryTreasure]: [
+  [FeatureId.LotteryTreasure]: [
     '用寻宝钥匙打开密室，获得带有随机效果的宝石。',
     '三颗同品质的宝石可以合成一颗更高品质的宝石。',
   ],
@@ -70,7 +70,7 @@ const defineTip = (
 ): StrategyTipRow => ({
   icon,
   bg: `bg_${icon}`,
-  jump: String(ModuleId[screen]),
+  jump: String(FeatureId[screen]),
   limit: `1:${unlockLevelOf(screen)}`,
   dec: text,
 });

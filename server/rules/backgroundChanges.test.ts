@@ -3,11 +3,10 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
-import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { battleDebug } from '../../src/battle/define/battleDebug';
 import { dailyValues } from '../../src/data/defineStoredValues';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Currency } from '../../src/data/items';
 import { ChallengeAbyssData } from '../../src/data/levelData';
 import { CardType } from '../../src/data/products';
@@ -77,10 +76,10 @@ afterAll(() => client.stop());
 
 const DIAMONDS = 10008;
 const shownTeam = (): number =>
-  (GameModuleMgr.me.getModule(ModuleId.Hero)!.cntlr!.ui as HeroMain).list_team.selectedIndex;
+  (GameModuleMgr.me.getModule(FeatureId.Hero)!.cntlr!.ui as HeroMain).list_team.selectedIndex;
 
 it('no offer covers the fight button when the player returns from the camps', () => {
-  GameModuleMgr.me.openModule(ModuleId.Lobby);
+  GameModuleMgr.me.openModule(FeatureId.Lobby);
   client.wait();
   repeatWhile(
     () => PopupModuleMgr.me.hasTask,
@@ -89,11 +88,11 @@ it('no offer covers the fight button when the player returns from the camps', ()
       client.wait();
     },
   );
-  GameModuleMgr.me.openModule(ModuleId.Castle);
+  GameModuleMgr.me.openModule(FeatureId.Castle);
   game.change((context) => offerPack(context, OfferTrigger.DEFEAT));
-  GameModuleMgr.me.openModule(ModuleId.Challenge);
+  GameModuleMgr.me.openModule(FeatureId.Challenge);
   client.wait();
-  expect(GameModuleMgr.me.getModuleList()).toEqual([ModuleId.Lobby, ModuleId.Challenge]);
+  expect(GameModuleMgr.me.getModuleList()).toEqual([FeatureId.Lobby, FeatureId.Challenge]);
 });
 
 it('rewarded ads grant their reward even if the screen was closed', () => {
@@ -107,7 +106,7 @@ it('rewarded ads grant their reward even if the screen was closed', () => {
   const card = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
   const videos: string[] = [];
   clickEverything(
-    ModuleId.Lobby,
+    FeatureId.Lobby,
     () => client.wait(),
     (name, _button, work) => {
       seen = null;
@@ -129,9 +128,9 @@ it('rewarded ads grant their reward even if the screen was closed', () => {
 it('equipment that the player excludes from recycling stays excluded after updates', () => {
   game.change((context) => grant(context, '10:11:3'));
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.EquipRecycle);
+  GameModuleMgr.me.openModule(FeatureId.EquipRecycle);
   client.wait();
-  const { list_equip, btn_recycle } = GameModuleMgr.me.getModule<any>(ModuleId.EquipRecycle)!.cntlr!.ui;
+  const { list_equip, btn_recycle } = GameModuleMgr.me.getModule<any>(FeatureId.EquipRecycle)!.cntlr!.ui;
   expect(list_equip.numItems).toBe(3);
   click(list_equip.children[0]);
   game.change(({ player }) => {
@@ -150,9 +149,9 @@ it('equipment that the player excludes from recycling stays excluded after updat
 });
 
 it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
-  ['an offer', ModuleId.PushGift, (ui) => ui.comp_gift.btn_right, (ui) => ui.comp_gift.img_desc.url],
-  ['a gift for a chapter', ModuleId.LevelGift, (ui) => ui.btn_next, (ui) => ui.txt_level.text],
-  ['a medal', ModuleId.Medal, (ui) => ui.btn_right, (ui) => ui.txt_level.text],
+  ['an offer', FeatureId.PushGift, (ui) => ui.comp_gift.btn_right, (ui) => ui.comp_gift.img_desc.url],
+  ['a gift for a chapter', FeatureId.LevelGift, (ui) => ui.btn_next, (ui) => ui.txt_level.text],
+  ['a medal', FeatureId.Medal, (ui) => ui.btn_right, (ui) => ui.txt_level.text],
 ])('%s stays selected when other entries change', (_what, id, next, look) => {
   const offer = (packageId: number, ms: number): void =>
     game.change(({ player, now }) => {
@@ -202,7 +201,7 @@ function expectUpdate(id: FeatureId, data: unknown, work: () => void): void {
 }
 
 it('open screens update at the start of a new day', () => {
-  const { LevelSweep, BuyStamina, Task, Friend, BattleResult } = ModuleId;
+  const { LevelSweep, BuyStamina, Task, Friend, BattleResult } = FeatureId;
   const result = {
     type: 1,
     rewards: BonusWrapper.parseFromString('1:1:1', true),
@@ -218,11 +217,11 @@ it('open screens update at the start of a new day', () => {
     expectUpdate(id, result, () => client.wait(DAY_MS));
   }
   game.change(({ player }) => player.set(WeeklyTarget.score, 30));
-  expectUpdate(ModuleId.WeeklyTarget, null, () => client.wait(7 * DAY_MS));
+  expectUpdate(FeatureId.WeeklyTarget, null, () => client.wait(7 * DAY_MS));
 });
 
 it('open screens update when a card or buff expires, even while the device sleeps', () => {
-  const { MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade } = ModuleId;
+  const { MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade } = FeatureId;
   for (const id of [MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade]) {
     game.change(({ player, now }) => {
       const end = now + HOUR_MS;
@@ -231,13 +230,13 @@ it('open screens update when a card or buff expires, even while the device sleep
       player.set(Buffs.at(1), { mId: 3, expiredTime: end });
     });
     const limit = serviceOf('BuyStaminaService').physicalMaxValue;
-    expect(getTexts(ModuleId.Lobby)).toContain(`/${limit}\n`);
+    expect(getTexts(FeatureId.Lobby)).toContain(`/${limit}\n`);
     // Timers don't run while the device sleeps.
     expectUpdate(id, serviceOf('HeroService').allHeroList[0], () => {
       Clock.move(2 * HOUR_MS);
       client.frames(CHECK_FRAMES);
     });
-    expect(getTexts(ModuleId.Lobby)).not.toContain(`/${limit}\n`);
+    expect(getTexts(FeatureId.Lobby)).not.toContain(`/${limit}\n`);
   }
 });
 
@@ -250,15 +249,15 @@ it('a mail that expires while it is open says so', () => {
       sendMail(player, now - 30 * DAY_MS + HOUR_MS + time + marginMs, 'letter', '', '1:1:1');
   });
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.Mail);
-  const ui = GameModuleMgr.me.getModule(ModuleId.Mail)!.cntlr!.ui as MailMain;
+  GameModuleMgr.me.openModule(FeatureId.Mail);
+  const ui = GameModuleMgr.me.getModule(FeatureId.Mail)!.cntlr!.ui as MailMain;
   const getMailTexts = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);
   expect(getMailTexts()).toEqual(['剩余时间：1小时', '剩余时间：2小时']);
   Clock.move(HOUR_MS + marginMs);
   client.frames(CHECK_FRAMES);
   expect(getMailTexts()).toEqual(['已失效', '剩余时间：59分钟']);
   click(ui.gp_list.children[0]);
-  expect([client.tips.at(-1), GameModuleMgr.me.isOpen(ModuleId.MailDetail)]).toEqual([
+  expect([client.tips.at(-1), GameModuleMgr.me.isOpen(FeatureId.MailDetail)]).toEqual([
     '很遗憾，邮件已失效!',
     false,
   ]);
@@ -308,8 +307,8 @@ it('the developer panel gives the selected item of each type', () => {
 it('prices update as soon as the player has enough money', () => {
   const goods = { goods: BonusItem.parseFromString('2:3:1'), cost: BonusItem.parseFromString('1:2:80') };
   for (const [id, data] of [
-    [ModuleId.RenameConfirm, { type: 0, changeNameCost: '1:2:80' }],
-    [ModuleId.BuyGoods, { ...goods, min: 1, max: 1 }],
+    [FeatureId.RenameConfirm, { type: 0, changeNameCost: '1:2:80' }],
+    [FeatureId.BuyGoods, { ...goods, min: 1, max: 1 }],
   ] as const) {
     game.change(({ player }) => {
       player.set(Global.renames, 1);
@@ -330,10 +329,10 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   });
   game.change(({ player }) => player.set(PushGifts.at(1), { packageId: 1, packageEndTime: sale.actEndTime }));
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.Lobby);
+  GameModuleMgr.me.openModule(FeatureId.Lobby);
   client.wait();
-  const { cntlr } = GameModuleMgr.me.getModule(ModuleId.Lobby)!;
-  const offers = [ModuleId.PushGift, ModuleId.FashionBuy].map((id) => ImagePathUtils.getFunIcon(id));
+  const { cntlr } = GameModuleMgr.me.getModule(FeatureId.Lobby)!;
+  const offers = [FeatureId.PushGift, FeatureId.FashionBuy].map((id) => ImagePathUtils.getFunIcon(id));
   const seen = (): number => {
     const icons = new Set([...visibleObjectsIn(cntlr!.ui)].map(({ icon }) => icon));
     return offers.filter((icon) => icons.has(icon)).length;
@@ -358,8 +357,8 @@ it('the chat keeps its scroll position when friends write', () => {
   serviceOf('FriendService').getFriendsInfoFromServer(() => {});
   client.wait();
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2 });
-  const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2 });
+  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
   const rows = [...ui.gp_friendList.children];
   const pane = ui.gp_friendCon.scrollPane!;
   click(rows[1]);
@@ -387,8 +386,8 @@ it('an open chat updates names and removed friends, keeps rejected messages, and
   for (const sender of [friend, other]) becomeFriends(sender);
   say(friend, '你好！');
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid });
-  const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2, uid });
+  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
   const pane = ui.gp_friendCon.scrollPane!;
 
   for (let i = 0; i < 300; i++) say(friend, `line ${i}`);
@@ -444,8 +443,8 @@ it('there is no badge for the chat with a removed friend', () => {
   friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
   serviceOf('FriendService').getFriendsInfoFromServer(null, true);
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 0 });
-  const { gp_channel } = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 0 });
+  const { gp_channel } = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
   const getBadges = () => {
     client.frames(1);
     return [(gp_channel.getChildAt(2) as ChatChannelButton).comp_redPoint.visible, isLit('CHAT')];
@@ -469,8 +468,8 @@ it('a deleted conversation is replaced by another one, and the rest stay unread'
   serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
   const [unread, deleted, next] = friends.map(({ uid }) => uid);
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid: deleted });
-  const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2, uid: deleted });
+  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
   click(ui.btn_delMsg);
   const messages = serviceOf('ChatService').getPrivateChatInfoFromLocal();
   expect([next, unread].map((uid) => messages.get(uid)![0].isRedTip)).toEqual([false, true]);
@@ -483,8 +482,8 @@ it('a message that was rejected because of the cooldown can be sent again', () =
   friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
   game.ask('GenChatSendPrivate', { friendUID: friend.uid, msg: '你好！', chatType: 0, chatExt: '' });
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.Chat, { defaultChatType: 2, uid: friend.uid });
-  const ui = GameModuleMgr.me.getModule(ModuleId.Chat)!.cntlr!.ui as ChatMain;
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2, uid: friend.uid });
+  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
   ui.txt_content.text = '在吗？';
   click(ui.btn_send);
   expect(ui.txt_content.text).toBe('在吗？');
@@ -529,9 +528,9 @@ function enterTower(): ChallengeAbyssMain {
       player.set(storedValue, null);
   });
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
+  GameModuleMgr.me.openModule(FeatureId.ChallengeAbyss);
   game.ask('TowerPickBattleHero', { heroIdList });
-  const ui = GameModuleMgr.me.getModule(ModuleId.ChallengeAbyss)!.cntlr!.ui as ChallengeAbyssMain;
+  const ui = GameModuleMgr.me.getModule(FeatureId.ChallengeAbyss)!.cntlr!.ui as ChallengeAbyssMain;
   click(ui.btn_ok);
   expect(ui.cntlr_type.selectedIndex).toBe(1);
   click(ui.list_card.children[0]);
@@ -567,7 +566,7 @@ it('no battle starts automatically if the tower is closed and reopened while the
     () => click(ui.btn_ok),
     () => {
       click(ui.btn_quite);
-      GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
+      GameModuleMgr.me.openModule(FeatureId.ChallengeAbyss);
     },
   );
   const player = game.game.player(game.uid)!;
@@ -579,7 +578,7 @@ it.each([
   { name: 'ChangeUsingFormationId', request: { formationId: 1 }, seen: () => shownTeam() },
 ] as const)('$name while offline is shown after the reconnect', ({ name, request, seen }) => {
   client.wait(DAY_MS);
-  for (const id of [ModuleId.Lobby, ModuleId.Hero]) GameModuleMgr.me.openModule(id);
+  for (const id of [FeatureId.Lobby, FeatureId.Hero]) GameModuleMgr.me.openModule(id);
   const before = seen();
   const dropMessages = vi.spyOn(UserGenericData.instance, '_syncSevData').mockReturnValue();
   game.ask(name, request);

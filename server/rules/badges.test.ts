@@ -1,8 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
-import type { FeatureId } from '../../src/base/ids';
 import { ModuleOpenData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { ChallengeAbyssData } from '../../src/data/levelData';
 import { CardType } from '../../src/data/products';
 import { FriendOp } from '../../src/data/social';
@@ -115,7 +114,7 @@ it('a screen unlocks together with its first page, and all badge IDs exist', () 
   const levelOf = (id: FeatureId): number =>
     Number(ModuleOpenData.getInfoById(id)?.conditions.split(':')[1] ?? 0);
   const hosts = new Set(
-    moduleTable.flatMap(({ parent }) => (parent && parent !== ModuleId.Lobby ? parent : [])),
+    moduleTable.flatMap(({ parent }) => (parent && parent !== FeatureId.Lobby ? parent : [])),
   );
   const lateScreens = [...hosts].flatMap((host) => {
     const first = moduleTable.find(({ parent }) => parent === host)!;

@@ -3,11 +3,10 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS } from '../../src/base/dateUtil';
-import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { HOUSE } from '../../src/data/careers';
 import { MedalData, ModuleOpenData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { ResearchBranch } from '../../src/data/research';
@@ -168,7 +167,7 @@ function* faultsOf(
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
   if (isButton && isSame && !opens && !IDLE_BUTTONS[name]) yield 'changes nothing';
   const errorTip = client.tips.slice(tipsBefore).find((tip) => /不足|用完|上限/.test(tip));
-  const showsWay = !open.has(ModuleId.ItemWay) && GameModuleMgr.me.isOpen(ModuleId.ItemWay);
+  const showsWay = !open.has(FeatureId.ItemWay) && GameModuleMgr.me.isOpen(FeatureId.ItemWay);
   if (isReady && (errorTip || showsWay)) yield `looks enabled, but reports ${errorTip ?? 'what is missing'}`;
   for (const text of findWrongEmptyTexts()) yield `${text}: but there is something`;
   const after = countItems(game.player);
@@ -204,7 +203,7 @@ const openedScreens = new Map<FeatureId, unknown[]>();
 function pressAll(watched = false): void {
   const faults: string[] = [];
   const visits = clickEverything(
-    ModuleId.Lobby,
+    FeatureId.Lobby,
     () => client.wait(),
     (name, button, press) => {
       for (const fault of faultsOf(name, button, press, watched)) faults.push(`${name} ${fault}`);
@@ -281,7 +280,7 @@ it('every hint in the tables leads to a screen, and costs nothing', () => {
     const [id, data] = hint.split(':').map(Number);
     GameModuleMgr.me.closeModuleAll();
     const open = (): void => void GameModuleMgr.me.openUntyped(id as FeatureId, data);
-    const found = [...faultsOf(hint, GameModuleMgr.me.getModule(ModuleId.Lobby)!.cntlr!.ui, open)];
+    const found = [...faultsOf(hint, GameModuleMgr.me.getModule(FeatureId.Lobby)!.cntlr!.ui, open)];
     if (!GameModuleMgr.me.isOpen(id as FeatureId)) found.push('opens nothing');
     return found.map((fault) => `${hint} ${fault}`);
   });

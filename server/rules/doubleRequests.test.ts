@@ -1,9 +1,8 @@
 // Taps everything twice before the response arrives, and continues on other screens.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { FeatureId } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Global, Outposts, TaskProgress, Teams } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import type { UIObject } from '../../src/engine/ui/uiObject';
@@ -40,7 +39,7 @@ const tapQuickly = (...buttons: UIObject[]): void =>
   );
 
 it('each tap uses the state after the previous one', () => {
-  modules.openModule(ModuleId.Lobby);
+  modules.openModule(FeatureId.Lobby);
   const outpost = Outposts.at(1);
   const team = Teams.at(0);
   game.change((context) => {
@@ -52,17 +51,17 @@ it('each tap uses the state after the previous one', () => {
     player.set(outpost, { ...player.get(outpost)!, sendTaskHero: {} });
     player.set(team, { ...player.get(team), skillList: others.slice(0, 2).map(({ id }) => id) });
   });
-  tapQuickly(...openScreen(ModuleId.AdventureHeroDispatch, 1).listHeroAll.children.slice(0, 2));
+  tapQuickly(...openScreen(FeatureId.AdventureHeroDispatch, 1).listHeroAll.children.slice(0, 2));
   expect(Object.keys(game.player.get(outpost)!.sendTaskHero)).toHaveLength(2);
 
-  const [currentTeam, otherTeam] = openScreen(ModuleId.Hero).list_team.children;
+  const [currentTeam, otherTeam] = openScreen(FeatureId.Hero).list_team.children;
   tapQuickly(otherTeam, currentTeam);
   expect(game.player.get(Global.selectedTeam)).toBe(0);
 
-  const { btn_up } = openScreen(ModuleId.TacticsUpgrade, tactic);
+  const { btn_up } = openScreen(FeatureId.TacticsUpgrade, tactic);
   tapQuickly(btn_up, btn_up);
   expect(game.player.get(team).skillList).toHaveLength(3);
-  expect(modules.isOpen(ModuleId.TacticsUpForamtion)).toBe(false);
+  expect(modules.isOpen(FeatureId.TacticsUpForamtion)).toBe(false);
 });
 
 /** Buttons that use up the item of their dialog. */
@@ -75,7 +74,7 @@ it("double taps aren't rejected, and screens that were opened before the respons
     (title, error) => void faults.push(`${buttonName}: ${title} ${(error as Error)?.stack ?? ''}`),
   );
   clickEverything(
-    ModuleId.Lobby,
+    FeatureId.Lobby,
     () => client.wait(),
     (name, _button, press) => {
       buttonName = name;

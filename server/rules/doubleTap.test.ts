@@ -1,8 +1,7 @@
 // A double tap must only act on what the player saw, not on what the first tap has moved there.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { FeatureId } from '../../src/base/ids';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Global, Outposts, Teams } from '../../src/data/storedValues';
 import type { Node } from '../../src/engine/display/node';
 import { PointerType } from '../../src/engine/display/pointer';
@@ -82,7 +81,7 @@ const isSame = (a: Target, b: Target): boolean => a.button === b.button && a.wor
 it('a second tap at the same position buys, closes or changes nothing else', () => {
   const faults: string[] = [];
   clickEverything(
-    ModuleId.Lobby,
+    FeatureId.Lobby,
     () => client.wait(),
     (name, { node }) => {
       const area = node.getStageRect();
@@ -135,8 +134,8 @@ it('two taps on the first row of a list change one entry, and the next one can b
   const outpost = Outposts.at(1);
   game.change(({ player }) => player.set(outpost, { ...player.get(outpost)!, sendTaskHero: {} }));
   const rows: [FeatureId, unknown, (ui: any) => UIObject][] = [
-    [ModuleId.AdventureHeroDispatch, 1, (ui) => ui.listHeroAll.children[0]],
-    [ModuleId.FriendApply, undefined, (ui) => ui.list_apply.children[0].btn_remove],
+    [FeatureId.AdventureHeroDispatch, 1, (ui) => ui.listHeroAll.children[0]],
+    [FeatureId.FriendApply, undefined, (ui) => ui.list_apply.children[0].btn_remove],
   ];
   const requests = rows.map(([id, data, rowIn]) => {
     GameModuleMgr.me.closeModuleAll();
@@ -180,21 +179,21 @@ function pressDuring(row: any, news: () => void): void {
 
 it("a response that doesn't change a row doesn't cancel a tap on it", () => {
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, 1);
+  GameModuleMgr.me.openModule(FeatureId.BattleRogueSkill, 1);
   advanceFrames(SETTLED_FRAMES);
-  const { ui } = GameModuleMgr.me.getModule<any>(ModuleId.BattleRogueSkill)!.cntlr!;
+  const { ui } = GameModuleMgr.me.getModule<any>(FeatureId.BattleRogueSkill)!.cntlr!;
   pressDuring(ui.list.children[0], () =>
     serviceOf('BattleRogueSkillService').fire('CARD_COLLECTION_CHANGED'),
   );
-  expect(GameModuleMgr.me.isOpen(ModuleId.BattleRogueSkillTree)).toBe(true);
+  expect(GameModuleMgr.me.isOpen(FeatureId.BattleRogueSkillTree)).toBe(true);
 });
 
 it('tapping a team works while the server updates the teams', () => {
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.Lobby);
-  GameModuleMgr.me.openModule(ModuleId.Hero);
+  GameModuleMgr.me.openModule(FeatureId.Lobby);
+  GameModuleMgr.me.openModule(FeatureId.Hero);
   advanceFrames(SETTLED_FRAMES);
-  const { list_team } = GameModuleMgr.me.getModule<any>(ModuleId.Hero)!.cntlr!.ui;
+  const { list_team } = GameModuleMgr.me.getModule<any>(FeatureId.Hero)!.cntlr!.ui;
   const team = Teams.at(1);
   pressDuring(list_team.children[1], () => {
     game.change(({ player }) =>

@@ -2,7 +2,7 @@
 
 import type { DeepReadonly } from '../../src/base/ids';
 import { EQUIP_EQUIPPED, EQUIP_IN_BAG, EquipData } from '../../src/data/equipData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { EquipSlots, Equips, type StoredEquip } from '../../src/data/storedValues';
 import { byId, rowsOf } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
@@ -55,7 +55,7 @@ function nextSlotToUpgrade(player: Player): number | undefined {
     .sort((a, b) => slotOf(player, a).equipmentLevel - slotOf(player, b).equipmentLevel)[0];
 }
 
-export const equipmentHandlers = requireFeature(ModuleId.RoleEquip, {
+export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
   /** Upgrades a slot, or as many as the player can pay for if `oneKeyFlag` is 1. */
   EquipmentLevelUp(context, { oneKeyFlag, equipmentId: slot }) {
     const { player } = context;

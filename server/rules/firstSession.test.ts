@@ -1,7 +1,7 @@
 // A new player's first session on the screens: real battles, and the features that they unlock in the lobby.
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Level } from '../../src/data/storedValues';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { LayerManager } from '../../src/framework/panels/layerManager';
@@ -35,7 +35,7 @@ beforeAll(() => {
   client = startClient(game);
   openScreens(game);
   registerModeFactory();
-  GameModuleMgr.me.openModule(ModuleId.Lobby);
+  GameModuleMgr.me.openModule(FeatureId.Lobby);
 });
 afterAll(() => client.stop());
 
@@ -68,10 +68,10 @@ it('the speed button offers the card for known levels, and speeds up battles onc
   const knownLevel = await fight(PASSED_LEVEL);
   expect(knownLevel.clock.getTimeScale()).toBe(1);
   click(knownLevel.ui.btn_speed);
-  expect(GameModuleMgr.me.isOpen(ModuleId.PrivilegeCard)).toBe(true);
-  click(GameModuleMgr.me.getModule(ModuleId.PrivilegeCard)!.cntlr!.ui.btn_buy);
+  expect(GameModuleMgr.me.isOpen(FeatureId.PrivilegeCard)).toBe(true);
+  click(GameModuleMgr.me.getModule(FeatureId.PrivilegeCard)!.cntlr!.ui.btn_buy);
   client.wait();
-  expect(GameModuleMgr.me.isOpen(ModuleId.PrivilegeCard)).toBe(false);
+  expect(GameModuleMgr.me.isOpen(FeatureId.PrivilegeCard)).toBe(false);
   expect(knownLevel.clock.getTimeScale()).toBe(2);
 });
 
@@ -99,9 +99,9 @@ it('a tap that starts before the last card has appeared picks none', async () =>
 it('a feature whose announcement is interrupted still appears in the lobby', () => {
   const modules = GameModuleMgr.me;
   const opened = vi.spyOn(serviceOf('ModuleOpenService'), 'dispatchModuleOpen');
-  const { comp_left_fun } = modules.getModule(ModuleId.Lobby)!.cntlr!.ui as LobbyMain;
+  const { comp_left_fun } = modules.getModule(FeatureId.Lobby)!.cntlr!.ui as LobbyMain;
   const countHidden = () => comp_left_fun.list_entry.children.filter(({ alpha }) => alpha === 0).length;
-  modules.openModule(ModuleId.ModuleOpen, ModuleId.Task);
+  modules.openModule(FeatureId.ModuleOpen, FeatureId.Task);
   expect(countHidden()).toBe(1);
   modules.closeModuleAll();
   advance(FRAME_MS);
@@ -114,7 +114,7 @@ it('the tutorial opens all chests, even if the player visits another screen betw
   for (const method of ['startPopup', 'showAnnouncement'] as const)
     vi.spyOn(PopupModuleMgr.me, method).mockReturnValue();
   game.change(({ player }) => player.set(Level.stars, Array(PASSED_LEVEL).fill(3)));
-  modules.openModule(ModuleId.Lobby);
+  modules.openModule(FeatureId.Lobby);
   GuideMgr.me.startup();
   GuideMgr.me.guideGroup(102);
   const chests = () => serviceOf('LevelService').getLevelRewardStatus(PASSED_LEVEL);
@@ -123,7 +123,7 @@ it('the tutorial opens all chests, even if the player visits another screen betw
     shown.mock.lastCall![0].onPress({ x: 0, y: 0 });
     client.wait();
     expect(chests().filter((state) => state === RewardState.claimable)).toHaveLength(left);
-    modules.openModule(ModuleId.HeroRoot);
-    modules.openModule(ModuleId.Challenge);
+    modules.openModule(FeatureId.HeroRoot);
+    modules.openModule(FeatureId.Challenge);
   }
 });

@@ -1,7 +1,7 @@
 // Gems are stacked by kind and effect. One gem of each stack can be inlaid into equipment.
 
 import { EQUIP_GEM_LIMIT, GemData, GemUse, MAX_MERGE_QUALITY } from '../../src/data/equipData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
 import { Gems, type StoredGem } from '../../src/data/storedValues';
 import { throwRequestError } from '../net/rules';
@@ -47,7 +47,7 @@ function inlayGem(player: Player, gem: GemStack): void {
   updateGem(player, gem.gId, { wearFlag: 1 });
 }
 
-export const gemHandlers = requireFeature(ModuleId.RoleGem, {
+export const gemHandlers = requireFeature(FeatureId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     const gem = requireStack(player, gemId);
     if (opFlag === GemUse.remove) {

@@ -1,7 +1,7 @@
 // Guests of the tavern. Food gives them experience.
 
 import { BartenderData, CommonItemTableData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
 import { Guests } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
@@ -18,7 +18,7 @@ function requireGuest(player: Player, id: number) {
   return { row, guest: player.get(Guests.at(id)) ?? { level: 1, exp: 0 } };
 }
 
-export const guestHandlers = requireFeature(ModuleId.Bartender, {
+export const guestHandlers = requireFeature(FeatureId.Bartender, {
   BartenderExpUp(context, { bartenderId, cost }) {
     const { player } = context;
     const { row, guest } = requireGuest(player, bartenderId);

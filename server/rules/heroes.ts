@@ -3,7 +3,7 @@
 import type { DeepReadonly } from '../../src/base/ids';
 import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { HandbookData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
 import { exactGold } from '../../src/data/items';
 import { findNameError } from '../../src/data/nameValidation';
@@ -77,7 +77,7 @@ export const heroHandlers = {
   },
 } satisfies RequestHandlers;
 
-export const handbookHandlers = requireFeature(ModuleId.Handbook, {
+export const handbookHandlers = requireFeature(FeatureId.Handbook, {
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {
     const { heroStar } = requireHero(player, heroId);
     const { level } = player.get(Handbook.hero(heroId));

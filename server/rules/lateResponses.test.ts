@@ -2,9 +2,9 @@
 
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { FeatureId, StoredValue } from '../../src/base/ids';
+import type { StoredValue } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Items, Money, TaskProgress } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import type { UIObject } from '../../src/engine/ui/uiObject';
@@ -50,7 +50,7 @@ function increaseCounters(): string[] {
 }
 
 /** Screens of the lobby, which open when everything else is closed. */
-const LOBBY_SCREENS: FeatureId[] = [ModuleId.Lobby, ModuleId.Challenge];
+const LOBBY_SCREENS: FeatureId[] = [FeatureId.Lobby, FeatureId.Challenge];
 it("updates don't cancel taps on unchanged rows, and late responses have the expected effects", async () => {
   const faults: string[] = [];
   const checkedScreens = new Set<string>();
@@ -58,7 +58,7 @@ it("updates don't cancel taps on unchanged rows, and late responses have the exp
   let buttonName = '';
   setErrorSink((title, error) => void faults.push(`${buttonName}: ${title} ${(error as Error)?.stack}`));
   clickEverything(
-    ModuleId.Lobby,
+    FeatureId.Lobby,
     () => client.wait(),
     (name, _button, press) => {
       buttonName = name;

@@ -1,9 +1,8 @@
 // Random draws of heroes and gems. After a number of draws, a certain quality is guaranteed.
 
-import type { FeatureId } from '../../src/base/ids';
 import { randByWeight } from '../../src/base/randomUtil';
 import { LotteryData, LotteryType } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { lowestGradeOf } from '../../src/data/qualities';
 import type { LootTableItemRow } from '../../src/data/rows';
 import { LotteryPools } from '../../src/data/storedValues';
@@ -18,8 +17,8 @@ import { broadcastNotice, Notice } from './common/notices';
 import { addHeroPoints } from './weekly';
 
 const FEATURE_BY_POOL: Record<number, FeatureId> = {
-  [LotteryType.Normal]: ModuleId.Lottery,
-  [LotteryType.Treasure]: ModuleId.LotteryTreasure,
+  [LotteryType.Normal]: FeatureId.Lottery,
+  [LotteryType.Treasure]: FeatureId.LotteryTreasure,
 };
 const MULTI_DRAW_COUNT = 10;
 /** Heroes of this quality or a better one are announced to the zone. */

@@ -1,5 +1,5 @@
 import { MedalData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Medal } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
 import { throwRequestError } from '../net/rules';
@@ -8,7 +8,7 @@ import { grant } from './common/materials';
 import { getReachableMedal, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 
-export const medalHandlers = requireFeature(ModuleId.Medal, {
+export const medalHandlers = requireFeature(FeatureId.Medal, {
   MedalTaskComplete(context, { taskId }) {
     const { player } = context;
     const row = MedalData.id2medalTaskConfigMap(taskId) ?? throwRequestError(`no task ${taskId}`);

@@ -3,7 +3,7 @@
 import { randByWeight } from '../../src/base/randomUtil';
 import { getPickaxeRefill } from '../../src/data/economy';
 import { MineCaveData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Chest, Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { CHEST_CONFIG_ID, getOreReward, isInToolRange, MineTool, VISIBLE_ROWS } from '../../src/data/mine';
@@ -43,7 +43,7 @@ const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
 export function updateMine(context: RequestContext): void {
   const { player } = context;
   if (!player.has(Mine.line(0))) {
-    if (!isOpen(player, ModuleId.MineCave)) return;
+    if (!isOpen(player, FeatureId.MineCave)) return;
     saveMineField(player, createField());
   }
   regenerate(context, pickaxeRegeneration(context));
@@ -100,7 +100,7 @@ function dig(context: TransactionContext, field: MineField, tool: number, target
   return rewards;
 }
 
-export const mineHandlers = requireFeature(ModuleId.MineCave, {
+export const mineHandlers = requireFeature(FeatureId.MineCave, {
   MineBlock(context, { type, depth, index }) {
     const { player } = context;
     const field = mineFieldOf(player);

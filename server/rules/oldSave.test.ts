@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Heroes, Level, Mails, SignIn } from '../../src/data/storedValues';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { startClient } from '../testing/client';
@@ -39,7 +39,7 @@ it('can be played on, today and tomorrow', () => {
   for (let day = 0; day < 2; day++) {
     const signed = game.player.get(SignIn.total);
     clickEverything(
-      ModuleId.Lobby,
+      FeatureId.Lobby,
       () => client.wait(),
       (name, _button, press) => {
         client.rejected.length = 0;

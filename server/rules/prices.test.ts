@@ -2,11 +2,10 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
-import type { FeatureId } from '../../src/base/ids';
 import type { Frame } from '../../src/base/wire';
 import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
-import { castleFeatures, ModuleId } from '../../src/data/features';
+import { castleFeatures, FeatureId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { Camps, countedMaterials, Heroes, Level, Research, Shops } from '../../src/data/storedValues';
 import { rowsOf, splitList } from '../../src/data/tables';
@@ -41,7 +40,7 @@ beforeAll(() => {
   openScreens(game);
   // Announcements would cover the buttons.
   vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
-  GameModuleMgr.me.openModule(ModuleId.Lobby);
+  GameModuleMgr.me.openModule(FeatureId.Lobby);
   client.wait();
 });
 afterAll(() => client.stop());
@@ -130,11 +129,11 @@ it('quick taps on a slow network each buy a level, as long as the player can pay
   });
   const skill = CastleData.getUnitUnlockCfgList(HOUSE).find((row) => row.unlockSkill && row.unlockLv <= 1);
   const checks: [FeatureId, unknown, (ui: any) => UIObject][] = [
-    [ModuleId.CastleUpgrade, serviceOf('CastleService').castleMapInfo[1], (ui) => ui.btn_lv_up],
-    [ModuleId.CastleUpgradeSkill, skill, (ui) => ui.btn_battle],
-    [ModuleId.AdventureBuildings, 4, (ui) => ui.btn_upgrade],
+    [FeatureId.CastleUpgrade, serviceOf('CastleService').castleMapInfo[1], (ui) => ui.btn_lv_up],
+    [FeatureId.CastleUpgradeSkill, skill, (ui) => ui.btn_battle],
+    [FeatureId.AdventureBuildings, 4, (ui) => ui.btn_upgrade],
     [
-      ModuleId.BodyEquipTips,
+      FeatureId.BodyEquipTips,
       serviceOf('EquipService').getBodyEquips()[0],
       (ui) => ui.comp_prop.btn_strengthen,
     ],
@@ -169,8 +168,8 @@ it('camps, the house and its skills', () => {
   check(
     Object.keys(castleFeatures).map((id) => ({
       name: castleNameMap[Number(id)],
-      open: createOpener(ModuleId.CastleUpgrade, castleMapInfo![Number(id)]),
-      button: () => getScreen(ModuleId.CastleUpgrade).btn_lv_up,
+      open: createOpener(FeatureId.CastleUpgrade, castleMapInfo![Number(id)]),
+      button: () => getScreen(FeatureId.CastleUpgrade).btn_lv_up,
     })),
   );
   expect(game.player.get(Camps.at(HOUSE)).campLevel).toBe(CastleData.castleBuildingsCfg(HOUSE)!.campLvMax);
@@ -179,8 +178,8 @@ it('camps, the house and its skills', () => {
       .filter(({ unlockSkill }) => unlockSkill)
       .map((row) => ({
         name: `skill ${row.id}`,
-        open: createOpener(ModuleId.CastleUpgradeSkill, row),
-        button: () => getScreen(ModuleId.CastleUpgradeSkill).btn_battle,
+        open: createOpener(FeatureId.CastleUpgradeSkill, row),
+        button: () => getScreen(FeatureId.CastleUpgradeSkill).btn_battle,
       })),
   );
 });
@@ -196,8 +195,8 @@ it('outposts, equipment slots and stars of heroes', () => {
   check(
     outposts.map(({ adventureId }) => ({
       name: `outpost ${adventureId}`,
-      open: createOpener(ModuleId.AdventureBuildings, adventureId),
-      button: () => getScreen(ModuleId.AdventureBuildings).btn_upgrade,
+      open: createOpener(FeatureId.AdventureBuildings, adventureId),
+      button: () => getScreen(FeatureId.AdventureBuildings).btn_upgrade,
     })),
   );
   check(
@@ -205,15 +204,15 @@ it('outposts, equipment slots and stars of heroes', () => {
       .getBodyEquips()
       .map((piece) => ({
         name: piece.material.name,
-        open: createOpener(ModuleId.BodyEquipTips, piece),
-        button: () => getScreen(ModuleId.BodyEquipTips).comp_prop.btn_strengthen,
+        open: createOpener(FeatureId.BodyEquipTips, piece),
+        button: () => getScreen(FeatureId.BodyEquipTips).comp_prop.btn_strengthen,
       })),
   );
   check(
     serviceOf('HeroService').allHeroList.map((hero) => ({
       name: hero.material.name,
-      open: createOpener(ModuleId.HeroStarUpgrade, hero),
-      button: () => getScreen(ModuleId.HeroStarUpgrade).btn_star_up,
+      open: createOpener(FeatureId.HeroStarUpgrade, hero),
+      button: () => getScreen(FeatureId.HeroStarUpgrade).btn_star_up,
       prepare: () =>
         game.change(({ player }) => {
           const storedHero = player.get(Heroes.at(hero.gId))!;
@@ -226,8 +225,8 @@ it('outposts, equipment slots and stars of heroes', () => {
   );
 });
 
-it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (id) => {
-  const branch = id === ModuleId.FurnaceEco ? 1 : 2;
+it.each([FeatureId.FurnaceEco, FeatureId.FurnaceBattle])('research of page %i', (id) => {
+  const branch = id === FeatureId.FurnaceEco ? 1 : 2;
   const rows = serviceOf('FurnaceService')
     .getAllResearchList()
     .filter((row) => row.branch === branch);
@@ -251,7 +250,7 @@ it.each([ModuleId.FurnaceEco, ModuleId.FurnaceBattle])('research of page %i', (i
 
 it('goods of the shops', () => {
   const cellOf = (goods: number): ShopGoodsComp | undefined =>
-    [...visibleObjectsIn(getScreen(ModuleId.Shop))].find(
+    [...visibleObjectsIn(getScreen(FeatureId.Shop))].find(
       (each): each is ShopGoodsComp => each instanceof ShopGoodsComp && each.cntlr?.data?.id === goods,
     );
   const restock = (): void =>
@@ -269,16 +268,16 @@ it('goods of the shops', () => {
     priced.map(({ id, itemsId, buyLimit }) => ({
       name: `goods ${id} ${itemsId}`,
       open() {
-        createOpener(ModuleId.Shop)();
-        GameModuleMgr.me.closeModule(ModuleId.BuyGoods);
+        createOpener(FeatureId.Shop)();
+        GameModuleMgr.me.closeModule(FeatureId.BuyGoods);
         // Free purchases come first.
-        for (let free = 0; free < 3 && !GameModuleMgr.me.isOpen(ModuleId.BuyGoods); free++) {
+        for (let free = 0; free < 3 && !GameModuleMgr.me.isOpen(FeatureId.BuyGoods); free++) {
           const cell = cellOf(id);
           if (cell) click(cell.btn_buy);
         }
       },
       button: () =>
-        GameModuleMgr.me.isOpen(ModuleId.BuyGoods) ? getScreen(ModuleId.BuyGoods).comp_buy.btn_buy : null,
+        GameModuleMgr.me.isOpen(FeatureId.BuyGoods) ? getScreen(FeatureId.BuyGoods).comp_buy.btn_buy : null,
       prepare: restock,
       hasLimit: buyLimit >= 0,
       isBox: itemsId.startsWith('3:'),

@@ -1,10 +1,9 @@
 // Research in the furnace. Each of the two branches runs one research project at a time.
 
 import { MINUTE_MS } from '../../src/base/dateUtil';
-import type { FeatureId } from '../../src/base/ids';
 import { getResearchMs } from '../../src/data/economy';
 import { FurnaceData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { diamonds } from '../../src/data/items';
 import { ResearchBranch } from '../../src/data/research';
 import { Research, ResearchLevels } from '../../src/data/storedValues';
@@ -17,8 +16,8 @@ import { pay } from './common/materials';
 import { requireFeatureOpen } from './common/modules';
 
 const FEATURE_BY_BRANCH: Record<number, FeatureId> = {
-  [ResearchBranch.economy]: ModuleId.FurnaceEco,
-  [ResearchBranch.battle]: ModuleId.FurnaceBattle,
+  [ResearchBranch.economy]: FeatureId.FurnaceEco,
+  [ResearchBranch.battle]: FeatureId.FurnaceBattle,
 };
 const BRANCHES = Object.values(ResearchBranch);
 /** Value of `Research.running` while a branch is idle. */

@@ -1,6 +1,6 @@
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import { ShopData } from '../../src/data/activityData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Shops } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import { throwRequestError } from '../net/rules';
@@ -11,7 +11,7 @@ import { restockShops } from './common/shops';
 
 const isFree = (price: string): boolean => !price.includes(':');
 
-export const shopHandlers = requireFeature(ModuleId.Shop, {
+export const shopHandlers = requireFeature(FeatureId.Shop, {
   ShopBuy(context, { shopItemId, buyNum }) {
     const { player, now } = context;
     const row = ShopData.getShopItemConfigById(shopItemId) ?? throwRequestError(`no goods ${shopItemId}`);

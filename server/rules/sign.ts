@@ -1,6 +1,6 @@
 import { DateUtil } from '../../src/base/dateUtil';
 import { SIGN_WEEK, SignInData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { SignIn } from '../../src/data/storedValues';
 import type { RequestContext } from '../net/requestContext';
 import { throwRequestError } from '../net/rules';
@@ -16,7 +16,7 @@ export function updateSignPhase({ player }: RequestContext): void {
   if (phase > 1) player.set(SignIn.phase, Math.min(phase, lastPhase));
 }
 
-export const signHandlers = requireFeature(ModuleId.SignIn, {
+export const signHandlers = requireFeature(FeatureId.SignIn, {
   UserSign(context) {
     const { player, now } = context;
     if (DateUtil.checkSameDay(player.get(SignIn.lastTime), now)) throwRequestError('signed in today');

@@ -3,7 +3,7 @@
 import { randByWeight } from '../../src/base/randomUtil';
 import { getSoldierRefreshMs } from '../../src/data/economy';
 import { SoldierStoreData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { SoldierStore } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import { throwRequestError } from '../net/rules';
@@ -37,7 +37,7 @@ function requireCard(player: Player, index: number) {
   return { cards, card };
 }
 
-export const soldierHandlers = requireFeature(ModuleId.SoldierStore, {
+export const soldierHandlers = requireFeature(FeatureId.SoldierStore, {
   RefreshMercenaryInfo({ player, now }) {
     if (now < player.get(SoldierStore.refreshTime) + getSoldierRefreshMs(player, now))
       throwRequestError('too early for new cards');

@@ -1,7 +1,7 @@
 // Tactics are learnt by tasks, and upgraded with practice points from battles.
 
 import { HeroTacticsData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Tactics } from '../../src/data/storedValues';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
 import { throwRequestError } from '../net/rules';
@@ -13,7 +13,7 @@ import { addToTeam } from './common/tactics';
 
 const tacticOf = (player: Player, id: number) => player.get(Tactics.at(id));
 
-export const tacticsHandlers = requireFeature(ModuleId.Tactics, {
+export const tacticsHandlers = requireFeature(FeatureId.Tactics, {
   SkillTaskComplete(context, { taskId }) {
     const { player } = context;
     const task = HeroTacticsData.getHeroTacticsTaskCfg(taskId);

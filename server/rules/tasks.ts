@@ -1,7 +1,7 @@
 // Rewards of daily tasks and achievements.
 
 import { TaskData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST } from '../../src/data/storedValues';
 import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
@@ -24,7 +24,7 @@ function getAchievementLists(player: Player) {
 export const taskHandlers = {
   DailyTaskComplete(context, { taskId }) {
     const { player } = context;
-    requireFeatureOpen(player, ModuleId.Task);
+    requireFeatureOpen(player, FeatureId.Task);
     const row = TaskData.getDailyTask(taskId) ?? throwRequestError(`no task ${taskId}`);
     const claimedIds = player.get(ClaimedTasks.daily);
     if (claimedIds.includes(row.id) || counterOf(player, row.type) < row.demand)
@@ -35,7 +35,7 @@ export const taskHandlers = {
 
   AchievementComplete(context, { taskId }) {
     const { player } = context;
-    requireFeatureOpen(player, ModuleId.Task);
+    requireFeatureOpen(player, FeatureId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? throwRequestError(`no achievement ${taskId}`);
     const achievementLists = getAchievementLists(player);
     if (

@@ -1,7 +1,7 @@
 // Data, settings and public profile of the player.
 
 import { GemData } from '../../src/data/equipData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
 import { findNameError, NAME_TAKEN } from '../../src/data/nameValidation';
 import { Attr } from '../../src/data/props';
@@ -116,7 +116,7 @@ export const userHandlers = {
   GenUserShareSucc() {},
   TakeDailyShareReward(context) {
     const { player } = context;
-    requireFeatureOpen(player, ModuleId.DailyShare);
+    requireFeatureOpen(player, FeatureId.DailyShare);
     if (player.get(Global.shares) > 0) throwRequestError('shared today');
     player.set(Global.shares, 1);
     return { reward: grant(context, settingsOf('initializeSetting').shareReward) };

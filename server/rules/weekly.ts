@@ -2,7 +2,7 @@
 
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { WeeklyTargetData } from '../../src/data/activityData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { PackKind } from '../../src/data/products';
 import { WeeklyTarget } from '../../src/data/storedValues';
 import type { RequestContext } from '../net/requestContext';
@@ -13,7 +13,7 @@ import { isOpen } from './common/modules';
 const WEEK_MS = 7 * DAY_MS;
 
 export function startWeeklyActivity({ player, now }: RequestContext): void {
-  if (player.get(WeeklyTarget.endTime) > now || !isOpen(player, ModuleId.WeeklyTarget)) return;
+  if (player.get(WeeklyTarget.endTime) > now || !isOpen(player, FeatureId.WeeklyTarget)) return;
   const start = DateUtil.getCurWeekZeroTime(now);
   // Rounded, because weeks start on Monday, but timestamps count from a Thursday.
   const weekNumber = Math.round(start / WEEK_MS);

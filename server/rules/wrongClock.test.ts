@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { Product } from '../../src/data/products';
@@ -93,7 +93,7 @@ it('after a visit with the clock ahead, nothing waits for a wrong date, and no r
   const gift = game.player.ids(Mails).at(-1)!;
   client.wait(AHEAD);
   clickEverything(
-    ModuleId.Lobby,
+    FeatureId.Lobby,
     () => client.wait(),
     (_name, _button, press) => {
       press();

@@ -6,7 +6,7 @@ import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { GemData } from '../../src/data/equipData';
 import { LotteryType } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
@@ -156,7 +156,7 @@ export class DailyPlayer {
 
   private sweep(): void {
     const levels = serviceOf('LevelService');
-    if (!isModuleOpen(ModuleId.LevelSweep)) return;
+    if (!isModuleOpen(FeatureId.LevelSweep)) return;
     const forVideo = splitNumbers(settingsOf('initializeSetting').wipeoutCost);
     const max = this._habits.videos ? forVideo.length : forVideo.indexOf(1);
     repeatWhile(
@@ -173,7 +173,7 @@ export class DailyPlayer {
       .sortHeros([...heroes.currSelectTeamFormationHeroList])
       .slice(0, ChallengeAbyssData.constantCfg.heroNum)
       .map(({ heroID }) => heroID);
-    if (!isModuleOpen(ModuleId.ChallengeAbyss)) return;
+    if (!isModuleOpen(FeatureId.ChallengeAbyss)) return;
     const isStronger = this.power > this._towerRun.power * TOWER_RETRY_FACTOR;
     if (isStronger) this._towerRun = { power: this.power, ends: [] };
     repeatWhile(
@@ -199,7 +199,7 @@ export class DailyPlayer {
   /** Digs for boxes and ore first, otherwise downwards. */
   private digMine(): void {
     const mine = serviceOf('MineCaveService');
-    if (!isModuleOpen(ModuleId.MineCave)) return;
+    if (!isModuleOpen(FeatureId.MineCave)) return;
     mine.reqMineCheckAndRewardPickaxe();
     for (const [item, tool] of [
       [Item.bomb, MineTool.BOMB],
@@ -245,7 +245,7 @@ export class DailyPlayer {
     const tasks = serviceOf('TaskService');
     for (const kind of Object.values(TaskKind))
       for (const { id, cfg, haveReward } of tasks.getTasks(kind)) {
-        if (!haveReward || !isModuleOpen(ModuleId.Task)) continue;
+        if (!haveReward || !isModuleOpen(FeatureId.Task)) continue;
         this.take(`task ${cfg.des}`, cfg.reward, () =>
           kind === TaskKind.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id),
         );
@@ -281,13 +281,13 @@ export class DailyPlayer {
     this.upgradeBuildings();
     this._habits.upgradesCampsFirst ? this.drawHeroes() : this.buySupplies();
     const equips = serviceOf('EquipService');
-    if (isModuleOpen(ModuleId.RoleEquip)) {
+    if (isModuleOpen(FeatureId.RoleEquip)) {
       if (equips.haveBetterEquip) equips.reqWearEquip(/* isForAll */ true, -1);
       const unusedEquips = equips.packageEquips.map(({ gId }) => gId);
       if (unusedEquips.length > 0) equips.reqRecycleEquip(unusedEquips);
     }
     const gems = serviceOf('GemService');
-    if (!isModuleOpen(ModuleId.RoleGem)) return;
+    if (!isModuleOpen(FeatureId.RoleGem)) return;
     if (gems.getQuickCombineCosts().length > 0) gems.reqMergeGem();
     // Refine unused gems, because another effect may make them useful.
     const findGemToRefine = () =>
@@ -311,7 +311,7 @@ export class DailyPlayer {
   private buySupplies(): void {
     const castle = serviceOf('CastleService');
     const shop = serviceOf('ShopService');
-    while (isModuleOpen(ModuleId.Shop)) {
+    while (isModuleOpen(FeatureId.Shop)) {
       const [weakest] = castle.castleInfo
         .filter(({ open, costExp }) => open && costExp)
         .sort((a, b) => a.lv - b.lv);

@@ -1,7 +1,7 @@
 // IDs of everything that can be opened, unlocked or started. Tables, saved data and image names contain them.
 
 import { createDuplicateCheck } from '../base/duplicateCheck';
-import type { FeatureId, FeatureIdOf } from '../base/ids';
+import type { FeatureId as BaseFeatureId, FeatureIdOf } from '../base/ids';
 import { HeroCareer, HOUSE } from './careers';
 
 function featureIds<Name extends string>(ids: Record<Name, number>) {
@@ -10,8 +10,9 @@ function featureIds<Name extends string>(ids: Record<Name, number>) {
   return ids as { readonly [Each in Name]: FeatureIdOf<Each> };
 }
 
+export type FeatureId = BaseFeatureId;
 /** Feature IDs. The class of a screen has the same name: GetAward is GetAwardModule. */
-export const ModuleId = featureIds({
+export const FeatureId = featureIds({
   UserData: 1,
   Money: 2,
   BasicItem: 3,
@@ -166,10 +167,10 @@ export const ModuleId = featureIds({
 
 /** Features of the castle by building ID. */
 export const castleFeatures: Record<number, FeatureId> = {
-  [HeroCareer.Sword]: ModuleId.SwordCamp,
-  [HeroCareer.Pike]: ModuleId.SpearCamp,
-  [HeroCareer.Archer]: ModuleId.BowCamp,
-  [HeroCareer.Cavalry]: ModuleId.RiderCamp,
-  [HeroCareer.Sorcerer]: ModuleId.MageCamp,
-  [HOUSE]: ModuleId.CastleHouse,
+  [HeroCareer.Sword]: FeatureId.SwordCamp,
+  [HeroCareer.Pike]: FeatureId.SpearCamp,
+  [HeroCareer.Archer]: FeatureId.BowCamp,
+  [HeroCareer.Cavalry]: FeatureId.RiderCamp,
+  [HeroCareer.Sorcerer]: FeatureId.MageCamp,
+  [HOUSE]: FeatureId.CastleHouse,
 };

@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { openBrowser } from '../browser';
 import { bundlePage, openGame, serve } from '../screens/main';
 import type { Result } from './result';
@@ -42,7 +42,7 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
           await clear();
         }
       },
-      [ModuleId.HeroStarUpgrade, isSmokeTest ? 1 : Number.MAX_SAFE_INTEGER] as const,
+      [FeatureId.HeroStarUpgrade, isSmokeTest ? 1 : Number.MAX_SAFE_INTEGER] as const,
     );
     for (let battle = 1; battle <= battleCount; battle++)
       await page.evaluate(

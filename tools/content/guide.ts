@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import type { GuideStepRow } from '../../src/data/rows';
 import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
 import { loadModules } from './modules';
@@ -11,7 +11,7 @@ import { ContentErrors } from './report';
 
 type Step = string | { childindex: number | string };
 const BATTLE = 'BattleUI/BattleUIMain';
-const screens = new Map(Object.entries(ModuleId).map(([name, id]) => [id as number, `${name}/${name}Main`]));
+const screens = new Map(Object.entries(FeatureId).map(([name, id]) => [id as number, `${name}/${name}Main`]));
 
 export async function checkGuide(packages: PackageData[]): Promise<void> {
   const file = path.join(CONTENT, 'tables/guide.ts');

@@ -1,7 +1,7 @@
 // Browser side of the screenshots: opens scenes in the running game, controls its clock, and detects layout errors.
 
 import { getTimer } from '../../src/base/getTimer';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { SkeletonNode } from '../../src/engine/anim/skeletonNode';
 import { displaySettings } from '../../src/engine/display/displaySettings';
 import { ImageNode } from '../../src/engine/display/imageNode';
@@ -210,7 +210,7 @@ const screenPreview = {
     GameModuleMgr.me.closeModuleAll();
     // Close dialogs of the simulated platform. Their first button is "cancel".
     for (const cover of document.querySelectorAll('.host-cover')) cover.querySelector('button')?.click();
-    game.open(ModuleId.Challenge);
+    game.open(FeatureId.Challenge);
     await nextFrame();
   },
   /** Opens a scene: with its own function, or by opening the screen with the scene's argument. */

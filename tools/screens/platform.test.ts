@@ -5,7 +5,7 @@
 import path from 'node:path';
 import { afterAll, expect, it, vi } from 'vitest';
 import { click } from '../../server/testing/screens';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { playerSetups } from './players';
 import { createStartLog, findObject, START } from './testing/startLog';
@@ -55,7 +55,7 @@ it('a player of a platform reaches the lobby, chats and pays', async () => {
   await tap('btn_startGame', 200);
   await tap('btn_pay');
   const { GameModuleMgr } = await import('../../src/game/framework/gameModuleMgr');
-  await step('opens the chat', () => GameModuleMgr.me.openUntyped(ModuleId.Chat));
+  await step('opens the chat', () => GameModuleMgr.me.openUntyped(FeatureId.Chat));
   const write = (text: string, frames?: number): Promise<void> =>
     step(
       `writes ${text}`,

@@ -7,7 +7,7 @@ import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { AppListener } from '../../src/base/listenerPool';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Node } from '../../src/engine/display/node';
 import { AssetWrapper } from '../../src/framework/assets/assetBundle';
 import type { AssetReader } from '../../src/framework/assets/readAsset';
@@ -75,7 +75,7 @@ beforeAll(async () => {
   RegisterModule.me.addScreens(moduleClasses);
   addUnopened();
   bindCommon();
-  game.open(ModuleId.Lobby);
+  game.open(FeatureId.Lobby);
   await pass();
 });
 afterAll(() => client.stop());

@@ -2,9 +2,8 @@
 // player.
 
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
-import type { FeatureId } from '../../src/base/ids';
 import { VentureType } from '../../src/data/adventureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { LevelData } from '../../src/data/levelData';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import type { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -17,13 +16,13 @@ export interface Game {
 }
 
 /**
- * Module IDs for screens that no button opens. Only the tools register them. IDs without a given one start at 90001.
+ * Feature IDs for screens that no button opens. Only the tools register them. IDs without a given one start at 90001.
  */
 const unopened = { Equip: 351, EquipSmithing: 352, HeroInfo: 90001, LevelAward: 90002, PlayerInfo: 90003 };
 export type UnopenedName = keyof typeof unopened;
 export const unopenedNames = Object.keys(unopened) as UnopenedName[];
 export const idOf = (name: string): FeatureId =>
-  ({ ...ModuleId, ...unopened })[name as UnopenedName] as FeatureId;
+  ({ ...FeatureId, ...unopened })[name as UnopenedName] as FeatureId;
 
 interface Scene {
   /** Suffix of the screenshot's name, if a screen has several states. */
@@ -91,7 +90,7 @@ const profileIn = (module: string): Scene => ({
   },
 });
 
-const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
+const scenes: Partial<Record<keyof typeof FeatureId | UnopenedName, Scene[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [
@@ -110,7 +109,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
     { getArgument: getHero },
     {
       name: 'over the hero',
-      openScreen: ({ open, ...game }) => open(ModuleId.HeroStarUpgrade, getHero({ open, ...game })),
+      openScreen: ({ open, ...game }) => open(FeatureId.HeroStarUpgrade, getHero({ open, ...game })),
       clicks: ['btn_star_up'],
       delayMs: 1500,
     },
@@ -138,7 +137,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
   LotteryTreasure: [{}, { name: 'ten', clicks: ['btn_10'], delayMs: 7000 }],
   LotteryShow: [{ ...withData(rewards(SAMPLE_RECRUITS)), delayMs: 8000 }],
   LotteryProbability: [withData(1)],
-  Rule: [withData(ModuleId.MineCave), { name: 'short', getArgument: () => ModuleId.Attendant }],
+  Rule: [withData(FeatureId.MineCave), { name: 'short', getArgument: () => FeatureId.Attendant }],
   ItemTip: [withData(parseItem('2:3:1'))],
   ItemWay: [withData(parseItem('1:1:1'))],
   BuyGoods: [{ openScreen: ({ service }) => service('BuyGoodsService').buy('2:3:1', '1:2:80', null) }],
@@ -209,7 +208,7 @@ const scenes: Partial<Record<keyof typeof ModuleId | UnopenedName, Scene[]>> = {
     { name: 'paid', clicks: ['btn_buy', 'text=¥30'] },
   ],
   BuyStamina: [{}, { name: 'video', clicks: ['txt_video'] }],
-  ModuleOpen: [withData(ModuleId.Castle)],
+  ModuleOpen: [withData(FeatureId.Castle)],
   PhysicalPermitsBuy: [
     { getArgument: ({ service }) => ({ ...service('PermitsService').getGroupInfo(1), selectTypeIndex: 1 }) },
   ],

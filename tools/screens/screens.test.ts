@@ -30,13 +30,12 @@ import { compareWithCopy } from '../../server/testing/staleScreens';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
-import type { FeatureId } from '../../src/base/ids';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { battleDebug } from '../../src/battle/define/battleDebug';
 import type { BattleEnd } from '../../src/battle/model/recordModel';
 import { GemUse } from '../../src/data/equipData';
 import { FurnaceData } from '../../src/data/featureData';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { Currency, Item } from '../../src/data/items';
 import { ResearchBranch } from '../../src/data/research';
 import { FriendOp } from '../../src/data/social';
@@ -262,7 +261,7 @@ function showAll(
 /** Closes everything except the lobby, and lists what is still active. */
 function showRemainingActivity(): string {
   modules.closeModuleAll();
-  modules.openUntyped(ModuleId.Castle);
+  modules.openUntyped(FeatureId.Castle);
   settle();
   return ['# When everything is closed', ...describeActivity(), ''].join('\n');
 }
@@ -562,7 +561,7 @@ function pressOthers(visited: ReadonlyMap<FeatureId, unknown>): string[] {
 }
 function pressAll(): string {
   const log: string[] = [];
-  const visited = clickEverything(ModuleId.Lobby, settle, (name, _button, press) => {
+  const visited = clickEverything(FeatureId.Lobby, settle, (name, _button, press) => {
     log.push(name.replace('/', ': '), ...[...findEffects(press)].map((line) => `  ${line}`));
   });
   log.push(...pressOthers(visited));
@@ -654,7 +653,7 @@ const clickVisible = (name: string) => (): void => {
 };
 /** Opens the lobby, and closes offers that open automatically. */
 function showLobby(): void {
-  modules.openModule(ModuleId.Challenge);
+  modules.openModule(FeatureId.Challenge);
   settle();
   repeatWhile(
     () => PopupModuleMgr.me.isShowingOffer,
@@ -672,8 +671,8 @@ function restartFeatures(passedLevels: number): void {
   const service = serviceOf('ModuleOpenService') as unknown as { initOKEnd(): void };
   service.initOKEnd();
 }
-const open = (screen: keyof typeof ModuleId, data?: () => unknown) => (): void =>
-  void modules.openUntyped(ModuleId[screen], data?.());
+const open = (screen: keyof typeof FeatureId, data?: () => unknown) => (): void =>
+  void modules.openUntyped(FeatureId[screen], data?.());
 /** Returns the highest level of the first hero. */
 const getLevelLimit = (): number => serviceOf('HeroService').allHeroList[0].getCurMaxLevel();
 const setOffers = (...ids: number[]): void =>
@@ -707,7 +706,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
   [
     'a new feature gets its button in the lobby',
     showLobby,
-    [open('ModuleOpen', () => ModuleId.WeeklyTarget), 1],
+    [open('ModuleOpen', () => FeatureId.WeeklyTarget), 1],
     [clickVisible('btn_module'), 2],
   ],
   [

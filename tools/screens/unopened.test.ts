@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import { click, loadPackages, openScreens } from '../../server/testing/screens';
-import { ModuleId } from '../../src/data/features';
+import { FeatureId } from '../../src/data/features';
 import { EquipSlots, Level } from '../../src/data/storedValues';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -87,7 +87,7 @@ it('shows what the next level of a hero requires, and switches to other heroes',
   click(ui.btn_lv_up);
   expect([levelUp.mock.calls[0][0], client.tips.at(-1)]).toEqual([second.gId, '升级成功']);
   click(ui.btn_rebirth);
-  expect(modules.isOpen(ModuleId.HeroRebirth)).toBe(true);
+  expect(modules.isOpen(FeatureId.HeroRebirth)).toBe(true);
 });
 
 it('shows another player with their team', () => {

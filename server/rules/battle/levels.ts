@@ -3,7 +3,7 @@
 import { hasCard } from '../../../src/data/bonuses';
 import { getEconomyBonus } from '../../../src/data/economy';
 import { EconomyEffect } from '../../../src/data/economyEffects';
-import { ModuleId } from '../../../src/data/features';
+import { FeatureId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
 import { CardType } from '../../../src/data/products';
@@ -58,7 +58,7 @@ export const levelHandlers = {
   MainLevelSweep(context) {
     const { player, now } = context;
     const passedLevel = mainLevel(player);
-    requireFeatureOpen(player, ModuleId.LevelSweep);
+    requireFeatureOpen(player, FeatureId.LevelSweep);
     const sweepsToday = player.get(Level.sweeps);
     if (
       !hasCard(player, CardType.privilege, now) &&

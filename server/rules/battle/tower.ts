@@ -2,7 +2,7 @@
 
 import { PLAYER } from '../../../src/battle/define/camps';
 import { createSkillRecord } from '../../../src/battle/mode/playerRoles';
-import { ModuleId } from '../../../src/data/features';
+import { FeatureId } from '../../../src/data/features';
 import { ChallengeAbyssData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
 import { Tower, TowerState } from '../../../src/data/storedValues';
@@ -84,7 +84,7 @@ function requireRun(player: Player): TowerRun {
 
 export const towerHandlers = {
   TowerStart(context) {
-    requireFeatureOpen(context.player, ModuleId.ChallengeAbyss);
+    requireFeatureOpen(context.player, FeatureId.ChallengeAbyss);
     const run = readRun(context.player);
     if (run.state === TowerState.running) throwRequestError('a run is already active');
     pay(context, ChallengeAbyssData.constantCfg.item);

@@ -4,7 +4,7 @@ import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { StoredValue } from '../../../src/base/ids';
 import { dailyValues } from '../../../src/data/defineStoredValues';
 import { getResearchMs } from '../../../src/data/economy';
-import { ModuleId } from '../../../src/data/features';
+import { FeatureId } from '../../../src/data/features';
 import { ResearchBranch } from '../../../src/data/research';
 import type { DailyTaskRow } from '../../../src/data/rows';
 import {
@@ -167,7 +167,7 @@ function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
   const claimedIds = player.get(ClaimedTasks.daily);
   const isReached = ({ id, type, demand }: DailyTaskRow): boolean =>
     type !== DAILY_OFFSET + TaskType.login && counterOf(player, type) >= demand && !claimedIds.includes(id);
-  const tasks = isOpen(player, ModuleId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
+  const tasks = isOpen(player, FeatureId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
   const reward = joinRewards(
     ...tasks.map((task) => task.reward),
     ...claimMissedRewards(player, lastDayStart, now),

@@ -1,7 +1,7 @@
 // Packs that are offered for a day, for example after a defeat.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { ModuleId } from '../../../src/data/features';
+import { FeatureId } from '../../../src/data/features';
 import { PushGifts } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
 import { isOpen } from './modules';
@@ -12,6 +12,6 @@ const COOLDOWN_DAYS = 3;
 /** Offers a pack, unless it was already offered within `COOLDOWN_DAYS`. */
 export function offerPack({ player, now }: RequestContext, packageId: number): void {
   const { packageEndTime } = player.get(PushGifts.at(packageId)) ?? { packageEndTime: 0 };
-  if (!isOpen(player, ModuleId.PushGift) || now < packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS) return;
+  if (!isOpen(player, FeatureId.PushGift) || now < packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS) return;
   player.set(PushGifts.at(packageId), { packageId, packageEndTime: now + DAY_MS });
 }

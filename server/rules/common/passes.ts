@@ -1,7 +1,7 @@
 // The monthly pass: a counter raises its level, and each level has a reward on every track.
 
 import { PermitsData } from '../../../src/data/activityData';
-import { ModuleId } from '../../../src/data/features';
+import { FeatureId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
 import { Passes, type StoredPass, TaskProgress } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
@@ -86,7 +86,7 @@ export function startPassRound(player: Player, group: number): boolean {
 export function mailPassRewards(context: RequestContext, lastDay: number): void {
   const { player, server } = context;
   const isEligible = takesPayments(server.settings) || unlockedTracks(player).length > 0;
-  if (!isEligible || !isOpen(player, ModuleId.PhysicalPermits)) return;
+  if (!isEligible || !isOpen(player, FeatureId.PhysicalPermits)) return;
   const rewards: string[] = [];
   do rewards.push(claimPass(player, PermitsGroup.Physical));
   while (startPassRound(player, PermitsGroup.Physical));

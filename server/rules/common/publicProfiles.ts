@@ -4,7 +4,7 @@ import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import { createSeededRandom, randArray } from '../../../src/base/randomUtil';
 import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
 import { EQUIP_EQUIPPED } from '../../../src/data/equipData';
-import { ModuleId } from '../../../src/data/features';
+import { FeatureId } from '../../../src/data/features';
 import { HeroData } from '../../../src/data/heroData';
 import { headOfHero } from '../../../src/data/items';
 import { LevelData } from '../../../src/data/levelData';
@@ -153,7 +153,7 @@ function setUpBot(player: Player, level: number): void {
 /** Gives a bot equipment and a costume for its level. */
 function equipBot(player: Player, level: number): void {
   const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
-  if (isOpen(player, ModuleId.RoleEquip))
+  if (isOpen(player, FeatureId.RoleEquip))
     for (const { id, type } of rowsOf('equipItems').filter((row) => row.quality === quality)) {
       player.set(Equips.at(type), { mId: id, wearState: EQUIP_EQUIPPED });
       player.set(EquipSlots.at(type), {
@@ -162,7 +162,7 @@ function equipBot(player: Player, level: number): void {
         equipmentLevel: 1 + Math.floor(level / 3),
       });
     }
-  if (!isOpen(player, ModuleId.Fashion)) return;
+  if (!isOpen(player, FeatureId.Fashion)) return;
   const costumes = rowsOf('fashionBasicSetting');
   const { id } = costumes[player.uid % costumes.length];
   player.set(Fashions.at(id), { mId: id });

@@ -1,6 +1,6 @@
 // Effects and limits of purchased products.
 
-import type { DeepReadonly, FeatureId } from '../../../src/base/ids';
+import type { DeepReadonly } from '../../../src/base/ids';
 import {
   ActivityData,
   GemGobletData,
@@ -10,7 +10,7 @@ import {
 } from '../../../src/data/activityData';
 import { ActivityDateCheckUtil, LobbyDateCheckUtil } from '../../../src/data/activityTime';
 import { GenBuyLimitUtils, LimitKind } from '../../../src/data/buyLimits';
-import { ModuleId } from '../../../src/data/features';
+import { FeatureId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import { CardType, PackKind, PermitsGroup, Product, ServicePack } from '../../../src/data/products';
@@ -67,12 +67,12 @@ function findPeriodStart(
 
 /** Features by pack or kind of pack. These packs are offered only if the feature is unlocked. */
 const PACK_FEATURES: Partial<Record<number, FeatureId>> = {
-  [PackKind.daily]: ModuleId.GiftDaily,
-  [PackKind.weekly]: ModuleId.GiftWeekly,
-  [PackKind.monthly]: ModuleId.GiftMonthly,
-  [PackKind.heroesWeek]: ModuleId.WeeklyTarget,
-  [PackKind.mineWeek]: ModuleId.WeeklyTarget,
-  [ServicePack.entry]: ModuleId.EntryReward,
+  [PackKind.daily]: FeatureId.GiftDaily,
+  [PackKind.weekly]: FeatureId.GiftWeekly,
+  [PackKind.monthly]: FeatureId.GiftMonthly,
+  [PackKind.heroesWeek]: FeatureId.WeeklyTarget,
+  [PackKind.mineWeek]: FeatureId.WeeklyTarget,
+  [ServicePack.entry]: FeatureId.EntryReward,
 };
 
 /** Whether the player can see and get a pack now. */
@@ -80,7 +80,7 @@ export function isOffered(player: Player, packId: number): boolean {
   const kind = ActivityData.getActCfgById(packId)?.activityTypeID ?? 0;
   const feature = PACK_FEATURES[packId] ?? PACK_FEATURES[kind];
   if (feature && !isOpen(player, feature)) return false;
-  if (feature === ModuleId.WeeklyTarget && player.get(WeeklyTarget.targetId) !== kind) return false;
+  if (feature === FeatureId.WeeklyTarget && player.get(WeeklyTarget.targetId) !== kind) return false;
   return (
     !ActivityData.getActivityOpenDataItem(packId) ||
     findPeriodStart(player, packId, LobbyDateCheckUtil) !== null

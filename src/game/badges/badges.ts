@@ -5,7 +5,7 @@ import { ActivityData } from '../../data/activityData';
 import { careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
 import { LotteryType, MineCaveData } from '../../data/featureData';
-import { castleFeatures, ModuleId } from '../../data/features';
+import { castleFeatures, FeatureId } from '../../data/features';
 import { Item } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
 import { CardType, PackKind, PermitsGroup } from '../../data/products';
@@ -59,7 +59,7 @@ const createResearchBadge = (branch: number) => ({
   isActive: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
 const createTaskBadge = (kind: TaskKind) => ({
-  path: [ModuleId.Task],
+  path: [FeatureId.Task],
   events: [['TaskService', 'TASKS_LOADED', 'TASK_REWARD_CLAIMED', 'TASK_PROGRESS_CHANGED']] as const,
   isActive: () => serviceOf('TaskService').checkHaveReward(kind),
 });
@@ -77,7 +77,7 @@ const badgeTable = {
   LOBBY_BTN_HERO: { parent: null },
   HERO_CAN_STAR_UP: {
     parent: 'HERO_CULTIVATE',
-    path: [ModuleId.HeroRoot],
+    path: [FeatureId.HeroRoot],
     events: [['HeroService', 'HEROES_CHANGED', 'TEAM_CHANGED', 'MATERIALS_CHANGED'], itemEvents, moneyEvents],
     isActive: () =>
       serviceOf('HeroService')
@@ -88,7 +88,7 @@ const badgeTable = {
   CASTLE_CAN_LEVEL_UP_ITEM: {
     parent: 'LOBBY_BTN_CASTLE',
     items: () => [HOUSE, ...careers],
-    path: (building) => [ModuleId.Castle, castleFeatures[building]],
+    path: (building) => [FeatureId.Castle, castleFeatures[building]],
     events: [castleEvents, itemEvents, moneyEvents],
     isActive: (building) => {
       const info = serviceOf('CastleService').findBuildingInfo(building);
@@ -99,37 +99,37 @@ const badgeTable = {
   LOTTERY_ROLE: { parent: 'LOBBY_BTN_LOTTERY' },
   LOTTERY_ITEM: {
     parent: 'LOTTERY_ROLE',
-    path: [ModuleId.Summon, ModuleId.Lottery],
+    path: [FeatureId.Summon, FeatureId.Lottery],
     ...createLotteryBadge(LotteryType.Normal),
   },
   LOTTERY_TREASURE: { parent: 'LOBBY_BTN_LOTTERY' },
   LOTTERY_TREASURE_ITEM: {
     parent: 'LOTTERY_TREASURE',
-    path: [ModuleId.Summon, ModuleId.LotteryTreasure],
+    path: [FeatureId.Summon, FeatureId.LotteryTreasure],
     ...createLotteryBadge(LotteryType.Treasure),
   },
   MINECAVE_BTN: { parent: 'VENTURE' },
   MINECAVE_BTN_ITEM: {
     parent: 'MINECAVE_BTN',
-    path: [ModuleId.MineCave],
+    path: [FeatureId.MineCave],
     events: [itemEvents],
     isActive: canDig,
   },
   FURNACE_BTN: { parent: 'VENTURE' },
   FURNACE_ECO: {
     parent: 'FURNACE_BTN',
-    path: [ModuleId.Smithing, ModuleId.FurnaceEco],
+    path: [FeatureId.Smithing, FeatureId.FurnaceEco],
     ...createResearchBadge(ResearchBranch.economy),
   },
   FURNACE_BATTLE: {
     parent: 'FURNACE_BTN',
-    path: [ModuleId.Smithing, ModuleId.FurnaceBattle],
+    path: [FeatureId.Smithing, FeatureId.FurnaceBattle],
     ...createResearchBadge(ResearchBranch.battle),
   },
   VENTURE: { parent: null },
   VENTURE_HOUSE: {
     parent: 'VENTURE',
-    path: [ModuleId.Adventure],
+    path: [FeatureId.Adventure],
     events: [
       ['LevelService', 'PASSED_LEVEL_CHANGED'],
       ['AdventureService', 'OUTPOSTS_CHANGED'],
@@ -147,13 +147,13 @@ const badgeTable = {
   SHOP: { parent: null },
   MONTH_CARD: {
     parent: 'LOBBY_MONTHCARD',
-    path: [ModuleId.MonthCard],
+    path: [FeatureId.MonthCard],
     events: [['PrivilegeCardService', 'MONTHLY_CARDS_CHANGED', 'MONTHLY_CARD_REWARD_CLAIMED']],
     isActive: () => serviceOf('PrivilegeCardService').checkCardHaveReward(CardType.month),
   },
   FREE_GOODS: {
     parent: 'SHOP',
-    path: [ModuleId.Shop],
+    path: [FeatureId.Shop],
     events: [['ShopService', 'GOODS_CHANGED', 'GOODS_BOUGHT']],
     isActive: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
@@ -162,7 +162,7 @@ const badgeTable = {
   ACHIVE_TASK: { parent: 'TASK', ...createTaskBadge(TaskKind.achievement) },
   WEEKLY_TARGET: {
     parent: null,
-    path: [ModuleId.WeeklyTarget],
+    path: [FeatureId.WeeklyTarget],
     events: [
       ['GiftActivityService', 'FREE_PACK_TAKEN'],
       ['WeeklyTargetService', 'WEEKLY_TARGET_CHANGED'],
@@ -172,7 +172,7 @@ const badgeTable = {
   },
   MAIL_BTN: {
     parent: null,
-    path: [ModuleId.Mail],
+    path: [FeatureId.Mail],
     events: [['MailService', 'MAIL_CHANGED', 'MAIL_ADDED', 'MAIL_DELETED']],
     isActive: () =>
       serviceOf('MailService')
@@ -181,48 +181,48 @@ const badgeTable = {
   },
   FIRST_PAY: {
     parent: null,
-    path: [ModuleId.FirstPay],
+    path: [FeatureId.FirstPay],
     events: [['FirstPayService', 'FIRST_PAY_CHANGED']],
     isActive: () => serviceOf('FirstPayService').haveReward,
   },
   SOLDIER_STORE: {
     parent: 'VENTURE',
-    path: [ModuleId.SoldierStore],
+    path: [FeatureId.SoldierStore],
     events: [['SoldierStoreService', 'STORE_CHANGED']],
     intervalMs: 30_000,
     isActive: () => serviceOf('SoldierStoreService').showRed,
   },
   SIGN_IN: {
     parent: null,
-    path: [ModuleId.SignIn],
+    path: [FeatureId.SignIn],
     events: [['SignInService', 'SIGN_IN_CHANGED']],
     isActive: () => serviceOf('SignInService').haveReward,
   },
   TODAY_SIGN_IN: {
     parent: 'SIGN_IN',
-    path: [ModuleId.SignIn],
+    path: [FeatureId.SignIn],
     events: [['SignInService', 'SIGN_IN_CHANGED']],
     isActive: () => !serviceOf('SignInService').todayIsSign,
   },
   ACTIVITY_BTN: { parent: null },
   GIFT_DAILY: {
     parent: 'ACTIVITY_BTN',
-    path: [ModuleId.Activity, ModuleId.GiftDaily],
+    path: [FeatureId.Activity, FeatureId.GiftDaily],
     ...createPackBadge(PackKind.daily),
   },
   GIFT_WEEKLY: {
     parent: 'ACTIVITY_BTN',
-    path: [ModuleId.Activity, ModuleId.GiftWeekly],
+    path: [FeatureId.Activity, FeatureId.GiftWeekly],
     ...createPackBadge(PackKind.weekly),
   },
   GIFT_MONTHLY: {
     parent: 'ACTIVITY_BTN',
-    path: [ModuleId.Activity, ModuleId.GiftMonthly],
+    path: [FeatureId.Activity, FeatureId.GiftMonthly],
     ...createPackBadge(PackKind.monthly),
   },
   GIFT_RECHARGE: {
     parent: 'ACTIVITY_BTN',
-    path: [ModuleId.Activity, ModuleId.GiftRecharge],
+    path: [FeatureId.Activity, FeatureId.GiftRecharge],
     events: [
       ['GiftActivityService', 'PACK_PAID', 'RECHARGE_REWARD_CLAIMED'],
       ['BillService', 'PAYMENT_SUCCEEDED'],
@@ -232,7 +232,7 @@ const badgeTable = {
   PERMITS_BTN: { parent: null },
   PERMITS_PHYSICAL: {
     parent: 'PERMITS_BTN',
-    path: [ModuleId.Permits, ModuleId.PhysicalPermits],
+    path: [FeatureId.Permits, FeatureId.PhysicalPermits],
     events: [
       ['BillService', 'PAYMENT_SUCCEEDED'],
       ['PermitsService', 'PASS_CHANGED'],
@@ -241,20 +241,20 @@ const badgeTable = {
   },
   LOBBY_BTN_MEDAL: {
     parent: null,
-    path: [ModuleId.MedalRoot, ModuleId.Medal],
+    path: [FeatureId.MedalRoot, FeatureId.Medal],
     events: [['MedalService', 'MEDALS_CHANGED']],
     isActive: () => serviceOf('MedalService').checkState(),
   },
   HERO_CULTIVATE: { parent: 'LOBBY_BTN_HERO' },
   HERO_TACTICS: {
     parent: 'ROLE',
-    path: [ModuleId.RoleRoot, ModuleId.Tactics],
+    path: [FeatureId.RoleRoot, FeatureId.Tactics],
     events: [['HeroTacticsService', 'TACTICS_CHANGED']],
     isActive: () => serviceOf('HeroTacticsService').checkState(),
   },
   HANDBOOK: {
     parent: 'HERO_CULTIVATE',
-    path: [ModuleId.HeroRoot, ModuleId.Handbook],
+    path: [FeatureId.HeroRoot, FeatureId.Handbook],
     events: [
       ['HeroService', 'HEROES_CHANGED', 'TEAM_CHANGED'],
       ['HandbookService', 'HANDBOOK_SCORE_CHANGED', 'HANDBOOK_REWARD_CHANGED'],
@@ -263,7 +263,7 @@ const badgeTable = {
   },
   CHALLENGEABYSS: {
     parent: 'VENTURE',
-    path: [ModuleId.Campaign, ModuleId.ChallengeAbyss],
+    path: [FeatureId.Campaign, FeatureId.ChallengeAbyss],
     events: [itemEvents, ['BattleEventService', 'BATTLE_CLOSED']],
     isActive: () => serviceOf('ChallengeAbyssService').checkState(),
   },
@@ -271,7 +271,7 @@ const badgeTable = {
   ROLE_EQUIP: { parent: 'ROLE' },
   EQUIP_SMITHING: {
     parent: 'ROLE_EQUIP',
-    path: [ModuleId.RoleRoot, ModuleId.RoleEquip, ModuleId.Equip],
+    path: [FeatureId.RoleRoot, FeatureId.RoleEquip, FeatureId.Equip],
     events: [['EquipService', 'EQUIP_CHANGED'], moneyEvents, itemEvents],
     isActive: () => serviceOf('EquipService').haveUpgradeEquip || serviceOf('EquipService').haveBetterEquip,
   },
@@ -279,14 +279,14 @@ const badgeTable = {
     parent: 'CASTLE_CAN_LEVEL_UP_ITEM',
     parentItem: (career) => career,
     items: () => careers,
-    path: (career) => [ModuleId.Castle, castleFeatures[career]],
+    path: (career) => [FeatureId.Castle, castleFeatures[career]],
     events: [['BattleRogueSkillService', 'CARD_COLLECTION_CHANGED'], castleEvents],
     isActive: (career) => serviceOf('BattleRogueSkillService').checkJobState(career),
   },
   ROLE_GEM: { parent: 'ROLE' },
   GEM_INLAY: {
     parent: 'ROLE_GEM',
-    path: [ModuleId.RoleRoot, ModuleId.RoleGem],
+    path: [FeatureId.RoleRoot, FeatureId.RoleGem],
     events: [['GemService', 'GEMS_CHANGED']],
     isActive: () => serviceOf('GemService').checkHaveBestGem(),
   },
@@ -294,19 +294,19 @@ const badgeTable = {
   FRIEND: { parent: null },
   FRIENDAPPLY: {
     parent: 'FRIEND',
-    path: [ModuleId.Friend],
+    path: [FeatureId.Friend],
     events: [['FriendService', 'FRIENDS_CHANGED']],
     isActive: () => serviceOf('FriendService').haveApplyAddMe,
   },
   FRIENDPHYSICAL: {
     parent: 'FRIEND',
-    path: [ModuleId.Friend],
+    path: [FeatureId.Friend],
     events: [['FriendService', 'FRIENDS_CHANGED']],
     isActive: () => serviceOf('FriendService').havePhysical,
   },
   LOBBY_BTN_BARTENDER: {
     parent: null,
-    path: [ModuleId.Attendant, ModuleId.Bartender],
+    path: [FeatureId.Attendant, FeatureId.Bartender],
     events: [['BartenderService', 'GUESTS_CHANGED'], itemEvents],
     isActive: () => serviceOf('BartenderService').hasRed,
   },
@@ -314,14 +314,14 @@ const badgeTable = {
     parent: 'CASTLE_CAN_LEVEL_UP_ITEM',
     parentItem: () => HOUSE,
     items: () => CastleData.getUnitUnlockCfgList(HOUSE).map(({ id }) => id),
-    path: [ModuleId.Castle, ModuleId.CastleHouse],
+    path: [FeatureId.Castle, FeatureId.CastleHouse],
     events: [castleEvents, itemEvents, moneyEvents],
     isActive: (skill) => serviceOf('CastleService').getCampSkillIsLevelUp(skill),
   },
   LOBBY_MONTHCARD: { parent: null },
   CHAPTER_REWARD: {
     parent: null,
-    path: [ModuleId.Chapter, ModuleId.ChapterReward],
+    path: [FeatureId.Chapter, FeatureId.ChapterReward],
     events: [
       [
         'LevelService',
@@ -335,7 +335,7 @@ const badgeTable = {
   },
   CHAT: {
     parent: null,
-    path: [ModuleId.Chat],
+    path: [FeatureId.Chat],
     events: [
       ['ChatService', 'CHAT_MESSAGE_ADDED', 'CHAT_BADGE_CHANGED'],
       ['FriendService', 'FRIENDS_CHANGED'],

@@ -5,7 +5,7 @@ import { getTimer } from '../../base/getTimer';
 import type { TimelineConfig } from '../../battle/core/timeline/timelinePlayer';
 import { TimelineLibrary } from '../../battle/define/timelineLibrary';
 import { ConfigParser } from '../../data/configParser';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { DataService } from '../../data/tables';
 import { areFontsLoading } from '../../engine/text/fonts';
 import { UIPackage } from '../../engine/ui/uiPackage';
@@ -150,7 +150,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
         FloatTipsManager.instance.setCustomTipsCfg(() => new FloatTipsPanel()),
       );
       bindCommon();
-      if (!opensBattle) GameModuleMgr.me.openModule(ModuleId.Lobby);
+      if (!opensBattle) GameModuleMgr.me.openModule(FeatureId.Lobby);
       if (isGuideEnabled()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
       this.success();
     };
@@ -225,7 +225,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
     const close = (): void => {
       // The lobby opens after the battle, or now if the server refused the battle.
       if (opensBattle && !serviceOf('BattleEventService').hasBattleForeground())
-        GameModuleMgr.me.openModule(ModuleId.Lobby);
+        GameModuleMgr.me.openModule(FeatureId.Lobby);
       loadingView?.destroy();
       this._isPlayable = true;
     };

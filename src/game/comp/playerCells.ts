@@ -1,6 +1,6 @@
 // List cells for other players, with their head, name and power. A tap on the head opens their profile.
 
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIText } from '../../engine/ui/uiText';
 import { serviceOf } from '../framework/serviceMgr';
@@ -32,5 +32,5 @@ export function showPlayerCell(cell: PlayerCell, player: FriendInfoItem): void {
   );
 }
 export function showProfile(uid: number): void {
-  serviceOf('UserDataService').ReqUserInfo(uid, (detail) => openOutsideBattle(ModuleId.SeePlayer, detail));
+  serviceOf('UserDataService').ReqUserInfo(uid, (detail) => openOutsideBattle(FeatureId.SeePlayer, detail));
 }

@@ -1,10 +1,9 @@
 // All screens and services of the game, in the order in which they start.
 
-import type { FeatureId } from '../../base/ids';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import type { ServiceName } from './serviceNames';
 
-type FeatureName = keyof typeof ModuleId;
+type FeatureName = keyof typeof FeatureId;
 interface ScreenOptions<Service> {
   /** Module whose panel contains this one. By default it has its own panel. */
   parent?: FeatureName;
@@ -14,7 +13,7 @@ interface ScreenOptions<Service> {
 const screen = <Name extends FeatureName, Service extends ServiceName | 'EmptyService' | null = null>(
   name: Name,
   { parent, service = null as Service }: ScreenOptions<Service> = {},
-) => ({ name, id: ModuleId[name], parent: parent ? ModuleId[parent] : null, service });
+) => ({ name, id: FeatureId[name], parent: parent ? FeatureId[parent] : null, service });
 
 export const moduleTable = [
   screen('Lobby', { service: 'LobbyService' }),
@@ -147,26 +146,26 @@ export type ScreenName = (typeof moduleTable)[number]['name'] | (typeof debugMod
 
 /** Services that start before all modules are created. */
 export const coreServices = {
-  UserDataService: ModuleId.UserData,
-  MoneyService: ModuleId.Money,
-  BasicItemService: ModuleId.BasicItem,
-  BillService: ModuleId.Bill,
-  HeadService: ModuleId.Head,
-  HeadFrameService: ModuleId.HeadFrame,
-  BuffItemService: ModuleId.BuffItem,
-  TreasureChestService: ModuleId.TreasureChest,
-  LevelService: ModuleId.Level,
-  ModuleOpenService: ModuleId.ModuleOpen,
-  BattleEventService: ModuleId.BattleEvent,
-  GiftActivityService: ModuleId.GiftActivity,
-  AllActivityOpenService: ModuleId.AllActivityOpen,
-  PrivilegeCardService: ModuleId.PrivilegeCardService,
-  GuideService: ModuleId.Guide,
-  EquipService: ModuleId.Equip,
-  GemService: ModuleId.Gem,
-  FashionService: ModuleId.Fashion,
-  BartenderService: ModuleId.Bartender,
-  ChallengeAbyssService: ModuleId.ChallengeAbyss,
+  UserDataService: FeatureId.UserData,
+  MoneyService: FeatureId.Money,
+  BasicItemService: FeatureId.BasicItem,
+  BillService: FeatureId.Bill,
+  HeadService: FeatureId.Head,
+  HeadFrameService: FeatureId.HeadFrame,
+  BuffItemService: FeatureId.BuffItem,
+  TreasureChestService: FeatureId.TreasureChest,
+  LevelService: FeatureId.Level,
+  ModuleOpenService: FeatureId.ModuleOpen,
+  BattleEventService: FeatureId.BattleEvent,
+  GiftActivityService: FeatureId.GiftActivity,
+  AllActivityOpenService: FeatureId.AllActivityOpen,
+  PrivilegeCardService: FeatureId.PrivilegeCardService,
+  GuideService: FeatureId.Guide,
+  EquipService: FeatureId.Equip,
+  GemService: FeatureId.Gem,
+  FashionService: FeatureId.Fashion,
+  BartenderService: FeatureId.Bartender,
+  ChallengeAbyssService: FeatureId.ChallengeAbyss,
 } satisfies { [Name in ServiceName]?: FeatureId };
 
 type StartedService = (typeof moduleTable)[number]['service'] & string;

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import type { GuideCode, GuideStepRow } from '../../data/rows';
 import { TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
@@ -90,8 +90,8 @@ function startGuide(...steps: Partial<GuideStepRow>[]): void {
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
     guideSetting: steps.map((row, step) => ({ ...common, id: 10100 + step, step, ...row }) as GuideStepRow),
   });
-  kit.fakeService(ModuleId.BattleEvent, battles);
-  kit.fakeService(ModuleId.Challenge, { startBattle });
+  kit.fakeService(FeatureId.BattleEvent, battles);
+  kit.fakeService(FeatureId.Challenge, { startBattle });
   kit.start(new GuideService());
   GuideMgr.me.startup();
   GuideMgr.me.guideGroup(101);
@@ -255,8 +255,8 @@ it('a new group interrupts a reminder', () => {
       { ...step, group: 201, id: 20100, dialogue: '出征吧' },
     ] as GuideStepRow[],
   });
-  kit.fakeService(ModuleId.BattleEvent, battles);
-  kit.fakeService(ModuleId.ModuleOpen, { checkCondEnough: () => won });
+  kit.fakeService(FeatureId.BattleEvent, battles);
+  kit.fakeService(FeatureId.ModuleOpen, { checkCondEnough: () => won });
   kit.start(new GuideService());
   GuideMgr.me.startup();
   expect(updateGuide()).toBe('出征吧');
@@ -278,8 +278,8 @@ it('steps are skipped if the player has already done what they lead to', () => {
       },
       { [TaskProgress.type]: { [TaskType.recruit]: recruited } },
     );
-    kit.fakeService(ModuleId.BattleEvent, battles);
-    kit.fakeService(ModuleId.Level, { getCurrLevel: () => 1, getLevelRewardStatus: () => chests });
+    kit.fakeService(FeatureId.BattleEvent, battles);
+    kit.fakeService(FeatureId.Level, { getCurrLevel: () => 1, getLevelRewardStatus: () => chests });
     kit.start(new GuideService());
     GuideMgr.me.startup();
     GuideMgr.me.guideGroup(101);
@@ -321,8 +321,8 @@ it('a player without a tactic skips its step once the tower opens', () => {
     ] as GuideStepRow[],
   });
   let isOpen = false;
-  kit.fakeService(ModuleId.BattleEvent, battles);
-  kit.fakeService(ModuleId.ModuleOpen, { tryModuleOpen: () => isOpen });
+  kit.fakeService(FeatureId.BattleEvent, battles);
+  kit.fakeService(FeatureId.ModuleOpen, { tryModuleOpen: () => isOpen });
   const guide = kit.start(new GuideService());
   expect(guide.getGuideStep(101)).toBe(-1);
   GuideMgr.me.startup();

@@ -3,8 +3,7 @@ import { startClient } from '../../../server/testing/client';
 import { createTestGame } from '../../../server/testing/game';
 import { openScreens, pathOf, visibleObjectsIn } from '../../../server/testing/screens';
 import { playerSetups } from '../../../tools/screens/players';
-import type { FeatureId } from '../../base/ids';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { PointerType } from '../../engine/display/pointer';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
@@ -20,7 +19,7 @@ beforeAll(() => {
   game.change(playerSetups.endgame);
   client = startClient(game);
   openScreens(game);
-  modules.openModule(ModuleId.Lobby);
+  modules.openModule(FeatureId.Lobby);
   GuideMgr.me.startup();
 });
 afterAll(() => client.stop());
@@ -41,7 +40,7 @@ it.each([
   // The text would cover the heroes.
   { page: 'HeroRoot', text: '' },
 ] as const)('leads to the tower, starting on the page $page', ({ page, text }) => {
-  expect(startTowerGuide(ModuleId[page])).toBe(text);
+  expect(startTowerGuide(FeatureId[page])).toBe(text);
 });
 
 const getBounds = (object: UIObject) => {
@@ -50,7 +49,7 @@ const getBounds = (object: UIObject) => {
 };
 
 it('shows the whole hand at the bottom edge', () => {
-  startTowerGuide(ModuleId.Challenge);
+  startTowerGuide(FeatureId.Challenge);
   let bottom = 0;
   for (let frames = 0; frames < 60; frames++) {
     client.frames(1);
@@ -60,9 +59,9 @@ it('shows the whole hand at the bottom edge', () => {
 });
 
 it('covers no button of the lobby with its text', () => {
-  startTowerGuide(ModuleId.Challenge);
+  startTowerGuide(FeatureId.Challenge);
   const text = getBounds(ui().sp_tips);
-  const covered = [ModuleId.Lobby, ModuleId.Challenge]
+  const covered = [FeatureId.Lobby, FeatureId.Challenge]
     .flatMap((id) => [...visibleObjectsIn(modules.getModule(id)!.cntlr!.ui)])
     .filter((object) => {
       const { left, top, right, bottom } = getBounds(object);

@@ -1,11 +1,11 @@
 import type { AppEvent } from '../../base/events';
 import { getTimer } from '../../base/getTimer';
-import type { CampId, FeatureId } from '../../base/ids';
+import type { CampId } from '../../base/ids';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
 import type { ClockModel } from '../../battle/model/clockModel';
 import type { RoleModel } from '../../battle/model/roleModel';
 import { HOUSE } from '../../data/careers';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { ModeType } from '../../data/modeType';
 import type { GuideStepRow } from '../../data/rows';
 import { TaskProgress } from '../../data/storedValues';
@@ -220,7 +220,7 @@ export class ScreenStep extends GuideStep {
   /** True if the text would cover buttons. Only the lobby's first page has space for it between them. */
   private get coversPage(): boolean {
     const { funcId, type } = this.row;
-    return type === 0 && funcId === ModuleId.Lobby && !GameModuleMgr.me.isOpen(ModuleId.Challenge);
+    return type === 0 && funcId === FeatureId.Lobby && !GameModuleMgr.me.isOpen(FeatureId.Challenge);
   }
   protected override get host() {
     return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId as FeatureId)?.cntlr;
@@ -487,7 +487,7 @@ export class SwapStep extends BattleStep {
 export class TacticStep extends BattleStep {
   /** Outside of battles, the step is skipped once the tower is open, because the tutorial explains that next. */
   override tick(): void {
-    if (!findBattle() && serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.Campaign)) this.success();
+    if (!findBattle() && serviceOf('ModuleOpenService').tryModuleOpen(FeatureId.Campaign)) this.success();
     else super.tick();
   }
   protected override get path(): PathStep[] {

@@ -8,8 +8,7 @@ import { startClient } from '../../../server/testing/client';
 import { createTestGame } from '../../../server/testing/game';
 import { nameOf, openScreens } from '../../../server/testing/screens';
 import { describeScreen } from '../../../tools/screens/testing/screenText';
-import type { FeatureId } from '../../base/ids';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import type { GuideStepRow } from '../../data/rows';
 import { Level, TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
@@ -24,7 +23,7 @@ import { GuideOverlay, type Rect } from './overlay';
 const LEVELS = [1, 2, 3, 9, 10, 20];
 const MAX_STEPS = 20;
 /** Screens that the player doesn't close. */
-const PAGES: FeatureId[] = [ModuleId.Lobby, ModuleId.Challenge];
+const PAGES: FeatureId[] = [FeatureId.Lobby, FeatureId.Challenge];
 /** Frames in which the next step appears, and its text is complete. */
 const STEP_FRAMES = 400;
 
@@ -52,7 +51,7 @@ it('leads a new player who follows it to each feature', async () => {
   for (const level of LEVELS) {
     winLevels(level);
     modules.closeModuleAll();
-    modules.openModule(ModuleId.Lobby);
+    modules.openModule(FeatureId.Lobby);
     if (level === LEVELS[0]) GuideMgr.me.startup();
     log.push(`# ${level} levels won`);
     const ui = LayerManager.instance.get2dLayerByType('newbie').children[0].owner as GuideMain;
@@ -62,8 +61,8 @@ it('leads a new player who follows it to each feature', async () => {
       if (!ui.visible) {
         const popup = modules.getModuleList().findLast((id) => !PAGES.includes(id));
         if (popup) modules.closeModule(popup);
-        else if (modules.isOpen(ModuleId.Challenge)) break;
-        else modules.openModule(ModuleId.Challenge);
+        else if (modules.isOpen(FeatureId.Challenge)) break;
+        else modules.openModule(FeatureId.Challenge);
         log.push(popup ? `closes ${nameOf(popup)}` : 'returns to the levels');
         continue;
       }

@@ -1,7 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
-import type { FeatureId } from '../../base/ids';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceKit } from '../services/testing/serviceKit';
@@ -13,34 +12,34 @@ test('announcements come first, then offers by priority, and offers that do not 
   const row = (id: FeatureId, push: string) => ({ id, push });
   const kit = new ServiceKit({
     moduleOpenSetting: [
-      row(ModuleId.GiftDaily, '5'),
-      row(ModuleId.FirstPay, '20'),
-      row(ModuleId.LevelGift, '20'),
-      row(ModuleId.GemGoblet, '9'),
-      row(ModuleId.EntryReward, ''),
+      row(FeatureId.GiftDaily, '5'),
+      row(FeatureId.FirstPay, '20'),
+      row(FeatureId.LevelGift, '20'),
+      row(FeatureId.GemGoblet, '9'),
+      row(FeatureId.EntryReward, ''),
     ],
   });
-  kit.lockedFeatures.add(ModuleId.GemGoblet);
+  kit.lockedFeatures.add(FeatureId.GemGoblet);
   for (const id of [
-    ModuleId.GiftDaily,
-    ModuleId.FirstPay,
-    ModuleId.LevelGift,
-    ModuleId.GemGoblet,
-    ModuleId.EntryReward,
-    ModuleId.PushGift,
+    FeatureId.GiftDaily,
+    FeatureId.FirstPay,
+    FeatureId.LevelGift,
+    FeatureId.GemGoblet,
+    FeatureId.EntryReward,
+    FeatureId.PushGift,
   ])
     kit.fakeService(id, { needPopup: true, popupModule() {} });
-  const battles = kit.fakeService(ModuleId.BattleEvent, {
+  const battles = kit.fakeService(FeatureId.BattleEvent, {
     stage: 'over',
     hasBattleForeground: () => battles.stage !== 'none',
   });
-  const research = kit.fakeService(ModuleId.FurnaceBattle, { hasEndedResearch: true });
+  const research = kit.fakeService(FeatureId.FurnaceBattle, { hasEndedResearch: true });
   const openIds = new Set<FeatureId>();
   const openedIds: FeatureId[] = [];
   vi.spyOn(GameModuleMgr.me, 'isOpen').mockImplementation((id) => openIds.has(id));
   vi.spyOn(GameModuleMgr.me, 'openModule').mockImplementation((id) => {
     openedIds.push(id);
-    if (id !== ModuleId.LevelGift) openIds.add(id);
+    if (id !== FeatureId.LevelGift) openIds.add(id);
     return true;
   });
   const close = (id: FeatureId): void => {
@@ -75,22 +74,22 @@ test('announcements come first, then offers by priority, and offers that do not 
   EnterFrameDispatcher.instance.tick(0);
   // The limited-time gift comes first, but has nothing to show. So the first payment follows.
   expect(openedIds).toEqual([10344]);
-  close(ModuleId.Challenge);
+  close(FeatureId.Challenge);
   expect(openedIds).toEqual([10344]);
-  close(ModuleId.FirstPay);
+  close(FeatureId.FirstPay);
   expect(openedIds).toEqual([10344, 10348, 701]);
-  close(ModuleId.GiftDaily);
+  close(FeatureId.GiftDaily);
   expect(PopupModuleMgr.me.hasTask).toBe(false);
 
   // The next offer doesn't cover the page to which the last one has led, not even in the lobby.
-  const lobby = { parentModuleID: ModuleId.Lobby, child: { moduleID: ModuleId.Challenge } };
+  const lobby = { parentModuleID: FeatureId.Lobby, child: { moduleID: FeatureId.Challenge } };
   vi.spyOn(GameModuleMgr.me, 'getModule').mockReturnValue(lobby as never);
   PopupModuleMgr.me.startPopup();
   const previousCount = openedIds.length;
   const moduleList = vi
     .spyOn(GameModuleMgr.me, 'getModuleList')
-    .mockReturnValue([ModuleId.Lobby, ModuleId.Shop]);
-  close(ModuleId.FirstPay);
+    .mockReturnValue([FeatureId.Lobby, FeatureId.Shop]);
+  close(FeatureId.FirstPay);
   const { hasTask, isShowingOffer } = PopupModuleMgr.me;
   expect([openedIds.length, hasTask, isShowingOffer]).toEqual([previousCount, true, false]);
   moduleList.mockRestore();
@@ -109,11 +108,11 @@ test('five rewards at once are shown one after another, each with its own items'
     return (isOpen = true);
   });
   for (let reward = 1; reward <= 5; reward++)
-    PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, reward as never);
+    PopupModuleMgr.me.showAnnouncement(FeatureId.GetAward, reward as never);
   for (let count = 1; count <= 5; count++) {
     expect([shown.length, PopupModuleMgr.me.isShowingAnnouncement]).toEqual([count, true]);
     isOpen = false;
-    GameModuleMgr.me.fire('MODULE_CLOSED', ModuleId.GetAward);
+    GameModuleMgr.me.fire('MODULE_CLOSED', FeatureId.GetAward);
     EnterFrameDispatcher.instance.tick(0);
   }
   expect(shown).toEqual([1, 2, 3, 4, 5]);

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../base/events';
-import type { FeatureId, FeatureIdOf } from '../../base/ids';
+import type { FeatureIdOf } from '../../base/ids';
 import { ModuleOpenData } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import type { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
@@ -42,8 +42,8 @@ function findCandidates(): Offer[] {
   // `push` is the weight of a feature whose dialog opens automatically, and empty for the others.
   for (const { id, push } of ModuleOpenData.getAllModuleList())
     if (String(push ?? '') !== '') addOffer(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
-  const gift = ModuleOpenData.getInfoById(ModuleId.PushGift);
-  addOffer(ModuleId.PushGift, gift ? Number(gift.push) : MAX_WEIGHT, () =>
+  const gift = ModuleOpenData.getInfoById(FeatureId.PushGift);
+  addOffer(FeatureId.PushGift, gift ? Number(gift.push) : MAX_WEIGHT, () =>
     serviceOf('PushGiftService').popupModule(),
   );
   return [...offers.values()].sort((a, b) => a.moduleId - b.moduleId);
@@ -97,8 +97,8 @@ export class PopupModuleMgr {
   /** True while the player is where the offers started. If one has led him elsewhere, the next one waits. */
   private get isOnStartPage(): boolean {
     const allowedIds = [
-      ModuleId.Lobby,
-      ModuleId.WeeklyTargetScore, // A brief message over the current screen.
+      FeatureId.Lobby,
+      FeatureId.WeeklyTargetScore, // A brief message over the current screen.
       this._startPage,
       this._offers.tasks[0]?.moduleId,
     ];
@@ -131,7 +131,7 @@ export class PopupModuleMgr {
   }
 
   /** Opens the offers that are due, while the player stays on this page of the lobby. Defaults to the current page. */
-  startPopup(page = GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID): void {
+  startPopup(page = GameModuleMgr.me.getModule(FeatureId.Lobby)?.child?.moduleID): void {
     this._startPage = page;
     this.buildQueue();
     if (!this._offers.isRunning) this._offers.tasks.sort((a, b) => b.weight - a.weight);

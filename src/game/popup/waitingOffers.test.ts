@@ -5,7 +5,7 @@ import { openScreens } from '../../../server/testing/screens';
 import { playerSetups } from '../../../tools/screens/players';
 import { BonusWrapper } from '../../base/bonus';
 import { DAY_MS } from '../../base/dateUtil';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { setTextureLoader } from '../../engine/display/textures';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
@@ -19,15 +19,15 @@ beforeAll(() => {
   game.change(playerSetups.middle);
   client = startClient(game);
   openScreens(game);
-  modules.openModule(ModuleId.Lobby);
+  modules.openModule(FeatureId.Lobby);
 });
 afterAll(() => client.stop());
 
 it('an announced reward stays open when the connection is lost', () => {
-  PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, BonusWrapper.parseFromString('2:5:3', true));
+  PopupModuleMgr.me.showAnnouncement(FeatureId.GetAward, BonusWrapper.parseFromString('2:5:3', true));
   PanelManager.instance.removeAll();
-  expect(modules.isOpen(ModuleId.GetAward)).toBe(true);
-  modules.closeModule(ModuleId.GetAward);
+  expect(modules.isOpen(FeatureId.GetAward)).toBe(true);
+  modules.closeModule(FeatureId.GetAward);
 });
 
 /** Closes one offer after another, and returns their number. */
@@ -44,13 +44,13 @@ const result = { type: 1, rewards: new BonusWrapper(), rogueJobSkillCards: {}, r
 it.each([
   {
     place: 'the result of a battle',
-    leave: () => modules.openUntyped(ModuleId.BattleResult, result),
-    comeBack: () => modules.closeModule(ModuleId.BattleResult),
+    leave: () => modules.openUntyped(FeatureId.BattleResult, result),
+    comeBack: () => modules.closeModule(FeatureId.BattleResult),
   },
   {
     place: 'another page',
-    leave: () => modules.openModule(ModuleId.Castle),
-    comeBack: () => modules.openModule(ModuleId.Challenge),
+    leave: () => modules.openModule(FeatureId.Castle),
+    comeBack: () => modules.openModule(FeatureId.Challenge),
   },
 ])('an offer that loads too late doesn’t cover $place, but opens afterwards', ({ leave, comeBack }) => {
   client.wait(DAY_MS);

@@ -1,8 +1,7 @@
 import { BonusItem } from '../../base/bonus';
-import type { FeatureId } from '../../base/ids';
 import { buildingNames, careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
-import { castleFeatures, ModuleId } from '../../data/features';
+import { castleFeatures, FeatureId } from '../../data/features';
 import { Currency } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
 import { Attr } from '../../data/props';
@@ -85,7 +84,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   readonly castleNameMap = buildingNames;
 
   override getModuleId(): FeatureId {
-    return ModuleId.Castle;
+    return FeatureId.Castle;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();

@@ -5,7 +5,7 @@ import { BonusWrapper } from '../../base/bonus';
 import { ClockTimeDispatcher } from '../../base/clockTimeDispatcher';
 import type { DeepReadonly, FeatureIdOf, StoredValue, StoredValueType } from '../../base/ids';
 import { reportError } from '../../base/report';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { countedMaterials } from '../../data/storedValues';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
@@ -44,7 +44,7 @@ export function cacheByUserData<T>(computeValue: () => T): () => T {
 }
 /** Shows a reward in a dialog. */
 export function showAward(reward: BonusWrapper): void {
-  PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, reward);
+  PopupModuleMgr.me.showAnnouncement(FeatureId.GetAward, reward);
 }
 /** Opens a screen after a response from the server, unless a battle has started in the meantime. */
 export function openOutsideBattle<Name extends ScreenName>(

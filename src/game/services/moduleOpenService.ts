@@ -1,9 +1,9 @@
 // Tracks which features the player has unlocked. The server stores their IDs in a few settings with limited length.
 
-import type { FeatureId, FeatureIdOf } from '../../base/ids';
+import type { FeatureIdOf } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { ModuleOpenData, UnlockRequirement } from '../../data/featureData';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { gameState } from '../../data/gameState';
 import type { FeatureRow } from '../../data/rows';
 import { Settings } from '../../data/storedValues';
@@ -22,13 +22,13 @@ import type { MedalService } from './growth/medalService';
 const SAVE_ID_LIST = [50, 51, 52];
 /** Features that are open only while their service has something to offer. */
 const CONDITIONAL_FEATURES: readonly FeatureId[] = [
-  ModuleId.FirstPay,
-  ModuleId.LevelGift,
-  ModuleId.WeeklyTarget,
-  ModuleId.PushGift,
-  ModuleId.GemGoblet,
-  ModuleId.EntryReward,
-  ModuleId.FashionBuy,
+  FeatureId.FirstPay,
+  FeatureId.LevelGift,
+  FeatureId.WeeklyTarget,
+  FeatureId.PushGift,
+  FeatureId.GemGoblet,
+  FeatureId.EntryReward,
+  FeatureId.FashionBuy,
 ];
 
 const requiresMainLevel = ({ conditions }: FeatureRow): boolean =>
@@ -75,7 +75,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   private _level = 0;
 
   override getModuleId(): FeatureId {
-    return ModuleId.ModuleOpen;
+    return FeatureId.ModuleOpen;
   }
   protected override initOKEnd(): void {
     // Features lock again if the tables have moved them to a later level, because the server checks the tables.
@@ -107,7 +107,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (type === UnlockRequirement.mainLevel) return serviceOf('LevelService').getCurrLevel();
     // The medal service starts later, so it is missing at the first check.
     if (type === UnlockRequirement.medal)
-      return ServiceMgr.me.getService<MedalService>(ModuleId.Medal)?.canUpLevel ?? -1;
+      return ServiceMgr.me.getService<MedalService>(FeatureId.Medal)?.canUpLevel ?? -1;
     if (type === UnlockRequirement.playerLevel) return this.getPlayerLevel();
     return -1;
   }

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil, MINUTE_MS } from '../../base/dateUtil';
-import type { FeatureId } from '../../base/ids';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { Item } from '../../data/items';
 import { MusicConst } from '../../framework/sounds/musicConst';
 import { BasicItemService } from './material/countedServices';
@@ -75,7 +74,7 @@ test('new features are announced one after another, and a full list continues in
     { moduleOpenSetting: [row(1, 1), row(20, 2, 'a'), row(21, 2), row(30, 3, 'a'), row(31, 3, 'b')] },
     { 11: { 50: Array(100).fill('9').join(',') } },
   );
-  const campaign = kit.fakeService(ModuleId.Level, { level: 1, getCurrLevel: () => campaign.level });
+  const campaign = kit.fakeService(FeatureId.Level, { level: 1, getCurrLevel: () => campaign.level });
   const modules = kit.start(new ModuleOpenService());
   const events: unknown[] = [];
   modules.on('ANNOUNCE_FEATURE', () => events.push(modules.popupId));
@@ -99,7 +98,7 @@ test('stamina is requested when it is due and below its maximum', () => {
     { staminaSetting: [{ timeUnit: 2, restoreTime: 5, staminaToplimit: 60 }] },
     { 2: { [Item.stamina]: 59 }, 19: { 2: NOW } },
   );
-  kit.fakeService(ModuleId.PrivilegeCardService, { checkCardActived: () => false });
+  kit.fakeService(FeatureId.PrivilegeCardService, { checkCardActived: () => false });
   const stamina = kit.start(new BuyStaminaService());
   const countRequestsAfter = (time: number): number => {
     now = NOW + time;
@@ -113,7 +112,7 @@ test('stamina is requested when it is due and below its maximum', () => {
 
 test('advice appears after a defeat, at most every 5 minutes, and is delayed rather than dropped', () => {
   const kit = new ServiceKit({ strongConstantSetting: [{ time: 300 }] });
-  const battles = kit.fakeService(ModuleId.BattleEvent);
+  const battles = kit.fakeService(FeatureId.BattleEvent);
   const strategy = kit.start(new StrategyService());
   const needsPopupAfter = (isBeaten: boolean): boolean => {
     battles.fire('BATTLE_CLOSED', { isWin: false, isBeaten });

@@ -1,6 +1,6 @@
-import type { FeatureId, StoredValueType } from '../../base/ids';
+import type { StoredValueType } from '../../base/ids';
 import { reportError } from '../../base/report';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { NAME_TAKEN } from '../../data/nameValidation';
 import { Global, RedeemedCodes } from '../../data/storedValues';
 import { NetManager } from '../../framework/net/netManager';
@@ -28,7 +28,7 @@ export class UserDataService extends GenUserDataService {
   private _isLoadingDetails = false;
 
   override getModuleId(): FeatureId {
-    return ModuleId.UserData;
+    return FeatureId.UserData;
   }
   protected override getInviteCountDataId(): number {
     return Global.invitedCount.id;

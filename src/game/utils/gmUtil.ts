@@ -1,10 +1,10 @@
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import { ServiceMgr } from '../framework/serviceMgr';
 import type { ServiceNamed } from '../framework/serviceNames';
 import { MemoryUtil } from './memoryUtil';
 
 const findBattleService = () =>
-  ServiceMgr.me.getService<ServiceNamed<'BattleEventService'>>(ModuleId.BattleEvent);
+  ServiceMgr.me.getService<ServiceNamed<'BattleEventService'>>(FeatureId.BattleEvent);
 let isInitialized = false;
 
 /** Functions for the browser console, only available in local development. */

@@ -1,8 +1,7 @@
 // Displays prices, and tells the player which materials are missing.
 
 import { BonusItem, BonusWrapper } from '../../base/bonus';
-import type { FeatureId } from '../../base/ids';
-import { ModuleId } from '../../data/features';
+import { FeatureId } from '../../data/features';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { UIText } from '../../engine/ui/uiText';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
@@ -84,7 +83,7 @@ export const MatNotEnoughUtil = {
   tryShowMatWayNotEnough(...cost: CostArgs): boolean {
     const item = findMissingItem(...cost);
     if (!item) return false;
-    if (item.material?.defineData?.access) GameModuleMgr.me.openModule(ModuleId.ItemWay, item);
+    if (item.material?.defineData?.access) GameModuleMgr.me.openModule(FeatureId.ItemWay, item);
     else showTip(`${item.material?.name ?? ''}不足`);
     return true;
   },
@@ -92,7 +91,7 @@ export const MatNotEnoughUtil = {
   tryShowMatWayNotEnoughEx(screens: readonly FeatureId[], ...cost: BonusItem[]): boolean {
     screensToClose.splice(0, screensToClose.length, ...screens);
     const isMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
-    if (!GameModuleMgr.me.isOpen(ModuleId.ItemWay)) screensToClose.length = 0;
+    if (!GameModuleMgr.me.isOpen(FeatureId.ItemWay)) screensToClose.length = 0;
     return isMissing;
   },
 

@@ -59,7 +59,7 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
   }
 }
 
-/** Module ID of the lobby, which is always open. */
+/** Feature ID of the lobby, which is always open. */
 const LOBBY_ID = 100 as FeatureId;
 
 /** Registry of all modules, and the rules for opening and closing them. */

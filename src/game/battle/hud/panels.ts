@@ -3,7 +3,7 @@
 import type { BonusItem } from '../../../base/bonus';
 import { RecordKind } from '../../../battle/rules/record/battleRecordPlugin';
 import { HeroCareer } from '../../../data/careers';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
@@ -72,7 +72,7 @@ class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
       row.txt_skillname.text = card.name;
       row.txt_skilldes.text = highlightNumbers(card.des);
     }).onClick((card) => this.rogueClick?.(card));
-    this._ui.btn_skill.onClick(() => GameModuleMgr.me.openModule(ModuleId.BattleRogueSkill, this._data.job));
+    this._ui.btn_skill.onClick(() => GameModuleMgr.me.openModule(FeatureId.BattleRogueSkill, this._data.job));
     this._ui.ctrl.on(STATE_CHANGED, () => {
       this.updateHeight();
       this.changeHHandler?.();
@@ -130,7 +130,7 @@ class HelperCntlr extends CompCntlr<BattleHelperMain> {
     const close = (): void => this._onClose?.(true);
     this._ui.comp_mask.onClick(close);
     this._ui.comp_panel.btn_close.onClick(close);
-    this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, BATTLE_RULES_ID));
+    this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(FeatureId.Rule, BATTLE_RULES_ID));
   }
   setCloseCB(callback: (isClosed: boolean) => void): void {
     this._onClose = callback;

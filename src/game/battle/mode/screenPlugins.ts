@@ -5,7 +5,7 @@ import type { AppEvent } from '../../../base/events';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../../battle/model/battleGeneralUtils';
 import { getInitialNumbers } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -164,7 +164,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   /** Pauses the battle and offers the privilege card, which unlocks higher speeds. */
   private offerCard(): void {
     if (!PlatformUtils.curCanPay()) return;
-    if (!serviceOf('ModuleOpenService').tryModuleOpen(ModuleId.PrivilegeCard, /* showTip */ true)) return;
+    if (!serviceOf('ModuleOpenService').tryModuleOpen(FeatureId.PrivilegeCard, /* showTip */ true)) return;
     this._clockModel.pause(PURCHASE_PAUSE);
     this._dialogCount = countPanels();
     serviceOf('BattleEventService').fire('OFFER_PRIVILEGE_CARD');

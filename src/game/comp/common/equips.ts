@@ -1,7 +1,7 @@
 // Boxes for equipment and gems, both equipped and in the bag.
 
 import { EQUIP_EQUIPPED } from '../../../data/equipData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf, toggleListeners } from '../../framework/serviceMgr';
 import type { ServiceEventList } from '../../framework/serviceNames';
@@ -47,7 +47,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
       if (!this.hasClick || !equip) return;
       if (this.onClickHandler) this.onClickHandler(equip);
       // Equipped items of other players have no such dialog.
-      else if (!this.onBody || equip.gId > 0) GameModuleMgr.me.openModule(ModuleId.EquipTip, equip);
+      else if (!this.onBody || equip.gId > 0) GameModuleMgr.me.openModule(FeatureId.EquipTip, equip);
     });
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -101,7 +101,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
       const equip = this._data;
       // Previews have no such dialog.
       if (equip && (equip.gId > 0 || equip.otherPlayerOwn))
-        GameModuleMgr.me.openModule(ModuleId.BodyEquipTips, equip);
+        GameModuleMgr.me.openModule(FeatureId.BodyEquipTips, equip);
     };
   }
   protected override onRefresh(): void {
@@ -166,7 +166,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
       if (this.clickHandler) this.clickHandler(gem);
       // Type 0 allows rerolling the gem, which is only possible in the bag.
       else
-        GameModuleMgr.me.openModule(ModuleId.GemTips, {
+        GameModuleMgr.me.openModule(FeatureId.GemTips, {
           gem,
           type: this._context === BoxContext.pack ? 0 : 1,
         });

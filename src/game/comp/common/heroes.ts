@@ -1,7 +1,7 @@
 // Components that show heroes: boxes, slots and cards.
 
 import { careerNames, HeroCareer } from '../../../data/careers';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import type { UserUniqueMaterial } from '../../../projectCore/services/materials';
@@ -42,7 +42,7 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, HeroBoxContent | null> {
     this._ui.onClick(() => {
       if (!this.hasClick) return;
       if (this.clickHandler) this.clickHandler(this._data ?? null);
-      else if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data as Hero);
+      else if (this._data) GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, this._data as Hero);
     });
     this.onRefresh();
   }
@@ -116,7 +116,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
     this._ui.verCtrl.selectedIndex = 0; // New star design.
     this._ui.onClick(() => {
       if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);
-      else if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data as Hero);
+      else if (this._data) GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, this._data as Hero);
     });
     this.onRefresh();
   }

@@ -1,8 +1,7 @@
 // Cells for all kinds of items.
 
 import { BonusItem } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -137,7 +136,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
     else if (record?.materialType === MaterialType.HERO) openHero(record);
     else if (record) {
       const { materialType, materialId = 0, count = 1, ext0 } = record;
-      openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count, ext0));
+      openModule(FeatureId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count, ext0));
     }
   }
 
@@ -173,7 +172,7 @@ function openHero({ materialId = 0, starCur, level, force, propValue }: ItemReco
   // `materialId` is the ID of a hero item, or of a hero.
   const heroId = heroes.getMaterialById(materialId)?.defineData.heroID ?? materialId;
   openModule(
-    ModuleId.HeroStarUpgrade,
+    FeatureId.HeroStarUpgrade,
     heroes.previewHero(heroId, { star: starCur ?? 1, level, force, propValue }),
   );
 }
@@ -190,7 +189,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
       if (this._callback) this._callback(this._ui);
       else if (this._data) {
         const { materialType, materialId = 0, count = 1 } = this._data;
-        openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count));
+        openModule(FeatureId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count));
       }
     });
   }

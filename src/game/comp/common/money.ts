@@ -2,8 +2,7 @@
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Currency, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -84,12 +83,12 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     if (!slot) return;
     const { type, id, count = 0, moduleId } = slot;
     if (type === MaterialType.ITEM) {
-      if (id === Item.stamina) GameModuleMgr.me.openModule(ModuleId.BuyStamina);
-      else GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
+      if (id === Item.stamina) GameModuleMgr.me.openModule(FeatureId.BuyStamina);
+      else GameModuleMgr.me.openModule(FeatureId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
     } else if (type === MaterialType.MONEY) {
       if (!canBuyMore(slot)) return;
       // Stay on this screen while the shop is locked.
-      if (!isOpenOrShowTip(ModuleId.Shop)) return;
+      if (!isOpenOrShowTip(FeatureId.Shop)) return;
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
       serviceOf('ShopService').openShopModule(id);
     }
@@ -158,7 +157,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
       if (!item || !this.hasTips) return;
       const { materialType, materialId, count } = item;
       GameModuleMgr.me.openModule(
-        ModuleId.ItemTip,
+        FeatureId.ItemTip,
         BonusItem.parseFromTypeIdCount(materialType, materialId, count),
       );
     });

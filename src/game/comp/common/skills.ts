@@ -1,6 +1,6 @@
 // Components for monsters and skills.
 
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { SkillData } from '../../../data/levelData';
 import type { SkillRow, UnitRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -15,7 +15,7 @@ class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitRow> {
   protected override onInited(): void {
     this._ui.onClick(() => {
       if (this._monster?.basicCfg)
-        GameModuleMgr.me.openModule(ModuleId.MonsterTip, this._monster.basicCfg.id);
+        GameModuleMgr.me.openModule(FeatureId.MonsterTip, this._monster.basicCfg.id);
     });
   }
   protected override onRefresh(): void {
@@ -36,7 +36,7 @@ abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends CompCntlr<U, 
   hasClick = true;
   protected override onInited(): void {
     this._ui.onClick(() => {
-      if (this.hasClick && this._data) GameModuleMgr.me.openModule(ModuleId.SkillTip, this._data);
+      if (this.hasClick && this._data) GameModuleMgr.me.openModule(FeatureId.SkillTip, this._data);
     });
   }
   protected override onRefresh(): void {

@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, VentureType } from '../../../data/adventureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { registerComponents } from '../../comp/compCntlr';
@@ -34,7 +34,7 @@ import {
 function isMapCovered(): boolean {
   const { openModuleMap } = GameModuleMgr.me.$cntlr;
   return [...openModuleMap].some(
-    ([id, { cntlr }]) => id !== ModuleId.Lobby && cntlr?.isShow && cntlr.view.fullScreenPanel(),
+    ([id, { cntlr }]) => id !== FeatureId.Lobby && cntlr?.isShow && cntlr.view.fullScreenPanel(),
   );
 }
 
@@ -93,7 +93,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
       M_AdventureEntryZZComp.of(ui.comp_zz),
     ];
     for (const entry of this._entries) entry.clickHandler = (id) => this.enter(id);
-    ui.btnOnekey.onClick(() => this.openModule(ModuleId.AdventureQuickDispatch));
+    ui.btnOnekey.onClick(() => this.openModule(FeatureId.AdventureQuickDispatch));
   }
   protected override setListeners(isOn: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.CLOSE, this.refreshView, this);
@@ -119,15 +119,15 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   private enter(id: number): void {
     const { DLXG: research, SMDX: mine, YBYD: soldierStore, ZZ: campaign } = VentureType;
     if (id === research) {
-      if (isOpenOrShowTip(ModuleId.Smithing)) this.openModule(ModuleId.FurnaceEco);
+      if (isOpenOrShowTip(FeatureId.Smithing)) this.openModule(FeatureId.FurnaceEco);
     } else if (id === mine) {
-      if (isOpenOrShowTip(ModuleId.MineCave)) this.openModule(ModuleId.MineCave);
+      if (isOpenOrShowTip(FeatureId.MineCave)) this.openModule(FeatureId.MineCave);
     } else if (id === soldierStore) {
-      if (isOpenOrShowTip(ModuleId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
+      if (isOpenOrShowTip(FeatureId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
     } else if (id === campaign) {
-      if (isOpenOrShowTip(ModuleId.Campaign)) this.openModule(ModuleId.Campaign);
+      if (isOpenOrShowTip(FeatureId.Campaign)) this.openModule(FeatureId.Campaign);
     } else if (adventureService().ventureIsOpen(id, /* showTip */ true))
-      this.openModule(ModuleId.AdventureBuildings, id);
+      this.openModule(FeatureId.AdventureBuildings, id);
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [

@@ -7,7 +7,7 @@ import { AdventureData, type House } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
 import { type DisplayedOutputKind, type OutputContribution, OutputKind } from '../../../data/economy';
 import { ModuleOpenData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { splitList } from '../../../data/tables';
 import { CC_CostComp } from '../../comp/common/money';
 import { CompCntlr, getNumberedChildren, withCntlr } from '../../comp/compCntlr';
@@ -41,7 +41,7 @@ export function openProductTip(id: number): void {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
   if (!item) return;
   const { materialType, materialId } = item;
-  GameModuleMgr.me.openModule(ModuleId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, 1));
+  GameModuleMgr.me.openModule(FeatureId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, 1));
 }
 
 /** Labels of the outputs. Kinds that end with `P` are percentages. */
@@ -106,7 +106,7 @@ export class AdventureBuildingsCntlr
     this._heroSlotList = new HeroSlotList(ui.listHero, () => {
       const id = this._data;
       this.closeMe();
-      this.openModule(ModuleId.AdventureHeroDispatch, id);
+      this.openModule(FeatureId.AdventureHeroDispatch, id);
     });
     this._bonusList = createRecordList(ui.list_other, M_AdResOutputDetail).keyedBy(
       ({ output }) => output.type,

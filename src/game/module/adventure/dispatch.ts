@@ -5,7 +5,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, SeatOperation } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
 import { OutputKind } from '../../../data/economy';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { HeroPowerBonusRow } from '../../../data/rows';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -149,8 +149,8 @@ class OutpostRowCntlr extends CompCntlr<AdventureQuickBar, number> implements IF
   protected override onInited(): void {
     this._ui.bar.min = 0;
     this._heroSlotList = new HeroSlotList(this._ui.listHero, () => {
-      GameModuleMgr.me.closeModule(ModuleId.AdventureQuickDispatch);
-      GameModuleMgr.me.openModule(ModuleId.AdventureHeroDispatch, this._data);
+      GameModuleMgr.me.closeModule(FeatureId.AdventureQuickDispatch);
+      GameModuleMgr.me.openModule(FeatureId.AdventureHeroDispatch, this._data);
     });
     this._ui.imgResType.onClick(() => openProductTip(this._data));
   }

@@ -2,9 +2,8 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { MINUTE_MS } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
 import { AdventureData, VentureType } from '../../../data/adventureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import type { BadgeName } from '../../badges/badges';
@@ -173,12 +172,12 @@ export abstract class FeatureLinkCntlr<
 }
 class ResearchLinkCntlr extends FeatureLinkCntlr {
   protected get link() {
-    return { id: VentureType.DLXG, badge: 'FURNACE_BTN', module: ModuleId.Smithing, icon: 'dlxg' } as const;
+    return { id: VentureType.DLXG, badge: 'FURNACE_BTN', module: FeatureId.Smithing, icon: 'dlxg' } as const;
   }
 }
 class MineLinkCntlr extends FeatureLinkCntlr {
   protected get link() {
-    return { id: VentureType.SMDX, badge: 'MINECAVE_BTN', module: ModuleId.MineCave, icon: 'smdx' } as const;
+    return { id: VentureType.SMDX, badge: 'MINECAVE_BTN', module: FeatureId.MineCave, icon: 'smdx' } as const;
   }
 }
 class SoldierStoreLinkCntlr extends FeatureLinkCntlr {
@@ -186,7 +185,7 @@ class SoldierStoreLinkCntlr extends FeatureLinkCntlr {
     return {
       id: VentureType.YBYD,
       badge: 'SOLDIER_STORE',
-      module: ModuleId.SoldierStore,
+      module: FeatureId.SoldierStore,
       icon: 'ybyd',
     } as const;
   }
@@ -194,7 +193,7 @@ class SoldierStoreLinkCntlr extends FeatureLinkCntlr {
 class CampaignLinkCntlr extends FeatureLinkCntlr<AdventureEntryZZComp> {
   private _glow: AnimAvatarWrapper | null = null;
   protected get link() {
-    return { id: VentureType.ZZ, badge: 'CHALLENGEABYSS', module: ModuleId.Campaign, icon: 'zz' } as const;
+    return { id: VentureType.ZZ, badge: 'CHALLENGEABYSS', module: FeatureId.Campaign, icon: 'zz' } as const;
   }
   protected override onRefresh(): void {
     super.onRefresh();

@@ -1,5 +1,5 @@
 import type { BonusWrapper } from '../../../base/bonus';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
 import { SuccessTitle } from '../../comp/successEffects';
@@ -39,7 +39,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   }
   protected override onShow(): void {
     // The reward may come from this dialog, which has no further use.
-    if (GameModuleMgr.me.isOpen(ModuleId.BuyGoods)) GameModuleMgr.me.closeModule(ModuleId.BuyGoods);
+    if (GameModuleMgr.me.isOpen(FeatureId.BuyGoods)) GameModuleMgr.me.closeModule(FeatureId.BuyGoods);
     const rewards = this._data?.getAllBonuses() ?? [];
     this.ui.list_reward.setSize(...awardListSize(Math.max(1, rewards.length)));
     this._rewards.refresh(rewards);

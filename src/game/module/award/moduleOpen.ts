@@ -1,7 +1,6 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { playRewardSound } from '../../comp/successEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -51,7 +50,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
     this.ui.gp_bg.visible = true;
     this.ui.txt_name.text = row?.name ?? '';
     this.ui.btn_module.icon = ImagePathUtils.getModuleIconPath(id);
-    this._target = row?.param ? UIUtils.getTargetFromModule(ModuleId.Lobby, row.param) : null;
+    this._target = row?.param ? UIUtils.getTargetFromModule(FeatureId.Lobby, row.param) : null;
   }
 
   /** Moves the icon to the button of the feature in the lobby, and closes the dialog. */

@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { formatEconomyValue, getEconomyEffectName } from '../../../data/economyEffects';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
 import type { GuestRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
@@ -83,8 +83,8 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ).onClick((guest, _cell, index) => this.selectGuest(guest, index));
     ui.btn_l.onClick(() => this.switchGuest(-1));
     ui.btn_r.onClick(() => this.switchGuest(1));
-    ui.btn_rule.onClick(() => this.openModule(ModuleId.Rule, ModuleId.Attendant));
-    ui.btn_favorability.onClick(() => this.openModule(ModuleId.BartenderUpgrade, this._guestIndex));
+    ui.btn_rule.onClick(() => this.openModule(FeatureId.Rule, FeatureId.Attendant));
+    ui.btn_favorability.onClick(() => this.openModule(FeatureId.BartenderUpgrade, this._guestIndex));
     ui.gp_roleclick.onClick(() => this.showNextSpeech());
   }
   protected override onShow(): void {

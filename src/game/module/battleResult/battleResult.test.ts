@@ -4,7 +4,7 @@ import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
 import { BonusWrapper } from '../../../base/bonus';
 import { PLAYER } from '../../../battle/define/camps';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { diamonds } from '../../../data/items';
 import { Level } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -35,9 +35,9 @@ const RESULT = {
 it('shows the same battle time in the result and in the records of the level', () => {
   const userInfo = { nickname: '', headPortrait: '', headPortraitFrame: '' };
   const record = { userInfo, heroInfoList: [], star: 3, fightDuration: RESULT.endTime, battleForce: 1 };
-  GameModuleMgr.me.openModule(ModuleId.BattleResult, RESULT);
-  GameModuleMgr.me.openModule(ModuleId.LevelHelp, { fastestInfo: [record], minPowerInfo: [] });
-  const [result, help] = [ModuleId.BattleResult, ModuleId.LevelHelp].map(
+  GameModuleMgr.me.openModule(FeatureId.BattleResult, RESULT);
+  GameModuleMgr.me.openModule(FeatureId.LevelHelp, { fastestInfo: [record], minPowerInfo: [] });
+  const [result, help] = [FeatureId.BattleResult, FeatureId.LevelHelp].map(
     (id) => GameModuleMgr.me.getModule<any>(id).cntlr.ui,
   );
   expect([result.txt_time.text, help.sp_strategy0.txt_time.text]).toEqual(['01:11', '01:11']);
@@ -50,12 +50,12 @@ it('shows the doubled rewards even if another tab was open', () => {
     player.set(Level.passed, 10);
     player.profile.battle = { id: 1, mode: 1, verdict: { rewards, winCamp: PLAYER } };
   });
-  GameModuleMgr.me.openModule(ModuleId.BattleResult, {
+  GameModuleMgr.me.openModule(FeatureId.BattleResult, {
     ...RESULT,
     rewards: BonusWrapper.parseFromString(rewards, true),
   });
   client.wait();
-  const ui: BattleResultMain = GameModuleMgr.me.getModule<any>(ModuleId.BattleResult).cntlr.ui;
+  const ui: BattleResultMain = GameModuleMgr.me.getModule<any>(FeatureId.BattleResult).cntlr.ui;
   click(ui.btn_skill);
   expect(ui.list_reward.finalVisible).toBe(false);
   click(ui.btn_doub);

@@ -2,7 +2,7 @@
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ChallengeAbyssData, MonsterType } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import { RankType } from '../../../data/social';
@@ -48,12 +48,13 @@ class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
     );
     img_bg.onClick(this.enter, this);
     btn_enter.onClick(this.enter, this);
-    btn_desc.onClick(() => GameModuleMgr.me.openModule(ModuleId.Rule, ModuleId.ChallengeAbyss));
+    btn_desc.onClick(() => GameModuleMgr.me.openModule(FeatureId.Rule, FeatureId.ChallengeAbyss));
     btn_rank.onClick(() => serviceOf('RankService').openRankModule(RankType.tower));
   }
   private enter(): void {
     if (this._data !== Campaign.ABYSS) return;
-    if (serviceOf('ChallengeAbyssService').checkState()) GameModuleMgr.me.openModule(ModuleId.ChallengeAbyss);
+    if (serviceOf('ChallengeAbyssService').checkState())
+      GameModuleMgr.me.openModule(FeatureId.ChallengeAbyss);
     else FloatTipsManager.instance.itemNotEnough(this.price);
   }
   protected override onRefresh(): void {
@@ -103,7 +104,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     ui.img_top.url = ImagePathUtils.getFGuiBg('common', 'topDi1');
     ui.img_bottom.url = ImagePathUtils.getFGuiBg('common', 'DiBuDi1');
     const money = CC_TopMoneyComp.of(ui.money_comp);
-    money.moduleId = ModuleId.Campaign;
+    money.moduleId = FeatureId.Campaign;
     money.topInfo = [GOLD, DIAMONDS, STAMINA];
     this._campaignList = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
       // The tower takes the remaining height.

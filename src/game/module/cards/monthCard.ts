@@ -3,7 +3,7 @@
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { PayData, PrivilegeCardData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Currency } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { CardType, Product } from '../../../data/products';
@@ -119,7 +119,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
     this._shine = new CardShine(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
     ui.btn_buy.onClick(this.onButtonClick, this);
     ui.btn_payDouyin.onClick(this.onButtonClick, this);
-    ui.Diamond.onClick(() => GameModuleMgr.me.openModule(ModuleId.ItemTip, DIAMOND_ITEM));
+    ui.Diamond.onClick(() => GameModuleMgr.me.openModule(FeatureId.ItemTip, DIAMOND_ITEM));
   }
   protected override onRefresh(): void {
     const ui = this._ui;

@@ -1,7 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { HOUSE } from '../../../data/careers';
 import { CastleData } from '../../../data/castleData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
 import type { HouseFormRow } from '../../../data/rows';
@@ -107,7 +107,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.btn_battle.onClick(() =>
       castleService().changeCamp(HOUSE, this._houseFormId, () => showPlainTip('上阵成功')),
     );
-    ui.btn_skillfetter.onClick(() => this.openModule(ModuleId.BattleRogueSkill, this.info.baseCfg.type));
+    ui.btn_skillfetter.onClick(() => this.openModule(FeatureId.BattleRogueSkill, this.info.baseCfg.type));
   }
   protected override onShow(): void {
     this._buildingId = this._data.id;

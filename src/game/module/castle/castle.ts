@@ -1,5 +1,5 @@
 import { HOUSE } from '../../../data/careers';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
@@ -62,7 +62,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
       /* virtual */ true,
       /* aniType */ null,
     ).onClick((info) => {
-      if (isOpenOrShowTip(info.openModuleId)) GameModuleMgr.me.openModule(ModuleId.CastleUpgrade, info);
+      if (isOpenOrShowTip(info.openModuleId)) GameModuleMgr.me.openModule(FeatureId.CastleUpgrade, info);
     }) as CL_AListComp<BuildingInfo>;
   }
   protected override onShow(): void {

@@ -1,7 +1,7 @@
 // Rows with the effect of each level of a building.
 
 import { CastleData } from '../../../data/castleData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { BuildingUnlockRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { SIZE_CHANGED, type UIObject } from '../../../engine/ui/uiObject';
@@ -106,7 +106,7 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
     this._ui.btn_camp.onClick(() =>
       this.infoHandler?.(castleService().getCampSkillEffect(Number(this._data.row.unlockSkill))),
     );
-    this._ui.btn_up.onClick(() => GameModuleMgr.me.openModule(ModuleId.CastleUpgradeSkill, this._data.row));
+    this._ui.btn_up.onClick(() => GameModuleMgr.me.openModule(FeatureId.CastleUpgradeSkill, this._data.row));
   }
   protected override onRefresh(): void {
     const { row, level } = this._data;

@@ -2,7 +2,7 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { CastleData } from '../../../data/castleData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
 import type { BuildingUnlockRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
@@ -79,7 +79,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Bu
       if (isMaterialMissing) {
         // The player now leaves to get the material, so close the screen below, too.
         this.closeMe();
-        GameModuleMgr.me.closeModule(ModuleId.CastleUpgrade);
+        GameModuleMgr.me.closeModule(FeatureId.CastleUpgrade);
         return;
       }
       const close = this.closeCallback();

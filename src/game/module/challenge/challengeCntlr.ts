@@ -1,5 +1,4 @@
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { ChapterData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
@@ -57,11 +56,11 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     bindBadge(ui.img_chat_redPoint, 'CHAT');
     ui.btn_fight.onClick(this.onFight, this);
     // "sd" stands for saodang, sweeping: it grants the rewards of a level without a battle.
-    ui.mc_sd.onClick(() => this.openModule(ModuleId.LevelSweep));
-    ui.btn_copy_reward.onClick(() => this.openModule(ModuleId.Chapter));
-    ui.btn_chat.onClick(() => enterModule(ModuleId.Chat, { defaultChatType: 0 })); // World chat.
+    ui.mc_sd.onClick(() => this.openModule(FeatureId.LevelSweep));
+    ui.btn_copy_reward.onClick(() => this.openModule(FeatureId.Chapter));
+    ui.btn_chat.onClick(() => enterModule(FeatureId.Chat, { defaultChatType: 0 })); // World chat.
     for (const button of [ui.btn_attendant, ui.gp_role])
-      button.onClick(() => enterModule(ModuleId.Attendant));
+      button.onClick(() => enterModule(FeatureId.Attendant));
   }
   protected override onShow(): void {
     this.copyId = serviceOf('LevelService').getNextLevelId();
@@ -92,16 +91,16 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     const { ui, _copyId: level } = this;
     if (!ui) return;
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
-    this.showSweep(isModuleOpen(ModuleId.LevelSweep));
+    this.showSweep(isModuleOpen(FeatureId.LevelSweep));
     const hasAllMedals = serviceOf('MedalService').isComoleteAll();
-    ui.comp_task.visible = isModuleOpen(ModuleId.MedalRoot) && !hasAllMedals;
+    ui.comp_task.visible = isModuleOpen(FeatureId.MedalRoot) && !hasAllMedals;
     M_LobbyTaskComp.of(ui.comp_task)?.refresh();
     M_LobbyMiddleComp.of(ui.comp_middle)?.refresh(level);
     M_LevelInfo2Comp.of(ui.comp_award)?.refresh();
     M_LevelInfoComp.of(ui.comp_level)?.refresh(level);
     ui.btn_chat.visible = true;
-    this.showLock(ui.btn_chat, ModuleId.Chat);
-    this.showLock(ui.btn_attendant, ModuleId.Attendant);
+    this.showLock(ui.btn_chat, FeatureId.Chat);
+    this.showLock(ui.btn_attendant, FeatureId.Attendant);
   }
   private showLock({ img_tile, img_lock }: ChallengeMain['btn_chat'], id: FeatureId): void {
     img_tile.grayed = img_lock.visible = !isModuleOpen(id);
@@ -121,12 +120,12 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   private onFight(): void {
     if (heroService().currSelectTeamFormationHeroList.length === 0) {
       showTip('队伍里还没有英雄');
-      this.openModule(ModuleId.HeroRoot);
+      this.openModule(FeatureId.HeroRoot);
       return;
     }
     const cost = Number(ChapterData.getChapterInfoById(this._copyId)?.cost ?? 0);
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < cost) {
-      SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(ModuleId.BuyStamina));
+      SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(FeatureId.BuyStamina));
       return;
     }
     if (serviceOf('BattleEventService').checkCanEnterPveBattle())

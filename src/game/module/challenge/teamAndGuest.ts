@@ -5,7 +5,7 @@ import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { BartenderData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { rowsOf } from '../../../data/tables';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import type { SoundChannel } from '../../../framework/sounds/soundManager';
@@ -30,7 +30,7 @@ class TeamHeroCntlr extends CompCntlr<HeroComp, UserHeroMaterial | null> {
     this._ui.img_s.visible = false;
     this._character = new HeroCharacter(this._ui.gp_hero, ORIGINAL_SIZE);
     this._ui.onClick(() => {
-      if (this._data) GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, this._data);
+      if (this._data) GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, this._data);
     });
   }
   protected override onRefresh(): void {
@@ -167,12 +167,12 @@ class TeamAndGuestCntlr extends CompCntlr<LobbyMiddleComp, number> implements IF
   }
 
   private onModuleOpen({ data }: AppEvent<number>): void {
-    if (data === ModuleId.Challenge) return;
+    if (data === FeatureId.Challenge) return;
     this.stopVoice();
     this._isCovered = true;
   }
   private onModuleClose(): void {
-    this._isCovered = GameModuleMgr.me.hasOtherModule(ModuleId.Challenge);
+    this._isCovered = GameModuleMgr.me.hasOtherModule(FeatureId.Challenge);
   }
   protected override onDispose(): void {
     this.stopVoice();

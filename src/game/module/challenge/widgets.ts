@@ -2,7 +2,7 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import type { CampaignLevelRow } from '../../../data/rows';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -52,7 +52,7 @@ export class M_LevelInfo2Comp extends withCntlr(LevelInfo2Comp, StarPanelCntlr) 
 class LevelTitleCntlr extends CompCntlr<LevelInfoComp, number> {
   private _level: CampaignLevelRow | undefined;
   protected override onInited(): void {
-    this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this._level));
+    this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(FeatureId.LevelInfo, this._level));
   }
   protected override onRefresh(): void {
     this._level = LevelData.getInfoById(this._data);
@@ -76,12 +76,12 @@ class MedalTaskCntlr extends CompCntlr<LobbyTaskComp> {
     this._completionAnimation = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'xunzhangwancheng');
     this._ui.gp_ani.displayObject.addChild(this._completionAnimation);
     CC_ItemB.of(this._ui.sp_item).hasClick = false;
-    this._ui.sp_item.onClick(() => GameModuleMgr.me.openModule(ModuleId.Medal));
+    this._ui.sp_item.onClick(() => GameModuleMgr.me.openModule(FeatureId.Medal));
     this._ui.img_bg.onClick(this.onClick, this);
   }
   private onClick(): void {
     const task = medalService().getCurrTaskInfo();
-    if (!task) GameModuleMgr.me.openModule(ModuleId.Medal);
+    if (!task) GameModuleMgr.me.openModule(FeatureId.Medal);
     else if (task.state === TaskState.UNDER_WAY && isOpenOrShowTip(task.taskCfg.jump))
       GameModuleMgr.me.openUntyped(task.taskCfg.jump);
     else if (task.state === TaskState.FINISHED) medalService().MedalTaskComplete(task.taskCfg.id);

@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { LevelData, LevelDirection } from '../../../data/levelData';
 import type { CampaignLevelRow, StarRewardRow } from '../../../data/rows';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
@@ -27,7 +27,7 @@ const MAX_STARS = 3;
 
 /** Closes this screen and shows the level in the lobby behind it. */
 function showLevel(levelId: number): void {
-  GameModuleMgr.me.closeModule(ModuleId.Chapter);
+  GameModuleMgr.me.closeModule(FeatureId.Chapter);
   levelService().setChallengeLevelId(levelId);
 }
 
@@ -40,7 +40,7 @@ class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, CampaignLevelRow> {
   protected override onInited(): void {
     this._chests = createRecordList(this._ui.list_reward, M_LevelStarReward);
     this._chests.onClick((_row, cell) => cell.cntlr.reqGetStarReward());
-    this._ui.btn_detail.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this._data));
+    this._ui.btn_detail.onClick(() => GameModuleMgr.me.openModule(FeatureId.LevelInfo, this._data));
     this._ui.btn_goto.onClick(() => showLevel(this._data.id));
   }
   protected override onRefresh(): void {

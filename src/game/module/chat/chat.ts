@@ -1,6 +1,6 @@
 import { getTimer } from '../../../base/getTimer';
 import { ChatData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { EmojiRow } from '../../../data/rows';
 import { ChatChannel } from '../../../data/social';
@@ -256,7 +256,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   // ---- Sending
 
   private onSend(): void {
-    if (!isOpenOrShowTip(ModuleId.ChatSpeak)) return;
+    if (!isOpenOrShowTip(FeatureId.ChatSpeak)) return;
     const text = this.ui.txt_content.text.slice(0, this.ui.txt_content.maxLength);
     const tab = this._tab;
     if (!text) showPlainTip('请输入内容');

@@ -1,10 +1,9 @@
 // Plays battles in a loop, replays each headless, and compares the results: a test that can run overnight.
 
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { Cheat, NO_SKILL } from '../../../data/cheats';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -116,11 +115,11 @@ export class AutoBattleModule extends GameModule<AutoBattleCntlr> {
     if ((isAI || recordFrame) && data.battleEndParam) battleEventService().localVerify(data);
   }
   private onBattleLeft(): void {
-    if (battleDebug.isAI) this.openModule(ModuleId.AutoBattle);
+    if (battleDebug.isAI) this.openModule(FeatureId.AutoBattle);
   }
   /** Closes the result screen automatically. */
   private onModuleOpen({ data }: AppEvent<FeatureId>): void {
-    if (battleDebug.isAI && data === ModuleId.BattleResult)
-      setTimeout(() => this.closeModule(ModuleId.BattleResult), RESULT_MS);
+    if (battleDebug.isAI && data === FeatureId.BattleResult)
+      setTimeout(() => this.closeModule(FeatureId.BattleResult), RESULT_MS);
   }
 }

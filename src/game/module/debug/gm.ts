@@ -1,7 +1,7 @@
 import { reportError } from '../../../base/report';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { Cheat } from '../../../data/cheats';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { heroGrade, qualityNames } from '../../../data/qualities';
 import type { CardRow, TableName } from '../../../data/rows';
@@ -211,7 +211,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     });
     ui.btn_autoBattle.onClick(() => {
       this.closeMe();
-      this.openModule(ModuleId.AutoBattle);
+      this.openModule(FeatureId.AutoBattle);
     });
   }
   private bindCards(): void {

@@ -1,7 +1,7 @@
 // The page with the equipment in the bag, and two dialogs: recycling, and the attributes of all equipped items.
 
 import { BonusWrapper } from '../../../base/bonus';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MAX_RECYCLED_EQUIPS } from '../../../protocol/messages';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -50,7 +50,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
     ui.btn_intensify.onClick(() =>
       equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainTip('强化成功')),
     );
-    ui.btn_resolve.onClick(() => this.openModule(ModuleId.EquipRecycle));
+    ui.btn_resolve.onClick(() => this.openModule(FeatureId.EquipRecycle));
   }
   protected override onShow(): void {
     this.refreshEquip();

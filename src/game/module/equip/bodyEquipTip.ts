@@ -1,5 +1,5 @@
 import { EQUIP_GEM_LIMIT } from '../../../data/equipData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
@@ -76,9 +76,9 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     this._gems = createRecordList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
       // An empty socket opens the screen with the player's gems.
       const isEmptySocket = !gem;
-      if (!isEmptySocket || this._data.otherPlayerOwn || !isOpenOrShowTip(ModuleId.RoleGem)) return;
+      if (!isEmptySocket || this._data.otherPlayerOwn || !isOpenOrShowTip(FeatureId.RoleGem)) return;
       this.closeMe();
-      this.openModule(ModuleId.RoleGem);
+      this.openModule(FeatureId.RoleGem);
     });
     this.ui.btn_close.onClick(this.closeMe, this);
   }

@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
@@ -36,7 +36,7 @@ class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
       equipService().reqWearEquip(
         RequestScope.single,
         this._data.gId,
-        GameModuleMgr.me.closeCallback(ModuleId.EquipTip),
+        GameModuleMgr.me.closeCallback(FeatureId.EquipTip),
       ),
     );
     ui.btn_recycle.onClick(() =>

@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../../../base/dateUtil';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { FriendOp, GiftOp } from '../../../data/social';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friendService, showPlayerCell, showProfile } from '../../comp/playerCells';
@@ -65,12 +65,12 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
       });
   }
   private onChat(): void {
-    if (!isOpenOrShowTip(ModuleId.Chat)) return;
+    if (!isOpenOrShowTip(FeatureId.Chat)) return;
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
     const chatService = serviceOf('ChatService');
     if (!chatService.checkHaveThisChat(uid)) chatService.sendPrivateChat(uid, '你好！');
     const chatData = { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level };
-    setTimeout(() => openOutsideBattle(ModuleId.Chat, chatData), CHAT_DELAY_MS);
+    setTimeout(() => openOutsideBattle(FeatureId.Chat, chatData), CHAT_DELAY_MS);
   }
   private giveStamina(): void {
     const player = this._data;

@@ -2,7 +2,7 @@
 
 import { getTimer } from '../../../base/getTimer';
 import { FriendData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { GiftOp } from '../../../data/social';
 import type { UIList } from '../../../engine/ui/uiList';
 import { bindBadge } from '../../badges/badgeTree';
@@ -32,7 +32,7 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
     const ui = this._ui;
     this._playerList = createPlayerList(ui.list_friend, FriendCellKind.friend);
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
-    ui.btn_get.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendPhysical));
+    ui.btn_get.onClick(() => GameModuleMgr.me.openModule(FeatureId.FriendPhysical));
     ui.btn_give.onClick(this.giveStaminaToAll, this);
   }
   protected override onRefresh(): void {
@@ -66,7 +66,7 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
     const ui = this._ui;
     this._playerList = createPlayerList(ui.list_player, FriendCellKind.candidate);
     bindBadge(ui.btn_addMe.comp_redPoint, 'FRIENDAPPLY');
-    ui.btn_addMe.onClick(() => GameModuleMgr.me.openModule(ModuleId.FriendApply));
+    ui.btn_addMe.onClick(() => GameModuleMgr.me.openModule(FeatureId.FriendApply));
     ui.btn_refresh.onClick(() => this.reqSuggestPlayers(/* isManual */ true));
     ui.btn_find.onClick(this.onSearch, this);
   }

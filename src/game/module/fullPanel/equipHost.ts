@@ -1,8 +1,7 @@
 // All below is unused so far, meant for a full-screen panel about equipment with a page for the smith. Registered in
 // `unreachableScreens.ts`.
 
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
 import { DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import type { Tab } from '../../comp/tabHost';
@@ -26,7 +25,7 @@ export class EquipCntlr extends FullPanelCntlr {
     bindBadge(cell.comp_redPoint, badgeName);
   }
   protected override canOpen(): boolean {
-    return isOpenOrShowTip(ModuleId.Equip);
+    return isOpenOrShowTip(FeatureId.Equip);
   }
 }
 export const EquipModule = screenModule(EquipCntlr);

@@ -1,7 +1,6 @@
 // Features whose pages are the tabs of a full-screen panel.
 
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import type { BadgeName } from '../../badges/badges';
 import { createItemSlot, DIAMONDS, GOLD, type MoneySlot, STAMINA } from '../../comp/common/money';
@@ -28,44 +27,44 @@ const createTabbedModule = (
 export const tabbedModules = {
   FullPanelModule: screenModule(FullPanelCntlr),
   AttendantModule: createTabbedModule(
-    [createTab(ModuleId.Bartender, 'LOBBY_BTN_BARTENDER')],
+    [createTab(FeatureId.Bartender, 'LOBBY_BTN_BARTENDER')],
     STAMINA,
     DIAMONDS,
     GOLD,
   ),
   ChapterModule: createTabbedModule(
-    [createTab(ModuleId.ChapterReward, 'CHAPTER_REWARD')],
+    [createTab(FeatureId.ChapterReward, 'CHAPTER_REWARD')],
     STAMINA,
     DIAMONDS,
     GOLD,
   ),
   FashionRootModule: createTabbedModule(
-    [createTab(ModuleId.Fashion)],
+    [createTab(FeatureId.Fashion)],
     createItemSlot(Item.recruitTicket),
     DIAMONDS,
     GOLD,
   ),
   MedalRootModule: createTabbedModule(
-    [createTab(ModuleId.Medal, 'LOBBY_BTN_MEDAL')],
+    [createTab(FeatureId.Medal, 'LOBBY_BTN_MEDAL')],
     DIAMONDS,
     GOLD,
     STAMINA,
   ),
   PermitsModule: createTabbedModule(
-    [createTab(ModuleId.PhysicalPermits, 'PERMITS_PHYSICAL')],
+    [createTab(FeatureId.PhysicalPermits, 'PERMITS_PHYSICAL')],
     STAMINA,
     DIAMONDS,
     GOLD,
   ),
   SmithingModule: createTabbedModule(
-    [createTab(ModuleId.FurnaceEco, 'FURNACE_ECO'), createTab(ModuleId.FurnaceBattle, 'FURNACE_BATTLE')],
+    [createTab(FeatureId.FurnaceEco, 'FURNACE_ECO'), createTab(FeatureId.FurnaceBattle, 'FURNACE_BATTLE')],
     createItemSlot(Item.sunIron),
     createItemSlot(Item.moonSilver),
     DIAMONDS,
     GOLD,
   ),
   SummonModule: createTabbedModule(
-    [createTab(ModuleId.Lottery, 'LOTTERY_ROLE'), createTab(ModuleId.LotteryTreasure, 'LOTTERY_TREASURE')],
+    [createTab(FeatureId.Lottery, 'LOTTERY_ROLE'), createTab(FeatureId.LotteryTreasure, 'LOTTERY_TREASURE')],
     createItemSlot(Item.recruitTicket),
     DIAMONDS,
     createItemSlot(Item.treasureTicket),

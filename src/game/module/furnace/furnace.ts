@@ -4,7 +4,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { EventHandler } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { FurnaceData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Currency } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { ResearchBranch } from '../../../data/research';
@@ -49,7 +49,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     registerComponents(FurnaceItem, FurnaceDetailsView);
   }
   private get branch(): number {
-    return this.moduleID === ModuleId.FurnaceBattle ? ResearchBranch.battle : ResearchBranch.economy;
+    return this.moduleID === FeatureId.FurnaceBattle ? ResearchBranch.battle : ResearchBranch.economy;
   }
   private get runningResearch(): ResearchInfo | undefined {
     return furnaceService().getCurrentResearch(this.branch);

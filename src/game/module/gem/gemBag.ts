@@ -1,7 +1,7 @@
 // The page with the gems in the bag, and the dialog that merges them.
 
 import { EquipData } from '../../../data/equipData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
@@ -107,7 +107,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     });
     ui.btn_merge.onClick(() => {
       const costs = gemService().getQuickCombineCosts();
-      if (costs.length > 0) this.openModule(ModuleId.GemMerge, costs);
+      if (costs.length > 0) this.openModule(FeatureId.GemMerge, costs);
       else showPlainTip('没有宝石可供合成');
     });
   }

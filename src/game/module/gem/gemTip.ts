@@ -1,5 +1,5 @@
 import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
@@ -135,7 +135,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     const { gem } = this;
     if (gem.rerollError) showPlainTip(gem.rerollError);
     else {
-      this.openModule(ModuleId.GemWash, gem.gId);
+      this.openModule(FeatureId.GemWash, gem.gId);
       this.closeMe();
     }
   }

@@ -3,7 +3,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PackKind, Product } from '../../../data/products';
 import type { PackRow } from '../../../data/rows';
 import { rowsOf, splitList } from '../../../data/tables';
@@ -146,8 +146,8 @@ export class GiftCntlr extends GiftPageCntlr {
   /** Sets the time when the packs can be bought again: the next day, week or month. */
   private updateEndTime(): void {
     const endTimes: Record<number, () => number> = {
-      [ModuleId.GiftWeekly]: () => DateUtil.getNextWeekZeroTime(),
-      [ModuleId.GiftMonthly]: () => DateUtil.getNextMonthZeroTime(),
+      [FeatureId.GiftWeekly]: () => DateUtil.getNextWeekZeroTime(),
+      [FeatureId.GiftMonthly]: () => DateUtil.getNextMonthZeroTime(),
     };
     const endOfDay = DateUtil.getLocalDayStartTime() + DAY_MS;
     this._endTime = endTimes[this.moduleID]?.() ?? endOfDay;

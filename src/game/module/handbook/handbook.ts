@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { HeroCareer } from '../../../data/careers';
 import { HandbookData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { Attr, PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
@@ -131,7 +131,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     this._heroList = createRecordList(ui.list_target, M_HandbookHeroCell);
     this._heroList.onClick((_id, cell) => cell.cntlr.claimScore());
     this._bonusList = createRecordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
-    ui.btn_reward.onClick(() => this.openModule(ModuleId.HandbookReward));
+    ui.btn_reward.onClick(() => this.openModule(FeatureId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onRewardClick, this);
     const close = (): void => {

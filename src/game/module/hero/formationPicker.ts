@@ -1,5 +1,5 @@
 import { TeamMaxHeroNum } from '../../../data/careers';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { getNumberedChildren, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
@@ -64,7 +64,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
       return;
     }
     // Closes this dialog, and the one about the hero from which it was opened.
-    const closeCallbacks = [ModuleId.HeroFormation, ModuleId.HeroStarUpgrade].map((id) =>
+    const closeCallbacks = [FeatureId.HeroFormation, FeatureId.HeroStarUpgrade].map((id) =>
       GameModuleMgr.me.closeCallback(id),
     );
     heroService().upHero(slot, this._data.gId, (result) => {

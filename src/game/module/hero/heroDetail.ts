@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { exactGold } from '../../../data/items';
 import { Attr } from '../../../data/props';
@@ -136,7 +136,10 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0)
-        PopupModuleMgr.me.showAnnouncement(ModuleId.HeroStarUpSucc, heroService().getHeroInfoById(hero.gId)!);
+        PopupModuleMgr.me.showAnnouncement(
+          FeatureId.HeroStarUpSucc,
+          heroService().getHeroInfoById(hero.gId)!,
+        );
     });
   }
 }

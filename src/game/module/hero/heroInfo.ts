@@ -1,7 +1,7 @@
 // All below is unused so far, meant for a dialog about one hero with the cost of its next level. Registered in
 // `unreachableScreens.ts`.
 
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { exactGold, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
@@ -54,7 +54,7 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     ui.btn_rebirth.onClick(() => {
       const { starCur, level } = this.hero;
       if (starCur < 1 && level === 1) showTip('该英雄无需重生');
-      else this.openModule(ModuleId.HeroRebirth, this.hero);
+      else this.openModule(FeatureId.HeroRebirth, this.hero);
     });
   }
   /** Sends a request if the player can pay for the next level, or shows what is missing. */

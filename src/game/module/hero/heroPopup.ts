@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { SkillData } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
@@ -86,7 +86,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     ui.btn_up_role.onClick(() => {
       const { inCurrBattle: isInTeam } = this.hero;
       if (isInTeam) showTip('已上阵');
-      else this.openModule(ModuleId.HeroFormation, this.hero);
+      else this.openModule(FeatureId.HeroFormation, this.hero);
     });
   }
   protected override onShow(): void {

@@ -1,6 +1,5 @@
-import type { FeatureId } from '../../../base/ids';
 import { HeroCareer, TeamMaxHeroNum } from '../../../data/careers';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import type { BadgeName } from '../../badges/badges';
@@ -73,12 +72,12 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._heroList.onDown((hero, cell) => this._drag.startPress(hero, cell));
     // A drag ends with a click event, which must not open the hero. The tutorial triggers clicks without an event.
     this._heroList.onClick((hero, _cell, _index, event) => {
-      if (!event || !this._drag.wasDragged) this.openModule(ModuleId.HeroStarUpgrade, hero);
+      if (!event || !this._drag.wasDragged) this.openModule(FeatureId.HeroStarUpgrade, hero);
     });
     slotComps.forEach((slot, i) => {
       slot.cntlr.setSlot(i);
       slot.cntlr.clickHandler = (hero: Hero | null) => {
-        if (hero) this.openModule(ModuleId.HeroStarUpgrade, hero);
+        if (hero) this.openModule(FeatureId.HeroStarUpgrade, hero);
         else showTip('长按下面的英雄，拖到这里上阵');
       };
     });
@@ -88,9 +87,9 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     const { ui } = this;
     const { btn_gongming: resonanceButton } = ui;
     const screenButtons: [button: typeof resonanceButton, moduleId: FeatureId, red?: BadgeName][] = [
-      [ui.btn_up, ModuleId.HeroUpgrade, 'HERO_CAN_STAR_UP'],
-      [resonanceButton, ModuleId.HeroResonance],
-      [ui.btn_handbook, ModuleId.Handbook, 'HANDBOOK'],
+      [ui.btn_up, FeatureId.HeroUpgrade, 'HERO_CAN_STAR_UP'],
+      [resonanceButton, FeatureId.HeroResonance],
+      [ui.btn_handbook, FeatureId.Handbook, 'HANDBOOK'],
     ];
     for (const [button, moduleId, red] of screenButtons) {
       bindBadge(button.comp_redPoint, red);
@@ -103,7 +102,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       ui.gp_formation.visible = false;
     });
     ui.btn_rename.onClick(() =>
-      this.openModule(ModuleId.RenameConfirm, {
+      this.openModule(FeatureId.RenameConfirm, {
         type: RENAME_TEAM,
         changeNameCost: '', // Free.
         callBack: (name: string, close: () => void) => heroService().changeName(name, close),

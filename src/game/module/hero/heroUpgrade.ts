@@ -1,5 +1,5 @@
 import { HeroCareer } from '../../../data/careers';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Attr } from '../../../data/props';
 import { HeroMaxQuality } from '../../../data/qualities';
 import type { UIList } from '../../../engine/ui/uiList';
@@ -80,7 +80,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     }
     ui.btn_up.onClick(this.upgradeQuality, this);
     ui.btn_star.onClick(() => {
-      if (this._mainHero) this.openModule(ModuleId.HeroStarUpgrade, this._mainHero);
+      if (this._mainHero) this.openModule(FeatureId.HeroStarUpgrade, this._mainHero);
     });
     ui.btn_onekey_up.onClick(() =>
       heroService().starUpOneKey((result, upgradedHeroes) => {
@@ -204,7 +204,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     heroService().starUp(main.gId, heroIds, (result) => {
       if (result !== 0) return;
       this.selectMainHero(null);
-      PopupModuleMgr.me.showAnnouncement(ModuleId.HeroStarUpSucc, upgradedHero!);
+      PopupModuleMgr.me.showAnnouncement(FeatureId.HeroStarUpSucc, upgradedHero!);
     });
   }
 }

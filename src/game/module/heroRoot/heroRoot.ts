@@ -1,12 +1,11 @@
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
 import { isModuleOpen, isOpenOrShowTip } from '../../services/moduleOpenService';
 import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
 
-const TABS: Tab[] = [{ moduleId: ModuleId.Hero, red: 'HERO_CULTIVATE' }];
+const TABS: Tab[] = [{ moduleId: FeatureId.Hero, red: 'HERO_CULTIVATE' }];
 
 /** The lobby page that contains the tabs about heroes. */
 export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {

@@ -4,7 +4,7 @@ import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/screens/players';
 import { BonusItem } from '../../../base/bonus';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { ItemWay, ItemWayMain } from '../../ui/ItemWay';
 import { MatNotEnoughUtil } from '../../utils/matNotEnough';
@@ -21,18 +21,18 @@ afterAll(() => client.stop());
 
 it('closes all other dialogs when the player goes to the shop for a missing item', () => {
   const modules = GameModuleMgr.me;
-  for (const id of [ModuleId.Lobby, ModuleId.Task, ModuleId.BuyStamina]) modules.openModule(id);
+  for (const id of [FeatureId.Lobby, FeatureId.Task, FeatureId.BuyStamina]) modules.openModule(id);
   expect(MatNotEnoughUtil.tryShowMatWayNotEnough('1:2:999999')).toBe(true);
-  const { list } = modules.getModule<any>(ModuleId.ItemWay).cntlr.ui as ItemWayMain;
+  const { list } = modules.getModule<any>(FeatureId.ItemWay).cntlr.ui as ItemWayMain;
   click((list.getChildAt(0) as ItemWay).btn);
   client.wait();
-  const { Shop, ItemWay, BuyStamina, Task } = ModuleId;
+  const { Shop, ItemWay, BuyStamina, Task } = FeatureId;
   expect([Shop, ItemWay, BuyStamina, Task].filter((id) => modules.isOpen(id))).toEqual([Shop]);
 });
 
 it('omits the visible screen from the sources, but lists it if a dialog covers it', () => {
   const modules = GameModuleMgr.me;
-  const { Lobby, Shop, BuyStamina, ItemWay } = ModuleId;
+  const { Lobby, Shop, BuyStamina, ItemWay } = FeatureId;
   const countSources = (...dialogs: (typeof BuyStamina)[]): number => {
     modules.closeModuleAll();
     for (const id of [Lobby, Shop, ...dialogs]) modules.openModule(id);
@@ -44,7 +44,7 @@ it('omits the visible screen from the sources, but lists it if a dialog covers i
 
 it('accepts prices in all formats, and closes the given screens on the way to a source', () => {
   const modules = GameModuleMgr.me;
-  const { Lobby, Adventure, Shop, ItemWay } = ModuleId;
+  const { Lobby, Adventure, Shop, ItemWay } = FeatureId;
   const { checkMatEnough, tryShowMatWayNotEnough, tryShowMatWayNotEnoughEx } = MatNotEnoughUtil;
   modules.closeModuleAll();
   for (const id of [Lobby, Adventure]) modules.openModule(id);

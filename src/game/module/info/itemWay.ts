@@ -1,7 +1,6 @@
 import type { BonusItem } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { splitList } from '../../../data/tables';
 import { type IPanel, PanelManager } from '../../../framework/panels/panelManager';
 import { CC_ItemB } from '../../comp/common/items';
@@ -22,7 +21,7 @@ function closeOtherScreens(id: FeatureId): void {
   const parent = GameModuleMgr.me.getParentModuleId(id);
   for (const other of [...ItemWayModule.ItemWay])
     if (other !== id && other !== parent) GameModuleMgr.me.closeModule(other);
-  GameModuleMgr.me.closeModuleAll([ModuleId.Lobby, id, parent as FeatureId]);
+  GameModuleMgr.me.closeModuleAll([FeatureId.Lobby, id, parent as FeatureId]);
 }
 
 /** Returns whether the screen is already visible, with only this dialog over it. */

@@ -1,7 +1,7 @@
 // All below is unused so far, meant for a screen with the star chests of each level, which can all be claimed at once.
 // Registered in `unreachableScreens.ts`.
 
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { CC_Star, Star_Type } from '../../comp/common/stars';
 import { withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -40,7 +40,7 @@ class LevelCntlr extends LevelSelectorCntlr<ChallengeLevelComp> {
 
   protected override onInited(): void {
     super.onInited();
-    this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(ModuleId.LevelInfo, this.level));
+    this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(FeatureId.LevelInfo, this.level));
     this._ui.btn_gainall.onClick(() => {
       if (hasLevelReward()) levelService().reqOneKeyTakeReward(showAward);
       else showPlainTip('没有奖励可领取');

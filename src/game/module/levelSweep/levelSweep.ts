@@ -1,7 +1,6 @@
-import type { FeatureId } from '../../../base/ids';
 import { EconomyEffect } from '../../../data/economyEffects';
 import { getInitialNumbers } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
@@ -91,12 +90,12 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private onSweep(): void {
     if (this._isPending) return;
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost)
-      this.closeAndOpen(ModuleId.BuyStamina, '体力不足');
+      this.closeAndOpen(FeatureId.BuyStamina, '体力不足');
     else if (this.needsAd)
       PlatformUtils.playOrSkipAd(() => this.sweep(), /* onFailure */ null, AdTypeEnum.LOBBY_SD);
     else if (this.isUsedUp) {
       if (Platform.curCanPay())
-        this.closeAndOpen(ModuleId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
+        this.closeAndOpen(FeatureId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
       else showTip('今日扫荡次数已用完');
     } else this.sweep();
   }

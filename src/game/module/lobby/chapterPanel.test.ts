@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { Level } from '../../../data/storedValues';
 import { registerComponents } from '../../comp/compCntlr';
@@ -23,8 +23,8 @@ afterAll(() => client.stop());
 
 it('shows the levels of a chapter, and grants its chest once', () => {
   const modules = GameModuleMgr.me;
-  modules.openModule(ModuleId.Lobby);
-  const { ui } = modules.getModule<any>(ModuleId.Lobby).cntlr as { ui: LobbyMain };
+  modules.openModule(FeatureId.Lobby);
+  const { ui } = modules.getModule<any>(FeatureId.Lobby).cntlr as { ui: LobbyMain };
   expect(ui.comp_copy.visible).toBe(false);
   registerComponents(...chapterPanel);
   const panel = M_LobbyCopyComp.createInstance() as M_LobbyCopyComp;
@@ -45,7 +45,7 @@ it('shows the levels of a chapter, and grants its chest once', () => {
   expect([btn_reward.comp_redPoint.visible, img_Null.visible]).toEqual([true, false]);
   click(btn_reward);
   client.wait();
-  expect(modules.isOpen(ModuleId.GetAward)).toBe(true);
+  expect(modules.isOpen(FeatureId.GetAward)).toBe(true);
   show();
   expect([btn_reward.visible, img_Null.visible]).toEqual([false, true]);
 
@@ -61,9 +61,9 @@ it('describes the reward of the displayed chapter: claimable, claimed or locked'
     player.set(Level.passed, LevelData.getChapterMaxLevel(1)!.id);
     player.set(Level.chapters, []);
   });
-  GameModuleMgr.me.openModule(ModuleId.ChapterReward, 1);
+  GameModuleMgr.me.openModule(FeatureId.ChapterReward, 1);
   client.wait();
-  const { ui } = GameModuleMgr.me.getModule<any>(ModuleId.ChapterReward).cntlr as { ui: ChapterRewardMain };
+  const { ui } = GameModuleMgr.me.getModule<any>(FeatureId.ChapterReward).cntlr as { ui: ChapterRewardMain };
   const texts = [ui.txt_next.text];
   for (const button of [ui.btn_reward, ui.btn_r]) {
     click(button);

@@ -3,9 +3,8 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { FeatureId } from '../../../base/ids';
 import { ModuleOpenData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -50,17 +49,17 @@ class FeatureButtonCntlr extends CompCntlr<LobbyDynamicEntry, LobbyFeature> impl
   private onClick(): void {
     const id = this._data?.moduleId;
     if (!id) return;
-    if (id === ModuleId.Rank) serviceOf('RankService').openRankModule();
-    else if (id === ModuleId.Friend)
-      serviceOf('FriendService').getFriendsInfoFromServer(() => openOutsideBattle(ModuleId.Friend));
+    if (id === FeatureId.Rank) serviceOf('RankService').openRankModule();
+    else if (id === FeatureId.Friend)
+      serviceOf('FriendService').getFriendsInfoFromServer(() => openOutsideBattle(FeatureId.Friend));
     else openModule(id);
   }
   protected override onRefresh(): void {
     if (!this._data) return;
     const { moduleId, redIdDefine } = this._data;
     this._ui.btn_entry.icon = ImagePathUtils.getFunIcon(moduleId);
-    this.setAnimated(moduleId === ModuleId.Summon && Boolean(serviceOf('LotteryService').isShowRed));
-    this._endTime = moduleId === ModuleId.PushGift ? serviceOf('PushGiftService').minEndTime : 0;
+    this.setAnimated(moduleId === FeatureId.Summon && Boolean(serviceOf('LotteryService').isShowRed));
+    this._endTime = moduleId === FeatureId.PushGift ? serviceOf('PushGiftService').minEndTime : 0;
     this.showCountdown(this._endTime > 0);
     if (redIdDefine === this._boundBadge) return;
     this._boundBadge = redIdDefine;
@@ -159,14 +158,14 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
   private refreshRecruit(): void {
     for (const button of this.recruitButtons)
       M_LobbyDynamicEntry.of(button)?.refresh({
-        moduleId: ModuleId.Summon,
+        moduleId: FeatureId.Summon,
         redIdDefine: 'LOBBY_BTN_LOTTERY',
       });
   }
   protected override onRefresh(): void {
     const features = this.unlockedFeatures;
     this.showFeatures(features);
-    for (const button of this.recruitButtons) button.visible = isModuleOpen(ModuleId.Summon);
+    for (const button of this.recruitButtons) button.visible = isModuleOpen(FeatureId.Summon);
     this._ui.comp_first.visible = features.length > 0;
     if (features.length > 0) M_LobbyDynamicEntry.of(this._ui.comp_first)?.refresh(features[0]);
   }
@@ -185,11 +184,11 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
   }
   protected override onRefresh(): void {
     const { comp_medal, list_entry } = this._ui;
-    comp_medal.visible = isModuleOpen(ModuleId.MedalRoot);
+    comp_medal.visible = isModuleOpen(FeatureId.MedalRoot);
     list_entry.y = comp_medal.visible ? BUTTON_HEIGHT_PX : 0;
     if (comp_medal.visible)
       M_LobbyDynamicEntry.of(comp_medal)?.refresh({
-        moduleId: ModuleId.MedalRoot,
+        moduleId: FeatureId.MedalRoot,
         redIdDefine: 'LOBBY_BTN_MEDAL',
       });
     this.checkActList();

@@ -3,7 +3,7 @@ import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
 import { ModuleOpenData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Level } from '../../../data/storedValues';
 import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -21,11 +21,11 @@ afterAll(() => client.stop());
 
 it('shows new players when the month card and the stamina pass unlock', () => {
   const modules = GameModuleMgr.me;
-  modules.openModule(ModuleId.Lobby);
-  const { comp_monthcard, comp_permit } = modules.getModule<any>(ModuleId.Lobby).cntlr.ui as LobbyMain;
+  modules.openModule(FeatureId.Lobby);
+  const { comp_monthcard, comp_permit } = modules.getModule<any>(FeatureId.Lobby).cntlr.ui as LobbyMain;
   const buttons = [
-    [comp_monthcard, ModuleId.MonthCard],
-    [comp_permit, ModuleId.PhysicalPermits],
+    [comp_monthcard, FeatureId.MonthCard],
+    [comp_permit, FeatureId.PhysicalPermits],
   ] as const;
   for (const [button, id] of buttons) {
     click(button);
@@ -44,11 +44,11 @@ it('shows new players when the month card and the stamina pass unlock', () => {
 it('hides both if payments are unavailable, and announces no unlock level', () => {
   const canPay = vi.spyOn(PlatformUtils, 'curCanPay').mockReturnValue(false);
   const modules = GameModuleMgr.me;
-  const { cntlr } = modules.getModule<any>(ModuleId.Lobby);
+  const { cntlr } = modules.getModule<any>(FeatureId.Lobby);
   const { comp_monthcard, comp_permit } = cntlr.ui as LobbyMain;
   cntlr.refreshModule();
   expect([comp_monthcard, comp_permit].map(({ finalVisible }) => finalVisible)).toEqual([false, false]);
-  enterModule(ModuleId.MonthCard);
+  enterModule(FeatureId.MonthCard);
   expect(client.tips.at(-1)).toBe('敬请期待');
   canPay.mockRestore();
 });

@@ -1,6 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
@@ -30,15 +29,15 @@ import {
   M_LobbyTopFunComp,
 } from './widgets';
 
-const HOME_PAGE = ModuleId.Challenge;
+const HOME_PAGE = FeatureId.Challenge;
 /** The tabs at the bottom of the lobby. Each opens a page. */
 const TABS: [moduleId: FeatureId, redType?: BadgeName][] = [
-  [ModuleId.Shop, 'SHOP'],
-  [ModuleId.HeroRoot, 'LOBBY_BTN_HERO'],
-  [ModuleId.RoleRoot, 'ROLE'],
+  [FeatureId.Shop, 'SHOP'],
+  [FeatureId.HeroRoot, 'LOBBY_BTN_HERO'],
+  [FeatureId.RoleRoot, 'ROLE'],
   [HOME_PAGE],
-  [ModuleId.Castle, 'LOBBY_BTN_CASTLE'],
-  [ModuleId.Adventure, 'VENTURE'],
+  [FeatureId.Castle, 'LOBBY_BTN_CASTLE'],
+  [FeatureId.Adventure, 'VENTURE'],
 ];
 /** Delay before dialogs open automatically, so that the player sees the lobby first. */
 const POPUP_DELAY_MS = 200;
@@ -83,8 +82,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     const platform = AppEnvironment.platformType;
-    ui.btn_gm.visible = GameModuleMgr.me.hasModule(ModuleId.Gm);
-    ui.btn_gm.onClick(() => this.openModule(ModuleId.Gm));
+    ui.btn_gm.visible = GameModuleMgr.me.hasModule(FeatureId.Gm);
+    ui.btn_gm.onClick(() => this.openModule(FeatureId.Gm));
     // Each platform has its own bar for sharing the game.
     ui.comp_top_fun.visible = platform === 'douyinwx';
     ui.comp_top_funWX.visible = platform === 'orvawx' || platform === 'pemuwx';
@@ -124,7 +123,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   refreshModule(): void {
     this._tabList?.refresh();
     this.ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1; // 1: payments unavailable
-    this._monthCardShine.visible = isModuleOpen(ModuleId.MonthCard);
+    this._monthCardShine.visible = isModuleOpen(FeatureId.MonthCard);
     M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
     M_LobbyPermitComp.of(this.ui.comp_permit).refresh();
     M_LobbyFunComp.of(this.ui.comp_right_fun).refresh();

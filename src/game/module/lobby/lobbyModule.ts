@@ -1,6 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ModeType } from '../../../data/modeType';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { GameModule } from '../../framework/gameModule';
@@ -11,10 +10,10 @@ import { LobbyCntlr } from './lobbyCntlr';
 
 /** Lobby page of each battle mode, to which the player returns after a battle or replay. */
 const PAGE_BY_MODE: Record<number, FeatureId | undefined> = {
-  [ModeType.chapter]: ModuleId.Challenge,
-  [ModeType.chapterReplay]: ModuleId.Challenge,
-  [ModeType.tower]: ModuleId.Adventure,
-  [ModeType.towerReplay]: ModuleId.Adventure,
+  [ModeType.chapter]: FeatureId.Challenge,
+  [ModeType.chapterReplay]: FeatureId.Challenge,
+  [ModeType.tower]: FeatureId.Adventure,
+  [ModeType.towerReplay]: FeatureId.Adventure,
 };
 
 /** Events that may change which features have a button in the lobby. */

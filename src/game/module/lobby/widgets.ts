@@ -1,8 +1,7 @@
 // The parts around the lobby pages: player info, passes and shortcuts. The features on both sides are in
 // featureButtons.ts.
 
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -30,7 +29,7 @@ const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 /** The player's name, profile picture, power and currencies. */
 class TopCntlr extends CompCntlr<LobbyTopComp> {
   protected override onInited(): void {
-    this._ui.comp_head.onClick(() => openModule(ModuleId.Player));
+    this._ui.comp_head.onClick(() => openModule(FeatureId.Player));
     this.onRefresh();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
@@ -70,10 +69,10 @@ function updateLock(
 class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'LOBBY_MONTHCARD');
-    this._ui.onClick(() => enterModule(ModuleId.MonthCard));
+    this._ui.onClick(() => enterModule(FeatureId.MonthCard));
   }
   protected override onRefresh(): void {
-    updateLock(this._ui, ModuleId.MonthCard);
+    updateLock(this._ui, FeatureId.MonthCard);
   }
 }
 export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
@@ -82,7 +81,7 @@ export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCar
 class PassCntlr extends CompCntlr<LobbyPermitComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'PERMITS_BTN');
-    this._ui.onClick(() => enterModule(ModuleId.PhysicalPermits));
+    this._ui.onClick(() => enterModule(FeatureId.PhysicalPermits));
     this.onRefresh();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
@@ -90,9 +89,9 @@ class PassCntlr extends CompCntlr<LobbyPermitComp> {
   }
   protected override onRefresh(): void {
     const { lb_level, comp_bar } = this._ui;
-    lb_level.visible = comp_bar.visible = updateLock(this._ui, ModuleId.PhysicalPermits);
+    lb_level.visible = comp_bar.visible = updateLock(this._ui, FeatureId.PhysicalPermits);
     const passService = serviceOf('PermitsService');
-    const group = passService.getGroup(ModuleId.PhysicalPermits);
+    const group = passService.getGroup(FeatureId.PhysicalPermits);
     const info = group && passService.getGroupInfo(group);
     if (!info) return;
     lb_level.text = String(info.level);
@@ -111,16 +110,16 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
     // "Kefu" is the customer support.
     btn_customer.visible = PlatformUtils.needShowKefu();
     btn_customer.onClick(() => PlatformUtils.openKefu());
-    btn_addDesktop.onClick(() => openModule(ModuleId.DesktopShare));
-    btn_dailyShare.onClick(() => openModule(ModuleId.DailyShare));
+    btn_addDesktop.onClick(() => openModule(FeatureId.DesktopShare));
+    btn_dailyShare.onClick(() => openModule(FeatureId.DailyShare));
     comp_entryReward.visible = false;
   }
   protected override onRefresh(): void {
-    if (!isModuleOpen(ModuleId.EntryReward)) return;
+    if (!isModuleOpen(FeatureId.EntryReward)) return;
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
     comp_entryReward.visible = true;
     M_LobbyDynamicEntry.of(comp_entryReward)?.refresh({
-      moduleId: ModuleId.EntryReward,
+      moduleId: FeatureId.EntryReward,
       redIdDefine: '',
     });
     // To the right of the visible shortcuts.
@@ -129,7 +128,7 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
       [btn_customer, btn_addDesktop, btn_dailyShare].filter((button) => button.visible).length;
   }
   checkEntryReward(): void {
-    this._ui.comp_entryReward.visible = isModuleOpen(ModuleId.EntryReward);
+    this._ui.comp_entryReward.visible = isModuleOpen(FeatureId.EntryReward);
   }
 }
 export class M_LobbyTopFunComp extends withCntlr(LobbyTopFunComp, ShortcutsCntlr) {}
@@ -137,7 +136,7 @@ export class M_LobbyTopFunComp extends withCntlr(LobbyTopFunComp, ShortcutsCntlr
 /** The bar on platforms where players can only share the game. */
 class ShareCntlr extends CompCntlr<LobbyTopFunWXComp> {
   protected override onInited(): void {
-    this._ui.btn_dailyShare.onClick(() => openModule(ModuleId.DailyShare));
+    this._ui.btn_dailyShare.onClick(() => openModule(FeatureId.DailyShare));
   }
 }
 export class M_LobbyTopFunWXComp extends withCntlr(LobbyTopFunWXComp, ShareCntlr) {}

@@ -4,9 +4,8 @@ import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/screens/players';
-import type { FeatureId } from '../../../base/ids';
 import { LotteryData, LotteryType } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import { LotteryPools, WeeklyTarget } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -30,18 +29,18 @@ afterAll(() => client.stop());
 const uiOf = <U>(id: FeatureId): U => GameModuleMgr.me.getModule<any>(id).cntlr.ui;
 function openGemPage(): LotteryTreasureMain {
   GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(ModuleId.Summon);
-  GameModuleMgr.me.openModule(ModuleId.LotteryTreasure);
+  GameModuleMgr.me.openModule(FeatureId.Summon);
+  GameModuleMgr.me.openModule(FeatureId.LotteryTreasure);
   client.wait();
-  return uiOf(ModuleId.LotteryTreasure);
+  return uiOf(FeatureId.LotteryTreasure);
 }
 
 it('shows drawn gems as a reward if the player leaves the page during the animation', () => {
   const showAnnouncement = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement');
   click(openGemPage().btn_10);
   expect(showAnnouncement).not.toHaveBeenCalled();
-  GameModuleMgr.me.openModule(ModuleId.Lottery);
-  expect(showAnnouncement.mock.calls.map(([id]) => id)).toEqual([ModuleId.GetAward]);
+  GameModuleMgr.me.openModule(FeatureId.Lottery);
+  expect(showAnnouncement.mock.calls.map(([id]) => id)).toEqual([FeatureId.GetAward]);
 });
 
 it('draws once after a double click on 再抽10次, and allows further draws', () => {
@@ -50,19 +49,19 @@ it('draws once after a double click on 再抽10次, and allows further draws', (
       .map((pool) => game.player.get(LotteryPools.at(pool)).drawCount)
       .reduce((sum, count) => sum + count);
   const previousCount = countDraws();
-  GameModuleMgr.me.openModule(ModuleId.Summon);
-  const { btn_10, btn_check } = uiOf<LotteryMain>(ModuleId.Lottery);
+  GameModuleMgr.me.openModule(FeatureId.Summon);
+  const { btn_10, btn_check } = uiOf<LotteryMain>(FeatureId.Lottery);
   click(btn_check);
   click(btn_10);
   client.wait();
-  const againButton = uiOf<LotteryShowMain>(ModuleId.LotteryShow).btn_again;
+  const againButton = uiOf<LotteryShowMain>(FeatureId.LotteryShow).btn_again;
   // The second click hits the button behind the closed dialog.
   client.late(
     () => click(againButton),
     () => click(btn_10),
   );
   expect(countDraws() - previousCount).toBe(20);
-  GameModuleMgr.me.closeModule(ModuleId.LotteryShow);
+  GameModuleMgr.me.closeModule(FeatureId.LotteryShow);
   click(btn_10);
   click(openGemPage().btn_10);
   expect(countDraws() - previousCount).toBe(40);

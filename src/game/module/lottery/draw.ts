@@ -1,7 +1,7 @@
 // Shared by the pages for drawing heroes and gems: counters, prices, and one draw at a time.
 
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { splitNumbers } from '../../../data/tables';
 import type { Transition } from '../../../engine/ui/transition';
 import type { UIButton } from '../../../engine/ui/uiButton';
@@ -52,7 +52,7 @@ export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, 
   SystemPanels.showConfirmPanel(
     `${name}不足，是否花费${price.count}钻石购买${name}x${missingCount}并立即${verb}？`,
     () => {
-      const areDiamondsMissing = MatNotEnoughUtil.tryShowMatWayNotEnoughEx([ModuleId.Summon], price);
+      const areDiamondsMissing = MatNotEnoughUtil.tryShowMatWayNotEnoughEx([FeatureId.Summon], price);
       if (!areDiamondsMissing) draw();
     },
   );
@@ -105,7 +105,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = any> extends Ga
     ui.btn_check.onClick(() => {
       this._skipsAnimation = ui.btn_check.selected;
     });
-    ui.btn_help.onClick(() => this.openModule(ModuleId.LotteryProbability, this.poolId));
+    ui.btn_help.onClick(() => this.openModule(FeatureId.LotteryProbability, this.poolId));
     ui.btn_1.onClick(this.onSingleDraw, this);
     ui.btn_10.onClick(() => {
       const info = this.availablePool;

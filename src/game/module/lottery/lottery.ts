@@ -1,6 +1,6 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { LotteryPoolRow } from '../../../data/rows';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { playBurst } from '../../comp/glowEffects';
@@ -64,7 +64,7 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
     );
   }
   protected showDrawnReward(reward: BonusWrapper): void {
-    PopupModuleMgr.me.showAnnouncement(ModuleId.LotteryShow, reward);
+    PopupModuleMgr.me.showAnnouncement(FeatureId.LotteryShow, reward);
     this.endReveal();
     for (const character of this._characters) character.play('idle');
   }

@@ -1,5 +1,5 @@
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
@@ -43,7 +43,7 @@ class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
       const hero = this._data && materialOf(this._data);
       if (hero && this._ui.gp_info.visible)
         GameModuleMgr.me.openModule(
-          ModuleId.HeroStarUpgrade,
+          FeatureId.HeroStarUpgrade,
           heroService().previewHero(hero.defineData.heroID)!,
         );
     });
@@ -159,7 +159,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   }
   protected override onHide(): void {
     this._successTitle?.clear();
-    if (this._newHeroes.length > 0) PopupModuleMgr.me.showAnnouncement(ModuleId.HeroShow, this._newHeroes);
+    if (this._newHeroes.length > 0) PopupModuleMgr.me.showAnnouncement(FeatureId.HeroShow, this._newHeroes);
     this._newHeroes = [];
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }

@@ -1,6 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { bindBadge } from '../../badges/badgeTree';
 import { PopupCntlr } from '../../comp/popup';
@@ -30,7 +30,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     this._list.onClick((mail, cell, _index, event) => {
       if (isClickInside(event, cell.btn_get) || isClickInside(event, cell.sp_item)) return;
       if (mail.isExpired(DateUtil.getServerTimeInMs())) showTip('很遗憾，邮件已失效!');
-      else this.openModule(ModuleId.MailDetail, mail);
+      else this.openModule(FeatureId.MailDetail, mail);
     });
     bindBadge(ui.btn_gain_all.comp_redPoint, 'MAIL_BTN');
     ui.btn_delete_all.onClick(this.onDeleteAll, this);

@@ -1,5 +1,5 @@
 import { BonusWrapper } from '../../../base/bonus';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { splitList } from '../../../data/tables';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -54,7 +54,7 @@ class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
       const target = this._data.taskCfg.jump;
       if (this._data.state === LOCKED || !isOpenOrShowTip(target)) return;
       GameModuleMgr.me.openUntyped(target);
-      GameModuleMgr.me.closeModule(ModuleId.MedalRoot);
+      GameModuleMgr.me.closeModule(FeatureId.MedalRoot);
     });
   }
   protected override onRefresh(): void {
@@ -118,8 +118,8 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_up.onClick(() => {
       if (this.medal.canUpgrade) medalService().MedalLevelUp();
     });
-    ui.btn_total.onClick(() => this.openModule(ModuleId.MedalTotal));
-    ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MedalRoot));
+    ui.btn_total.onClick(() => this.openModule(FeatureId.MedalTotal));
+    ui.btn_help.onClick(() => this.openModule(FeatureId.Rule, FeatureId.MedalRoot));
   }
   protected override onShow(): void {
     this._nextIndex = -1; // Makes `refreshView` select the next medal.

@@ -3,7 +3,7 @@ import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/screens/players';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { Items, Mine } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -26,9 +26,9 @@ it('refills each used-up tool with its own ad', () => {
     for (const tool of [Item.pickaxe, Item.sparePickaxe, Item.bomb, Item.drill])
       player.set(Items.at(tool), 0);
   });
-  GameModuleMgr.me.openModule(ModuleId.MineCave);
+  GameModuleMgr.me.openModule(FeatureId.MineCave);
   client.wait();
-  const ui: MineCaveMain = GameModuleMgr.me.getModule<any>(ModuleId.MineCave).cntlr.ui;
+  const ui: MineCaveMain = GameModuleMgr.me.getModule<any>(FeatureId.MineCave).cntlr.ui;
   const playAd = vi.spyOn(PlatformUtils, 'playOrSkipAd').mockImplementation((succeeded) => succeeded?.());
   for (const [button, tool, type] of [
     [ui.btn1, Item.drill, AdTypeEnum.CAVE_DRILL],

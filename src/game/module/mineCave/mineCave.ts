@@ -3,7 +3,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { MineCaveData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { item as formatItem, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { Mine } from '../../../data/storedValues';
@@ -113,7 +113,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     CC_PropertyNumComp.of(sunIronCount)?.refresh(createItemSlot(Item.sunIron));
     CC_PropertyNumComp.of(moonSilverCount)?.refresh(createItemSlot(Item.moonSilver));
     ui.btnBack.onClick(this.closeMe, this);
-    ui.btn_help.onClick(() => this.openModule(ModuleId.Rule, ModuleId.MineCave));
+    ui.btn_help.onClick(() => this.openModule(FeatureId.Rule, FeatureId.MineCave));
     // The button belongs to a travelling merchant, who has no goods yet.
     ui.btnBuy.onClick(() => showTip('道具不足'));
     mineCaveService().reqMineCheckAndRewardPickaxe();
@@ -146,7 +146,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   protected override onShow(): void {
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
-    moneyBar.moduleId = ModuleId.MineCave;
+    moneyBar.moduleId = FeatureId.MineCave;
     moneyBar.topInfo = [
       { ...createItemSlot(Item.pickaxe), limit: mineCaveService().pickaxeLimit },
       createItemSlot(Item.sparePickaxe),

@@ -1,6 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { FirstPayData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { FirstPayRewardRow, ShopProductRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
@@ -94,9 +94,9 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       });
     ui.btn_get.onClick(this.onClaim, this);
     ui.btn_see.onClick(() => {
-      if (this._heroId) this.openModule(ModuleId.HeroStarUpgrade, heroService().previewHero(this._heroId)!);
+      if (this._heroId) this.openModule(FeatureId.HeroStarUpgrade, heroService().previewHero(this._heroId)!);
     });
-    ui.btn_gif.onClick(() => this.openModule(ModuleId.FirstPayGif, this._heroId));
+    ui.btn_gif.onClick(() => this.openModule(FeatureId.FirstPayGif, this._heroId));
   }
   protected override onShow(): void {
     this.ui.c1.selectedIndex = firstPayService().openBaseGift ? Page.first : Page.next;

@@ -3,7 +3,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { PayData, PushGiftData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { PushGift } from '../../../data/storedValues';
 import { CC_PanelBg3 } from '../../comp/common/panels';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
@@ -33,7 +33,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   }
   protected override onInited(): void {
     const ui = this._ui;
-    CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(ModuleId.PushGift);
+    CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(FeatureId.PushGift);
     this._rewards = createRewardList(ui.list_gift);
     this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, /* renderCb */ null, NOT_VIRTUAL).keyedBy(
       ({ packageId }) => packageId,
@@ -53,7 +53,7 @@ class GiftCntlr extends CompCntlr<PushGiftComp, number> {
   protected override onRefresh(): void {
     const { gifts } = serviceOf('PushGiftService');
     if (gifts.length === 0) {
-      GameModuleMgr.me.closeModule(ModuleId.PushGift);
+      GameModuleMgr.me.closeModule(FeatureId.PushGift);
       return;
     }
     const selectedId = this._data === KEEP_SELECTION ? this.gift?.packageId : this._data;

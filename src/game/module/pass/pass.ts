@@ -2,7 +2,7 @@ import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import { PayData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Product } from '../../../data/products';
 import type { PassRewardRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
@@ -150,7 +150,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     listenEverySecond(this, 'off');
   }
   refreshView(): void {
-    const info = passService().getGroupInfo(passService().getGroup(ModuleId.PhysicalPermits) ?? 0);
+    const info = passService().getGroupInfo(passService().getGroup(FeatureId.PhysicalPermits) ?? 0);
     if (!info) return;
     this._info = info;
     this._endTime = passService().refreshTimes;
@@ -197,7 +197,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   /** Opens the dialog that sells a track. */
   private buy(track: number): void {
     if (this._info.activityCfgs[track]?.shopProductID > 0)
-      this.openModule(ModuleId.PhysicalPermitsBuy, { ...this._info, selectTypeIndex: track });
+      this.openModule(FeatureId.PhysicalPermitsBuy, { ...this._info, selectTypeIndex: track });
   }
   /** Restarts the pass, so that its rewards can be gained again. Allowed a few times per month. */
   private onReset(): void {

@@ -1,6 +1,6 @@
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { PlayerData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { settingsOf } from '../../../data/tables';
 import type { UIList } from '../../../engine/ui/uiList';
 import { LocalStorage } from '../../../framework/utils/localStorage';
@@ -43,16 +43,16 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     super.onBuildComplete();
     const { ui } = this;
     ui.btn_rename.onClick(() =>
-      this.openModule(ModuleId.RenameConfirm, {
+      this.openModule(FeatureId.RenameConfirm, {
         type: RENAME_PLAYER,
         changeNameCost: settingsOf('initializeSetting')?.renameCost,
         callBack: (name: string) => this.showName(name),
       }),
     );
     // "gxh" stands for gexinghua, personalization: the picture and its frame.
-    ui.btn_gxh.onClick(() => this.openModule(ModuleId.PlayerChic));
-    ui.btn_setting.onClick(() => this.openModule(ModuleId.Setting));
-    ui.btn_Suggest.onClick(() => this.openModule(ModuleId.Suggest));
+    ui.btn_gxh.onClick(() => this.openModule(FeatureId.PlayerChic));
+    ui.btn_setting.onClick(() => this.openModule(FeatureId.Setting));
+    ui.btn_Suggest.onClick(() => this.openModule(FeatureId.Suggest));
     // Leaves the current zone (game server) for another one.
     ui.btn_quit.onClick(this.onChangeZone, this);
   }

@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { RankType } from '../../../data/social';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
@@ -91,11 +91,11 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   protected override onShow(): void {
     // Only players who have unlocked the tower see its ranking.
     const types: number[] = [RankType.mainLevel, RankType.power];
-    if (isModuleOpen(ModuleId.ChallengeAbyss)) types.push(RankType.tower);
+    if (isModuleOpen(FeatureId.ChallengeAbyss)) types.push(RankType.tower);
     this._tabs.refresh(types);
     this._tabs.selected(Math.max(0, types.indexOf(this._data ?? RankType.mainLevel)));
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
-    moneyBar.moduleId = ModuleId.Rank;
+    moneyBar.moduleId = FeatureId.Rank;
     moneyBar.topInfo = [STAMINA, GOLD, DIAMONDS];
     this.refreshView();
   }

@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { PopupCntlr } from '../../comp/popup';
@@ -35,7 +35,7 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
       if (info.rogueCfg)
         B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
     }).keyedBy(({ cfg }) => cfg.rogueSkillId);
-    this._list.onClick((info) => this.openModule(ModuleId.BattleRogueSkillTree, info));
+    this._list.onClick((info) => this.openModule(FeatureId.BattleRogueSkillTree, info));
   }
   protected override onShow(): void {
     this.updateView();

@@ -1,6 +1,5 @@
-import type { FeatureId } from '../../../base/ids';
 import { FashionData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -18,14 +17,14 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
 
 const TABS: Tab[] = [
-  { moduleId: ModuleId.RoleEquip, red: 'ROLE_EQUIP' },
-  { moduleId: ModuleId.Tactics, red: 'HERO_TACTICS' },
-  { moduleId: ModuleId.RoleGem, red: 'ROLE_GEM' },
+  { moduleId: FeatureId.RoleEquip, red: 'ROLE_EQUIP' },
+  { moduleId: FeatureId.Tactics, red: 'HERO_TACTICS' },
+  { moduleId: FeatureId.RoleGem, red: 'ROLE_GEM' },
 ];
 const TITLES: Record<number, string> = {
-  [ModuleId.RoleEquip]: '装备',
-  [ModuleId.Tactics]: '战术',
-  [ModuleId.RoleGem]: '宝石',
+  [FeatureId.RoleEquip]: '装备',
+  [FeatureId.Tactics]: '战术',
+  [FeatureId.RoleGem]: '宝石',
 };
 const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
 /** Character of players without a costume. */
@@ -66,11 +65,11 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     for (const [i, cell] of this.tacticCells.entries()) cell.onClick(() => this.openTactic(i));
     // "baoshi" means gem.
     ui.btn_baoshi.onClick(() => {
-      if (isOpenOrShowTip(ModuleId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemEffectList.inserted);
+      if (isOpenOrShowTip(FeatureId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemEffectList.inserted);
     });
-    ui.btn_property.onClick(() => this.openModule(ModuleId.EquipProperty));
+    ui.btn_property.onClick(() => this.openModule(FeatureId.EquipProperty));
     ui.btn_skin.onClick(() => {
-      if (isOpenOrShowTip(ModuleId.Fashion)) this.openModule(ModuleId.Fashion);
+      if (isOpenOrShowTip(FeatureId.Fashion)) this.openModule(FeatureId.Fashion);
     });
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
@@ -130,7 +129,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   private openTactic(index: number): void {
     const slot = heroTacticsService().battleTacticsList[index];
-    if (slot?.unlock && slot.tacticsInfo) this.openModule(ModuleId.TacticsUpgrade, slot.tacticsInfo);
+    if (slot?.unlock && slot.tacticsInfo) this.openModule(FeatureId.TacticsUpgrade, slot.tacticsInfo);
     else if (slot && !slot.unlock) showPlainTip(slot.unlockTips);
   }
 }

@@ -1,5 +1,5 @@
 import { PlatformTypeEnum } from '../../../base/platforms';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { LegalDocument } from '../../../login/panels/loginPanels';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
@@ -36,8 +36,8 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     ui.btn_sound.onClick(() =>
       settingService.updateSoundSwitch(toggle(settingService.getBasicCfg().switchSound)),
     );
-    ui.btn_user.onClick(() => this.openModule(ModuleId.Protocol, LegalDocument.agreement));
-    ui.btn_privacy.onClick(() => this.openModule(ModuleId.Protocol, LegalDocument.privacy));
+    ui.btn_user.onClick(() => this.openModule(FeatureId.Protocol, LegalDocument.agreement));
+    ui.btn_privacy.onClick(() => this.openModule(FeatureId.Protocol, LegalDocument.privacy));
     ui.btn_notice.onClick(this.showNotice, this);
     ui.btn_affirm.onClick(this.redeemCode, this);
   }
@@ -54,7 +54,8 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0; // Each has its own page.
   }
   private showNotice(): void {
-    const openNotice = (notice: { notice?: string }): boolean => this.openModule(ModuleId.GameNotice, notice);
+    const openNotice = (notice: { notice?: string }): boolean =>
+      this.openModule(FeatureId.GameNotice, notice);
     if (ZoneUtils.serverNotice) openNotice(ZoneUtils.serverNotice);
     else ZoneUtils.getServerNotice(openNotice);
   }

@@ -2,7 +2,7 @@ import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
 import { SoldierStoreData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { heroGrade } from '../../../data/qualities';
 import type { SoldierCard } from '../../../data/storedValues';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
@@ -59,7 +59,7 @@ class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
     ui.img_hero.onClick(() => {
       const id = this.hero?.defineData.heroID;
       if (id)
-        GameModuleMgr.me.openModule(ModuleId.HeroStarUpgrade, serviceOf('HeroService').previewHero(id)!);
+        GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, serviceOf('HeroService').previewHero(id)!);
     });
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {

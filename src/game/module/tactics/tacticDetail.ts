@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PopupCntlr } from '../../comp/popup';
 import { heroTacticsService } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
@@ -52,7 +52,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     if (ids) this.deploy(ids, '上阵成功');
     else {
       showPlainTip('请选择已上阵替换技能');
-      this.openModule(ModuleId.TacticsUpForamtion, this._data);
+      this.openModule(FeatureId.TacticsUpForamtion, this._data);
     }
   }
   private deploy(ids: number[], successText: string): void {

@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { heroTacticsService, showUndeployedTactic } from '../../comp/tacticsCells';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -23,7 +23,7 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
     this._list = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell) =>
       showUndeployedTactic(cell, info),
     );
-    this._list.onClick((info) => this.openModule(ModuleId.TacticsUpgrade, info));
+    this._list.onClick((info) => this.openModule(FeatureId.TacticsUpgrade, info));
   }
   protected override onShow(): void {
     this.refreshView();

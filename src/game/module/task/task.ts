@@ -1,6 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { TaskKind } from '../../../data/taskTypes';
 import { STATE_CHANGED } from '../../../engine/ui/uiController';
 import { bindBadge } from '../../badges/badgeTree';
@@ -23,9 +22,9 @@ const taskService = () => serviceOf('TaskService');
 /** Opens the screen on which a task can be done. */
 function openTaskScreen(featureId: FeatureId | -1): void {
   if (featureId === -1) return; // The task has no screen.
-  if (featureId === ModuleId.SoldierStore) serviceOf('SoldierStoreService').showStore();
+  if (featureId === FeatureId.SoldierStore) serviceOf('SoldierStoreService').showStore();
   else GameModuleMgr.me.openUntyped(featureId);
-  setTimeout(GameModuleMgr.me.closeCallback(ModuleId.Task), CLOSE_DELAY_MS);
+  setTimeout(GameModuleMgr.me.closeCallback(FeatureId.Task), CLOSE_DELAY_MS);
 }
 
 /** A task with its progress and reward. */

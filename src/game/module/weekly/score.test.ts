@@ -5,7 +5,7 @@ import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/screens/players';
 import { BonusWrapper } from '../../../base/bonus';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { PackKind } from '../../../data/products';
@@ -36,15 +36,16 @@ it('adds up the points of 40 hits in one message, which blocks neither rewards n
   const messages = new Set<string>();
   for (let hit = 1; hit <= 40; hit++) {
     game.change((context) => addOrePoints(context, SUN_IRON));
-    expect(modules.isOpen(ModuleId.WeeklyTargetScore)).toBe(true);
+    expect(modules.isOpen(FeatureId.WeeklyTargetScore)).toBe(true);
     if (hit % 10 === 0) {
-      PopupModuleMgr.me.showAnnouncement(ModuleId.GetAward, BonusWrapper.parseFromString(SUN_IRON, true));
-      expect(modules.isOpen(ModuleId.GetAward)).toBe(true);
+      PopupModuleMgr.me.showAnnouncement(FeatureId.GetAward, BonusWrapper.parseFromString(SUN_IRON, true));
+      expect(modules.isOpen(FeatureId.GetAward)).toBe(true);
       PanelManager.instance.handleBackButton();
-      expect(modules.isOpen(ModuleId.GetAward)).toBe(false);
+      expect(modules.isOpen(FeatureId.GetAward)).toBe(false);
     }
     advanceTime(HIT_MS);
-    const { c1, txt_name } = modules.getModule(ModuleId.WeeklyTargetScore)!.cntlr.ui as WeeklyTargetScoreMain;
+    const { c1, txt_name } = modules.getModule(FeatureId.WeeklyTargetScore)!.cntlr
+      .ui as WeeklyTargetScoreMain;
     messages.add(`${txt_name.text} ${c1.selectedPage}`);
   }
   expect([...messages]).toEqual([
@@ -53,5 +54,5 @@ it('adds up the points of 40 hits in one message, which blocks neither rewards n
     '挖矿获得50积分 counting',
   ]);
   advanceTime(2000);
-  expect(modules.isOpen(ModuleId.WeeklyTargetScore)).toBe(false);
+  expect(modules.isOpen(FeatureId.WeeklyTargetScore)).toBe(false);
 });

@@ -1,6 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import type { PackRow, WeeklyTargetRewardRow } from '../../../data/rows';
 import { bindBadge } from '../../badges/badgeTree';
@@ -137,7 +137,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, WeeklyTargetRewardRow>
       const featureId = this.rows[0]?.jumpId ?? -1;
       if (featureId === -1) return;
       GameModuleMgr.me.openUntyped(featureId);
-      setTimeout(GameModuleMgr.me.closeCallback(ModuleId.WeeklyTarget), CLOSE_DELAY_MS);
+      setTimeout(GameModuleMgr.me.closeCallback(FeatureId.WeeklyTarget), CLOSE_DELAY_MS);
     });
   }
   protected override onRefresh(): void {
@@ -176,7 +176,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     const moneyBar = CC_TopMoneyComp.of(ui.money_comp);
-    moneyBar.moduleId = ModuleId.WeeklyTarget;
+    moneyBar.moduleId = FeatureId.WeeklyTarget;
     moneyBar.topInfo = [GOLD, DIAMONDS, STAMINA];
     bindBadge(ui.img_red, 'WEEKLY_TARGET');
     ui.btn_close.onClick(this.closeMe, this);

@@ -4,7 +4,7 @@ import { SERVER_ERROR } from '../../../base/wire';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
 import type { BattleEnd } from '../../../battle/model/recordModel';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { RESULT_PENDING } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import { Global, Tower } from '../../../data/storedValues';
@@ -104,7 +104,7 @@ it.each([
     push({ battleId: 7, rewards: '1:1:50', winCamp: 1 });
     levels.startBattle(1);
     expect([battles.stage, countRequests()]).toEqual(['shown', 0]);
-    GameModuleMgr.me.fire(ModuleEvent.CLOSE, ModuleId.BattleResult);
+    GameModuleMgr.me.fire(ModuleEvent.CLOSE, FeatureId.BattleResult);
   }
   expect([battles.stage, countRequests()]).toEqual(['requested', 1]);
 });
@@ -124,7 +124,7 @@ it.each(['a tap', 'the closed result'])('a battle of another tab is resumed afte
   if (event === 'a tap') kit.start(new ChallengeService()).startBattle(1);
   else {
     push({ battleId: 7, rewards: '', winCamp: 1 });
-    GameModuleMgr.me.fire(ModuleEvent.CLOSE, ModuleId.BattleResult);
+    GameModuleMgr.me.fire(ModuleEvent.CLOSE, FeatureId.BattleResult);
   }
   expect([battles.stage, loadBattle()?.battleId, kit.sent.at(-1)!.request]).toEqual(['requested', 8, {}]);
 });

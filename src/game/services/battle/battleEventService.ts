@@ -1,5 +1,5 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, FeatureIdOf } from '../../../base/ids';
+import type { FeatureIdOf } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { SERVER_ERROR } from '../../../base/wire';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
@@ -8,7 +8,7 @@ import type { BattleScene } from '../../../battle/core/scene/battleScene';
 import { isPlayerDefeated, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { BattleEnd } from '../../../battle/model/recordModel';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { BattleData, NO_WINNER, RESULT_PENDING } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import { Global } from '../../../data/storedValues';
@@ -88,7 +88,7 @@ export class BattleEventService extends BattleReplays {
   private readonly _battleEndMap = new Map<number, VerifiedEndHandler>();
 
   override getModuleId(): FeatureId {
-    return ModuleId.BattleEvent;
+    return FeatureId.BattleEvent;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -147,7 +147,7 @@ export class BattleEventService extends BattleReplays {
    */
   requestBattle(sendRequest: (done: (reply: StartReply) => void) => void): void {
     if (this._stage === 'fighting') return;
-    if (this._stage === 'over' || this._openResult?.id === ModuleId.BattleResult) {
+    if (this._stage === 'over' || this._openResult?.id === FeatureId.BattleResult) {
       this._nextRequest = () => this.requestBattle(sendRequest);
       showTip(PENDING_TEXT);
       this.continueBattle();
@@ -232,7 +232,7 @@ export class BattleEventService extends BattleReplays {
       () => {
         SystemPanels.closeLoading(LOADING_KEY);
         this._stage = 'fighting';
-        const openIds = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([ModuleId.Lobby]);
+        const openIds = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([FeatureId.Lobby]);
         for (const id of openIds) GameModuleMgr.me.closeModule(id);
         // Panels that are still loading would cover the battle.
         for (const panel of PanelManager.instance.loadingPanels) panel.dispose();
@@ -341,11 +341,11 @@ export class BattleEventService extends BattleReplays {
     const { battleEndParam: end, battleId } = scene;
     this.saveBattleEnd(battleId, end);
     if (isTowerWin(mode, end))
-      this.openResultPage(ModuleId.ChallengeAbyss, close, { battleId, closeBattle: close });
+      this.openResultPage(FeatureId.ChallengeAbyss, close, { battleId, closeBattle: close });
     else this.openResult(mode, end, rewards, close);
   }
   private openResult(type: number, end: BattleEnd, rewards: string, callback: () => void = () => {}): void {
-    this.openResultPage(ModuleId.BattleResult, callback, {
+    this.openResultPage(FeatureId.BattleResult, callback, {
       type,
       rewards: BonusWrapper.parseOrEmpty(rewards),
       endTime: end.endTime,

@@ -1,5 +1,4 @@
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
@@ -8,7 +7,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 /** Requests battles of the campaign. The server decides which roles take part. */
 export class ChallengeService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
-    return ModuleId.Challenge;
+    return FeatureId.Challenge;
   }
   startBattle(levelId: number): void {
     serviceOf('BattleEventService').requestBattle((done) =>

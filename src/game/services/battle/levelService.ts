@@ -1,6 +1,6 @@
 import type { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, StoredValue } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import type { StoredValue } from '../../../base/ids';
+import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { Level } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
@@ -39,7 +39,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   private _claimedLists: StoredValue<number[]>[] | null = null;
 
   override getModuleId(): FeatureId {
-    return ModuleId.Level;
+    return FeatureId.Level;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -168,7 +168,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   /** Shows how other players have won a level. */
   openLevelOpen(level: number): void {
     this.getMainPassStrategy(level, (fastestInfo, minPowerInfo) =>
-      openOutsideBattle(ModuleId.LevelHelp, { fastestInfo, minPowerInfo }),
+      openOutsideBattle(FeatureId.LevelHelp, { fastestInfo, minPowerInfo }),
     );
   }
   /** Selects a level on the screen of the campaign. */

@@ -1,8 +1,7 @@
 // The player's collection of cards, and the runs in the tower.
 
 import { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../../data/levelData';
 import type { CardRow, CardTreeRow } from '../../../data/rows';
 import { CARDS_PER_LIST, CardCollection, Tower, TowerState } from '../../../data/storedValues';
@@ -54,7 +53,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   };
 
   override getModuleId(): FeatureId {
-    return ModuleId.BattleRogueSkill;
+    return FeatureId.BattleRogueSkill;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
@@ -144,7 +143,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
  */
 export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
-    return ModuleId.ChallengeAbyss;
+    return FeatureId.ChallengeAbyss;
   }
   get playState(): number {
     return getUserGenData().get(Tower.state);

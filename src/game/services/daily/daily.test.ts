@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import { TaskKind } from '../../../data/taskTypes';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -23,12 +22,12 @@ test('tasks: progress is capped at the demand, and a chain shows its first uncla
   });
   const kit = new ServiceKit(
     {
-      dailyTaskSetting: [row(2, 2, 50), row(1, 3, 5), row(3, 3, 1, ModuleId.Permits)],
+      dailyTaskSetting: [row(2, 2, 50), row(1, 3, 5), row(3, 3, 1, FeatureId.Permits)],
       achiveTaskSetting: [row(102, 2, 50), row(101, 2, 10), row(201, 3, 9)],
     },
     { 14: { 2: 30, 3: 5 }, 26: { 1: [1], 3: 11, 11: [101] } },
   );
-  kit.lockedFeatures.add(ModuleId.Permits);
+  kit.lockedFeatures.add(FeatureId.Permits);
   const tasks = kit.start(new TaskService());
   const daily = () => tasks.getTasks(TaskKind.daily).map((task) => [task.id, task.progress, task.haveReward]);
   expect(daily()).toEqual([

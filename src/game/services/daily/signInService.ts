@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { SIGN_WEEK, SignInData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { SignInRewardRow, TotalSignInRewardRow } from '../../../data/rows';
 import { SignIn } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -14,7 +14,7 @@ const GROUP_SIZE = 5;
 export class SignInService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { SIGN_IN_CHANGED: null };
   override getModuleId(): FeatureId {
-    return ModuleId.SignIn;
+    return FeatureId.SignIn;
   }
   override getGenDataType(): StoredValueType {
     return SignIn.type;

@@ -1,6 +1,6 @@
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { TaskData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { AchievementRow, DailyTaskRow } from '../../../data/rows';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../data/storedValues';
 import { TaskKind } from '../../../data/taskTypes';
@@ -28,7 +28,7 @@ export class TaskService extends GenTaskProgressService {
     TASK_PROGRESS_CHANGED: null;
   };
   override getModuleId(): FeatureId {
-    return ModuleId.Task;
+    return FeatureId.Task;
   }
   override getGenDataType(): StoredValueType {
     return TaskProgress.type;

@@ -1,11 +1,10 @@
 // All below is unused so far, meant for data of the screen that shows the weekly score.
 
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 
 export class WeeklyTargetScoreService extends ServiceBaseWithReconnect {
   override getModuleId(): FeatureId {
-    return ModuleId.WeeklyTargetScore;
+    return FeatureId.WeeklyTargetScore;
   }
 }

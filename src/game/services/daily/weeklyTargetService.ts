@@ -1,6 +1,6 @@
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { ActivityData, PayData, WeeklyTargetData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Product } from '../../../data/products';
 import type { PackRow, ShopProductRow, WeeklyTargetRewardRow } from '../../../data/rows';
 import { WeeklyTarget } from '../../../data/storedValues';
@@ -14,7 +14,7 @@ export class WeeklyTargetService extends FeatureService {
   private _lastScore = 0;
 
   override getModuleId(): FeatureId {
-    return ModuleId.WeeklyTarget;
+    return FeatureId.WeeklyTarget;
   }
   override getGenDataType(): StoredValueType {
     return WeeklyTarget.type;
@@ -41,7 +41,7 @@ export class WeeklyTargetService extends FeatureService {
     const task = this.getTargetTasks(this.activityId).find(
       ({ demand: requiredScore }) => requiredScore > oldScore,
     );
-    if (task) GameModuleMgr.me.openModule(ModuleId.WeeklyTargetScore, { oldScore, currScore, task });
+    if (task) GameModuleMgr.me.openModule(FeatureId.WeeklyTargetScore, { oldScore, currScore, task });
   }
 
   /** ID of this week's target, or 0. */

@@ -1,7 +1,7 @@
 import { type AttrSums, getEquipBonuses } from '../../../data/bonuses';
 import { careers } from '../../../data/careers';
 import { EquipData, type StrengthenCfg } from '../../../data/equipData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { Attr } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
@@ -45,7 +45,7 @@ export interface EquipPropertyInfo {
 const LISTED_ATTRIBUTES = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 
 const equipKind: ItemKind = {
-  moduleId: ModuleId.Equip,
+  moduleId: FeatureId.Equip,
   materialType: MaterialType.EQUIP,
   dataType: Equips.type,
   table: 'equipItems',

@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { GemGobletData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { GemGoblet } from '../../../data/storedValues';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
@@ -12,7 +12,7 @@ export class GemGobletService extends FeatureService {
   private _popupDay = 0;
 
   override getModuleId(): FeatureId {
-    return ModuleId.GemGoblet;
+    return FeatureId.GemGoblet;
   }
   override getGenDataType(): StoredValueType {
     return GemGoblet.type;

@@ -1,5 +1,5 @@
 import { GemData, GemUse, MAX_MERGE_QUALITY } from '../../../data/equipData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { GemItemRow, GemRow } from '../../../data/rows';
 import { Gems } from '../../../data/storedValues';
@@ -28,7 +28,7 @@ export interface GemEffect {
 }
 
 const gemKind: ItemKind = {
-  moduleId: ModuleId.Gem,
+  moduleId: FeatureId.Gem,
   materialType: MaterialType.GEM,
   dataType: Gems.type,
   table: 'gemItems',
@@ -124,7 +124,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
       if (!gem) return;
       gembooks = GemData.getGemTotalEffect(gem.type, gem.quality);
     }
-    GameModuleMgr.me.openModule(ModuleId.RoleGemBook, { type, gembooks });
+    GameModuleMgr.me.openModule(FeatureId.RoleGemBook, { type, gembooks });
   }
 
   private sendUseRequest(gId: number, operation: number, callback: ResultCallback, otherGId = 0): void {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { HeroTacticsService } from './heroTacticsService';
@@ -56,8 +56,8 @@ test('tactics: texts, tasks and slots follow the player data, and a new tactic i
     { 14: { 21: 5, 31: 5, 78: 1 }, 39: { 1: { level: 2, exp: 20 } } },
   );
   const skillList = [0, 1];
-  kit.fakeService(ModuleId.Hero, { currSelectTeamFormationInfo: { skillList } });
-  kit.fakeService(ModuleId.Fashion, { hasSkill: () => false });
+  kit.fakeService(FeatureId.Hero, { currSelectTeamFormationInfo: { skillList } });
+  kit.fakeService(FeatureId.Fashion, { hasSkill: () => false });
   const openModule = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const tactics = kit.start(new HeroTacticsService());
   const { 1: first, 2: second, 3: third } = tactics.tacticsInfoMap;

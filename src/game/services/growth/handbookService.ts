@@ -1,7 +1,7 @@
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { type AttrSums, getHandbookBonuses } from '../../../data/bonuses';
 import { HandbookData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { Prop } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardRow } from '../../../data/rows';
@@ -26,7 +26,7 @@ export class HandbookService extends FeatureService {
     HANDBOOK_SCORE_CHANGED: null;
   };
   override getModuleId(): FeatureId {
-    return ModuleId.Handbook;
+    return FeatureId.Handbook;
   }
   override getGenDataType(): StoredValueType {
     return Handbook.type;

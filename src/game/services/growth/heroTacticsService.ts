@@ -1,5 +1,5 @@
 import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
 import { MaterialType } from '../../../data/materialType';
 import type { TacticItemRow, TacticRow } from '../../../data/rows';
@@ -24,7 +24,7 @@ import { type ItemKind, UniqueItemService } from '../uniqueItemService';
 import { getSlotState, type HeroTacticsMaterial, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
 const tacticsKind: ItemKind = {
-  moduleId: ModuleId.HeroTactics,
+  moduleId: FeatureId.HeroTactics,
   materialType: MaterialType.TACTICS,
   dataType: Tactics.type,
   table: 'fightSkillItems',
@@ -86,7 +86,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     const info = this.tacticsInfoMap[id];
     // The fashion dialog announces tactics that come with a costume.
     if (info.isLearnt || !serviceOf('FashionService').hasSkill(id))
-      PopupModuleMgr.me.showAnnouncement(ModuleId.HeroTacticsSucc, info);
+      PopupModuleMgr.me.showAnnouncement(FeatureId.HeroTacticsSucc, info);
     if (this.battleTacticsIds.includes(id)) showPlainTip('上阵成功');
   }
 
@@ -138,9 +138,9 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     // Platforms without payments hide how a slot is unlocked.
     const canPay = gameState.canPay();
     const hasNoTactics = !this.tacticsInfoList.some(({ unlock }) => unlock);
-    const lockedText = isModuleOpen(ModuleId.HeroTactics)
+    const lockedText = isModuleOpen(FeatureId.HeroTactics)
       ? ''
-      : ModuleOpenData.getInfoById(ModuleId.HeroTactics)?.show;
+      : ModuleOpenData.getInfoById(FeatureId.HeroTactics)?.show;
     return this.battleTacticsList.map(({ tacticsInfo, unlock, unlockTips }, i) => {
       // A costume can add a tactic to the team before the feature is unlocked.
       const isOpen = unlock && (!lockedText || Boolean(tacticsInfo));

@@ -1,8 +1,8 @@
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { type AttrSums, getMedalBonuses } from '../../../data/bonuses';
 import { formatEconomyValue, formatPercent, getEconomyEffectName } from '../../../data/economyEffects';
 import { MedalData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { MedalRow, MedalTaskRow } from '../../../data/rows';
@@ -74,7 +74,7 @@ export class MedalService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { MEDALS_CHANGED: null };
 
   override getModuleId(): FeatureId {
-    return ModuleId.Medal;
+    return FeatureId.Medal;
   }
   override getGenDataType(): StoredValueType {
     return Medal.type;
@@ -215,7 +215,7 @@ export class MedalService extends FeatureService {
   MedalLevelUp(): void {
     ProtoSendHelper.instance.MedalLevelUp(
       onReward('MedalLevelUp error ', (reward) => {
-        PopupModuleMgr.me.showAnnouncement(ModuleId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
+        PopupModuleMgr.me.showAnnouncement(FeatureId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
         showAward(reward);
       }),
     );

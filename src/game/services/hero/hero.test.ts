@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { CastleService } from '../castleService';
 import { ServiceKit } from '../testing/serviceKit';
@@ -140,7 +140,7 @@ test('the start parameters of a battle contain the team, and a house on each sid
     rogueOptionSetting: [{ id: 5 }, { id: 3 }],
   });
   const hero = { heroID: 101, attrMap: { 1: 20, 2: 4, 3: 300, 4: 300 } };
-  kit.fakeService(ModuleId.Hero, { currSelectTeamFormationHeroList: [hero, hero, hero] });
+  kit.fakeService(FeatureId.Hero, { currSelectTeamFormationHeroList: [hero, hero, hero] });
   const log = vi.spyOn(console, 'log').mockImplementation(() => {});
   const { campInfo, timeLimit, bgPath, randInfo } = CreateRoleData.getChapterGameBattleParam(99);
   expect([timeLimit, bgPath, campInfo[ENEMY].nickname]).toEqual([300_000, 'res/img/battlebg/bg3.jpg', '1']);

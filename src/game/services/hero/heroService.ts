@@ -1,8 +1,8 @@
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { careers, HeroCareer } from '../../../data/careers';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
 import type { BasicItemRow, HeroItemRow } from '../../../data/rows';
@@ -52,7 +52,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   readonly materialsId2Map = new Map<number, HeroMaterial>();
 
   override getModuleId(): FeatureId {
-    return ModuleId.Hero;
+    return FeatureId.Hero;
   }
   override getMaterialType(): number {
     return MaterialType.HERO;

@@ -1,6 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import {
   AdventureData,
   type House,
@@ -9,7 +9,7 @@ import {
   VentureType,
 } from '../../../data/adventureData';
 import { getOutputBreakdown, getOutputRate, type OutputContribution } from '../../../data/economy';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { Outposts } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
@@ -42,7 +42,7 @@ export class AdventureService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { OUTPOSTS_CHANGED: null };
 
   override getModuleId(): FeatureId {
-    return ModuleId.Adventure;
+    return FeatureId.Adventure;
   }
   override getGenDataType(): StoredValueType {
     return Outposts.type;

@@ -1,8 +1,8 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { type AttrSums, getGuestBonuses, getGuestEconomyBonuses } from '../../../data/bonuses';
 import { BartenderData, CommonItemTableData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { Guests, type StoredGuest } from '../../../data/storedValues';
 import { splitNumbers } from '../../../data/tables';
@@ -32,7 +32,7 @@ export const BartenderState = {
 export class BartenderService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { GUESTS_CHANGED: null };
   override getModuleId(): FeatureId {
-    return ModuleId.Bartender;
+    return FeatureId.Bartender;
   }
   override getGenDataType(): StoredValueType {
     return Guests.type;

@@ -1,8 +1,8 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { getPickaxeRefill } from '../../../data/economy';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { MineTool, VISIBLE_ROWS } from '../../../data/mine';
@@ -79,7 +79,7 @@ export class MineCaveService extends FeatureService {
     PICKAXES_USED_UP: null;
   };
   override getModuleId(): FeatureId {
-    return ModuleId.MineCave;
+    return FeatureId.MineCave;
   }
   override getGenDataType(): StoredValueType {
     return Mine.type;
@@ -123,7 +123,7 @@ export class MineCaveService extends FeatureService {
 
   /** Notifies the mine's screen of a reward. Shows it in a dialog if the player has left the screen. */
   private showReward(gain: MineCaveService['eventTypes']['MINE_REWARD_GAINED']): void {
-    if (GameModuleMgr.me.isOpen(ModuleId.MineCave)) this.fire('MINE_REWARD_GAINED', gain);
+    if (GameModuleMgr.me.isOpen(FeatureId.MineCave)) this.fire('MINE_REWARD_GAINED', gain);
     else if (gain.reward.getAllBonuses().length > 0) showAward(gain.reward);
   }
   /** Digs at a cell. Drills and bombs also open the chests that they hit. */

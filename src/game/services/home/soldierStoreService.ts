@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { getSoldierRefreshMs } from '../../../data/economy';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { type SoldierCard, SoldierStore } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
@@ -19,7 +19,7 @@ import { isModuleOpen } from '../moduleOpenService';
 export class SoldierStoreService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { STORE_CHANGED: null };
   override getModuleId(): FeatureId {
-    return ModuleId.SoldierStore;
+    return FeatureId.SoldierStore;
   }
   override getGenDataType(): StoredValueType {
     return SoldierStore.type;
@@ -46,12 +46,12 @@ export class SoldierStoreService extends FeatureService {
   /** True if there are new or hidden cards. */
   get showRed(): boolean {
     return (
-      isModuleOpen(ModuleId.SoldierStore) &&
+      isModuleOpen(FeatureId.SoldierStore) &&
       (this.needRefrsh || this.goodsList.some(({ showFlag }) => !showFlag))
     );
   }
   showStore(): void {
-    const openStore = (): void => openOutsideBattle(ModuleId.SoldierStore);
+    const openStore = (): void => openOutsideBattle(FeatureId.SoldierStore);
     if (this.needRefrsh) this.reqRefreshStore(openStore);
     else openStore();
   }

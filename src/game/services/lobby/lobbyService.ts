@@ -1,7 +1,6 @@
 // Shows power changes and notices above all screens.
 
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { XYLike } from '../../../engine/display/node';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -73,7 +72,7 @@ export class LobbyService extends ServiceBase {
   }
 
   override getModuleId(): FeatureId {
-    return ModuleId.Lobby;
+    return FeatureId.Lobby;
   }
   override notifyInited(): void {
     super.notifyInited();

@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
@@ -35,14 +35,14 @@ export class NoticeTicker {
     this.close();
   }
   private onNotice(): void {
-    if (!this._bar && isModuleOpen(ModuleId.Chat)) this.roll();
+    if (!this._bar && isModuleOpen(FeatureId.Chat)) this.roll();
   }
   /** True while notices must wait, because only the lobby's page for battles has space for them. */
   protected get mustWait(): boolean {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     return (
       serviceOf('BattleEventService').hasBattleForeground() ||
-      GameModuleMgr.me.getModule(ModuleId.Lobby)?.child?.moduleID !== ModuleId.Challenge ||
+      GameModuleMgr.me.getModule(FeatureId.Lobby)?.child?.moduleID !== FeatureId.Challenge ||
       PanelManager.instance.panels.some(({ panel, container }) => container !== lobby && !panel.isIndicator)
     );
   }

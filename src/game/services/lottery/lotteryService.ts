@@ -1,7 +1,7 @@
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { LotteryData, LotteryType } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { LotteryPoolRow } from '../../../data/rows';
 import { LotteryPools, type StoredPool } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -43,7 +43,7 @@ export class LotteryService extends FeatureService {
   isLottery = false;
 
   override getModuleId(): FeatureId {
-    return ModuleId.Lottery;
+    return FeatureId.Lottery;
   }
   override getGenDataType(): StoredValueType {
     return LotteryPools.type;
@@ -86,7 +86,7 @@ export class LotteryService extends FeatureService {
   get isShowRed(): boolean {
     return (
       this.canDraw(LotteryType.Normal) ||
-      (isModuleOpen(ModuleId.LotteryTreasure) && this.canDraw(LotteryType.Treasure))
+      (isModuleOpen(FeatureId.LotteryTreasure) && this.canDraw(LotteryType.Treasure))
     );
   }
 
@@ -114,7 +114,7 @@ export class LotteryService extends FeatureService {
   lotteryAgain(count: number, callback: RewardCallback = null): void {
     this.lottery(this.lotteryType, count, /* isPaidByAd */ false, (reward) => {
       callback?.(/* result */ 0, reward);
-      PopupModuleMgr.me.showAnnouncement(ModuleId.LotteryShow, reward);
+      PopupModuleMgr.me.showAnnouncement(FeatureId.LotteryShow, reward);
     });
   }
 }

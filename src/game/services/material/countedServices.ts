@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { ByteReader } from '../../../base/bytes';
 import { reportError } from '../../../base/report';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { Chests, Items, Money } from '../../../data/storedValues';
 import { NetManager } from '../../../framework/net/netManager';
@@ -44,7 +44,7 @@ function createCountableService(kind: MaterialKind) {
 }
 
 export class MoneyService extends createCountableService({
-  moduleId: ModuleId.Money,
+  moduleId: FeatureId.Money,
   materialType: MaterialType.MONEY,
   dataType: Money.type,
   table: 'basicCurrency',
@@ -52,7 +52,7 @@ export class MoneyService extends createCountableService({
 }) {}
 
 export class BasicItemService extends createCountableService({
-  moduleId: ModuleId.BasicItem,
+  moduleId: FeatureId.BasicItem,
   materialType: MaterialType.ITEM,
   dataType: Items.type,
   table: 'basicItems',
@@ -82,7 +82,7 @@ export class BasicItemService extends createCountableService({
 }
 
 export class TreasureChestService extends createCountableService({
-  moduleId: ModuleId.TreasureChest,
+  moduleId: FeatureId.TreasureChest,
   materialType: MaterialType.CHEST,
   dataType: Chests.type,
   table: 'randomItems',

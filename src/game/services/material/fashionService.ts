@@ -1,6 +1,6 @@
 import { getFashionBonuses } from '../../../data/bonuses';
 import { FashionData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { FashionRow } from '../../../data/rows';
 import { Fashions } from '../../../data/storedValues';
@@ -21,7 +21,7 @@ export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
 }
 
 const FASHION_KIND: MaterialKind = {
-  moduleId: ModuleId.Fashion,
+  moduleId: FeatureId.Fashion,
   materialType: MaterialType.FASHION,
   dataType: Fashions.type,
   table: 'fashionSetting',
@@ -53,7 +53,7 @@ export class FashionService extends withMaterialKind(
     // owned.
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
     this.fire('FASHION_GAINED', id);
-    PopupModuleMgr.me.showAnnouncement(ModuleId.FashionSucc, id);
+    PopupModuleMgr.me.showAnnouncement(FeatureId.FashionSucc, id);
   }
 
   /** Returns whether the player owns a costume that grants this skill. */

@@ -1,4 +1,4 @@
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { Tables } from '../../../data/rows';
 import { Buffs, HeadFrames, Heads } from '../../../data/storedValues';
@@ -25,14 +25,14 @@ function createTimeLimitService(kind: MaterialKind) {
 }
 
 export class HeadService extends createTimeLimitService({
-  moduleId: ModuleId.Head,
+  moduleId: FeatureId.Head,
   materialType: MaterialType.HEAD,
   dataType: Heads.type,
   table: 'headItems',
   folder: 'head',
 }) {}
 export class HeadFrameService extends createTimeLimitService({
-  moduleId: ModuleId.HeadFrame,
+  moduleId: FeatureId.HeadFrame,
   materialType: MaterialType.HEAD_FRAME,
   dataType: HeadFrames.type,
   table: 'headFrameItems',
@@ -40,7 +40,7 @@ export class HeadFrameService extends createTimeLimitService({
 }) {}
 
 export class BuffItemService extends createTimeLimitService({
-  moduleId: ModuleId.BuffItem,
+  moduleId: FeatureId.BuffItem,
   materialType: MaterialType.BUFF,
   dataType: Buffs.type,
   table: 'buffItems',

@@ -1,9 +1,8 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { FeatureId } from '../../../base/ids';
 import { ActivityData } from '../../../data/activityData';
 import { type ActivityCheckTimeResult, LobbyDateCheckUtil } from '../../../data/activityTime';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 
 const CHECK_MS = 30_000;
@@ -27,7 +26,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
   private readonly _announcedIds = new Set<number>();
 
   override getModuleId(): FeatureId {
-    return ModuleId.AllActivityOpen;
+    return FeatureId.AllActivityOpen;
   }
   override childInit(): void {
     for (const id of ActivityData.timedActivities) this.updateState(id);

@@ -1,8 +1,8 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { ActivityData } from '../../../data/activityData';
 import { LobbyDateCheckUtil } from '../../../data/activityTime';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import { FreePacks } from '../../../data/storedValues';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -15,7 +15,7 @@ const OFFER = 'outfit sale';
 /** Limited-time sale of a costume. */
 export class FashionBuyService extends FeatureService {
   override getModuleId(): FeatureId {
-    return ModuleId.FashionBuy;
+    return FeatureId.FashionBuy;
   }
   override getGenDataType(): StoredValueType {
     return FreePacks.type;

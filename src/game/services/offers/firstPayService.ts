@@ -1,7 +1,7 @@
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { ActivityData, FirstPayData, PayData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { PackKind, Product } from '../../../data/products';
 import type { PackRow, ShopProductRow } from '../../../data/rows';
 import { FirstPay } from '../../../data/storedValues';
@@ -22,7 +22,7 @@ export class FirstPayService extends FeatureService {
   private _billId = -1;
 
   override getModuleId(): FeatureId {
-    return ModuleId.FirstPay;
+    return FeatureId.FirstPay;
   }
   override getGenDataType(): StoredValueType {
     return FirstPay.type;

@@ -1,10 +1,10 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { PackKind, Product } from '../../../data/products';
 import type { ShopProductRow } from '../../../data/rows';
@@ -27,10 +27,10 @@ interface GiftTab {
   type?: number;
 }
 const TABS: GiftTab[] = [
-  { moduleId: ModuleId.GiftDaily, red: 'GIFT_DAILY', type: PackKind.daily },
-  { moduleId: ModuleId.GiftWeekly, red: 'GIFT_WEEKLY', type: PackKind.weekly },
-  { moduleId: ModuleId.GiftMonthly, red: 'GIFT_MONTHLY', type: PackKind.monthly },
-  { moduleId: ModuleId.GiftRecharge, red: 'GIFT_RECHARGE' },
+  { moduleId: FeatureId.GiftDaily, red: 'GIFT_DAILY', type: PackKind.daily },
+  { moduleId: FeatureId.GiftWeekly, red: 'GIFT_WEEKLY', type: PackKind.weekly },
+  { moduleId: FeatureId.GiftMonthly, red: 'GIFT_MONTHLY', type: PackKind.monthly },
+  { moduleId: FeatureId.GiftRecharge, red: 'GIFT_RECHARGE' },
 ];
 /** Prices that mean "free" and "free for a rewarded ad". */
 const FREE_PRICES = [-1, -2];
@@ -59,7 +59,7 @@ export class GiftActivityService extends FeatureService {
     OPEN_EXCHANGE: null;
   };
   override getModuleId(): FeatureId {
-    return ModuleId.GiftActivity;
+    return FeatureId.GiftActivity;
   }
   override getGenDataType(): StoredValueType {
     return FreePacks.type;

@@ -1,9 +1,9 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { PermitsData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { PassRewardRow, PassRow, PassTrackRow } from '../../../data/rows';
 import { Passes, type StoredPass, TaskProgress } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
@@ -72,7 +72,7 @@ function getRewardState(
 export class PermitsService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { PASS_CHANGED: null };
   override getModuleId(): FeatureId {
-    return ModuleId.Permits;
+    return FeatureId.Permits;
   }
   override getGenDataType(): StoredValueType {
     return Passes.type;

@@ -1,9 +1,9 @@
 // Packs that the server offers for a limited time.
 
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValue, StoredValueType } from '../../../base/ids';
+import type { StoredValue, StoredValueType } from '../../../base/ids';
 import { PushGiftData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
 import { type LevelGift, LevelGifts, type PushGift, PushGifts } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -86,7 +86,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     this.fire('LEVEL_GIFTS_CHANGED');
   }
   override getModuleId(): FeatureId {
-    return ModuleId.LevelGift;
+    return FeatureId.LevelGift;
   }
   protected override get storedGifts() {
     return LevelGifts;
@@ -143,7 +143,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
     this.fire('PUSH_GIFTS_CHANGED');
   }
   override getModuleId(): FeatureId {
-    return ModuleId.PushGift;
+    return FeatureId.PushGift;
   }
   protected override get storedGifts() {
     return PushGifts;
@@ -158,7 +158,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
     const { packageId } = gift;
     const waitsForLobby = PushGiftData.getGiftCfg(packageId)?.pushType === LOBBY_PACK_TYPE;
     if (!waitsForLobby && this.isNew(gift) && isModuleOpen(this.getModuleId()))
-      GameModuleMgr.me.openModule(ModuleId.PushGift, packageId);
+      GameModuleMgr.me.openModule(FeatureId.PushGift, packageId);
   }
   /** Time at which the first gift ends, or 0 without gifts. */
   get minEndTime(): number {
@@ -171,7 +171,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   }
   popupModule(): void {
     const gift = this.gifts.filter((candidate) => this.isNew(candidate)).at(-1);
-    if (gift) GameModuleMgr.me.openModule(ModuleId.PushGift, gift.packageId);
+    if (gift) GameModuleMgr.me.openModule(FeatureId.PushGift, gift.packageId);
   }
   /** Marks all gifts as shown, because the dialog contains all of them. */
   onPopupOpened(): void {

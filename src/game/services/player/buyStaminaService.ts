@@ -4,10 +4,10 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { PrivilegeCardData } from '../../../data/activityData';
 import { BuyStaminaData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { CardType } from '../../../data/products';
@@ -28,7 +28,7 @@ const SERVER_DELAY_MS = 1000;
 export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & { STAMINA_RECOVERED: null };
   override getModuleId(): FeatureId {
-    return ModuleId.BuyStamina;
+    return FeatureId.BuyStamina;
   }
   getGenDataType(): StoredValueType {
     return Stamina.type;

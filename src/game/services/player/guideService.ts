@@ -1,6 +1,5 @@
-import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { GuideEvent } from '../../../data/rows';
 import { Global, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -23,7 +22,7 @@ export class GuideService extends ServiceBaseWithReconnect {
   private _pendingText: string | null = null;
 
   override getModuleId(): FeatureId {
-    return ModuleId.Guide;
+    return FeatureId.Guide;
   }
   getGuideSetting(): string {
     return getUserGenData().get(Settings.guide);

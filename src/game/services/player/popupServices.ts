@@ -1,6 +1,6 @@
 import type { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, FeatureIdOf } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import type { FeatureIdOf } from '../../../base/ids';
+import { FeatureId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -32,19 +32,19 @@ function openOrUpdate<Name extends ScreenName>(
 export class PreviewAwardService extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & { CONTENT_CHANGED: PreviewRecord };
   override getModuleId(): FeatureId {
-    return ModuleId.PreviewAward;
+    return FeatureId.PreviewAward;
   }
   showAward(data: PreviewRecord): void {
-    openOrUpdate(ModuleId.PreviewAward, () => this.fire('CONTENT_CHANGED', data), data);
+    openOrUpdate(FeatureId.PreviewAward, () => this.fire('CONTENT_CHANGED', data), data);
   }
 }
 /** Shows attributes in a bubble. */
 export class PropInformationService extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & { PROPS_CHANGED: ShownProps };
   override getModuleId(): FeatureId {
-    return ModuleId.PropInformation;
+    return FeatureId.PropInformation;
   }
   showProp(data: ShownProps): void {
-    openOrUpdate(ModuleId.PropInformation, () => this.fire('PROPS_CHANGED', data), data);
+    openOrUpdate(FeatureId.PropInformation, () => this.fire('PROPS_CHANGED', data), data);
   }
 }

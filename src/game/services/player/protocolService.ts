@@ -1,10 +1,9 @@
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 
 export class ProtocolService extends ServiceBase {
   override getModuleId(): FeatureId {
-    return ModuleId.Protocol;
+    return FeatureId.Protocol;
   }
 
   // All below is unused so far, meant for a startup that waits until the player has accepted the terms.

@@ -1,6 +1,6 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import type { StoredValueType } from '../../../base/ids';
+import { FeatureId } from '../../../data/features';
 import { Settings } from '../../../data/storedValues';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { GenSettingService } from './genSettingService';
@@ -22,7 +22,7 @@ const DEFAULTS: BasicSettings = { fps: 0, sound: 50, music: 50, switchMusic: 1, 
 /** Applies and stores the settings for sound and frame rate. */
 export class SettingService extends GenSettingService {
   override getModuleId(): FeatureId {
-    return ModuleId.Setting;
+    return FeatureId.Setting;
   }
   getGenDataType(): StoredValueType {
     return Settings.type;

@@ -1,7 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId } from '../../../base/ids';
 import { StrategyData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
 
@@ -11,7 +10,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
   private _lastTime = 0;
 
   override getModuleId(): FeatureId {
-    return ModuleId.Strategy;
+    return FeatureId.Strategy;
   }
   protected override initOKEnd(): void {
     serviceOf('BattleEventService').on(

@@ -1,9 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { type AttrSums, getResearchBonuses } from '../../../data/bonuses';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { EffectKind, ResearchBranch } from '../../../data/research';
 import { Research, ResearchLevels } from '../../../data/storedValues';
@@ -36,7 +36,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   private readonly _requestTimes: Record<number, number> = {};
 
   override getModuleId(): FeatureId {
-    return ModuleId.FurnaceBattle;
+    return FeatureId.FurnaceBattle;
   }
   override getGenDataType(): StoredValueType {
     return Research.type;

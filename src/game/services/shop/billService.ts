@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { PayData, ShopRechargeData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { BillLimits, Bills, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
@@ -17,7 +17,7 @@ export class BillService extends GenBillService {
   private _lastThankedNumber = 0;
 
   override getModuleId(): FeatureId {
-    return ModuleId.Bill;
+    return FeatureId.Bill;
   }
   protected override getBillGenDataType(): StoredValueType {
     return Bills.type;

@@ -1,6 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 
@@ -18,7 +17,7 @@ export interface BuyGoodsInfo {
 /** Asks for the quantity of goods or stamina that the player wants to buy. */
 export class BuyGoodsService extends ServiceBase {
   override getModuleId(): FeatureId {
-    return ModuleId.BuyGoods;
+    return FeatureId.BuyGoods;
   }
   /** Opens the dialog. `cost` can be a list of prices, of which the first one that isn't free is used. */
   buy(
@@ -33,6 +32,6 @@ export class BuyGoodsService extends ServiceBase {
     const price = BonusItem.parseFromString(cost.split('#').find((entry) => entry.includes(':')));
     if (!item || !price) return;
     const info: BuyGoodsInfo = { goods: item, cost: price, min, max, affirmCb, cancelCb };
-    GameModuleMgr.me.openModule(ModuleId.BuyGoods, info);
+    GameModuleMgr.me.openModule(FeatureId.BuyGoods, info);
   }
 }

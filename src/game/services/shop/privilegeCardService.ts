@@ -1,9 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { PayData } from '../../../data/activityData';
 import { getCardEconomyBonuses, hasCard } from '../../../data/bonuses';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { CardType, Product } from '../../../data/products';
 import { PaidCards } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -33,7 +33,7 @@ export class PrivilegeCardService extends FeatureService {
     MONTHLY_CARD_BOUGHT: { billId: number };
   };
   override getModuleId(): FeatureId {
-    return ModuleId.PrivilegeCardService;
+    return FeatureId.PrivilegeCardService;
   }
   override getGenDataType(): StoredValueType {
     return PaidCards.type;
@@ -80,7 +80,7 @@ export class PrivilegeCardService extends FeatureService {
     return hasCard(getUserGenData(), cardType, DateUtil.getServerTimeInMs());
   }
   checkCardHaveReward(cardType: number): boolean {
-    return isModuleOpen(ModuleId.Shop) && this.getInfoByType(cardType).awardStatus === MonthCardState.UNLOCK;
+    return isModuleOpen(FeatureId.Shop) && this.getInfoByType(cardType).awardStatus === MonthCardState.UNLOCK;
   }
   getCardBuffValue(cardType: number, effect: number): number {
     return getCardEconomyBonuses(cardType)[effect] ?? 0;
@@ -96,6 +96,6 @@ export class PrivilegeCardService extends FeatureService {
     );
   }
   openBuyCardModule(): void {
-    GameModuleMgr.me.openModule(ModuleId.PrivilegeCard);
+    GameModuleMgr.me.openModule(FeatureId.PrivilegeCard);
   }
 }

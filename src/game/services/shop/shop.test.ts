@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../../base/dateUtil';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { FirstPayService } from '../offers/firstPayService';
 import { GiftActivityService } from '../offers/giftActivityService';
 import { ServiceKit } from '../testing/serviceKit';
@@ -74,7 +74,7 @@ test('cards: one reward a day until they expire', () => {
   expect([1, 2, 3].map((type) => cards.checkCardActived(type))).toEqual([true, true, false]);
   expect([1, 2, 3].map((type) => cards.checkCardHaveReward(type))).toEqual([false, true, false]);
   expect(cards.getCardBuffValue(2, 13)).toBe(750);
-  kit.lockedFeatures.add(ModuleId.Shop);
+  kit.lockedFeatures.add(FeatureId.Shop);
   expect(cards.checkCardHaveReward(2)).toBe(false);
 });
 
@@ -88,7 +88,7 @@ test('free packs: on an unlocked page, free for the next purchase, and not used 
     ],
     conventionShopItemsSetting: [pack(1, '1:2', '-1:0#-2:0'), pack(2, '-1', '-2:0'), pack(3, '-1', '-1:0')],
   });
-  kit.lockedFeatures.add(ModuleId.GiftWeekly);
+  kit.lockedFeatures.add(FeatureId.GiftWeekly);
   const gifts = kit.start(new GiftActivityService());
   expect([gifts.hasFreePack(1), gifts.hasFreePack(2)]).toEqual([true, false]);
   kit.lockedFeatures.clear();
@@ -105,7 +105,7 @@ test('first payment: one reward per day, and the popup returns once after a lost
     { firstRechargeSetting: [{ id: 1 }, { id: 2 }, { id: 3 }], activitySetting: [], shopProductSetting: [] },
     { 204: { 1: payTime, 2: 1 } },
   );
-  const battles = kit.fakeService(ModuleId.BattleEvent);
+  const battles = kit.fakeService(FeatureId.BattleEvent);
   const offer = kit.start(new FirstPayService());
   expect([offer.maxGetRewardCount, offer.haveReward]).toEqual([2, true]);
   expect([offer.needPopup, offer.needPopup]).toEqual([true, true]);

@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { ShopData } from '../../../data/activityData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { CardType } from '../../../data/products';
 import type { ShopItemRow } from '../../../data/rows';
 import { Bills, Shops } from '../../../data/storedValues';
@@ -36,7 +36,7 @@ export class ShopService extends FeatureService {
     OPEN_SHOP_PAGE: number;
   };
   override getModuleId(): FeatureId {
-    return ModuleId.Shop;
+    return FeatureId.Shop;
   }
   override getGenDataType(): StoredValueType {
     return Shops.type;
@@ -103,7 +103,7 @@ export class ShopService extends FeatureService {
     return ids.flatMap((id) => ShopData.getShopItemConfigById(id) ?? []);
   }
   checkHaveFreeGoods(): boolean {
-    if (!isModuleOpen(ModuleId.Shop)) return false;
+    if (!isModuleOpen(FeatureId.Shop)) return false;
     return STORE_TYPES.flatMap((storeType) => this.getGoodsListByStoreType(storeType)).some(
       ({ id }) => !this.hasReachedLimit(id) && this.isFreeOrForAd(id),
     );
@@ -128,9 +128,9 @@ export class ShopService extends FeatureService {
     );
   }
   openShopModule(page: number): void {
-    if (!isOpenOrShowTip(ModuleId.Shop)) return;
-    if (GameModuleMgr.me.isOpen(ModuleId.Shop)) this.fire('OPEN_SHOP_PAGE', page);
-    GameModuleMgr.me.openModule(ModuleId.Shop, page);
+    if (!isOpenOrShowTip(FeatureId.Shop)) return;
+    if (GameModuleMgr.me.isOpen(FeatureId.Shop)) this.fire('OPEN_SHOP_PAGE', page);
+    GameModuleMgr.me.openModule(FeatureId.Shop, page);
   }
 
   // All below is unused so far, meant for a button that restocks a shop.

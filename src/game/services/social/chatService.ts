@@ -1,7 +1,6 @@
-import type { FeatureId } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ChatData, ModuleOpenData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ChatChannel } from '../../../data/social';
 import { rowsOf } from '../../../data/tables';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
@@ -32,7 +31,7 @@ export class ChatService extends GenChatService {
   private _noticeQueue: string[] = [];
 
   override getModuleId(): FeatureId {
-    return ModuleId.Chat;
+    return FeatureId.Chat;
   }
   protected override onAddChatInfo({ channel }: ChatInfoItem): void {
     const badgeIndex = BADGE_INDEX_BY_CHANNEL[channel];

@@ -1,10 +1,10 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { ClockTimeDispatcher } from '../../../base/clockTimeDispatcher';
 import { getTimer } from '../../../base/getTimer';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { FriendData } from '../../../data/featureData';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { FriendOp, type GiftOp, Relation } from '../../../data/social';
 import { FriendGifts } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -86,7 +86,7 @@ export class FriendService extends FeatureService {
   private _requestTime = Number.NEGATIVE_INFINITY;
 
   override getModuleId(): FeatureId {
-    return ModuleId.Friend;
+    return FeatureId.Friend;
   }
   override getGenDataType(): StoredValueType {
     return FriendGifts.type;

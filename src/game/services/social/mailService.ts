@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import type { StoredValueType } from '../../../base/ids';
+import { FeatureId } from '../../../data/features';
 import { Mails } from '../../../data/storedValues';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { onTimePassed } from '../../utils/timers';
@@ -25,7 +25,7 @@ export class UserMailInfo extends GenUserMailInfo {
 /** The player's mails. */
 export class MailService extends GenMailService<UserMailInfo> {
   override getModuleId(): FeatureId {
-    return ModuleId.Mail;
+    return FeatureId.Mail;
   }
   protected override getGenDataType(): StoredValueType {
     return Mails.type;

@@ -1,6 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import type { FeatureId } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -29,7 +28,7 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
   private readonly _selectedIds = [DEFAULT_ID, DEFAULT_ID];
 
   override getModuleId(): FeatureId {
-    return ModuleId.PlayerChic;
+    return FeatureId.PlayerChic;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();

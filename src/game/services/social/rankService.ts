@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { getTimer } from '../../../base/getTimer';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import type { StoredValueType } from '../../../base/ids';
+import { FeatureId } from '../../../data/features';
 import { RankType } from '../../../data/social';
 import { RankAwards } from '../../../data/storedValues';
 import { UserInfo } from '../../../protocol/records/userInfo';
@@ -46,7 +46,7 @@ export class RankService extends GenRankService {
   >();
 
   override getModuleId(): FeatureId {
-    return ModuleId.Rank;
+    return FeatureId.Rank;
   }
   protected override getGenDataType(): StoredValueType {
     return RankAwards.type;
@@ -93,12 +93,12 @@ export class RankService extends GenRankService {
 
   /** Opens the screen after all its rankings have loaded. */
   openRankModule(tab: number = RankType.mainLevel): void {
-    const hasTower = isModuleOpen(ModuleId.ChallengeAbyss);
+    const hasTower = isModuleOpen(FeatureId.ChallengeAbyss);
     if (!hasTower && tab === RankType.tower) return;
     const types = Object.values(RankType).filter((type) => hasTower || type !== RankType.tower);
     const loadNext = (): void => {
       const type = types.shift();
-      if (type === undefined) openOutsideBattle(ModuleId.Rank, tab);
+      if (type === undefined) openOutsideBattle(FeatureId.Rank, tab);
       else this.getRankInfo(type, loadNext);
     };
     loadNext();

@@ -1,7 +1,7 @@
 // Rewards for sharing the game, adding it to the home screen, and opening it from the host platform's side bar.
 
-import type { FeatureId, StoredValueType } from '../../../base/ids';
-import { ModuleId } from '../../../data/features';
+import type { StoredValueType } from '../../../base/ids';
+import { FeatureId } from '../../../data/features';
 import { ServicePack } from '../../../data/products';
 import { Global } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -15,7 +15,7 @@ import type { GiftActivityService } from '../offers/giftActivityService';
 export class DailyShareService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { SHARES_CHANGED: null };
   override getModuleId(): FeatureId {
-    return ModuleId.DailyShare;
+    return FeatureId.DailyShare;
   }
   /** Type of the stored values that belong to no feature. */
   override getGenDataType(): StoredValueType {
@@ -43,7 +43,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   readonly activityId = ServicePack.desktop;
 
   override getModuleId(): FeatureId {
-    return ModuleId.DesktopShare;
+    return FeatureId.DesktopShare;
   }
   private get giftActivityService(): GiftActivityService {
     return serviceOf('GiftActivityService');
@@ -67,7 +67,7 @@ export class EntryRewardService extends ServiceBaseWithReconnect {
   readonly activityId = ServicePack.entry;
 
   override getModuleId(): FeatureId {
-    return ModuleId.EntryReward;
+    return FeatureId.EntryReward;
   }
   canOpenModule(): boolean {
     const sideBar = PlatformUtils.getShowEntryReward();

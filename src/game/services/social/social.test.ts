@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import { ChatChannel, FriendOp, Relation } from '../../../data/social';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
@@ -69,7 +69,7 @@ test('chat: unread conversations, and notices with texts from the tables', () =>
     broadcastSetting: [{ id: 3, text: '{a}击败了{b}' }],
     chatSetting: [{ cd: 9 }],
   });
-  kit.fakeService(ModuleId.Friend, { myFriendList: [2] });
+  kit.fakeService(FeatureId.Friend, { myFriendList: [2] });
   const chat = kit.start(new ChatService());
   const pushMessage = (sender: number, recver: number): ChatInfoItem => {
     const [senderInfo, recverInfo] = [user(sender), user(recver)];
@@ -100,12 +100,12 @@ test('chat: unread conversations, and notices with texts from the tables', () =>
 });
 
 test('links open only features that the player has unlocked', () => {
-  const kit = new ServiceKit({ moduleOpenSetting: [{ id: ModuleId.Shop }, { id: ModuleId.Rank }] });
-  kit.lockedFeatures.add(ModuleId.Rank);
+  const kit = new ServiceKit({ moduleOpenSetting: [{ id: FeatureId.Shop }, { id: FeatureId.Rank }] });
+  kit.lockedFeatures.add(FeatureId.Rank);
   const openModule = vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
   const chat = kit.start(new ChatService());
-  for (const id of [ModuleId.Shop, ModuleId.Rank, ModuleId.GetAward]) chat.msgJumpCheck(`${id}:3`);
-  expect(openModule.mock.calls).toEqual([[ModuleId.Shop, 3]]);
+  for (const id of [FeatureId.Shop, FeatureId.Rank, FeatureId.GetAward]) chat.msgJumpCheck(`${id}:3`);
+  expect(openModule.mock.calls).toEqual([[FeatureId.Shop, 3]]);
 });
 
 test('offline messages are inserted by time, and deleted conversations stay deleted', () => {
@@ -160,8 +160,8 @@ test('conversations are stored per account, and those stored by UID alone belong
 
 test('a ranking shows 50 players, and the own rank even below them', () => {
   const kit = new ServiceKit();
-  kit.fakeService(ModuleId.UserData, { userInfoData: user(ME) });
-  kit.fakeService(ModuleId.Level, { getCurrLevel: () => 12 });
+  kit.fakeService(FeatureId.UserData, { userInfoData: user(ME) });
+  kit.fakeService(FeatureId.Level, { getCurrLevel: () => 12 });
   const ranks = kit.start(new RankService());
   expect(ranks.getMyRankInfo(1)).toMatchObject({ rank: -1, rankValue: 12 });
   ranks.getRankInfo(1);

@@ -2,9 +2,9 @@
 
 import { vi } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
-import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { StoredValueType } from '../../../base/ids';
 import { ConfigParser } from '../../../data/configParser';
-import { ModuleId } from '../../../data/features';
+import { FeatureId } from '../../../data/features';
 import type { TableName, Tables } from '../../../data/rows';
 import { DataService } from '../../../data/tables';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
@@ -49,12 +49,12 @@ export class ServiceKit {
     vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, answer) => {
       this.sent.push({ id, request, answer: (reply) => answer?.(reply) });
     });
-    this.fakeService(ModuleId.ModuleOpen, {
+    this.fakeService(FeatureId.ModuleOpen, {
       tryModuleOpen: (id: FeatureId) => !this.lockedFeatures.has(id),
       isShowEntry: () => true,
       checkOnWaitOpen: () => false,
     });
-    this.fakeService(ModuleId.BattleEvent, { stage: 'none', hasBattleForeground: () => false });
+    this.fakeService(FeatureId.BattleEvent, { stage: 'none', hasBattleForeground: () => false });
   }
 
   /** Replaces a service by an event dispatcher with the given members. */

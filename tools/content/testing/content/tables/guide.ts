@@ -1,5 +1,5 @@
 import type { Fail, Rows } from '../../../../../content/tables/tablesCheck';
-import { ModuleId } from '../../../../../src/data/features';
+import { FeatureId } from '../../../../../src/data/features';
 
 /** The test demands a button that doesn't exist. */
 const button = process.env.HAS_BROKEN_CONTENT ? 'btn_missing' : 'btn_ok';
@@ -7,7 +7,7 @@ const button = process.env.HAS_BROKEN_CONTENT ? 'btn_missing' : 'btn_ok';
 export const guideSetting: Rows[string] = [
   {
     id: 1,
-    funcId: ModuleId.Lobby,
+    funcId: FeatureId.Lobby,
     param: `["${button}","title"]`,
     paramtarget: '["list",{"childindex":0},"icon"]',
   },
