@@ -91,7 +91,7 @@ function playerHouseGround({ houseGroundColors: [edgeColor, surfaceColor, stoneC
 }
 
 const groundGradient = (defs: DefsBuilder, [far, middle, near]: Biome['groundColors']): string =>
-  defs.linearGradient([
+  defs.verticalGradient([
     [0, far],
     [0.4, middle],
     [1, near],
@@ -122,6 +122,6 @@ export function battlefield(biome: Biome): string {
       </g>
       ${fillField(sideShadowGradient)}
       ${enemyHouseGround(biome)}${playerHouseGround(biome)}
-      ${placeByDepth([...placeSideObjects(biome, random), ...biome.landmarks])}`;
+      ${placeByDepth([...placeSideObjects(biome, random), ...biome.largeObjects])}`;
   });
 }

@@ -99,7 +99,7 @@ const CROSS = 'M-3 -9 H3 V-3 H9 V3 H3 V9 H-3 V3 H-9 V-3 H-3Z';
 /** Ring and column of light. `healCross` is separate, because the animation moves the crosses. */
 export const healRing = (size = 28): string =>
   draw((defs) => {
-    const gradient = defs.linearGradient([
+    const gradient = defs.verticalGradient([
       [0, '#8cff7a', 0],
       [1, '#8cff7a', 0.5],
     ]);
@@ -142,7 +142,7 @@ export const DEATH_CLOUDS: [x: number, y: number, scale: number][] = [
 
 export const spawnLight = (size = 28): string =>
   draw((defs) => {
-    const gradient = defs.linearGradient([
+    const gradient = defs.verticalGradient([
       [0, '#aef0ff', 0],
       [0.6, '#aef0ff', 0.55],
       [1, '#ffffff', 0.95],

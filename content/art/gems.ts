@@ -3,15 +3,15 @@
 import { mix } from './color';
 import { INK } from './svg';
 
-type Corner = [x: number, y: number];
-const regularPolygon = (count: number, radiusX = 1, radiusY = 1, rotation = 0): Corner[] =>
+type Point = [x: number, y: number];
+const regularPolygon = (count: number, radiusX = 1, radiusY = 1, rotation = 0): Point[] =>
   Array.from({ length: count }, (_, i) => {
     const angle = ((i + rotation) / count) * 2 * Math.PI - Math.PI / 2;
     return [Math.cos(angle) * radiusX, Math.sin(angle) * radiusY];
   });
 
 /** Colour and outline of each gem. Coordinates are from -1 to 1. */
-const GEM_SHAPES: Record<string, { color: string; corners: Corner[] }> = {
+const GEM_SHAPES: Record<string, { color: string; corners: Point[] }> = {
   ruby: { color: '#f02f48', corners: regularPolygon(6, 0.92, 1) },
   sapphire: { color: '#2b7bf2', corners: regularPolygon(8, 1, 1, 0.5) },
   emerald: {
@@ -48,9 +48,9 @@ export const isGem = (name: string): boolean => name in GEM_SHAPES;
 /** Draws a gem, centred on (0, 0). Light comes from the top left. */
 export function gem(name: string, size: number): string {
   const { color, corners } = GEM_SHAPES[name];
-  const pathOf = (points: Corner[]): string =>
+  const pathOf = (points: Point[]): string =>
     `M${points.map(([x, y]) => `${((x * size) / 2).toFixed(1)} ${((y * size) / 2).toFixed(1)}`).join('L')}Z`;
-  const topCorners = corners.map(([x, y]): Corner => [x * TOP_SIZE, y * TOP_SIZE]);
+  const topCorners = corners.map(([x, y]): Point => [x * TOP_SIZE, y * TOP_SIZE]);
   const facets = corners.map((corner, i) => {
     const nextCorner = (i + 1) % corners.length;
     const [x, y] = [corner[0] + corners[nextCorner][0], corner[1] + corners[nextCorner][1]];
@@ -60,7 +60,7 @@ export function gem(name: string, size: number): string {
       brightness > 0 ? mix(color, '#ffffff', brightness * 0.6) : mix(color, INK, -brightness * 0.45);
     return `<path d="${pathOf([corner, corners[nextCorner], topCorners[nextCorner], topCorners[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
   });
-  const highlight: Corner[] = [
+  const highlight: Point[] = [
     [-0.34, -0.2],
     [-0.06, -0.38],
     [-0.24, 0.16],

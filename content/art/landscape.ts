@@ -8,14 +8,14 @@ export const BACKGROUND_OVERSCAN = 168;
 export const LANDSCAPE_HEIGHT = 1136 + 2 * BACKGROUND_OVERSCAN;
 
 /** Colours of a time of day. */
-interface Daylight {
+interface LandscapePalette {
   sky: GradientStop[];
   mountainColors: [string, string];
   hillColors: [string, string];
   pines: { base: string; dark: string; light: string };
 }
 
-export const DAY: Daylight = {
+export const DAY: LandscapePalette = {
   sky: [
     [0, '#3f93f2'],
     [0.22, '#7cc8ff'],
@@ -27,7 +27,7 @@ export const DAY: Daylight = {
   pines: { base: '#54ab6e', dark: '#3b8a60', light: '#9adf9a' },
 };
 
-export const DUSK: Daylight = {
+export const DUSK: LandscapePalette = {
   sky: [
     [0, '#4a49c9'],
     [0.2, '#7d78ec'],
@@ -40,7 +40,7 @@ export const DUSK: Daylight = {
 };
 
 interface LandscapeOptions {
-  daylight: Daylight;
+  palette: LandscapePalette;
   /** Y coordinate of the horizon. */
   horizon: number;
   sun: [x: number, y: number];
@@ -54,7 +54,7 @@ interface LandscapeOptions {
 
 /** Draws sky, sun, clouds, mountains and hills. y = 0 is the top of a standard screen. The sky continues above it. */
 export function landscape({
-  daylight,
+  palette,
   horizon: horizonY,
   sun: [sunX, sunY],
   clouds,
@@ -75,20 +75,20 @@ export function landscape({
       (_, i) => `<path d="M${sunX} ${sunY} l-26 -900 h52z" transform="rotate(${i * 25.7} ${sunX} ${sunY})"/>`,
     ).join('');
     const distantPines = Array.from({ length: 15 }, (_, i) =>
-      pine(i * 46 + random() * 18, horizonY - 14 + random() * 22, 0.34 + random() * 0.12, daylight.pines),
+      pine(i * 46 + random() * 18, horizonY - 14 + random() * 22, 0.34 + random() * 0.12, palette.pines),
     ).join('');
     return `
-      <rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${BACKGROUND_OVERSCAN + 2}" fill="${daylight.sky[0][1]}"/>
-      <rect width="640" height="${1136 + BACKGROUND_OVERSCAN}" fill="${defs.linearGradient(daylight.sky)}"/>
+      <rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${BACKGROUND_OVERSCAN + 2}" fill="${palette.sky[0][1]}"/>
+      <rect width="640" height="${1136 + BACKGROUND_OVERSCAN}" fill="${defs.verticalGradient(palette.sky)}"/>
       <circle cx="${sunX}" cy="${sunY}" r="330" fill="${glowGradient}"/>
       <g fill="#fff8d8" opacity=".2">${rays}</g>
       <circle cx="${sunX}" cy="${sunY}" r="46" fill="#fffdf0"/>
       ${clouds.map((options) => cloud(...options)).join('')}
-      ${drawHill(`M0 ${horizonY - 40} L60 ${horizonY - 130} L110 ${horizonY - 80} L180 ${horizonY - 190} L250 ${horizonY - 90} L320 ${horizonY - 150} L400 ${horizonY - 70} L480 ${horizonY - 160} L560 ${horizonY - 80} L640 ${horizonY - 140} V${horizonY + 60} H0Z`, ...daylight.mountainColors)}
+      ${drawHill(`M0 ${horizonY - 40} L60 ${horizonY - 130} L110 ${horizonY - 80} L180 ${horizonY - 190} L250 ${horizonY - 90} L320 ${horizonY - 150} L400 ${horizonY - 70} L480 ${horizonY - 160} L560 ${horizonY - 80} L640 ${horizonY - 140} V${horizonY + 60} H0Z`, ...palette.mountainColors)}
       <path d="M180 ${horizonY - 190} L206 ${horizonY - 153} L188 ${horizonY - 146} L172 ${horizonY - 158} L156 ${horizonY - 152}Z
         M480 ${horizonY - 160} L503 ${horizonY - 129} L486 ${horizonY - 122} L470 ${horizonY - 132} L458 ${horizonY - 128}Z
         M60 ${horizonY - 130} L80 ${horizonY - 110} L62 ${horizonY - 102} L46 ${horizonY - 108}Z" fill="#fff" opacity=".85"/>
-      ${drawHill(`M0 ${horizonY - 20} Q90 ${horizonY - 80} 200 ${horizonY - 30} Q300 ${horizonY - 76} 420 ${horizonY - 24} Q540 ${horizonY - 80} 640 ${horizonY - 30} V${horizonY + 120} H0Z`, ...daylight.hillColors)}
+      ${drawHill(`M0 ${horizonY - 20} Q90 ${horizonY - 80} 200 ${horizonY - 30} Q300 ${horizonY - 76} 420 ${horizonY - 24} Q540 ${horizonY - 80} 640 ${horizonY - 30} V${horizonY + 120} H0Z`, ...palette.hillColors)}
       ${distantPines}
       ${drawForeground(defs, drawHill)}`;
   });

@@ -15,7 +15,7 @@ const LETTER_POSITIONS: [number, number, number, number][] = [
 /** Draws four characters, centred on (0, 0). The whole logo is 640 × 290. */
 export function logo(name: string): string {
   return draw((defs) => {
-    const goldGradient = defs.linearGradient([
+    const goldGradient = defs.verticalGradient([
       [0, '#fffbd0'],
       [0.48, '#ffd84f'],
       [0.52, '#ffb422'],

@@ -79,6 +79,7 @@ const drawFlash = (name: string, coreColor: string, edgeColor: string): Glyph =>
 /** Parts of the image. `game/battle/hud/damageNumbers.ts` composes numbers from them by these names. */
 const GLYPHS: Glyph[] = [
   ...drawDigits('battleatk', 'battleatk', NUMBER_STYLES.normal),
+  // Damage to the player's roles.
   ...drawDigits('backup', 'backupdot', NUMBER_STYLES.ownNormal),
   drawFlash('enemycri#', '#ffffff', '#ffd04a'),
   ...drawDigits('enemycri', 'enemycridot', NUMBER_STYLES.critical),

@@ -31,7 +31,7 @@ const paving = `
 export function plazaView(): string {
   const random = createSeededRandom(31);
   return landscape({
-    daylight: DAY,
+    palette: DAY,
     horizon: 440,
     sun: [150, 300],
     clouds: [

@@ -3,43 +3,35 @@
 
 import { draw, type GradientStop, INK, place } from './svg';
 
-interface Greens {
+interface FoliageColors {
   base: string;
   dark: string;
   light: string;
 }
 
-const placeAt = (x: number, y: number, scale: number, body: string): string =>
-  `<g transform="translate(${x} ${y}) scale(${scale})">${body}</g>`;
-
-const BUSH_GREENS: Greens = { base: '#5fae48', dark: '#3c8440', light: '#8fd75f' };
+const BUSH_COLORS: FoliageColors = { base: '#5fae48', dark: '#3c8440', light: '#8fd75f' };
 export const bush = (
   x: number,
   y: number,
   scale: number,
-  { base, dark, light }: Greens = BUSH_GREENS,
+  { base, dark, light }: FoliageColors = BUSH_COLORS,
 ): string =>
-  placeAt(
-    x,
-    y,
-    scale,
+  place(
     `
     <path d="M-34 8 Q-44 -8 -28 -16 Q-26 -32 -8 -28 Q2 -40 16 -30 Q34 -30 32 -12 Q44 -4 34 8 Q0 14 -34 8Z" fill="${dark}"/>
     <path d="M-32 2 Q-40 -10 -26 -17 Q-24 -31 -8 -27 Q2 -38 15 -29 Q31 -29 29 -13 Q38 -6 30 1 Q14 -6 2 1 Q-14 -7 -32 2Z" fill="${base}"/>
     <path d="M-22 -18 Q-20 -27 -9 -24 M2 -30 Q10 -33 16 -26" stroke="${light}" stroke-width="4.500" stroke-linecap="round" fill="none"/>`,
+    { x, y, scale },
   );
 
-const TREE_GREENS: Greens = { base: '#5cb24a', dark: '#37833f', light: '#97dc62' };
+const TREE_COLORS: FoliageColors = { base: '#5cb24a', dark: '#37833f', light: '#97dc62' };
 export const tree = (
   x: number,
   y: number,
   scale: number,
-  { base, dark, light }: Greens = TREE_GREENS,
+  { base, dark, light }: FoliageColors = TREE_COLORS,
 ): string =>
-  placeAt(
-    x,
-    y,
-    scale,
+  place(
     `
     <ellipse cx="6" cy="2" rx="26" ry="7" fill="#16331f" opacity=".25"/>
     <path d="M-6 2 L-4 -26 H5 L7 2 Q0 5 -6 2Z" fill="#7a4a30"/>
@@ -47,34 +39,31 @@ export const tree = (
     <circle cy="-46" r="30" fill="${dark}"/>
     <path d="M-30 -48 A30 30 0 0 1 28 -56 Q22 -32 0 -28 Q-24 -26 -30 -48Z" fill="${base}"/>
     <path d="M-20 -58 Q-14 -70 -1 -70" stroke="${light}" stroke-width="6" stroke-linecap="round" fill="none"/>`,
+    { x, y, scale },
   );
 
-const PINE_GREENS: Greens = { base: '#3f9a5c', dark: '#256b4c', light: '#78cf7c' };
+const PINE_COLORS: FoliageColors = { base: '#3f9a5c', dark: '#256b4c', light: '#78cf7c' };
 export const pine = (
   x: number,
   y: number,
   scale: number,
-  { base, dark, light }: Greens = PINE_GREENS,
+  { base, dark, light }: FoliageColors = PINE_COLORS,
 ): string =>
-  placeAt(
-    x,
-    y,
-    scale,
+  place(
     `
     <ellipse cx="5" cy="2" rx="22" ry="6" fill="#16331f" opacity=".25"/>
     <rect x="-5" y="-14" width="10" height="16" rx="3" fill="#6b4030"/>
     <path d="M0 -92 L18 -58 H10 L26 -34 H15 L32 -8 Q0 2 -32 -8 L-15 -34 H-26 L-10 -58 H-18Z" fill="${base}"/>
     <path d="M0 -92 L18 -58 H10 L26 -34 H15 L32 -8 Q16 -3 4 -3Z" fill="${dark}"/>
     <path d="M-4 -76 L-12 -62 M-9 -52 L-18 -40" stroke="${light}" stroke-width="4" stroke-linecap="round"/>`,
+    { x, y, scale },
   );
 
 export const cloud = (x: number, y: number, scale: number, opacity = 1): string =>
   draw((defs) =>
-    placeAt(
-      x,
-      y,
-      scale,
+    place(
       `<path opacity="${opacity}" d="M-70 18 Q-92 14 -84 -6 Q-74 -22 -52 -14 Q-46 -44 -14 -40 Q6 -62 32 -42 Q50 -42 54 -22 Q84 -24 86 0 Q86 18 66 18Z" fill="${defs.gradient('#ffffff', '#cfe4ff')}"/>`,
+      { x, y, scale },
     ),
   );
 
@@ -83,13 +72,11 @@ export const tuft = (x: number, y: number, color: string, scale = 1): string =>
   `<path d="M${x - 5 * scale} ${y} q-1 ${-6 * scale} -3 ${-8 * scale} M${x} ${y} q0 ${-8 * scale} .5 ${-11 * scale} M${x + 5 * scale} ${y} q1 ${-6 * scale} 3 ${-8 * scale}" stroke="${color}" stroke-width="${2.4 * scale}" stroke-linecap="round" fill="none"/>`;
 
 export const flower = (x: number, y: number, scale: number, color: string): string =>
-  placeAt(
-    x,
-    y,
-    scale,
+  place(
     `<path d="M0 3 V9" stroke="#3f8a34" stroke-width="2"/>
     <g fill="${color}"><circle cx="-2.6" r="2.4"/><circle cx="2.6" r="2.4"/><circle cy="-2.6" r="2.4"/><circle cy="2.6" r="2.4"/></g>
     <circle r="1.8" fill="#f59a1b"/>`,
+    { x, y, scale },
   );
 
 /** Grass and flowers at random positions of an area. */

@@ -7,9 +7,11 @@ import { addOutline, draw, INK, place } from './svg';
 import { WEAPONS, type Weapon } from './weapons';
 
 export interface SkillPictureStyle {
-  /** Emoji such as 'fire' or 'snowflake', or the number of weapons. */
-  subject: string | number;
+  /** Emoji such as 'fire' or 'snowflake'. Without it, the icon shows weapons. */
+  icon?: string;
   weapon: Weapon;
+  /** Number of weapons, 1 by default. */
+  weaponCount?: number;
   /** Light and dark colour of the background glow. */
   glow: [string, string];
   /** Draws a magic ring instead of a slash, for sorcerers. */
@@ -30,12 +32,19 @@ const WEAPON_EXTENTS: Partial<Record<Weapon, [above: number, below: number]>> = 
 const ARROW_LENGTH = 34;
 
 /** Draws a skill icon of 170 × 170, centred on (0, 0). */
-export function skillPicture({ subject, weapon, glow, hasMagicRing, badge }: SkillPictureStyle): string {
+export function skillPicture({
+  icon,
+  weapon,
+  weaponCount = 1,
+  glow,
+  hasMagicRing,
+  badge,
+}: SkillPictureStyle): string {
   const background = hasMagicRing ? magicRing(glow) : place(slash(80, ...glow), { rotation: -24 });
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
     ${background}
-    ${typeof subject === 'string' ? place(emoji(subject, 112, { outlineWidth: 4 }), { y: 6 }) : drawWeapons(weapon, subject)}
+    ${icon ? place(emoji(icon, 112, { outlineWidth: 4 }), { y: 6 }) : drawWeapons(weapon, weaponCount)}
     ${badge ? place(badge === 'plus' ? plusBadge() : emoji('crown', 62, { outlineWidth: 3.5 }), { x: 48, y: 46 }) : ''}`;
 }
 

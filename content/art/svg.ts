@@ -25,7 +25,7 @@ export interface DefsBuilder {
   /** Gradient from top to bottom, or from the top left corner `towards` another point. Positions are from 0 to 1. */
   gradient(top: string, bottom: string, options?: { towards?: [x: number, y: number] }): string;
   /** Gradient from top to bottom. */
-  linearGradient(stops: GradientStop[]): string;
+  verticalGradient(stops: GradientStop[]): string;
   /** Gradient from left to right. */
   horizontalGradient(stops: GradientStop[]): string;
   radialGradient(
@@ -59,7 +59,7 @@ export function draw(createMarkup: (defs: DefsBuilder) => string): string {
       ];
       return addLinearGradient(stops, [x, y]);
     },
-    linearGradient: (stops) => addLinearGradient(stops, [0, 1]),
+    verticalGradient: (stops) => addLinearGradient(stops, [0, 1]),
     horizontalGradient: (stops) => addLinearGradient(stops, [1, 0]),
     radialGradient: (stops, { center: [x, y] = [0.5, 0.5], radius = 0.5 } = {}) =>
       addDefinition(
@@ -113,8 +113,8 @@ export function addOutline(markup: string, width = 1.5, color = INK): string {
   });
 }
 
-/** Renumbers all IDs, so that equal drawings have equal markup, which the build's cache requires. */
-function renumber(markup: string): string {
+/** Replaces all IDs by numbered ones, so that equal drawings have equal markup, which the build's cache requires. */
+function renumberIds(markup: string): string {
   const ids = new Map<string, string>();
   return markup.replace(/(id="|url\(#|href="#)([\w-]+)/g, (_all, prefix: string, id: string) => {
     if (!ids.has(id)) ids.set(id, `a${ids.size}`);
@@ -150,7 +150,7 @@ export function picture(
   options: PictureOptions = {},
 ): Picture {
   const { topLeft = [0, 0], ...pictureOptions } = options;
-  const body = renumber(markup);
+  const body = renumberIds(markup);
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="${topLeft[0]} ${topLeft[1]} ${width} ${height}">${body}</svg>`;
   return { kind: 'picture', size: [width, height], svg, ...pictureOptions };
 }

@@ -34,7 +34,7 @@ interface TitleView {
 /** Creates the background of the title screen. */
 export function titleView(): TitleView {
   const scene = landscape({
-    daylight: DUSK,
+    palette: DUSK,
     horizon: 560,
     sun: [470, 420],
     clouds: [
@@ -58,7 +58,7 @@ export function titleView(): TitleView {
       }).join('')}`,
   });
   const bottomGradient = draw((defs) => {
-    const gradient = defs.linearGradient([
+    const gradient = defs.verticalGradient([
       [0, '#1c5c3a', 0],
       [0.4, '#185438', 0.72],
       [1, '#0e3432', 0.95],

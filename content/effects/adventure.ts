@@ -1,9 +1,9 @@
 // Effects of the adventure screens: selected cards, the tower's gate, and the tools of the mine.
 
 import { smokeCloud } from '../art/effects';
+import { drill } from '../art/iconDrawing';
 import { emoji } from '../art/icons';
 import { INK, place } from '../art/svg';
-import { drill } from '../art/tools';
 import type { FrameAnimation } from './types';
 
 const formatNumber = (value: number): string => value.toFixed(2);
@@ -45,9 +45,10 @@ const towerGate: FrameAnimation = {
     shenyuan: {
       frames: 24,
       drawFrame: (progress) => {
-        const swirls = [0, 1, 2, 3, 4].map(
+        // In one loop, each swirl moves to the position of the next one with the same colour.
+        const swirls = [0, 1, 2, 3, 4, 5].map(
           (i) =>
-            `<path d="${SWIRL}" fill="${i % 2 ? '#c58bff' : '#7fd4ff'}" opacity=".42" transform="rotate(${formatNumber(i * 72 + progress * 72)})"/>`,
+            `<path d="${SWIRL}" fill="${i % 2 ? '#c58bff' : '#7fd4ff'}" opacity=".42" transform="rotate(${formatNumber((i + progress * 2) * 60)})"/>`,
         );
         const sparks = [0, 1, 2, 3, 4].map((i) => {
           const sparkProgress = (progress + i / 5) % 1;

@@ -141,7 +141,7 @@ const HEAL_CROSS_X = [-16, 2, 18];
 /** Ice block around a frozen role. */
 const iceBlock = (): string =>
   draw((defs) => {
-    const iceGradient = defs.linearGradient([
+    const iceGradient = defs.verticalGradient([
       [0, '#f2fdff', 0.72],
       [0.5, '#9fe4ff', 0.5],
       [1, '#4fb4ef', 0.66],
@@ -463,7 +463,7 @@ const deaths: FrameAnimation = {
   path: 'battle/role/effect/tongyong/tongyong',
   size: [240, 240],
   frameRate: 24,
-  // The names are the colours of the camps.
+  // Battle rules play the clips by these names. Green is the player's camp, which is drawn in blue.
   clips: { die_green: deathClouds('own'), die_red: deathClouds('enemy') },
 };
 

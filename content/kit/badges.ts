@@ -1,10 +1,10 @@
 // Small badges and icons: careers, stars, currencies, tags.
 
 import type { Picture } from '#screen/elements';
+import { iconDrawing } from '../art/iconDrawing';
 import { flatSymbol } from '../art/icons';
 import { lettering } from '../art/lettering';
 import { draw, INK, picture, place } from '../art/svg';
-import { iconDrawing } from '../art/tools';
 import { coin } from '../art/treasure';
 import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
 import { cachePicture, svgRect } from './shapes';
@@ -105,7 +105,7 @@ export function starDrawing(color: StarColor = 'gold'): string {
   return draw((defs) => {
     const fill =
       color === 'top'
-        ? defs.linearGradient([
+        ? defs.verticalGradient([
             [0, '#fff6b0'],
             [0.4, '#ffb02e'],
             [0.7, '#ff5f8a'],

@@ -48,12 +48,12 @@ function drawButton(
   const w = width - 2 * outlineWidth;
   const h = height - 2 * outlineWidth;
   return draw((defs) => {
-    const bodyGradient = defs.linearGradient([
+    const bodyGradient = defs.verticalGradient([
       [0, top],
       [0.78, bottom],
       [1, bottom],
     ]);
-    const glossGradient = defs.linearGradient([
+    const glossGradient = defs.verticalGradient([
       [0, '#ffffff', 0.42],
       [1, '#ffffff', 0.06],
     ]);

@@ -62,12 +62,12 @@ export function heroBackground(quality: number, width: number, height: number): 
     const { frame, fill } = qualityStyle(quality);
     const [w, h] = [width - 16, height - 16];
     const body = draw((defs) => {
-      const backgroundGradient = defs.linearGradient([
+      const backgroundGradient = defs.verticalGradient([
         [0, mix(fill.light, '#ffffff', 0.3)],
         [0.4, fill.light],
         [1, fill.dark],
       ]);
-      const bottomShadeGradient = defs.linearGradient([
+      const bottomShadeGradient = defs.verticalGradient([
         [0, mix(fill.dark, INK, 0.45), 0],
         [1, mix(fill.dark, INK, 0.45)],
       ]);

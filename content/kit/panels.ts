@@ -14,7 +14,7 @@ export function panel(): Picture {
       width,
       height,
       draw((defs) => {
-        const frameGradient = defs.linearGradient([
+        const frameGradient = defs.verticalGradient([
           [0, '#7b7ff2'],
           [0.26, '#4b4fc4'],
           [1, '#2f2a80'],

@@ -34,7 +34,7 @@ const landscapeImage = picture(
   draw((defs) => {
     const clipPath = defs.clipPath('<rect width="540" height="260" rx="20"/>');
     const hillPaths = landscape({
-      daylight: DAY,
+      palette: DAY,
       horizon: 170,
       sun: [470, 60],
       clouds: [[90, 60, 0.5, 0.9]],

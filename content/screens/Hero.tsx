@@ -17,7 +17,7 @@ const listFade = picture(
   40,
   42,
   draw((defs) => {
-    const gradient = defs.linearGradient([
+    const gradient = defs.verticalGradient([
       [0, '#fef1da', 0],
       [1, '#fef1da'],
     ]);

@@ -18,13 +18,13 @@ export interface Sound {
 const FADE_OUT_SAMPLES = SAMPLE_RATE / 200;
 
 /**
- * Creates samples. `shape` returns the amplitude from -1 to 1 at a time in seconds. The end fades out to avoid a
+ * Creates samples. `waveform` returns the amplitude from -1 to 1 at a time in seconds. The end fades out to avoid a
  * click.
  */
-export function createSamples(seconds: number, shape: (t: number) => number): Samples {
+export function createSamples(seconds: number, waveform: (t: number) => number): Samples {
   const samples = new Float32Array(Math.round(seconds * SAMPLE_RATE));
   for (let i = 0; i < samples.length; i++)
-    samples[i] = shape(i / SAMPLE_RATE) * Math.min(1, (samples.length - i) / FADE_OUT_SAMPLES);
+    samples[i] = waveform(i / SAMPLE_RATE) * Math.min(1, (samples.length - i) / FADE_OUT_SAMPLES);
   return samples;
 }
 
@@ -46,7 +46,7 @@ export function pitchSweep(
 
 /**
  * Noise that slides from one pitch to another: random values through a state-variable filter, of which the band-pass
- * output is used. `focus` is the resonance, from 0 (broad noise) to 1 (whistle).
+ * output is used. `resonance` ranges from 0 (broad noise) to 1 (whistle).
  */
 export function filteredNoise(
   seconds: number,
@@ -97,16 +97,16 @@ export const mix = (...parts: [samples: Samples, gain?: number, startSeconds?: n
 type Instrument = (pitch: number, seconds: number) => Samples;
 
 /**
- * Creates an instrument whose notes decay. `overtones` are relative volumes, and higher overtones decay faster.
- * `spread` is the distance between overtones in multiples of the pitch: 1 sounds like a string, other values like
- * metal.
+ * Creates an instrument whose notes decay. `partials` are the relative volumes of the fundamental and its overtones.
+ * Higher ones decay faster. `spread` is their distance in multiples of the pitch: 1 sounds like a string, other values
+ * like metal.
  */
 const pluckedInstrument =
-  (overtones: number[], decay: number, spread = 1): Instrument =>
+  (partials: number[], decay: number, spread = 1): Instrument =>
   (pitch) =>
     createSamples(decay * 5, (t) => {
       let sum = 0;
-      overtones.forEach((gain, index) => {
+      partials.forEach((gain, index) => {
         sum += gain * sin(2 * PI * pitch * (1 + index * spread) * t) * exp((-t * (1 + index * 0.7)) / decay);
       });
       return sum * min(1, t / 0.003);
@@ -122,13 +122,13 @@ const RELEASE_SECONDS = 0.08;
 
 /** Creates an instrument that holds its notes. `vibrato` is the vibrato depth, as a fraction of the pitch. */
 const sustainedInstrument =
-  (overtones: number[], attack: number, vibrato: number): Instrument =>
+  (partials: number[], attack: number, vibrato: number): Instrument =>
   (pitch, seconds) =>
     createSamples(seconds + RELEASE_SECONDS, (t) => {
       const volume = min(1, t / attack) * min(1, max(0, seconds + RELEASE_SECONDS - t) / RELEASE_SECONDS);
       const phase = pitch * (t + (vibrato * min(1, t * 2) * sin(VIBRATO_RATE * t)) / VIBRATO_RATE);
       let sum = 0;
-      overtones.forEach((gain, index) => {
+      partials.forEach((gain, index) => {
         sum += gain * sin(2 * PI * (index + 1) * phase);
       });
       return sum * volume;

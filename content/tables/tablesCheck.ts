@@ -10,7 +10,7 @@ import { MaterialType } from '../../src/data/materialType';
 import { Attr } from '../../src/data/props';
 import { DAILY_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { hasFeatureIcon } from '../art/files/featureIcons';
-import { iconDrawing } from '../art/tools';
+import { iconDrawing } from '../art/iconDrawing';
 import { LEVELS_IN_CHAPTER } from '../world/chapters';
 import { CAMP_STATS } from '../world/strength';
 

@@ -8,6 +8,9 @@ export type PlacedDrawing = [drawing: string, x: number, y: number, scale?: numb
 /** Gradient from the far end to the near end. */
 type GroundColors = [far: string, middle: string, near: string];
 
+/** `inset` is the distance from the side in px. The right side can have a different drawing. */
+export type SideObject = [drawing: string, inset: number, rightDrawing?: string];
+
 export interface Biome {
   /** Seed for the random positions of objects on the ground and along the border. */
   seed: number;
@@ -36,12 +39,12 @@ export interface Biome {
   /** Colours of the ground under the player's house: edge, surface and stones. */
   houseGroundColors: [edge: string, surface: string, stones: string];
   /**
-   * Objects along both sides of the battlefield, which repeat every `spacing` pixels. `inset` is the distance from the
-   * side, and must be below 27, where the lanes begin. The right side can have a different drawing.
+   * Objects along both sides of the battlefield, which repeat every `spacing` pixels. Their insets must be below 27,
+   * where the lanes begin.
    */
-  sideObjects: { drawings: [drawing: string, inset: number, rightDrawing?: string][]; spacing: number };
-  /** Large, characteristic objects above and below the lanes. */
-  landmarks: PlacedDrawing[];
+  sideObjects: { drawings: SideObject[]; spacing: number };
+  /** Trees, buildings and other objects above and below the lanes. */
+  largeObjects: PlacedDrawing[];
   /** Landscape for popups (`biomeView.ts`), 552 × 210 with the horizon at y = 112. Distant objects come first. */
   popupView: {
     skyColors: [string, string];

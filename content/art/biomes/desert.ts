@@ -61,7 +61,7 @@ export const desert: Biome = {
       ripple({
         startX: -30 - (i % 5) * 17,
         y: 236 + i * 25,
-        waveLength: 74 + (i % 4) * 9,
+        halfWaveLength: 74 + (i % 4) * 9,
         amplitude: 5 + (i % 3),
       }),
     );
@@ -83,7 +83,7 @@ export const desert: Biome = {
   enemyArea: {
     groundColors: ['#a06a58', '#b87f64', '#cb9670'],
     surface: () =>
-      `<path d="${Array.from({ length: 15 }, (_, i) => ripple({ startX: -30 - (i % 4) * 20, y: -150 + i * 26, waveLength: 90, amplitude: 6 })).join('')}" fill="none" stroke="#8a5648" stroke-width="3.500" opacity=".35"/>`,
+      `<path d="${Array.from({ length: 15 }, (_, i) => ripple({ startX: -30 - (i % 4) * 20, y: -150 + i * 26, halfWaveLength: 90, amplitude: 6 })).join('')}" fill="none" stroke="#8a5648" stroke-width="3.500" opacity=".35"/>`,
     borderHeights: [-10, -4, 10, 16, 6, -10, -16, -8, 8, 14, 2],
     ledgeColors: ['#f6d29a', '#8f5742'],
     houseGroundColors: ['#6b4238', '#8f5e4c', '#ffb45a'],
@@ -109,7 +109,7 @@ export const desert: Biome = {
     spacing: 74,
   },
   // Drawing, x, y and scale.
-  landmarks: [
+  largeObjects: [
     [mesa, 180, -40, 1.1],
     [cactus, 300, -30, 1],
     [mesa, 440, -60, 1.2],

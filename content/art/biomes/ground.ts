@@ -98,15 +98,14 @@ export function slabs(
 interface Ripple {
   startX: number;
   y: number;
-  /** Length of half a wave in px. */
-  waveLength: number;
+  halfWaveLength: number;
   amplitude: number;
 }
 /** Returns the path of a horizontal wave line, from `startX` to the right edge of the battlefield. */
-export function ripple({ startX, y, waveLength, amplitude }: Ripple): string {
+export function ripple({ startX, y, halfWaveLength, amplitude }: Ripple): string {
   const waves = Array.from(
-    { length: Math.ceil((640 - startX) / waveLength) },
-    (_, i) => `q${waveLength / 2} ${i % 2 ? amplitude : -amplitude} ${waveLength} 0`,
+    { length: Math.ceil((640 - startX) / halfWaveLength) },
+    (_, i) => `q${halfWaveLength / 2} ${i % 2 ? amplitude : -amplitude} ${halfWaveLength} 0`,
   );
   return `M${startX} ${y}${waves.join('')}`;
 }

@@ -115,7 +115,7 @@ export const lava: Biome = {
     spacing: 78,
   },
   // Drawing, x, y and scale.
-  landmarks: [
+  largeObjects: [
     [columns, 90, -50, 1.4],
     [rockSpikes, 250, -30, 1.3],
     [columns, 400, -50, 1.4],

@@ -2,7 +2,7 @@
 
 import { tuft } from '../scenery';
 import { place } from '../svg';
-import type { Biome } from './biome';
+import type { Biome, SideObject } from './biome';
 import { type Bezier, GROUND_AREA, placeRotated, pointAlong, scatter } from './ground';
 
 /** Leaf, centred on the origin and 24 px wide. */
@@ -47,7 +47,7 @@ const leafHeap = `<ellipse cx="4" cy="2" rx="30" ry="7" fill="#4a2a1e" opacity="
   ${treetop(0, -5, 28, 12, 11, '#b8502c')}${treetop(-3, -8, 22, 9, 10, '#e58a3a')}${treetop(-7, -11, 11, 4, 7, '#ffc25e')}`;
 
 /** Tree with an object at its base, on the side towards the battlefield. */
-const treeWithObject = (tree: string, object: string): [string, number, string] => {
+const treeWithObject = (tree: string, object: string): SideObject => {
   const [left, right] = [13, -17].map((x) => `${tree}${place(object, { x, y: 13, scale: 0.8 })}`);
   return [left, 0, right];
 };
@@ -145,7 +145,7 @@ export const maples: Biome = {
     spacing: 98,
   },
   // Drawing, x, y and scale.
-  landmarks: [
+  largeObjects: [
     [GOLD_MAPLE, 80, -60, 1.1],
     [RED_MAPLE, 180, -80, 1],
     [ORANGE_MAPLE, 290, -50, 1.1],

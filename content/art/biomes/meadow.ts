@@ -2,7 +2,7 @@
 
 import { bush, flower, tree, tuft } from '../scenery';
 import { place } from '../svg';
-import type { Biome } from './biome';
+import type { Biome, SideObject } from './biome';
 import { GROUND_AREA, scatter } from './ground';
 
 const cottage = `
@@ -22,6 +22,8 @@ const haystack = `
   <path d="M-20 -8 Q-20 -22 -9 -30 M-9 -4 Q-9 -14 -4 -22" stroke="#fde08f" stroke-width="4.500" stroke-linecap="round" fill="none"/>`;
 
 const FENCE_SPACING = 48;
+/** Distance of the fence from the side of the battlefield. */
+const FENCE_INSET = 19;
 const post = (y: number): string =>
   `<path d="M-5 ${y} V${y - 17} Q0 ${y - 24} 5 ${y - 17} V${y}Z" fill="#fff6e2"/><path d="M1 ${y} V${y - 20} Q3 ${y - 20} 5 ${y - 17} V${y}Z" fill="#d9c09a"/>`;
 /** Section of a fence along the side of the battlefield. */
@@ -29,9 +31,9 @@ const fence = `
   <path d="M7 -4 V${FENCE_SPACING}" stroke="#3f7a38" stroke-width="8" opacity=".3"/><path d="M0 -12 V${FENCE_SPACING - 10}" stroke="#e3cda6" stroke-width="4"/>
   ${post(0)}${post(FENCE_SPACING / 2)}`;
 /** Section of the fence, with a plant on its outer side. */
-const fenceWithPlant = (plant: string, x: number): [string, number, string] => [
+const fenceWithPlant = (plant: string, x: number): SideObject => [
   `${place(plant, { x: -x })}${fence}`,
-  19,
+  FENCE_INSET,
   `${place(plant, { x })}${fence}`,
 ];
 const sunflower = (x: number, y: number): string => `
@@ -139,7 +141,7 @@ export const meadow: Biome = {
     spacing: FENCE_SPACING,
   },
   // Drawing, x, y and scale.
-  landmarks: [
+  largeObjects: [
     [roundTree, 70, -70, 0.8],
     [cottage, 300, -70, 0.8],
     [appleTree, 590, -64, 0.9],

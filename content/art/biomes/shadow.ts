@@ -112,7 +112,7 @@ export const shadow: Biome = {
     spacing: 84,
   },
   // Drawing, x, y and scale.
-  landmarks: [
+  largeObjects: [
     [houses, 130, -50, 1],
     [lantern, 240, -30, 1.1],
     [houses, 320, -60, 1],

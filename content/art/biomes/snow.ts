@@ -126,7 +126,7 @@ export const snow: Biome = {
     spacing: 54,
   },
   // Drawing, x, y and scale.
-  landmarks: [
+  largeObjects: [
     [cliff, 200, -40, 1.1],
     [cliff, 440, -44, 1.2],
     [fir, 320, -30, 1],

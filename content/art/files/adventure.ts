@@ -9,7 +9,7 @@ import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
 import { createSeededRandom, draw, INK, picture, place } from '../svg';
 
-/** Buildings of the map by file name. */
+/** Buildings of the map by file name. The last four names are pinyin initials, which the game also uses. */
 const BUILDINGS: Record<string, [outpost: OutpostKind, name: string]> = {
   venture_1: ['bay', '藏宝海湾'],
   venture_2: ['tide', '暗潮秘境'],
@@ -90,7 +90,7 @@ const campaignImages = [
     600,
     CAMPAIGN_IMAGE_HEIGHT,
     draw((defs) => {
-      const skyGradient = defs.linearGradient([
+      const skyGradient = defs.verticalGradient([
         [0, '#1d1450'],
         [0.5, '#3a2a78'],
         [1, '#b07ad8'],

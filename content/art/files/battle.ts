@@ -50,7 +50,7 @@ const heroCardDock = picture(
       644,
       212,
       21,
-      defs.linearGradient([
+      defs.verticalGradient([
         [0, '#6b69dd'],
         [0.3, '#37329a'],
         [0.8, '#1f1a5e'],
@@ -106,13 +106,13 @@ const insetTextBackground = (width: number, height: number, name: string): Pictu
     { file: imagePath(name) },
   );
 
-/** Title bands for skills and levels, and backgrounds for subtitles and texts. */
+/** Backgrounds of titles and texts. */
 const panels = [
-  titleBand(520, 56, '#6b69dd', '#37329a', 'JiNengDi'),
-  titleBand(400, 64, '#6b69dd', '#37329a', 'GuanQiaDi'),
-  insetTextBackground(508, 44, 'XiaoBiaoTiDi'),
-  insetTextBackground(508, 56, 'WenZiDi01'),
-  insetTextBackground(508, 150, 'WenZiDi02'),
+  titleBand(520, 56, '#6b69dd', '#37329a', 'JiNengDi'), // Skill title.
+  titleBand(400, 64, '#6b69dd', '#37329a', 'GuanQiaDi'), // Level title.
+  insetTextBackground(508, 44, 'XiaoBiaoTiDi'), // Subtitle.
+  insetTextBackground(508, 56, 'WenZiDi01'), // Text.
+  insetTextBackground(508, 150, 'WenZiDi02'), // Long text.
 ];
 
 /** Titles of card groups by job number. -1 and 0 are general cards, 1 to 5 are careers. */

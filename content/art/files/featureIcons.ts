@@ -140,6 +140,7 @@ export default moduleOpenSetting.flatMap(({ id, name }): Picture[] => {
   const featureIcon = FEATURE_ICONS[id];
   if (!featureIcon) return [];
   return [
+    // "funicon" stands for function icon.
     picture(76, 76, featureTile(featureIcon, featureIcon.name ?? name), { file: `img/funicon/${id}.png` }),
     // Larger version without the name, for screens that show it next to the button.
     picture(66, 66, featureTile(featureIcon), { topLeft: [5, -1], file: `img/module/${id}.png`, density: 4 }),

@@ -28,7 +28,7 @@ const monsterPortraits = allMonsters.map(({ id, avatar }) =>
 );
 
 /** Weapon and colours of skill icons by career. 0 is for skills of the house and the player. */
-const CAREER_STYLES: Omit<SkillPictureStyle, 'subject'>[] = [
+const CAREER_STYLES: SkillPictureStyle[] = [
   { weapon: 'staff', glow: ['#fff6c0', '#ffb02e'], hasMagicRing: true },
   { weapon: 'sword', glow: ['#ffffff', '#ffd04a'] },
   { weapon: 'spear', glow: ['#ffffff', '#7ce8ff'] },
@@ -42,16 +42,14 @@ const createSmallIcon = (markup: string, file: string): Picture =>
     topLeft: [-ICON_SIZE / 2, -ICON_SIZE / 2],
     file,
   });
-const createSkillIcon = (
-  career: number,
-  style: Pick<SkillPictureStyle, 'subject' | 'badge'>,
-  file: string,
-): Picture => createSmallIcon(skillPicture({ ...CAREER_STYLES[career], ...style }), file);
+type SkillIconStyle = Pick<SkillPictureStyle, 'icon' | 'weaponCount' | 'badge'>;
+const createSkillIcon = (career: number, style: SkillIconStyle, file: string): Picture =>
+  createSmallIcon(skillPicture({ ...CAREER_STYLES[career], ...style }), file);
 
-/** Returns the emoji of a skill, or 1 for basic attacks, whose icon is a single weapon. */
-const skillIconOf = (id: number): string | number => skillIcons.find((icon) => icon.id === id)?.icon ?? 1;
+/** Returns the emoji of a skill, or undefined for basic attacks, whose icon is a single weapon. */
+const findSkillEmoji = (id: number): string | undefined => skillIcons.find((skill) => skill.id === id)?.icon;
 const skills = skillIcons.map(({ id, career }) =>
-  createSkillIcon(career, { subject: skillIconOf(id) }, `img/skill/${id}.png`),
+  createSkillIcon(career, { icon: findSkillEmoji(id) }, `img/skill/${id}.png`),
 );
 /** Tactics have a single large emoji, which is also recognizable on the small buttons of the battle UI. */
 const tactics = skillIcons
@@ -67,18 +65,19 @@ const placeholders = ['img/fightskill', 'img/material/fightskill', 'img/material
 );
 
 /** Returns the content of a card's icon, which depends on the card's first effect. */
-const cardPictureStyle = (id: number, effect: string): Pick<SkillPictureStyle, 'subject' | 'badge'> => {
+const cardPictureStyle = (id: number, effect: string): SkillIconStyle => {
   const [type, skillId] = effect.split(':').map(Number);
-  if (type === CardEffectType.skill) return { subject: skillIconOf(skillId) };
-  if (type === CardEffectType.skillLevel) return { subject: skillIconOf(skillId), badge: 'plus' };
-  if (type === CardEffectType.dispatchNum) return { subject: 'postal-horn' };
-  if (type === CardEffectType.dispatchTime) return { subject: 'stopwatch' };
-  if (type === CardEffectType.attack) return { subject: 3 };
+  if (type === CardEffectType.skill) return { icon: findSkillEmoji(skillId) };
+  if (type === CardEffectType.skillLevel) return { icon: findSkillEmoji(skillId), badge: 'plus' };
+  if (type === CardEffectType.dispatchNum) return { icon: 'postal-horn' };
+  if (type === CardEffectType.dispatchTime) return { icon: 'stopwatch' };
+  if (type === CardEffectType.attack) return { weaponCount: 3 };
   // Damage cards: number 1 is the first one of the tree, and number 10 the last one.
   const cardNumber = id % 100;
-  if (cardNumber === 1) return { subject: 1, badge: 'plus' };
-  return cardNumber === 10 ? { subject: 3, badge: 'crown' } : { subject: 'flexed-biceps' };
+  if (cardNumber === 1) return { badge: 'plus' };
+  return cardNumber === 10 ? { weaponCount: 3, badge: 'crown' } : { icon: 'flexed-biceps' };
 };
+/** The game loads card icons from "rougeimg", a misspelt "rogue". */
 const cards = rogueOptionSetting
   .filter(({ cardType }) => cardType === CardKind.skill)
   .map(({ id, icon, job, effect }) =>
@@ -86,7 +85,7 @@ const cards = rogueOptionSetting
   );
 /** Icons of card groups: the general group, then one for each career. `game/battle` uses these IDs. */
 const cardGroupIcons = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
-  createSkillIcon(job, { subject: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
+  createSkillIcon(job, { icon: job === 0 ? 'star' : 'sparkles' }, `battle/rougeimg/${id}.png`),
 );
 
 export default [

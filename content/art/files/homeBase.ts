@@ -18,8 +18,8 @@ const formationLawn = picture(640, 470, battlefield(BIOMES.meadow), {
   file: 'fguibg/hero/YingXiongBeiJing.png',
 });
 
-/** Round stage for a hero at the top of a popup. */
-const heroStage = (name: string, top: string, bottom: string): Picture =>
+/** Round pedestal for a hero at the top of a popup. Both images are named in pinyin. */
+const heroPedestal = (name: string, top: string, bottom: string): Picture =>
   picture(
     552,
     300,
@@ -38,7 +38,7 @@ const castleHills = picture(
   640,
   1472,
   landscape({
-    daylight: DAY,
+    palette: DAY,
     horizon: 250,
     sun: [520, 130],
     clouds: [
@@ -95,12 +95,12 @@ const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
   ];
 });
 
-/** Wooden wall of the shop, with a striped awning at the top. */
+/** Full background of the shop, despite its file name: a wooden wall with a striped awning at the top. */
 const shopBackground = picture(
   640,
   1472,
   draw((defs) => {
-    const woodGradient = defs.linearGradient([
+    const woodGradient = defs.verticalGradient([
       [0, '#7a4a2c'],
       [0.3, '#9a6238'],
       [1, '#6b3b2a'],
@@ -121,8 +121,8 @@ const shopBackground = picture(
 
 export default [
   formationLawn,
-  heroStage('YingXiongXiangQingbj', '#8fd2ff', '#4b6fe0'),
-  heroStage('YingXiongJinJiebj', '#e3a1ff', '#6a35d6'),
+  heroPedestal('YingXiongXiangQingbj', '#8fd2ff', '#4b6fe0'),
+  heroPedestal('YingXiongJinJiebj', '#e3a1ff', '#6a35d6'),
   castleHills,
   buildingCardBackground('banner_0', ['#8fd2ff', '#e6f7ff'], ['#9bdc60', '#63ad40']),
   buildingCardBackground('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),

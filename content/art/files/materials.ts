@@ -15,10 +15,10 @@ import {
 import { forgeSetting } from '../../tables/research';
 import { characterOf } from '../../world/characters';
 import { heroes } from '../../world/heroes';
+import { iconDrawing } from '../iconDrawing';
 import { emoji } from '../icons';
 import { PAW } from '../paw';
 import { draw, INK, picture, place } from '../svg';
-import { iconDrawing } from '../tools';
 import { coin } from '../treasure';
 
 const ICON_SIZES = { small: 44, middle: 84, big: 128 };

@@ -12,7 +12,7 @@ const OVERSCAN = 72;
 const [HALL_WIDTH, HALL_HEIGHT] = [640, 1472 + 2 * OVERSCAN];
 const drawHall = (): string =>
   draw((defs) => {
-    const wallGradient = defs.linearGradient([
+    const wallGradient = defs.verticalGradient([
       [0, '#3b3aa6'],
       [0.34, '#6b62dd'],
       [0.42, '#8f86ee'],

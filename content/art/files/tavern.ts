@@ -52,7 +52,7 @@ const DRINK_ICONS = [
 /** Draws wooden walls with shelves and lamps. The floor starts at `floorY`. */
 function drawRoom(width: number, height: number, floorY: number, shelfPositions: number[]): string {
   return draw((defs) => {
-    const wallGradient = defs.linearGradient([
+    const wallGradient = defs.verticalGradient([
       [0, '#5a3422'],
       [0.6, '#8a5634'],
       [1, '#9c6640'],

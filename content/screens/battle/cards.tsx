@@ -73,7 +73,7 @@ const cardTopImage = (quality: number) =>
     const { light, dark } = QUALITIES[quality]!.fill;
     const body = draw((defs) => {
       const clipPath = defs.clipPath(svgRect(8, 8, 182, 178, 17, '#fff'));
-      const gradient = defs.linearGradient([
+      const gradient = defs.verticalGradient([
         [0, mix(light, '#ffffff', 0.42)],
         [0.5, light],
         [1, dark],
@@ -270,7 +270,7 @@ function fieldShade() {
       16,
       384,
       draw((defs) => {
-        const shadeGradient = defs.linearGradient([
+        const shadeGradient = defs.verticalGradient([
           [0, color.overlay, 0.3],
           [0.45, color.overlay, 0.42],
           [0.66, color.overlay, 0.9],

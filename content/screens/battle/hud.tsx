@@ -42,7 +42,7 @@ const topBar = picture(
       642,
       BAR_OVERSCAN + 49,
       17,
-      defs.linearGradient([
+      defs.verticalGradient([
         [0, '#4a4299'],
         [0.7, '#4a4299'],
         [1, '#2a2261'],
@@ -285,7 +285,7 @@ const offerBarFill = picture(
       18,
       60,
       8,
-      defs.linearGradient([
+      defs.verticalGradient([
         [0, '#fff6b0'],
         [0.3, '#ffb42e'],
         [1, '#f0642a'],

@@ -16,7 +16,7 @@ const barShade = picture(
   16,
   260,
   draw((defs) => {
-    const gradient = defs.linearGradient([
+    const gradient = defs.verticalGradient([
       [0, '#1f1747', 0.8],
       [0.5, '#1f1747', 0.55],
       [1, '#1f1747', 0],
@@ -108,7 +108,7 @@ const barBackground = picture(
       640,
       160 + BAR_OVERSCAN,
       21,
-      defs.linearGradient([
+      defs.verticalGradient([
         [0, '#6b69dd'],
         [0.18, '#37329a'],
         [0.5, '#241e6a'],
@@ -129,7 +129,7 @@ const selectedTab = picture(
       107,
       180 + BAR_OVERSCAN,
       21,
-      defs.linearGradient([
+      defs.verticalGradient([
         [0, '#ffe98a'],
         [0.45, '#ffa51f'],
         [1, '#ffa51f'],

@@ -24,7 +24,7 @@ const skyGradient = picture(
   8,
   160,
   draw((defs) => {
-    const gradient = defs.linearGradient([
+    const gradient = defs.verticalGradient([
       [0, '#4648c2'],
       [0.28, '#7d78e8'],
       [0.46, '#e9a5c0'],

@@ -1,4 +1,4 @@
-// Tools that the icon library doesn't have, centred on (0, 0).
+// Draws icons by name, including tools that the icon library doesn't have. They are centred on (0, 0).
 
 import { EQUIPMENT } from './equipment';
 import { gem, isGem } from './gems';
@@ -12,7 +12,7 @@ const DRILL = draw(
   <path d="M-28 -14 H28 L0 62Z" fill="${defs.gradient('#f4f6ff', '#93a0cc')}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>`,
 );
 
-/** Drill that points down, 128 px high. `turn` rotates its grooves, from 0 to 1. */
+/** Drill that points down, 128 px high. `rotation` turns its grooves, from 0 to 1. */
 export function drill(rotation = 0): string {
   const grooves = [0, 1, 2].map((i) => {
     const y = -10 + ((i + rotation) % 3) * 22;
