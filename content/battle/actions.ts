@@ -2,17 +2,17 @@
 
 import {
   AmountType,
-  BuffCompose,
   type BuffData,
   BuffEnd,
+  BuffStacking,
   BuffTrigger,
   type BulletData,
   BulletMove,
   Element,
-  ItemEffect,
   RoleMove,
   type SelectTargetData,
   type ShowData,
+  SkillObjectEffect,
   type SnareData,
   SnareMove,
   SnareTrigger,
@@ -24,7 +24,17 @@ import { animationsWithSound, FIELD_SHAKE_TYPE } from '../../src/battle/define/v
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 import { SKILL_GROWTH_PER_LEVEL } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
-import { act, chain, each, noop, pause, run, type ScriptDraft, type Step, when } from './script';
+import {
+  createAction,
+  evaluate,
+  forEachIn,
+  noop,
+  pause,
+  type ScriptBuilder,
+  type Step,
+  sequence,
+  when,
+} from './script';
 
 /** Script variable with the role that uses the skill. */
 export const self = '_sourceRole_';
@@ -37,8 +47,8 @@ export const BUSY_UNTIL_VAR = `${self},"busy"`;
  * Script variable with the role's target. `storeTarget` sets it when the animation starts, so that the hit lands
  * on the same target.
  */
-export const target = 'aim';
-export const storeTarget = run(`${target}=util.getRoleById(util.getLockTargetId(${self}))`);
+export const target = 'target';
+export const storeTarget = evaluate(`${target}=util.getRoleById(util.getLockTargetId(${self}))`);
 
 /** Number, or an expression of the script language. */
 type Amount = number | string;
@@ -52,13 +62,13 @@ export const awakening = '_skillInfo_.skillInfo.skillAwaken';
  * Returns the expression for parameter `i`, which grows with the skill's level. Cards can change the
  * parameter.
  */
-export const scaledParam = (i = 0): string =>
+export const paramScaledByLevel = (i = 0): string =>
   `_skillParam_[${i}]*(1+${SKILL_GROWTH_PER_LEVEL}*(_skillLevel_-1))`;
 /** Skill bonus per level that a hero gains during the battle, as a fraction. */
 export const HERO_LEVEL_BONUS = 0.08;
-/** Returns `scaledParam` with the hero's level bonus, and multiplied by 1.5 for awakened heroes. */
+/** Returns `paramScaledByLevel` with the hero's level bonus, and multiplied by 1.5 for awakened heroes. */
 export const power = (i = 0): string =>
-  `${scaledParam(i)}*(${1 - HERO_LEVEL_BONUS}+${HERO_LEVEL_BONUS}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
+  `${paramScaledByLevel(i)}*(${1 - HERO_LEVEL_BONUS}+${HERO_LEVEL_BONUS}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
 /** Returns the unscaled parameter, for counts and durations. */
 export const param = (i: number): string => `_skillParam_[${i}]`;
 
@@ -66,7 +76,7 @@ export type ElementName = keyof typeof Element;
 
 // ---- targets
 
-export interface TargetChoice {
+export interface TargetSelector {
   rule: keyof typeof TargetFilter;
   /** Centre of the area, by default the role that uses the skill. */
   center?: string;
@@ -79,25 +89,28 @@ export interface TargetChoice {
   /** Maximum number of targets. */
   limit?: Amount;
   /** Targets to select first if there are more than `limit`. */
-  prefer?: 'near' | 'far' | 'hurt' | 'random' | 'strong';
+  prefer?: 'nearest' | 'farthest' | 'lowestHealth' | 'highestAttack' | 'random';
   includesHouses?: boolean;
   /** Excluded roles. */
   excluded?: string;
 }
 
-type TargetOptions = Omit<TargetChoice, 'rule'>;
+type TargetOptions = Omit<TargetSelector, 'rule'>;
 /** Selects enemies, by default on the whole battlefield. */
-export const enemies = (options: TargetOptions = {}): TargetChoice => ({
+export const enemies = (options: TargetOptions = {}): TargetSelector => ({
   rule: 'enemies',
   includesHouses: true,
   ...options,
 });
 /** Selects the role itself and its allies. */
-export const allies = (options: TargetOptions = {}): TargetChoice => ({ rule: 'friendsAndSelf', ...options });
-export const house = (): TargetChoice => ({ rule: 'ownHouse' });
+export const allies = (options: TargetOptions = {}): TargetSelector => ({
+  rule: 'friendsAndSelf',
+  ...options,
+});
+export const house = (): TargetSelector => ({ rule: 'ownHouse' });
 
 /** Converts a selection to the data of its node. The targets are stored in the script variable `varName`. */
-function selection(selector: TargetChoice, varName: string): SelectTargetData {
+function toTargetData(selector: TargetSelector, varName: string): SelectTargetData {
   const {
     rule,
     center = self,
@@ -105,7 +118,7 @@ function selection(selector: TargetChoice, varName: string): SelectTargetData {
     rectAhead,
     coneAhead,
     limit,
-    prefer = 'near',
+    prefer = 'nearest',
     includesHouses,
     excluded,
   } = selector;
@@ -127,38 +140,41 @@ function selection(selector: TargetChoice, varName: string): SelectTargetData {
     excludeRoleList: excluded,
     maxTargetCount: optionalText(limit),
     sortType: prefer === 'random' ? 1 : undefined,
-    nearFirst: prefer === 'far' ? false : undefined,
-    hpPercentLowFirst: prefer === 'hurt' ? true : undefined,
-    ...(prefer === 'strong' && { sortPropName: Attr.atk, propLowFirst: false }),
+    nearFirst: prefer === 'farthest' ? false : undefined,
+    hpPercentLowFirst: prefer === 'lowestHealth' ? true : undefined,
+    ...(prefer === 'highestAttack' && { sortPropName: Attr.atk, propLowFirst: false }),
   };
 }
 
 /** Stores the selected targets in the script variable `list`. */
-export const selectTargets = (selector: TargetChoice, list: string): Step =>
-  act('battle_selectTarget', selection(selector, list));
+export const selectTargets = (selector: TargetSelector, list: string): Step =>
+  createAction('battle_selectTarget', toTargetData(selector, list));
 
 /** Runs `body` for all selected targets at the same time. */
 export const forEachTarget =
-  (selector: TargetChoice, body: (target: string) => Step): Step =>
-  (nextNodes, draft) => {
-    const list = draft.uniqueName('chosen');
-    if (selector.prefer) draft.preferredLists.add(list);
-    return chain(selectTargets(selector, list), each(list, body))(nextNodes, draft);
+  (selector: TargetSelector, body: (target: string) => Step): Step =>
+  (nextNodes, builder) => {
+    const list = builder.uniqueName('selected');
+    if (selector.prefer) builder.preferredLists.add(list);
+    return sequence(selectTargets(selector, list), forEachIn(list, body))(nextNodes, builder);
   };
 
 /** Makes the first match the role's target. Keeps the current target if there is no match. */
-export const retarget = (selector: TargetChoice): Step =>
-  chain(selectTargets({ ...selector, limit: 1 }, 'first'), run(`${target}=first[0]||${target}`));
+export const retarget = (selector: TargetSelector): Step =>
+  sequence(
+    selectTargets({ ...selector, limit: 1 }, 'nextTarget'),
+    evaluate(`${target}=nextTarget[0]||${target}`),
+  );
 
 /** Adds a selection that other nodes run by its tag. Returns the tag. */
-export function selectionTag(
-  draft: ScriptDraft,
-  selector: TargetChoice,
-  tag = draft.uniqueName('area'),
+export function addTargetSelection(
+  builder: ScriptBuilder,
+  selector: TargetSelector,
+  tag = builder.uniqueName('selection'),
 ): string {
-  draft.addProcedure(
+  builder.addProcedure(
     `${tag}_`,
-    act('battle_selectTarget', selection(selector, draft.uniqueName('chosen')), tag),
+    createAction('battle_selectTarget', toTargetData(selector, builder.uniqueName('selected')), tag),
   );
   return tag;
 }
@@ -183,7 +199,7 @@ const HIT_EFFECTS: Record<ElementName, string> = {
   none: 'hit',
   ice: 'ice',
   fire: 'fire',
-  thunder: 'lightning',
+  lightning: 'lightning',
 };
 
 /** Damages a role by a percentage of the attacker's attack. */
@@ -198,8 +214,8 @@ export const hit = (
     visibleEffect = HIT_EFFECTS[element],
   }: HitOptions = {},
 ): Step =>
-  chain(
-    act('battle_skillDirectDamage', {
+  sequence(
+    createAction('battle_skillDirectDamage', {
       varName: role,
       expression: toText(percent),
       damageType: toText(AmountType[percentOf]),
@@ -215,18 +231,18 @@ export const hit = (
  */
 const showImpact =
   (animName: string, role: string): Step =>
-  (nextNodes, draft) => {
-    const { list, index } = draft.loopVariables.get(role) ?? {};
-    if (!list) return showEffect(animName, role)(nextNodes, draft);
+  (nextNodes, builder) => {
+    const { list, index } = builder.loopVariables.get(role) ?? {};
+    if (!list) return showEffect(animName, role)(nextNodes, builder);
     const size = `Math.min(${MAX_IMPACT_SCALE},0.9+${list}.length/10)`;
-    const center = draft.preferredLists.has(list) ? role : `${target}||${role}`;
-    return when(`${index}==0`, showEffect(animName, center, size))(nextNodes, draft);
+    const center = builder.preferredLists.has(list) ? role : `${target}||${role}`;
+    return when(`${index}==0`, showEffect(animName, center, size))(nextNodes, builder);
   };
 
 /** Heals a role by a percentage of the healer's attack. */
 export const heal = (role: string, percent: Amount, percentOf: keyof typeof AmountType = 'attack'): Step =>
-  chain(
-    act('battle_skillDirectHeal', {
+  sequence(
+    createAction('battle_skillDirectHeal', {
       varName: role,
       expression: toText(percent),
       damageType: toText(AmountType[percentOf]),
@@ -245,12 +261,12 @@ const MARK_AVATAR = 'res/battle/common/buff/buff.json';
 
 /** Plays an animation of the role once. */
 export const play = (animName: string): Step =>
-  act('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
+  createAction('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
 
 /** Plays the sound of an animation. Call it at the time of the hit. */
 export const soundOf = (anim: string): Step =>
   animationsWithSound.includes(anim)
-    ? act('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
+    ? createAction('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
     : noop;
 
 /**
@@ -260,10 +276,10 @@ export const soundOf = (anim: string): Step =>
 const VIEW_VAR = 'view';
 /** Plays an effect once, then removes it. */
 const show = (avatarPath: string, animName: string, options: Omit<ShowData, 'varName'>): Step =>
-  chain(
-    act('battle_addSpnAvatar', { avatarPath, varName: VIEW_VAR }),
-    act('battle_showAvatar', { varName: VIEW_VAR, ...options }),
-    act('battle_playAnim', { varName: VIEW_VAR, animName, disposeAfterAnim: true }),
+  sequence(
+    createAction('battle_addSpnAvatar', { avatarPath, varName: VIEW_VAR }),
+    createAction('battle_showAvatar', { varName: VIEW_VAR, ...options }),
+    createAction('battle_playAnim', { varName: VIEW_VAR, animName, disposeAfterAnim: true }),
   );
 const onRole = (role: string): Omit<ShowData, 'varName'> => ({
   parentContainerType: 'itemContainer',
@@ -298,9 +314,9 @@ export const showTacticEffect = (animName: string, position?: string): Step =>
   });
 
 /** Shakes the battlefield. */
-export const shake = act('battle_sceneShake', { effectType: FIELD_SHAKE_TYPE });
+export const shake = createAction('battle_sceneShake', { effectType: FIELD_SHAKE_TYPE });
 /** Shakes the whole screen with its buttons and cards. Only for the rarest skills. */
-export const shakeScreen = act('battle_sceneShake', {});
+export const shakeScreen = createAction('battle_sceneShake', {});
 
 // ---- buffs
 
@@ -328,11 +344,11 @@ const addBuff = <E extends EffectName>(
   effectParam: EffectParams<E>,
   { ms, isDebuff = false, stacks = 1, visibleEffect, interval, tag, id }: BuffOptions,
 ): Step =>
-  act(
+  createAction(
     'battle_addRoleBuff',
-    (draft): BuffData => ({
+    (builder): BuffData => ({
       targetRoleId: role,
-      defineId: id ?? `util.skillBuffId(${draft.createBuffNumber()})`,
+      defineId: id ?? `util.skillBuffId(${builder.createBuffNumber()})`,
       maxComposeNum: toText(stacks),
       effectType: effects[effect].id,
       effectParam,
@@ -340,7 +356,7 @@ const addBuff = <E extends EffectName>(
       triggerParam: { deltTime: optionalText(interval) },
       endTriggerType: BuffEnd.fixedTime,
       endTriggerParam: { fixedTime: toText(ms) },
-      composeType: BuffCompose.refresh,
+      composeType: BuffStacking.refresh,
       isBad: isDebuff,
       buffTagType: tag,
       ...(visibleEffect && { viewType: 1, viewParam: buffEffect(visibleEffect) }),
@@ -364,22 +380,30 @@ const changeAttribute = (
   options: BuffOptions,
 ): Step => addBuff(role, 'prop', { propType: Attr[prop], propParamType, propParamValue }, options);
 /** Changes an attribute by a percentage of its value: 20 means +20 %. Scripts use basis points. */
-export const raiseAttribute = (role: string, prop: Prop, percent: Amount, options: BuffOptions): Step =>
-  changeAttribute(role, prop, 'a', `(${percent})*100`, options);
+export const changeAttributeByPercent = (
+  role: string,
+  prop: Prop,
+  percent: Amount,
+  options: BuffOptions,
+): Step => changeAttribute(role, prop, 'a', `(${percent})*100`, options);
 /** Adds percentage points, for attributes that start at 0, such as chances and damage reduction. */
-export const addToAttribute = (role: string, prop: Prop, points: Amount, options: BuffOptions): Step =>
-  changeAttribute(role, prop, 'b', `(${points})*100`, options);
+export const changeAttributeByPoints = (
+  role: string,
+  prop: Prop,
+  points: Amount,
+  options: BuffOptions,
+): Step => changeAttribute(role, prop, 'b', `(${points})*100`, options);
 /** Adds a shield that blocks hits, regardless of their damage. Replaces the previous shield. */
 export const addShield =
   (role: string, { hits, ms }: { hits: Amount; ms: Amount }): Step =>
-  (nextNodes, draft) => {
-    const id = `util.skillBuffId(${draft.createBuffNumber()})`;
+  (nextNodes, builder) => {
+    const id = `util.skillBuffId(${builder.createBuffNumber()})`;
     const shield = changeAttribute(role, 'shield', 'b', toText(hits), { ms, visibleEffect: 'shield', id });
-    return chain(run(`util.removeRoleBuff(${role},${id})`), shield)(nextNodes, draft);
+    return sequence(evaluate(`util.removeRoleBuff(${role},${id})`), shield)(nextNodes, builder);
   };
 
 export const slow = (role: string, { percent, ms }: { percent: number; ms: Amount }): Step =>
-  raiseAttribute(role, 'moveSpeed', -percent, { ms, isDebuff: true, visibleEffect: 'slow' });
+  changeAttributeByPercent(role, 'moveSpeed', -percent, { ms, isDebuff: true, visibleEffect: 'slow' });
 export const stun = (role: string, ms: Amount): Step =>
   addBuff(role, 'stun', {}, { ms, isDebuff: true, visibleEffect: 'stun' });
 export const freeze = (role: string, ms: Amount): Step =>
@@ -391,10 +415,11 @@ export const taunt = (role: string, ms: Amount): Step =>
 export const invincible = (role: string, ms: Amount): Step =>
   addBuff(role, 'invincible', {}, { ms, visibleEffect: 'invincible' });
 /** Makes a role immune to stuns and other effects that stop it. */
-export const resistControl = (role: string, ms: Amount): Step => addBuff(role, 'steady', {}, { ms });
+export const immuneToControl = (role: string, ms: Amount): Step =>
+  addBuff(role, 'controlImmunity', {}, { ms });
 
 const damageOverTime =
-  (effect: 'hurt' | 'bleed' | 'burn', element: number, visibleEffect?: string) =>
+  (effect: 'damage' | 'bleed' | 'burn', element: number, visibleEffect?: string) =>
   (role: string, { percent, ms, stacks = 1 }: { percent: Amount; ms: Amount; stacks?: number }): Step =>
     addBuff(
       role,
@@ -405,16 +430,16 @@ const damageOverTime =
 // Damage every 500 ms, in percent of the attacker's attack.
 export const burn = damageOverTime('burn', Element.fire, 'diaoxue');
 export const bleed = damageOverTime('bleed', Element.none, 'bleed');
-export const poison = damageOverTime('hurt', Element.none, 'poison');
-export const shock = damageOverTime('hurt', Element.thunder);
+export const poison = damageOverTime('damage', Element.none, 'poison');
+export const shock = damageOverTime('damage', Element.lightning);
 /** Heals every 500 ms, in percent of the caster's attack. */
 export const healOverTime = (
   role: string,
-  { percent, ms, visibleEffect = 'mend' }: { percent: Amount; ms: Amount; visibleEffect?: string },
+  { percent, ms, visibleEffect = 'healOverTime' }: { percent: Amount; ms: Amount; visibleEffect?: string },
 ): Step =>
   addBuff(
     role,
-    'mend',
+    'heal',
     { causeDamageType: AmountType.attack, causeDamageValue: toText(percent) },
     { ms, interval: 500, visibleEffect },
   );
@@ -422,14 +447,14 @@ export const healOverTime = (
 // ---- movement
 
 const move = (varName: string, kind: keyof typeof RoleMove, ...moveParam: Amount[]): Step =>
-  act('battle_roleMove', { varName, moveType: RoleMove[kind], moveParam: moveParam.map(toText) });
+  createAction('battle_roleMove', { varName, moveType: RoleMove[kind], moveParam: moveParam.map(toText) });
 
 /** Pushes a target away from the role. */
 export const push = (role: string, distance: number, speed = 320): Step =>
-  move(role, 'gravity', self, -speed, distance);
+  move(role, 'towardsTarget', self, -speed, distance);
 /** Moves the role away from a target. */
 export const retreatFrom = (role: string, distance: number, speed = 340): Step =>
-  move(self, 'gravity', role, -speed, distance);
+  move(self, 'towardsTarget', role, -speed, distance);
 /**
  * Keeps the role in place for `ms`, even if it is pushed: it makes a move that takes this long and covers
  * almost no distance.
@@ -439,15 +464,17 @@ export const holdPosition = (ms: number): Step => move(self, 'fixedDirection', 0
 const MELEE_DISTANCE = 50;
 /**
  * Runs to a target, or `overshoot` px further, but never through a house. The next steps start after the arrival. In the
- * script, `way` is the distance to the target, and `stop` the distance that the role runs past it.
+ * script, `distance` is that to the target, and `overshoot` the distance that the role runs past it.
  */
-export const rushAt = (role: string, { overshoot = 0, speed = 460 } = {}): Step => {
+export const dashTo = (role: string, { overshoot = 0, speed = 460 } = {}): Step => {
   const runThrough = overshoot > 0 ? `(!${role}.getInfo().isHouse)*${overshoot}||` : '';
-  const duration = `(way+stop)*${1000 / speed}`;
-  return chain(
-    run(`way=util.ptDistance(${self},${role});stop=${runThrough}-Math.min(${MELEE_DISTANCE},way)`),
-    run(`util.changeRoleShareVar(${BUSY_UNTIL_VAR},${duration})`),
-    move(self, 'dashToTarget', role, 'stop', 0, speed),
+  const duration = `(distance+overshoot)*${1000 / speed}`;
+  return sequence(
+    evaluate(
+      `distance=util.ptDistance(${self},${role});overshoot=${runThrough}-Math.min(${MELEE_DISTANCE},distance)`,
+    ),
+    evaluate(`util.changeRoleShareVar(${BUSY_UNTIL_VAR},${duration})`),
+    move(self, 'dashToTarget', role, 'overshoot', 0, speed),
     pause(duration),
   );
 };
@@ -529,12 +556,12 @@ export const shoot = ({
 }: Shot): Step => {
   const isStraight = pierceCount !== undefined || Number(count) !== 1;
   const impactEffect = IMPACT_EFFECTS[kind];
-  // `struck` contains the IDs of all roles that were hit, so that bouncing projectiles don't hit them again.
+  // `hitRoles` contains the IDs of all roles that were hit, so that bouncing projectiles don't hit them again.
   const createImpact = (hitRole: string): Step =>
-    chain(
+    sequence(
       impactEffect ? showEffect(impactEffect, hitRole) : noop,
       onHit?.(hitRole) ?? noop,
-      bounceCount ? run(`struck[${hitRole}.getInfo().id]=1;jumped=0`) : noop,
+      bounceCount ? evaluate(`hitRoles[${hitRole}.getInfo().id]=1;hasBounced=0`) : noop,
     );
   const hasImpact = Boolean(impactEffect || onHit || bounceCount);
   const [moveType, moveParam] = fallsFromSky
@@ -544,13 +571,13 @@ export const shoot = ({
       : isStraight
         ? [BulletMove.straight, ['1']]
         : [BulletMove.homing, []];
-  const addBullet = act(
+  const addBullet = createAction(
     'battle_addRoleBullet',
-    (draft): BulletData => ({
+    (builder): BulletData => ({
       targetName: target,
       moveType,
       moveParam,
-      effectType: damage === undefined ? ItemEffect.none : ItemEffect.damage,
+      effectType: damage === undefined ? SkillObjectEffect.none : SkillObjectEffect.damage,
       effectParam: toText(damage ?? 0),
       realDamageType: Element[element],
       maxSpeed: toText(speed),
@@ -570,22 +597,27 @@ export const shoot = ({
       avatarPath: BULLET_AVATAR,
       animName: kind,
       callEffectTag: hasImpact
-        ? draft.addProcedure(draft.uniqueName('landed'), createImpact('_bulletEffectTarget_'))
+        ? builder.addProcedure(builder.uniqueName('impact'), createImpact('_bulletEffectTarget_'))
         : undefined,
       callOnReflectTag: bounceCount
-        ? draft.addProcedure(
-            draft.uniqueName('jumps'),
-            run(
-              `${NEW_BULLET}.isInvalid=jumped||struck[${NEW_BULLET}.atkTargetId];jumped=jumped||!${NEW_BULLET}.isInvalid`,
+        ? builder.addProcedure(
+            builder.uniqueName('bounce'),
+            evaluate(
+              `${NEW_BULLET}.isInvalid=hasBounced||hitRoles[${NEW_BULLET}.atkTargetId];hasBounced=hasBounced||!${NEW_BULLET}.isInvalid`,
             ),
-            run(`${NEW_BULLET}.triggeredMap=struck`),
+            evaluate(`${NEW_BULLET}.triggeredMap=hitRoles`),
           )
         : undefined,
-      callOnDisposeTag: onEnd && draft.addProcedure(draft.uniqueName('ended'), onEnd('_sourceBullet_')),
+      callOnDisposeTag:
+        onEnd && builder.addProcedure(builder.uniqueName('flightEnd'), onEnd('_sourceBullet_')),
     }),
   );
   return bounceCount
-    ? chain(act('defineVar', { varName: 'struck', initJson: '{}' }), run('jumped=0'), addBullet)
+    ? sequence(
+        createAction('defineVar', { varName: 'hitRoles', initJson: '{}' }),
+        evaluate('hasBounced=0'),
+        addBullet,
+      )
     : addBullet;
 };
 
@@ -628,25 +660,30 @@ export const zone = ({
   heal,
   onTick,
 }: Zone): Step =>
-  act(
+  createAction(
     'battle_addRoleSnare',
-    (draft): SnareData => ({
+    (builder): SnareData => ({
       followSource: center,
       effectType:
-        heal !== undefined ? ItemEffect.heal : damage !== undefined ? ItemEffect.damage : ItemEffect.none,
+        heal !== undefined
+          ? SkillObjectEffect.heal
+          : damage !== undefined
+            ? SkillObjectEffect.damage
+            : SkillObjectEffect.none,
       effectParam: toText(heal ?? damage ?? 0),
       realDamageType: Element[element],
-      triggerType: SnareTrigger.times,
+      triggerType: SnareTrigger.interval,
       triggerParam: [delayMs, intervalMs, ms].map(toText),
       moveType: SnareMove.stay,
       // Zones are drawn for a radius of 50 px.
       scale: [toText(radius / 50), toText(radius / 50)],
       offsetDeep: FALLING_ZONES.includes(kind) ? AIR_DEPTH : undefined,
-      selectTargetTag: selectionTag(draft, (heal === undefined ? enemies : allies)({ radius })),
+      selectTargetTag: addTargetSelection(builder, (heal === undefined ? enemies : allies)({ radius })),
       avatarType: 'spn',
       avatarPath: kind && ZONE_AVATAR,
       animName: kind,
-      callEffectTag: onTick && draft.addProcedure(draft.uniqueName('felt'), each(targetsInZone, onTick)),
+      callEffectTag:
+        onTick && builder.addProcedure(builder.uniqueName('zoneTick'), forEachIn(targetsInZone, onTick)),
     }),
   );
 
@@ -662,6 +699,6 @@ interface SummonOptions {
 }
 /** Summons a unit next to the role. */
 export const summon = (unitId: number, { percent, dx, dy }: SummonOptions): Step =>
-  run(
+  evaluate(
     `util.addExtraRole(${self},${unitId},${percent},${offsetWithinField('x', dx, FIELD_WIDTH)},${offsetWithinField('y', dy, FIELD_HEIGHT)})`,
   );

@@ -2,18 +2,18 @@
 // with another career. At the end are the skills of monsters in the tower.
 
 import {
-  addToAttribute,
   burn,
+  changeAttributeByPercent,
+  changeAttributeByPoints,
+  dashTo,
   enemies,
   forEachTarget,
   freeze,
   healOverTime,
   hit,
   param,
+  paramScaledByLevel,
   power,
-  raiseAttribute,
-  rushAt,
-  scaledParam,
   self,
   shock,
   shoot,
@@ -25,8 +25,8 @@ import {
   WHOLE_BATTLE,
   zone,
 } from './actions';
-import { chain, onScriptEvent, type Step } from './script';
-import { type BuiltSkill, normalAttack, passive, smallSkill } from './skill';
+import { onScriptEvent, type Step, sequence } from './script';
+import { activeSkill, type BuiltSkill, normalAttack, passiveSkill } from './skill';
 
 // Animations of the careers' attacks. `windUpMs` is the time before the hit, and `recoveryMs` the time after it.
 const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
@@ -36,7 +36,7 @@ const CHARGE = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
 /** Runs `createStep` whenever the role's basic attack hits a target, including houses. */
-const onOwnHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
+const onHitDealt = (createStep: (enemy: string) => Step, filter = ''): Step =>
   onScriptEvent(
     'RE_roleDamage',
     `_eventData_.sourceRole==_sourceRole_&&_eventData_.skillInfo&&_eventData_.skillInfo.skillType<=1${filter}`,
@@ -44,7 +44,7 @@ const onOwnHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
   );
 
 export const cardSkills: BuiltSkill[] = [
-  smallSkill(
+  activeSkill(
     7101,
     {
       ...SLASH,
@@ -77,7 +77,7 @@ export const cardSkills: BuiltSkill[] = [
       (enemy) => hit(enemy, power()),
     ),
   ),
-  passive(
+  passiveSkill(
     7103,
     {
       name: '不动如山',
@@ -85,10 +85,10 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'mountain',
       params: [26, 3],
     },
-    addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'damageDown', param(0), WHOLE_BATTLE),
     healOverTime(self, { percent: param(1), ms: WHOLE_BATTLE.ms, visibleEffect: '' }),
   ),
-  passive(
+  passiveSkill(
     7104,
     {
       name: '烈焰剑',
@@ -96,10 +96,10 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'fire',
       params: [220],
     },
-    onOwnHit((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
+    onHitDealt((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
   ),
 
-  smallSkill(
+  activeSkill(
     7201,
     {
       ...THRUST,
@@ -113,7 +113,7 @@ export const cardSkills: BuiltSkill[] = [
     },
     showThrust(170),
     forEachTarget(enemies({ rectAhead: [170, 80], limit: 5 }), (enemy) =>
-      chain(hit(enemy, power()), slow(enemy, { percent: 35, ms: 2000 })),
+      sequence(hit(enemy, power()), slow(enemy, { percent: 35, ms: 2000 })),
     ),
   ),
   normalAttack(
@@ -133,12 +133,12 @@ export const cardSkills: BuiltSkill[] = [
       (enemy) => hit(enemy, power()),
     ),
   ),
-  passive(
+  passiveSkill(
     7203,
     { name: '重甲', description: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [43] },
-    addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
-  passive(
+  passiveSkill(
     7204,
     {
       name: '雷枪',
@@ -146,8 +146,8 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'high-voltage',
       params: [60],
     },
-    onOwnHit((enemy) =>
-      chain(
+    onHitDealt((enemy) =>
+      sequence(
         showEffect('lightning', enemy),
         shock(enemy, { percent: power(), ms: 3000, stacks: 2 }),
         slow(enemy, { percent: 50, ms: 3000 }),
@@ -155,7 +155,7 @@ export const cardSkills: BuiltSkill[] = [
     ),
   ),
 
-  smallSkill(
+  activeSkill(
     7301,
     {
       ...SHOOT,
@@ -191,7 +191,7 @@ export const cardSkills: BuiltSkill[] = [
       target,
     }),
   ),
-  passive(
+  passiveSkill(
     7303,
     {
       name: '猎心',
@@ -199,10 +199,10 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'bullseye',
       params: [55, 30],
     },
-    addToAttribute(self, 'damageUp', param(0), WHOLE_BATTLE),
-    addToAttribute(self, 'addCrit', param(1), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'damageUp', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'addCrit', param(1), WHOLE_BATTLE),
   ),
-  passive(
+  passiveSkill(
     7304,
     {
       name: '火矢',
@@ -210,10 +210,10 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'fire',
       params: [100],
     },
-    onOwnHit((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
+    onHitDealt((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
   ),
 
-  smallSkill(
+  activeSkill(
     7401,
     {
       ...CHARGE,
@@ -225,7 +225,7 @@ export const cardSkills: BuiltSkill[] = [
       range: 210,
       params: [240],
     },
-    rushAt(target, { speed: 560 }),
+    dashTo(target, { speed: 560 }),
     forEachTarget(enemies({ center: target, radius: 75, limit: 4 }), (enemy) => hit(enemy, power())),
   ),
   normalAttack(
@@ -245,7 +245,7 @@ export const cardSkills: BuiltSkill[] = [
       (enemy) => hit(enemy, power()),
     ),
   ),
-  passive(
+  passiveSkill(
     7403,
     {
       name: '疾风',
@@ -253,11 +253,11 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'dashing-away',
       params: [55, 30],
     },
-    addToAttribute(self, 'damageUp', param(0), WHOLE_BATTLE),
-    raiseAttribute(self, 'atkSpeed', param(1), WHOLE_BATTLE),
-    raiseAttribute(self, 'moveSpeed', param(1), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'damageUp', param(0), WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'atkSpeed', param(1), WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'moveSpeed', param(1), WHOLE_BATTLE),
   ),
-  passive(
+  passiveSkill(
     7404,
     {
       name: '破甲',
@@ -265,12 +265,15 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'hammer',
       params: [180],
     },
-    onOwnHit((enemy) =>
-      chain(hit(enemy, power()), addToAttribute(enemy, 'damageDown', -20, { ms: 3000, isDebuff: true })),
+    onHitDealt((enemy) =>
+      sequence(
+        hit(enemy, power()),
+        changeAttributeByPoints(enemy, 'damageDown', -20, { ms: 3000, isDebuff: true }),
+      ),
     ),
   ),
 
-  smallSkill(
+  activeSkill(
     7501,
     {
       ...CAST,
@@ -288,10 +291,10 @@ export const cardSkills: BuiltSkill[] = [
       scale: 2,
       target,
       onEnd: (place) =>
-        chain(
+        sequence(
           showAreaEffect('fireWave', target, 85),
           forEachTarget(enemies({ center: place, radius: 85, limit: 5 }), (enemy) =>
-            chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 9, ms: 3000 })),
+            sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 9, ms: 3000 })),
           ),
         ),
     }),
@@ -322,12 +325,12 @@ export const cardSkills: BuiltSkill[] = [
         ),
     }),
   ),
-  passive(
+  passiveSkill(
     7503,
     { name: '聚灵', description: '巫师的普攻和技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },
-    raiseAttribute(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),
-  passive(
+  passiveSkill(
     7504,
     {
       name: '霜火同源',
@@ -335,8 +338,8 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'snowflake',
       params: [240],
     },
-    onOwnHit((enemy) => hit(enemy, power(), { element: 'fire' })),
-    onOwnHit((enemy) => freeze(enemy, 1000), '&&_eventData_.isCritical'),
+    onHitDealt((enemy) => hit(enemy, power(), { element: 'fire' })),
+    onHitDealt((enemy) => freeze(enemy, 1000), '&&_eventData_.isCritical'),
   ),
 ];
 
@@ -348,10 +351,10 @@ const monsterBonus = (
   icon: string,
   params: number[],
   ...steps: Step[]
-): BuiltSkill => passive(id, { name, description, icon, params }, ...steps);
+): BuiltSkill => passiveSkill(id, { name, description, icon, params }, ...steps);
 
 /**
- * Bonuses of monsters in the tower, which grow with every floor. `scaledParam()` and `param()` return expressions that
+ * Bonuses of monsters in the tower, which grow with every floor. `paramScaledByLevel()` and `param()` return expressions that
  * the battle evaluates.
  */
 export const towerMonsterSkills: BuiltSkill[] = [
@@ -361,7 +364,7 @@ export const towerMonsterSkills: BuiltSkill[] = [
     '怪物的攻击提高{0}%。',
     'angry-face',
     [15],
-    raiseAttribute(self, 'atk', scaledParam(), WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'atk', paramScaledByLevel(), WHOLE_BATTLE),
   ),
   monsterBonus(
     7902,
@@ -369,7 +372,12 @@ export const towerMonsterSkills: BuiltSkill[] = [
     '怪物受到的伤害降低{0}%，至多{1}%。',
     'shield',
     [12, 50],
-    addToAttribute(self, 'damageDown', `Math.min(${scaledParam()},${param(1)})`, WHOLE_BATTLE),
+    changeAttributeByPoints(
+      self,
+      'damageDown',
+      `Math.min(${paramScaledByLevel()},${param(1)})`,
+      WHOLE_BATTLE,
+    ),
   ),
   monsterBonus(
     7903,
@@ -377,7 +385,7 @@ export const towerMonsterSkills: BuiltSkill[] = [
     '怪物的移速提高{0}%。',
     'dashing-away',
     [25],
-    raiseAttribute(self, 'moveSpeed', scaledParam(), WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'moveSpeed', paramScaledByLevel(), WHOLE_BATTLE),
   ),
   monsterBonus(
     7904,
@@ -385,7 +393,7 @@ export const towerMonsterSkills: BuiltSkill[] = [
     '怪物的攻速提高{0}%。',
     'cyclone',
     [20],
-    raiseAttribute(self, 'atkSpeed', scaledParam(), WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'atkSpeed', paramScaledByLevel(), WHOLE_BATTLE),
   ),
   monsterBonus(
     7905,
@@ -393,7 +401,7 @@ export const towerMonsterSkills: BuiltSkill[] = [
     '怪物每半秒恢复攻击{0}%的生命。',
     'herb',
     [4],
-    healOverTime(self, { percent: scaledParam(), ms: WHOLE_BATTLE.ms, visibleEffect: '' }),
+    healOverTime(self, { percent: paramScaledByLevel(), ms: WHOLE_BATTLE.ms, visibleEffect: '' }),
   ),
   monsterBonus(
     7906,
@@ -401,6 +409,6 @@ export const towerMonsterSkills: BuiltSkill[] = [
     '怪物的暴击率提高{0}%。',
     'bullseye',
     [15],
-    addToAttribute(self, 'addCrit', scaledParam(), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'addCrit', paramScaledByLevel(), WHOLE_BATTLE),
   ),
 ];

@@ -2,9 +2,10 @@
 
 import {
   addShield,
-  addToAttribute,
   allies,
   burn,
+  changeAttributeByPercent,
+  changeAttributeByPoints,
   enemies,
   forEachTarget,
   freeze,
@@ -13,11 +14,10 @@ import {
   hit,
   house,
   param,
+  paramScaledByLevel,
   power,
   push,
-  raiseAttribute,
   retarget,
-  scaledParam,
   selectTargets,
   self,
   shake,
@@ -32,18 +32,18 @@ import {
   targetsInZone,
   zone,
 } from './actions';
-import { chain, each, pause, run, times } from './script';
-import { aimedTactic, type BuiltSkill, normalAttack, smallSkill, tactic } from './skill';
+import { evaluate, forEachIn, pause, repeat, sequence } from './script';
+import { activeSkill, aimedTactic, type BuiltSkill, normalAttack, tactic } from './skill';
 
 /** Animation of all house skills. */
-const HOUSE_MOVEMENT = { anim: 'hit', windUpMs: 60, recoveryMs: 120 };
+const HOUSE_ANIMATION = { anim: 'hit', windUpMs: 60, recoveryMs: 120 };
 /** Maximum number of targets for logs and for the arrows of the house. */
 const MAX_TARGETS = 8;
 /** Divides the damage by four for bosses and the enemy's house. */
 const bossDivisor = (enemy: string): string =>
   `(1+3*(${enemy}.getInfo().isBoss||${enemy}.getInfo().isHouse))`;
 /** Damage to each target, which grows with the number of targets. */
-const crowdDamage = (targets: string, enemy: string): string =>
+const damageByTargetCount = (targets: string, enemy: string): string =>
   `(${power()}+${power(1)}*(${targets}.length-1))/${bossDivisor(enemy)}`;
 
 /** Tactics have the same IDs as their materials. */
@@ -60,11 +60,11 @@ export const tactics: BuiltSkill[] = [
       aimRadius: 65,
     },
     (position, aimRadius) =>
-      chain(
+      sequence(
         showTacticEffect('logs', position),
         pause(260),
-        selectTargets(enemies({ center: position, radius: aimRadius, limit: MAX_TARGETS }), 'struck'),
-        each('struck', (enemy) => hit(enemy, crowdDamage('struck', enemy))),
+        selectTargets(enemies({ center: position, radius: aimRadius, limit: MAX_TARGETS }), 'hitRoles'),
+        forEachIn('hitRoles', (enemy) => hit(enemy, damageByTargetCount('hitRoles', enemy))),
         forEachTarget(enemies({ center: position, radius: 60, includesHouses: false }), (enemy) =>
           push(enemy, 60),
         ),
@@ -96,7 +96,7 @@ export const tactics: BuiltSkill[] = [
       aimRadius: 65,
     },
     (position, aimRadius) =>
-      chain(
+      sequence(
         showTacticEffect('oil', position),
         pause(330),
         zone({
@@ -105,7 +105,7 @@ export const tactics: BuiltSkill[] = [
           radius: aimRadius,
           ms: 4100,
           onTick: (enemy) =>
-            hit(enemy, crowdDamage(targetsInZone, enemy), { element: 'fire', visibleEffect: '' }),
+            hit(enemy, damageByTargetCount(targetsInZone, enemy), { element: 'fire', visibleEffect: '' }),
         }),
       ),
   ),
@@ -121,11 +121,11 @@ export const tactics: BuiltSkill[] = [
       aimRadius: 95,
     },
     (position, aimRadius) =>
-      chain(
+      sequence(
         showTacticEffect('cold', position),
         pause(130),
         forEachTarget(enemies({ center: position, radius: aimRadius }), (enemy) =>
-          chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 4000)),
+          sequence(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 4000)),
         ),
       ),
   ),
@@ -141,9 +141,9 @@ export const tactics: BuiltSkill[] = [
     },
     showTacticEffect('drum', self),
     forEachTarget(allies(), (ally) =>
-      chain(
-        raiseAttribute(ally, 'atk', scaledParam(), { ms: 10000, visibleEffect: 'up' }),
-        raiseAttribute(ally, 'atkSpeed', 50, { ms: 10000 }),
+      sequence(
+        changeAttributeByPercent(ally, 'atk', paramScaledByLevel(), { ms: 10000, visibleEffect: 'up' }),
+        changeAttributeByPercent(ally, 'atkSpeed', 50, { ms: 10000 }),
       ),
     ),
   ),
@@ -159,15 +159,15 @@ export const tactics: BuiltSkill[] = [
       aimRadius: 100,
     },
     (position, aimRadius) =>
-      chain(
+      sequence(
         showTacticEffect('thunder', position),
         pause(200),
-        times(
+        repeat(
           5,
-          chain(
+          sequence(
             forEachTarget(
               enemies({ center: position, radius: aimRadius, limit: 6, prefer: 'random' }),
-              (enemy) => hit(enemy, `${power()}/${bossDivisor(enemy)}`, { element: 'thunder' }),
+              (enemy) => hit(enemy, `${power()}/${bossDivisor(enemy)}`, { element: 'lightning' }),
             ),
             pause(200),
           ),
@@ -204,7 +204,7 @@ export const tactics: BuiltSkill[] = [
     pause(530),
     shakeScreen,
     forEachTarget(enemies(), (enemy) =>
-      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 150, ms: 4000 })),
+      sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 150, ms: 4000 })),
     ),
   ),
 ];
@@ -217,7 +217,7 @@ export const houseSkills: BuiltSkill[] = [
   normalAttack(
     8001,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '箭雨',
       description:
         '向靠近的至多8名敌人射箭，各造成其生命上限{0}%的伤害，首领只受十分之一。生命不足一半时，受到的伤害降低{1}%。',
@@ -225,13 +225,13 @@ export const houseSkills: BuiltSkill[] = [
       range: 300,
       params: [10, 50],
     },
-    addToAttribute(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, {
+    changeAttributeByPoints(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, {
       ms: 1400,
     }),
     // Without this, all arrows would fly at the house's own target.
-    run('_skillUseParam_=null'),
+    evaluate('_skillUseParam_=null'),
     forEachTarget(enemies({ radius: 350, limit: MAX_TARGETS }), (enemy) =>
-      chain(
+      sequence(
         shoot({ kind: 'arrow', speed: 900, target: enemy }),
         hit(enemy, `${power()}/(1+9*${enemy}.getInfo().isBoss)`, { percentOf: 'maxHp' }),
       ),
@@ -240,7 +240,7 @@ export const houseSkills: BuiltSkill[] = [
   normalAttack(
     8000,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '箭塔',
       description: '向靠近的敌人射箭，造成攻击{0}%的伤害。',
       cooldownMs: 1400,
@@ -249,10 +249,10 @@ export const houseSkills: BuiltSkill[] = [
     },
     shoot({ kind: 'arrow', damage: power(), speed: 620, target }),
   ),
-  smallSkill(
+  activeSkill(
     8002,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '投石',
       description: '投出巨石，对一片敌人造成攻击{0}%的伤害。',
       icon: 'rock',
@@ -270,10 +270,10 @@ export const houseSkills: BuiltSkill[] = [
         forEachTarget(enemies({ center: place, radius: 75, limit: 6 }), (enemy) => hit(enemy, power())),
     }),
   ),
-  smallSkill(
+  activeSkill(
     8003,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '生命之泉',
       description: '治疗大屋附近的同伴，每次恢复攻击{0}%的生命。',
       icon: 'fountain',
@@ -282,14 +282,14 @@ export const houseSkills: BuiltSkill[] = [
       params: [150],
       requiredInjuredTarget: allies({ radius: 300 }),
     },
-    forEachTarget(allies({ radius: 300, limit: 5, prefer: 'hurt' }), (ally) =>
+    forEachTarget(allies({ radius: 300, limit: 5, prefer: 'lowestHealth' }), (ally) =>
       healOverTime(ally, { percent: `${power()}/8`, ms: 4000 }),
     ),
   ),
-  smallSkill(
+  activeSkill(
     8004,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '寒冰守护',
       description: '冰霜扩散，对附近敌人造成攻击{0}%的冰霜伤害并减速40%。',
       icon: 'snowflake',
@@ -300,13 +300,13 @@ export const houseSkills: BuiltSkill[] = [
     },
     showAreaEffect('iceWave', self, 240),
     forEachTarget(enemies({ radius: 240, limit: 8 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
+      sequence(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
     ),
   ),
-  smallSkill(
+  activeSkill(
     8005,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '火炮',
       description: '向最强的敌人开炮，造成攻击{0}%的火焰伤害并眩晕0.8秒。',
       icon: 'bomb',
@@ -315,24 +315,24 @@ export const houseSkills: BuiltSkill[] = [
       range: 400,
       params: [320],
     },
-    retarget(enemies({ radius: 400, prefer: 'strong', includesHouses: false })),
+    retarget(enemies({ radius: 400, prefer: 'highestAttack', includesHouses: false })),
     shoot({
       kind: 'fire',
       fallsFromSky: true,
       scale: 1.8,
       target,
       onEnd: () =>
-        chain(
+        sequence(
           showAreaEffect('fireWave', target, 55),
           hit(target, power(), { element: 'fire' }),
           stun(target, 800),
         ),
     }),
   ),
-  smallSkill(
+  activeSkill(
     8006,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '壮行鼓',
       description: '附近同伴受到的伤害降低{0}%，持续6秒。',
       icon: 'drum',
@@ -342,14 +342,14 @@ export const houseSkills: BuiltSkill[] = [
       requiredTarget: allies({ radius: 320 }),
     },
     forEachTarget(allies({ radius: 320, limit: 8 }), (ally) =>
-      addToAttribute(ally, 'damageDown', scaledParam(), { ms: 6000, visibleEffect: 'guard' }),
+      changeAttributeByPoints(ally, 'damageDown', paramScaledByLevel(), { ms: 6000, visibleEffect: 'guard' }),
     ),
     showEffect('up', self),
   ),
-  smallSkill(
+  activeSkill(
     8013,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '藤蔓',
       description: '藤蔓缠住附近的敌人，造成攻击{0}%的伤害并定身1.5秒。',
       icon: 'herb',
@@ -359,13 +359,13 @@ export const houseSkills: BuiltSkill[] = [
       params: [80],
     },
     forEachTarget(enemies({ radius: 240, limit: 5, includesHouses: false }), (enemy) =>
-      chain(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1500)),
+      sequence(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1500)),
     ),
   ),
-  smallSkill(
+  activeSkill(
     8014,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '暴风雪',
       description: '风雪席卷四方，对敌人造成攻击{0}%的冰霜伤害并减速60%。',
       icon: 'snowman',
@@ -376,13 +376,13 @@ export const houseSkills: BuiltSkill[] = [
     },
     showAreaEffect('iceWave', self, 340),
     forEachTarget(enemies({ radius: 340, limit: 10, includesHouses: false }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 60, ms: 3000 })),
+      sequence(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 60, ms: 3000 })),
     ),
   ),
-  smallSkill(
+  activeSkill(
     8015,
     {
-      ...HOUSE_MOVEMENT,
+      ...HOUSE_ANIMATION,
       name: '落雷',
       description: '雷电劈中最强的三个敌人，造成攻击{0}%的伤害并眩晕1秒。',
       icon: 'high-voltage',
@@ -391,8 +391,9 @@ export const houseSkills: BuiltSkill[] = [
       range: 400,
       params: [260],
     },
-    forEachTarget(enemies({ radius: 400, limit: 3, prefer: 'strong', includesHouses: false }), (enemy) =>
-      chain(hit(enemy, power(), { visibleEffect: 'lightning' }), stun(enemy, 1000)),
+    forEachTarget(
+      enemies({ radius: 400, limit: 3, prefer: 'highestAttack', includesHouses: false }),
+      (enemy) => sequence(hit(enemy, power(), { visibleEffect: 'lightning' }), stun(enemy, 1000)),
     ),
   ),
 ];

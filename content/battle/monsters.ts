@@ -1,11 +1,13 @@
 // Skills of the Shadow Legion: one set for each fighting style, and individual ones for every boss.
 
-import { allMonsters, type BossId, type Style, type WorldMonster } from '../world/monsters';
+import { allMonsters, type BossId, type FightingStyle, type MonsterDefinition } from '../world/monsters';
 import {
   addShield,
-  addToAttribute,
   allies,
   burn,
+  changeAttributeByPercent,
+  changeAttributeByPoints,
+  dashTo,
   enemies,
   forEachTarget,
   freeze,
@@ -16,8 +18,6 @@ import {
   poison,
   power,
   push,
-  raiseAttribute,
-  rushAt,
   self,
   shake,
   shoot,
@@ -30,8 +30,8 @@ import {
   target,
   zone,
 } from './actions';
-import { chain, pause, type Step, times } from './script';
-import { attack, type BuiltSkill, rangedAttack, smallSkill, ultimateSkill } from './skill';
+import { pause, repeat, type Step, sequence } from './script';
+import { activeSkill, attack, type BuiltSkill, rangedAttack, ultimateSkill } from './skill';
 
 const MELEE = { anim: 'slash', windUpMs: 260, recoveryMs: 180 };
 const SHOOT = { anim: 'shoot', windUpMs: 340, recoveryMs: 180 };
@@ -46,7 +46,7 @@ const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: S
     ...extraSteps,
   );
 /** Basic attack of monsters that cast spells. */
-const magicProjectile = (
+const casterAttack = (
   id: number,
   projectileKind: 'fire' | 'ice' | 'shadow' | 'nature',
   onHit?: (enemy: string) => Step,
@@ -77,11 +77,11 @@ const selfDestruct = hit(self, 1000, { percentOf: 'maxHp', isUndodgeable: true, 
 /** Attack of the imp that throws fire instead of stones. */
 const FIRE_ATTACK_ID = 20090;
 /** Creates the skills of each fighting style. `id` is the first skill ID, and `tier` the strength of the monster. */
-const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => BuiltSkill[]> = {
+const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier: number) => BuiltSkill[]> = {
   claw: (id) => meleeAttack(id),
   runner: (id) => meleeAttack(id, 58, 900),
   guard: (id, tier) => [
-    smallSkill(
+    activeSkill(
       id + 2,
       {
         ...MELEE,
@@ -127,7 +127,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
       },
       { kind: 'arrow', damage: power(), speed: 470, target },
     ),
-  hurl: (id) =>
+  throw: (id) =>
     rangedAttack(
       id,
       {
@@ -164,7 +164,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
       selfDestruct,
     ),
   charge: (id) => [
-    smallSkill(
+    activeSkill(
       id + 2,
       {
         ...MELEE,
@@ -178,15 +178,15 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
         range: 210,
         params: [160],
       },
-      rushAt(target, { speed: 480 }),
+      dashTo(target, { speed: 480 }),
       hit(target, power()),
       push(target, 45),
     ),
     ...meleeAttack(id),
   ],
-  burn: (id) => magicProjectile(id, 'fire', (enemy) => burn(enemy, { percent: 12, ms: 3000, stacks: 2 })),
+  burn: (id) => casterAttack(id, 'fire', (enemy) => burn(enemy, { percent: 12, ms: 3000, stacks: 2 })),
   freeze: (id, tier) => [
-    smallSkill(
+    activeSkill(
       id + 2,
       {
         ...CAST,
@@ -201,7 +201,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
       hit(target, power(), { element: 'ice' }),
       freeze(target, 1000),
     ),
-    ...magicProjectile(id, 'ice', (enemy) => slow(enemy, { percent: 20, ms: 1500 })),
+    ...casterAttack(id, 'ice', (enemy) => slow(enemy, { percent: 20, ms: 1500 })),
   ],
   poison: (id) =>
     attack(
@@ -215,14 +215,14 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
         params: [70],
       },
       forEachTarget(enemies({ radius: 95, limit: 3 }), (enemy) =>
-        chain(
+        sequence(
           hit(enemy, power(), { visibleEffect: 'nature' }),
           poison(enemy, { percent: 8, ms: 4000, stacks: 3 }),
         ),
       ),
     ),
-  mend: (id) => [
-    smallSkill(
+  heal: (id) => [
+    activeSkill(
       id + 2,
       {
         ...CAST,
@@ -234,12 +234,12 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
         params: [180],
         requiredInjuredTarget: allies({ radius: 220 }),
       },
-      forEachTarget(allies({ radius: 220, limit: 2, prefer: 'hurt' }), (ally) => heal(ally, power())),
+      forEachTarget(allies({ radius: 220, limit: 2, prefer: 'lowestHealth' }), (ally) => heal(ally, power())),
     ),
-    ...magicProjectile(id, 'nature'),
+    ...casterAttack(id, 'nature'),
   ],
   summon: (id) => [
-    smallSkill(
+    activeSkill(
       id + 2,
       {
         ...CAST,
@@ -252,7 +252,7 @@ const STYLES: Record<Exclude<Style, 'boss'>, (id: number, tier: number) => Built
       },
       summon(2006, { percent: 45, dx: 40, dy: 10 }),
     ),
-    ...magicProjectile(id, 'shadow'),
+    ...casterAttack(id, 'shadow'),
   ],
 };
 
@@ -275,16 +275,16 @@ const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600)
     ),
   );
 // Slow animations for the strongest skills, so that players see them coming.
-const HEAVY_MOVEMENT = { ...MELEE, windUpMs: 620, recoveryMs: 300 };
-const SPELL_MOVEMENT = { ...CAST, windUpMs: 620, recoveryMs: 300 };
+const HEAVY_ANIMATION = { ...MELEE, windUpMs: 620, recoveryMs: 300 };
+const SPELL_ANIMATION = { ...CAST, windUpMs: 620, recoveryMs: 300 };
 
 /** Creates the skills of each boss, by its unit ID. */
-const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
+const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
   3001: (id) => [
     ultimateSkill(
       id + 3,
       {
-        ...HEAVY_MOVEMENT,
+        ...HEAVY_ANIMATION,
         name: '鬼王震地',
         description: '大棒砸地，对周围敌人造成攻击{0}%的伤害并眩晕1秒。',
         icon: 'collision',
@@ -295,7 +295,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
       },
       shake,
       showAreaEffect('slam', self, 150),
-      forEachTarget(enemies({ radius: 150 }), (enemy) => chain(hit(enemy, power()), stun(enemy, 1000))),
+      forEachTarget(enemies({ radius: 150 }), (enemy) => sequence(hit(enemy, power()), stun(enemy, 1000))),
     ),
     ...heavyAttack(id, '大棒'),
   ],
@@ -303,7 +303,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
     ultimateSkill(
       id + 3,
       {
-        ...SPELL_MOVEMENT,
+        ...SPELL_ANIMATION,
         name: '南瓜大军',
         description: '从地里叫出3名南瓜兵。',
         icon: 'jack-o-lantern',
@@ -321,7 +321,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
     ultimateSkill(
       id + 3,
       {
-        ...HEAVY_MOVEMENT,
+        ...HEAVY_ANIMATION,
         anim: 'charge',
         windUpMs: 420,
         name: '青鬼冲阵',
@@ -332,7 +332,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
         range: 330,
         params: [200],
       },
-      rushAt(target, { speed: 560 }),
+      dashTo(target, { speed: 560 }),
       showAreaEffect('slam', self, 140),
       forEachTarget(enemies({ radius: 140 }), (enemy) => hit(enemy, power())),
       forEachTarget(enemies({ radius: 140, includesHouses: false }), (enemy) => push(enemy, 70)),
@@ -343,7 +343,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
     ultimateSkill(
       id + 3,
       {
-        ...SPELL_MOVEMENT,
+        ...SPELL_ANIMATION,
         name: '亡兵再起',
         description: '召唤2名骷髅兵，并为自己挡下5次攻击。',
         icon: 'skull-and-crossbones',
@@ -361,7 +361,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
     ultimateSkill(
       id + 3,
       {
-        ...SPELL_MOVEMENT,
+        ...SPELL_ANIMATION,
         name: '毒息',
         description: '喷出毒雾，4秒内每半秒造成攻击{0}%的伤害。',
         icon: 'dragon-face',
@@ -385,7 +385,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
     ultimateSkill(
       id + 3,
       {
-        ...HEAVY_MOVEMENT,
+        ...HEAVY_ANIMATION,
         name: '熔岩喷发',
         description: '岩浆四溅，对周围造成攻击{0}%的火焰伤害并留下火海。',
         icon: 'volcano',
@@ -397,14 +397,14 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
       shake,
       showAreaEffect('fireWave', self, 160),
       forEachTarget(enemies({ radius: 160 }), (enemy) =>
-        chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 12, ms: 4000 })),
+        sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 12, ms: 4000 })),
       ),
       zone({ kind: 'fire', center: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
     ),
-    smallSkill(
+    activeSkill(
       id + 2,
       {
-        ...HEAVY_MOVEMENT,
+        ...HEAVY_ANIMATION,
         name: '岩甲',
         description: '受到的伤害降低{0}%，持续6秒。',
         icon: 'rock',
@@ -413,7 +413,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
         range: 400,
         params: [45],
       },
-      addToAttribute(self, 'damageDown', '_skillParam_[0]', { ms: 6000, visibleEffect: 'guard' }),
+      changeAttributeByPoints(self, 'damageDown', '_skillParam_[0]', { ms: 6000, visibleEffect: 'guard' }),
     ),
     ...heavyAttack(id, '岩拳', 115, 1900),
   ],
@@ -421,7 +421,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
     ultimateSkill(
       id + 3,
       {
-        ...SPELL_MOVEMENT,
+        ...SPELL_ANIMATION,
         name: '永夜寒潮',
         description: '冻结大片敌人1.2秒，造成攻击{0}%的冰霜伤害。',
         icon: 'new-moon-face',
@@ -432,13 +432,13 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
       },
       showAreaEffect('iceWave', target, 140),
       forEachTarget(enemies({ center: target, radius: 140 }), (enemy) =>
-        chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1200)),
+        sequence(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1200)),
       ),
     ),
-    smallSkill(
+    activeSkill(
       id + 2,
       {
-        ...SPELL_MOVEMENT,
+        ...SPELL_ANIMATION,
         name: '亡灵契约',
         description: '召唤2名骷髅兵，并持续恢复生命。',
         icon: 'scroll',
@@ -450,13 +450,13 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
       summon(2007, { percent: 22, dx: 55, dy: 30 }),
       healOverTime(self, { percent: 40, ms: 4000 }),
     ),
-    ...magicProjectile(id, 'shadow'),
+    ...casterAttack(id, 'shadow'),
   ],
   3008: (id) => [
     ultimateSkill(
       id + 3,
       {
-        ...SPELL_MOVEMENT,
+        ...SPELL_ANIMATION,
         name: '焚天火海',
         description: '火球连落3次，每次对一片敌人造成攻击{0}%的火焰伤害并灼烧。',
         icon: 'fire',
@@ -465,19 +465,19 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
         range: 320,
         params: [120],
       },
-      times(
+      repeat(
         3,
-        chain(
+        sequence(
           shoot({
             kind: 'fire',
             fallsFromSky: true,
             scale: 2.4,
             target,
             onEnd: (place) =>
-              chain(
+              sequence(
                 showAreaEffect('fireWave', target, 130),
                 forEachTarget(enemies({ center: place, radius: 130 }), (enemy) =>
-                  chain(
+                  sequence(
                     hit(enemy, power(), { element: 'fire' }),
                     burn(enemy, { percent: 10, ms: 3000, stacks: 2 }),
                   ),
@@ -488,10 +488,10 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
         ),
       ),
     ),
-    smallSkill(
+    activeSkill(
       id + 2,
       {
-        ...HEAVY_MOVEMENT,
+        ...HEAVY_ANIMATION,
         name: '魔龙怒吼',
         description: '无敌1.5秒，攻速提高{0}%，持续8秒。',
         icon: 'angry-face-with-horns',
@@ -501,7 +501,7 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
         params: [40],
       },
       invincible(self, 1500),
-      raiseAttribute(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, visibleEffect: 'up' }),
+      changeAttributeByPercent(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, visibleEffect: 'up' }),
       showEffect('taunt', self),
     ),
     ...heavyAttack(id, '龙爪', 120),
@@ -509,10 +509,10 @@ const BOSSES: Record<BossId, (id: number) => BuiltSkill[]> = {
 };
 
 /** Returns the skills of a monster. Their IDs start at its own ID × 10. */
-export function skillsOf({ id, style, tier }: WorldMonster): BuiltSkill[] {
-  if (style !== 'boss') return STYLES[style](id * 10, tier);
-  if (!BOSSES[id as BossId]) throw new Error(`boss ${id} needs its skills in BOSSES`);
-  return BOSSES[id as BossId](id * 10);
+export function skillsOf({ id, fightingStyle, tier }: MonsterDefinition): BuiltSkill[] {
+  if (fightingStyle !== 'boss') return SKILLS_BY_STYLE[fightingStyle](id * 10, tier);
+  if (!SKILLS_BY_BOSS[id as BossId]) throw new Error(`boss ${id} needs its skills in BOSSES`);
+  return SKILLS_BY_BOSS[id as BossId](id * 10);
 }
 
 export const monsterSkills: BuiltSkill[] = allMonsters.flatMap(skillsOf);

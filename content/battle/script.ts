@@ -5,9 +5,9 @@ import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
 import type { ScriptActions, ScriptEvent } from '../../src/battle/define/actions';
 
 /** State of a script while it is built: its procedures, and the names in use. */
-export class ScriptDraft {
+export class ScriptBuilder {
   readonly roots: TimelineNode[] = [];
-  /** For each loop variable of `each`: its list, and the variable with the current index. */
+  /** For each loop variable of `forEachIn`: its list, and the variable with the current index. */
   readonly loopVariables = new Map<string, { list: string; index: string }>();
   /** Lists that were selected with `prefer`. They may not contain the role's own target. */
   readonly preferredLists = new Set<string>();
@@ -28,20 +28,20 @@ export class ScriptDraft {
       actionType: 'procedure',
       tag,
       actionData: {},
-      nextActions: chain(...steps)(/* nextNodes */ [], this),
+      nextActions: sequence(...steps)(/* nextNodes */ [], this),
     });
     return tag;
   }
 }
 
 /** Creates the nodes of a step. `nextNodes` are those of the following steps, which become its children. */
-export type Step = (nextNodes: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
+export type Step = (nextNodes: TimelineNode[], builder: ScriptBuilder) => TimelineNode[];
 
 /** Joins steps that run one after the other. */
-export const chain =
+export const sequence =
   (...steps: Step[]): Step =>
-  (nextNodes, draft) =>
-    steps.reduceRight((following, step) => step(following, draft), nextNodes);
+  (nextNodes, builder) =>
+    steps.reduceRight((following, step) => step(following, builder), nextNodes);
 
 /** The stack of each error shows where the node was written. The build reports this line. */
 const callSites = new WeakMap<TimelineNode, Error>();
@@ -54,22 +54,22 @@ export function findCallSite(node: TimelineNode): { fileName: string; lineNumber
   return match ? { fileName: match[1], lineNumber: Number(match[2]) } : undefined;
 }
 
-type ChildBuilder = (nextNodes: TimelineNode[], draft: ScriptDraft) => TimelineNode[];
+type ChildBuilder = (nextNodes: TimelineNode[], builder: ScriptBuilder) => TimelineNode[];
 function node<T extends keyof ScriptActions>(
   actionType: T,
-  data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
+  data: ScriptActions[T] | ((builder: ScriptBuilder) => ScriptActions[T]),
   createChildren: ChildBuilder,
   tag?: string,
 ): Step {
-  // The steps run later, so this keeps the place in the design for error messages.
+  // The steps run later, so this keeps the caller for error messages.
   const callSite = new Error(actionType);
-  return (nextNodes, draft) => {
-    const actionData = typeof data === 'function' ? data(draft) : data;
+  return (nextNodes, builder) => {
+    const actionData = typeof data === 'function' ? data(builder) : data;
     const newNode: TimelineNode = {
       actionType,
       ...(tag && { tag }),
       actionData,
-      nextActions: createChildren(nextNodes, draft),
+      nextActions: createChildren(nextNodes, builder),
     };
     callSites.set(newNode, callSite);
     return [newNode];
@@ -79,17 +79,17 @@ function node<T extends keyof ScriptActions>(
 /**
  * Creates a step with a single node. `data` can be a function if it needs names or procedures of the script.
  */
-export const act = <T extends keyof ScriptActions>(
+export const createAction = <T extends keyof ScriptActions>(
   actionType: T,
-  data: ScriptActions[T] | ((draft: ScriptDraft) => ScriptActions[T]),
+  data: ScriptActions[T] | ((builder: ScriptBuilder) => ScriptActions[T]),
   tag?: string,
 ): Step => node(actionType, data, (nextNodes) => nextNodes, tag);
 
 /** Conditions and loops have two child nodes: one contains the body, the other one the following steps. */
 const withBranches =
   (body: Step): ChildBuilder =>
-  (nextNodes, draft) =>
-    Object.entries({ conditionTrue: body(/* nextNodes */ [], draft), conditionEnd: nextNodes })
+  (nextNodes, builder) =>
+    Object.entries({ conditionTrue: body(/* nextNodes */ [], builder), conditionEnd: nextNodes })
       .filter(([, nodes]) => nodes.length > 0)
       .map(([actionType, nextActions]) => ({ actionType, actionData: {}, nextActions }));
 
@@ -97,24 +97,24 @@ const withBranches =
 export const noop: Step = (nextNodes) => nextNodes;
 
 /** Runs statements of the script language: "a=1;b+=2". */
-export const run = (expression: string): Step => act('evalExpression', { expression });
+export const evaluate = (expression: string): Step => createAction('evalExpression', { expression });
 
 /** Waits for `ms`, regardless of the attack speed. */
-export const pause = (ms: number | string): Step => act('delayFixTime', { expression: String(ms) });
+export const pause = (ms: number | string): Step => createAction('delayFixTime', { expression: String(ms) });
 
 /** Waits for a part of an animation. A higher attack speed shortens it. */
 export const waitAnimTime = (ms: number): Step =>
-  act('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
+  createAction('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
 
 /** Runs the body if the expression is true. */
 export const when = (expression: string, body: Step): Step =>
   node('conditionIf', { expression }, withBranches(body));
 
 /** Repeats the body. All rounds run at the same time, unless the body ends with a pause. */
-export const times = (count: number | string, body: Step): Step =>
+export const repeat = (count: number | string, body: Step): Step =>
   node(
     'conditionFor',
-    (draft) => ({ loopCount: String(count), forEachIndex: draft.uniqueName('round') }),
+    (builder) => ({ loopCount: String(count), forEachIndex: builder.uniqueName('round') }),
     withBranches(body),
   );
 
@@ -122,18 +122,18 @@ export const times = (count: number | string, body: Step): Step =>
  * Runs the body for each list item. All items are handled at the same time, unless the body ends with a
  * pause.
  */
-export const each =
+export const forEachIn =
   (list: string, body: (itemVar: string) => Step): Step =>
-  (nextNodes, draft) => {
+  (nextNodes, builder) => {
     // Variables of the script for the current item and its index.
-    const itemVar = draft.uniqueName('one');
-    const indexVar = draft.uniqueName('at');
-    draft.loopVariables.set(itemVar, { list, index: indexVar });
+    const itemVar = builder.uniqueName('item');
+    const indexVar = builder.uniqueName('index');
+    builder.loopVariables.set(itemVar, { list, index: indexVar });
     return node(
       'conditionForeach',
       { varName: list, forEachItem: itemVar, forEachIndex: indexVar },
       withBranches(body(itemVar)),
-    )(nextNodes, draft);
+    )(nextNodes, builder);
   };
 
 /**
@@ -141,4 +141,4 @@ export const each =
  * listener includes everything after it.
  */
 export const onScriptEvent = (eventName: ScriptEvent, filter: string, ...steps: Step[]): Step =>
-  chain(act('addListener', { eventName, expression: filter }), ...steps);
+  sequence(createAction('addListener', { eventName, expression: filter }), ...steps);

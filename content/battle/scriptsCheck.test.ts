@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { hit, play, power, raiseAttribute, self, showEffect, summon, target } from './actions';
+import { changeAttributeByPercent, hit, play, power, self, showEffect, summon, target } from './actions';
 import type { Step } from './script';
-import { check, type SourceLocation } from './scriptsCheck';
-import { passive } from './skill';
+import { checkScripts, type SourceLocation } from './scriptsCheck';
+import { passiveSkill } from './skill';
 
 it.each<[string, () => Step, RegExp]>([
   ['an invalid expression', () => hit(self, `${power()}*(`), /^battle_skillDirectDamage: /],
@@ -18,18 +18,18 @@ it.each<[string, () => Step, RegExp]>([
   ['an unknown hit effect', () => showEffect('hitt', self), /no clip "hitt", only slash, /],
   [
     'a target in a skill that has none',
-    () => raiseAttribute(target, 'atk', 5, { ms: 9 }),
+    () => changeAttributeByPercent(target, 'atk', 5, { ms: 9 }),
     /^only skills of roles have a target/,
   ],
   [
     'an unknown buff effect',
-    () => raiseAttribute(self, 'atk', 5, { ms: 9, visibleEffect: 'upp' }),
+    () => changeAttributeByPercent(self, 'atk', 5, { ms: 9, visibleEffect: 'upp' }),
     /no clip "upp"/,
   ],
 ])('reports %s with its source line', (_what, step, message) => {
   const errors: [string, SourceLocation][] = [];
-  const skill = passive(1, { name: '', description: '', icon: '', params: [100] }, step());
-  check((...error) => errors.push(error), [skill]);
+  const skill = passiveSkill(1, { name: '', description: '', icon: '', params: [100] }, step());
+  checkScripts((...error) => errors.push(error), [skill]);
   expect(errors).toEqual([
     [
       expect.stringMatching(message),

@@ -5,7 +5,7 @@ import { BattleActionRegisterUtil } from '../../src/battle/actions/battleActionR
 import { SCRIPT_FUNCTIONS } from '../../src/battle/actions/scriptUtils';
 import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
 import { buildActions } from '../../src/battle/core/timeline/timelinePlayer';
-import { AmountType, ItemEffect } from '../../src/battle/define/actions';
+import { AmountType, SkillObjectEffect } from '../../src/battle/define/actions';
 import { CLIPS } from '../characters/clips';
 import effects from '../effects/battle';
 import { heroes } from '../world/heroes';
@@ -27,14 +27,16 @@ function findAttackPercentage({ actionType, actionData }: TimelineNode): string 
   if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')
     return damageType === String(AmountType.attack) ? expression : undefined;
   if (actionType === 'battle_addRoleBullet' || actionType === 'battle_addRoleSnare')
-    return effectType === ItemEffect.damage || effectType === ItemEffect.heal ? effectParam : undefined;
+    return effectType === SkillObjectEffect.damage || effectType === SkillObjectEffect.heal
+      ? effectParam
+      : undefined;
   return undefined;
 }
 
 const unitIds = new Set([...heroes, ...allMonsters].map(({ id }) => id));
 
 /** Reports all errors in the scripts of the skills. */
-export function check(
+export function checkScripts(
   fail: (message: string, location: SourceLocation) => void,
   skills: BuiltSkill[] = allSkills,
 ): void {

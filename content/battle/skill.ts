@@ -4,19 +4,20 @@ import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlay
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import type { SkillRow } from '../../src/data/rows';
 import {
+  addTargetSelection,
   BUSY_UNTIL_VAR,
   forEachTarget,
   play,
   retarget,
   type Shot,
-  selectionTag,
   self,
   shoot,
   soundOf,
   storeTarget,
-  type TargetChoice,
+  type TargetSelector,
+  target,
 } from './actions';
-import { chain, noop, run, ScriptDraft, type Step, waitAnimTime } from './script';
+import { evaluate, noop, ScriptBuilder, type Step, sequence, waitAnimTime } from './script';
 
 export interface SkillTexts {
   name: string;
@@ -25,7 +26,7 @@ export interface SkillTexts {
   /** Emoji on the skill's icon. */
   icon: string;
 }
-interface Usage {
+interface SkillSettings {
   cooldownMs: number;
   /** Delay before the first use. */
   firstUseDelayMs?: number;
@@ -34,7 +35,7 @@ interface Usage {
   /** Values for `param`, `power` and the placeholders of the text. */
   params?: number[];
 }
-interface Movement {
+interface SkillAnimation {
   anim: string;
   /** Parts of the animation before and after the hit. */
   windUpMs: number;
@@ -43,11 +44,11 @@ interface Movement {
 /** Additional conditions. By default, the skill is used as soon as the role's target is within range. */
 interface SkillCondition {
   /** Requires one of these targets, and aims at the first one. */
-  requiredTarget?: TargetChoice;
+  requiredTarget?: TargetSelector;
   /** Requires that one of these roles has less than 85 % of its health. */
-  requiredInjuredTarget?: TargetChoice;
+  requiredInjuredTarget?: TargetSelector;
 }
-/** Row of the skill table and script, created from a `Design`. */
+/** Row of the skill table and script, created from a `SkillDefinition`. */
 export interface BuiltSkill {
   row: SkillRow;
   script: TimelineConfig;
@@ -72,39 +73,39 @@ function createScript(
     recoveryMs = 200,
     requiredTarget,
     requiredInjuredTarget,
-  }: Usage & Movement & SkillCondition,
+  }: SkillSettings & SkillAnimation & SkillCondition,
   steps: Step,
   initialSteps = noop,
 ): TimelineConfig {
   if (cooldownMs < windUpMs + recoveryMs)
     throw new Error(`the cooldown is ${cooldownMs} ms, but the animation takes ${windUpMs + recoveryMs} ms`);
-  const draft = new ScriptDraft();
-  draft.roots.push(...initialSteps(/* nextNodes */ [], draft));
-  if (requiredTarget) selectionTag(draft, requiredTarget, '_skillAttackRange_');
-  draft.addProcedure(
+  const builder = new ScriptBuilder();
+  builder.roots.push(...initialSteps(/* nextNodes */ [], builder));
+  if (requiredTarget) addTargetSelection(builder, requiredTarget, '_skillAttackRange_');
+  builder.addProcedure(
     '_skillTriggerFunc_',
     requiredInjuredTarget
-      ? forEachTarget({ ...requiredInjuredTarget, limit: 1, prefer: 'hurt' }, (ally) =>
-          run(`_skill_trigger_flag_=${NOT_BUSY}&&${ally}.getInfo().hp<0.85*${ally}.getInfo().maxHp`),
+      ? forEachTarget({ ...requiredInjuredTarget, limit: 1, prefer: 'lowestHealth' }, (ally) =>
+          evaluate(`_skill_trigger_flag_=${NOT_BUSY}&&${ally}.getInfo().hp<0.85*${ally}.getInfo().maxHp`),
         )
-      : run(`_skill_trigger_flag_=${NOT_BUSY}&&util.checkCanUseSkill()`),
+      : evaluate(`_skill_trigger_flag_=${NOT_BUSY}&&util.checkCanUseSkill()`),
   );
-  draft.addProcedure(
+  builder.addProcedure(
     '_skillEffectFunc_',
-    run(`util.setRoleShareVar(${BUSY_UNTIL_VAR},util.time()+${windUpMs + recoveryMs})`),
+    evaluate(`util.setRoleShareVar(${BUSY_UNTIL_VAR},util.time()+${windUpMs + recoveryMs})`),
     storeTarget,
     requiredTarget ? retarget(requiredTarget) : noop,
-    run('util.dirTarget(aim)'),
+    evaluate(`util.dirTarget(${target})`),
     play(anim),
     waitAnimTime(windUpMs),
     soundOf(anim),
     steps,
     waitAnimTime(recoveryMs),
-    run('_skill_finish_flag_=true'),
+    evaluate('_skill_finish_flag_=true'),
   );
-  return configOf(draft);
+  return configOf(builder);
 }
-const configOf = ({ roots }: ScriptDraft): TimelineConfig =>
+const configOf = ({ roots }: ScriptBuilder): TimelineConfig =>
   ({ fileType: 'timelineConfig', gameType: 5, data: { actionData: roots } }) as TimelineConfig;
 
 /** Values of `activeSkill`. */
@@ -114,14 +115,14 @@ const PASSIVE_SKILL = 2;
 const rowOf = (
   id: number,
   type: number,
-  design: Omit<SkillTexts, 'icon'> & Usage,
+  definition: Omit<SkillTexts, 'icon'> & SkillSettings,
   columns: Partial<SkillRow> = {},
 ): SkillRow => {
-  const { cooldownMs, firstUseDelayMs = 0, range = 0, params = [] } = design;
+  const { cooldownMs, firstUseDelayMs = 0, range = 0, params = [] } = definition;
   return {
     id,
-    name: design.name,
-    describe: design.description,
+    name: definition.name,
+    describe: definition.description,
     icon: String(id),
     activeSkill: ACTIVE_SKILL,
     skillType: type,
@@ -134,89 +135,99 @@ const rowOf = (
   };
 };
 
-/** Design of a skill with an animation. */
-interface Design extends SkillTexts, Usage, Movement, SkillCondition {}
+/** Skill with an animation. */
+interface SkillDefinition extends SkillTexts, SkillSettings, SkillAnimation, SkillCondition {}
 
 /** Basic attacks have no icon. */
-type Attack = Omit<Design, 'icon'>;
+type AttackDefinition = Omit<SkillDefinition, 'icon'>;
 /** Basic attack of a role, and its variant against houses. */
-export const attack = (id: number, design: Attack, ...steps: Step[]): BuiltSkill[] =>
-  attackOf(id, design, chain(...steps));
+export const attack = (id: number, definition: AttackDefinition, ...steps: Step[]): BuiltSkill[] =>
+  attackOf(id, definition, sequence(...steps));
 /** Basic attack without a variant against houses, for battle cards and the houses themselves. */
-export const normalAttack = (id: number, design: Attack, ...steps: Step[]): BuiltSkill =>
-  attack(id, design, ...steps)[0];
+export const normalAttack = (id: number, definition: AttackDefinition, ...steps: Step[]): BuiltSkill =>
+  attack(id, definition, ...steps)[0];
 /**
  * Basic attack with projectiles. Against houses, they fly through all roles in between, which would stop them
  * otherwise.
  */
 export const rangedAttack = (
   id: number,
-  design: Attack,
+  definition: AttackDefinition,
   shot: Shot,
   houseChanges: Partial<Shot> = {},
 ): BuiltSkill[] =>
-  attackOf(id, design, shoot(shot), shoot({ ...shot, pierceCount: -1, onHit: undefined, ...houseChanges }));
+  attackOf(
+    id,
+    definition,
+    shoot(shot),
+    shoot({ ...shot, pierceCount: -1, onHit: undefined, ...houseChanges }),
+  );
 
 const ATTACK_PARAMS_VAR = `${self},"attack"`;
 /**
  * Cards change the parameters of the normal attack only. It shares them with the attack on houses, which reads them
  * whenever it is used.
  */
-const shareAttackParams = run(`util.setRoleShareVar(${ATTACK_PARAMS_VAR},_skillParam_)`);
-const readAttackParams = chain(
-  run(`_skillParam_=util.getRoleShareVar(${ATTACK_PARAMS_VAR})||_skillParam_`),
+const shareAttackParams = evaluate(`util.setRoleShareVar(${ATTACK_PARAMS_VAR},_skillParam_)`);
+const readAttackParams = sequence(
+  evaluate(`_skillParam_=util.getRoleShareVar(${ATTACK_PARAMS_VAR})||_skillParam_`),
   // The attack speed is a percentage, and the change of the cooldown is in basis points: 200 % results in -5000.
-  run('util.changeSkillCD("a",1000000/_sourceRoleInfo_.atkSpeed-10000)'),
+  evaluate('util.changeSkillCD("a",1000000/_sourceRoleInfo_.atkSpeed-10000)'),
 );
 
 /** Creates a normal attack on roles, and with the next ID its version for attacks on houses. */
-function attackOf(id: number, design: Attack, hitStep: Step, houseStep = hitStep): BuiltSkill[] {
-  const houseDesign = { ...design, name: `${design.name}·攻城` };
+function attackOf(
+  id: number,
+  definition: AttackDefinition,
+  hitStep: Step,
+  houseStep = hitStep,
+): BuiltSkill[] {
+  const houseDefinition = { ...definition, name: `${definition.name}·攻城` };
   return [
     {
-      row: rowOf(id, SkillType.normal, design),
-      script: createScript(design, hitStep, shareAttackParams),
+      row: rowOf(id, SkillType.normal, definition),
+      script: createScript(definition, hitStep, shareAttackParams),
     },
     {
-      row: rowOf(id + 1, SkillType.house, houseDesign),
-      script: createScript(design, chain(readAttackParams, houseStep)),
+      row: rowOf(id + 1, SkillType.house, houseDefinition),
+      script: createScript(definition, sequence(readAttackParams, houseStep)),
     },
   ];
 }
 const defineSkill =
   (type: number) =>
-  (id: number, design: Design, ...steps: Step[]): BuiltSkill => ({
-    row: rowOf(id, type, design),
-    script: createScript(design, chain(...steps)),
-    icon: design.icon,
+  (id: number, definition: SkillDefinition, ...steps: Step[]): BuiltSkill => ({
+    row: rowOf(id, type, definition),
+    script: createScript(definition, sequence(...steps)),
+    icon: definition.icon,
   });
 /** Ordinary skill of a role. */
-export const smallSkill = defineSkill(SkillType.small);
+export const activeSkill = defineSkill(SkillType.minor);
 /** Strongest skill of a hero or a boss. */
 export const ultimateSkill = defineSkill(SkillType.ultimate);
 
 /** Skill without an animation, which starts when the role enters the battle. */
-export function passive(
+export function passiveSkill(
   id: number,
   /** All heroes of the career `sharedWithCareer` get the skill. */
-  design: SkillTexts & { params?: number[]; sharedWithCareer?: string },
+  definition: SkillTexts & { params?: number[]; sharedWithCareer?: string },
   ...steps: Step[]
 ): BuiltSkill {
-  const draft = new ScriptDraft();
-  const roots = steps.flatMap((step) => step(/* nextNodes */ [], draft));
-  draft.roots.push(...roots);
+  const builder = new ScriptBuilder();
+  const roots = steps.flatMap((step) => step(/* nextNodes */ [], builder));
+  builder.roots.push(...roots);
   return {
     row: rowOf(
       id,
-      SkillType.small,
-      { ...design, cooldownMs: 0 },
+      SkillType.minor,
+      { ...definition, cooldownMs: 0 },
       {
         activeSkill: PASSIVE_SKILL,
-        ...(design.sharedWithCareer && { isShared: 1, job: design.sharedWithCareer }),
+        ...(definition.sharedWithCareer && { isShared: 1, job: definition.sharedWithCareer }),
       },
     ),
-    script: configOf(draft),
-    icon: design.icon,
+    script: configOf(builder),
+    icon: definition.icon,
   };
 }
 
@@ -226,13 +237,13 @@ const IMMEDIATE_TACTIC = 2;
 const TACTIC_LEVELS = 10;
 const defineTactic =
   (releaseColumns: Partial<SkillRow>) =>
-  (id: number, design: SkillTexts & Usage, ...steps: Step[]): BuiltSkill => {
-    const draft = new ScriptDraft();
-    draft.addProcedure('_skillEffectFunc_', play('cast'), ...steps, run('_skill_finish_flag_=true'));
+  (id: number, definition: SkillTexts & SkillSettings, ...steps: Step[]): BuiltSkill => {
+    const builder = new ScriptBuilder();
+    builder.addProcedure('_skillEffectFunc_', play('cast'), ...steps, evaluate('_skill_finish_flag_=true'));
     return {
-      row: rowOf(id, SkillType.ultimate, design, releaseColumns),
-      script: configOf(draft),
-      icon: design.icon,
+      row: rowOf(id, SkillType.ultimate, definition, releaseColumns),
+      script: configOf(builder),
+      icon: definition.icon,
     };
   };
 
@@ -242,17 +253,17 @@ export const tactic = defineTactic({ releaseType: IMMEDIATE_TACTIC });
 /** Tactic that the player drags to a position. `aimRadius` is the radius of the target area. */
 export const aimedTactic = (
   id: number,
-  design: SkillTexts & Usage & { aimRadius: number },
+  definition: SkillTexts & SkillSettings & { aimRadius: number },
   createStep: (position: string, aimRadius: number) => Step,
 ): BuiltSkill => {
-  const { aimRadius } = design;
+  const { aimRadius } = definition;
   // Diameter of the area for each level of the tactic.
   const releaseRange = Array(TACTIC_LEVELS)
     .fill(2 * aimRadius)
     .join('#');
   return defineTactic({ releaseType: AIMED_TACTIC, releaseRange })(
     id,
-    design,
+    definition,
     // The battle stores the chosen position in this variable of the script.
     createStep('_skillUseParam_.pos', aimRadius),
   );

@@ -6,10 +6,10 @@ import { sorcerers } from './heroes/sorcerers';
 import { swords } from './heroes/swords';
 import { houseSkills, tactics } from './leader';
 import { monsterSkills } from './monsters';
-import { type BuiltSkill, passive } from './skill';
+import { type BuiltSkill, passiveSkill } from './skill';
 
 /** Only provides the text. Ultimate skills check themselves whether the hero has awakened. */
-const awakening = passive(6001, {
+const awakening = passiveSkill(6001, {
   name: '觉醒',
   description: '觉醒：战斗中升到3级后，大招伤害提高{0}%。',
   icon: 'sparkles',

@@ -271,7 +271,7 @@ const hitEffects: FieldEffect = {
     invincible: createPartsClip(900, {
       goldBubble: '0: scale 0.96 alpha 0.85, 0.5: scale 1.03 alpha 1, 1: scale 0.96 alpha 0.85',
     }),
-    mend: createPartsClip(1000, {
+    healOverTime: createPartsClip(1000, {
       cross0:
         '0: alpha 0 y 16 scale 0.4, 0.2: alpha 1 y 8 scale 0.7, 0.7: y -12 scale 0.8 alpha 1, 1: y -22 scale 0.5 alpha 0',
       cross2:

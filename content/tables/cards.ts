@@ -48,7 +48,7 @@ const skillLevelEffect = (skill: number, skillName: string) => ({
 
 /** Describes the hero's own skill, the reason to choose the card. */
 const describeHeroSkill = (heroId: number): string => {
-  const heroSkill = allSkills.find(({ row }) => row.id === heroSkillIds(heroId).small)?.row;
+  const heroSkill = allSkills.find(({ row }) => row.id === heroSkillIds(heroId).active)?.row;
   // Doesn't throw, because the table check reports missing skills.
   return heroSkill ? `${heroSkill.name}：${SkillData.describe(heroSkill)}` : '';
 };

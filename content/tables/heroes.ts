@@ -51,7 +51,7 @@ const skillsOf = (id: number, career: number, quality: number): string =>
     [1, heroSkillIds(id).attack],
     // Passive skill of the career.
     [1, 6000 + career * 10],
-    [1, heroSkillIds(id).small],
+    [1, heroSkillIds(id).active],
     [1, heroSkillIds(id).ultimate],
     ...(PASSIVES[career] ? [[4, PASSIVES[career]]] : []),
     ...(quality >= 6 ? [[7, AURAS[career]]] : []),

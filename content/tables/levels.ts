@@ -26,7 +26,7 @@ import { BIOMES } from '../art/biomes';
 import { BALANCE } from '../world/balance';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
-import { HOUSE_BREAKERS, monsterOf } from '../world/monsters';
+import { HOUSE_SEEKING_STYLES, monsterOf } from '../world/monsters';
 import { CAMP_STATS, campLevelFor, FIRST_LEVEL_STRENGTHS } from '../world/strength';
 import { unlockLevelOf } from './modules';
 
@@ -89,7 +89,7 @@ const monstersOf = ({ id: level, chapter: { monsters }, index }: Level): number[
     throw new Error(
       `level ${level} has ${monsterKinds.length} kinds of monsters, not 4: see content/world/chapters.ts`,
     );
-  const firstKind = monsterKinds.find((id) => !HOUSE_BREAKERS.includes(monsterOf(id).style));
+  const firstKind = monsterKinds.find((id) => !HOUSE_SEEKING_STYLES.includes(monsterOf(id).fightingStyle));
   if (!firstKind)
     throw new Error(`level ${level} has no monster that fights soldiers: see content/world/chapters.ts`);
   return [firstKind, ...monsterKinds.filter((id) => id !== firstKind)];

@@ -17,8 +17,15 @@ import { MaterialType } from '../../src/data/materialType';
 import type { CareerCounterRow, UnitRow } from '../../src/data/rows';
 import { skillsOf } from '../battle/monsters';
 import { heroes, heroSkillIds } from '../world/heroes';
-import { allMonsters, HOUSE_BREAKERS } from '../world/monsters';
-import { CAMP_STATS, CAREERS, HOUSE_STATS, MONSTER_TIERS, QUALITY_PERCENT, STYLES } from '../world/strength';
+import { allMonsters, HOUSE_SEEKING_STYLES } from '../world/monsters';
+import {
+  CAMP_STATS,
+  CAREERS,
+  FIGHTING_STYLES,
+  HOUSE_STATS,
+  MONSTER_TIERS,
+  QUALITY_PERCENT,
+} from '../world/strength';
 
 type RequiredColumns = Pick<
   UnitRow,
@@ -62,8 +69,8 @@ const CAREER_SKILLS: Record<number, number[]> = {
 
 const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
   const { hp, atk, speed, range } = CAREERS[career];
-  const { attack, houseAttack, small, ultimate } = heroSkillIds(id);
-  const skills = [ultimate, small, ...CAREER_SKILLS[career], attack, houseAttack];
+  const { attack, houseAttack, active, ultimate } = heroSkillIds(id);
+  const skills = [ultimate, active, ...CAREER_SKILLS[career], attack, houseAttack];
   return createUnit({
     id,
     name,
@@ -81,9 +88,9 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
 });
 
 const monsters = allMonsters.map((monster) => {
-  const { id, name, des, avatar, career, isBoss, tier, style, lines = [] } = monster;
+  const { id, name, des, avatar, career, isBoss, tier, fightingStyle, lines = [] } = monster;
   const tierStats = MONSTER_TIERS[tier];
-  const { hp, atk, speed, range } = STYLES[style];
+  const { hp, atk, speed, range } = FIGHTING_STYLES[fightingStyle];
   return createUnit({
     id,
     name,
@@ -102,8 +109,8 @@ const monsters = allMonsters.map((monster) => {
     unitHead: String(id),
     addDodge: 200,
     addCrit: 500,
-    // House breakers target the house from a greater distance than other monsters.
-    ...(HOUSE_BREAKERS.includes(style) && { lockRange: 640 }),
+    // These monsters target the house from a greater distance than other monsters.
+    ...(HOUSE_SEEKING_STYLES.includes(fightingStyle) && { lockRange: 640 }),
     ...(isBoss && {
       kind: UnitKind.boss,
       aiType: AIType.boss,

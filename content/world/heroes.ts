@@ -3,7 +3,7 @@
 import { type Career, careers, HeroCareer } from '../../src/data/careers';
 import type { CharacterDesign } from '../characters/types';
 
-interface WorldHero {
+interface HeroDefinition {
   /** Career × 100 + number. The hero's material and unit have the same ID. */
   id: number;
   /** Folder and file of the avatar below res/battle/role. */
@@ -25,19 +25,19 @@ interface WorldHero {
 export const heroSkillIds = (heroId: number) => ({
   attack: heroId * 10,
   houseAttack: heroId * 10 + 1,
-  small: heroId * 10 + 2,
+  active: heroId * 10 + 2,
   ultimate: heroId * 10 + 3,
 });
 
 /** Defines a hero. By default, the avatar's name is also the ID of its design. */
 const hero = (
   id: number,
-  quality: WorldHero['quality'],
+  quality: HeroDefinition['quality'],
   avatar: string,
   name: string,
   des: string,
   designVariant?: Partial<CharacterDesign> & { character: string },
-): WorldHero => {
+): HeroDefinition => {
   const { character = avatar, ...designChanges } = designVariant ?? {};
   const career = Math.floor(id / 100) as Career;
   if (!careers.includes(career)) throw new Error(`the ID of hero ${id} doesn't match a career`);
@@ -54,7 +54,7 @@ const hero = (
   };
 };
 
-export const heroes: WorldHero[] = [
+export const heroes: HeroDefinition[] = [
   // ID, quality, avatar, name, description, and changes to the drawing.
   // Swordsmen, by quality from 1 (white) to 7 (cyan).
   hero(101, 1, 'piggy', '憨憨剑童', '村口练剑的小猪，木剑虽钝，胆子不小。', {
@@ -168,7 +168,7 @@ export const heroes: WorldHero[] = [
   }),
 ];
 
-export const heroOf = (id: number): WorldHero => {
+export const heroOf = (id: number): HeroDefinition => {
   const match = heroes.find((row) => row.id === id);
   if (!match) throw new Error(`hero ${id} doesn't exist`);
   return match;

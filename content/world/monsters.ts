@@ -3,7 +3,7 @@
 import { type Career, HeroCareer } from '../../src/data/careers';
 import type { CharacterDesign } from '../characters/types';
 
-export interface WorldMonster {
+export interface MonsterDefinition {
   /** From 2001 for monsters, from 3001 for bosses. The unit and its profile image have the same ID. */
   id: number;
   /** Folder and file of the avatar below res/battle/role. */
@@ -17,16 +17,16 @@ export interface WorldMonster {
   career: Career;
   isRanged: boolean;
   isBoss: boolean;
-  tier: TierOf<Style>;
+  tier: TierOf<FightingStyle>;
   /** Fighting style, see content/battle/monsters.ts. */
-  style: Style;
+  fightingStyle: FightingStyle;
   des: string;
   /** Lines that a boss says in turn. */
   lines?: string[];
 }
 
 /** Fighting style of a monster, which decides its skills, speed and attack range. */
-export type Style =
+export type FightingStyle =
   /** Melee attack. */
   | 'claw'
   /** Runs past soldiers to the house. */
@@ -38,7 +38,7 @@ export type Style =
   /** Shoots arrows. */
   | 'shoot'
   /** Throws rocks or fireballs that hit an area. */
-  | 'hurl'
+  | 'throw'
   /** Runs past soldiers to the house like `runner`, and explodes when it reaches a target. */
   | 'burst'
   /** Charges at enemies and pushes them back. */
@@ -50,18 +50,18 @@ export type Style =
   /** Poison cloud at close range. */
   | 'poison'
   /** Heals other monsters. */
-  | 'mend'
+  | 'heal'
   /** Summons further monsters. */
   | 'summon'
   /** Bosses have individual skills. */
   | 'boss';
 
 /** From 1 (weak) to 5 (strong), and 6 to 9 for bosses. */
-export type TierOf<S extends Style> = S extends 'boss' ? 6 | 7 | 8 | 9 : 1 | 2 | 3 | 4 | 5;
+export type TierOf<S extends FightingStyle> = S extends 'boss' ? 6 | 7 | 8 | 9 : 1 | 2 | 3 | 4 | 5;
 
-const RANGED_STYLES: Style[] = ['shoot', 'hurl', 'burn', 'freeze', 'mend', 'summon'];
+const RANGED_STYLES: FightingStyle[] = ['shoot', 'throw', 'burn', 'freeze', 'heal', 'summon'];
 /** Styles that run past soldiers to the house, unless something stops them. */
-export const HOUSE_BREAKERS: Style[] = ['runner', 'burst'];
+export const HOUSE_SEEKING_STYLES: FightingStyle[] = ['runner', 'burst'];
 
 /** ID of a design with changes. */
 type CharacterVariant = Partial<CharacterDesign> & { character: string };
@@ -70,7 +70,7 @@ type CharacterVariant = Partial<CharacterDesign> & { character: string };
  * Defines a monster or a boss. By default, the avatar's name is also the ID of its design. `const Id`
  * keeps the literal ID in the type, from which `MonsterId` and `BossId` are derived.
  */
-const defineMonster = <const Id extends number, S extends Style>(
+const defineMonster = <const Id extends number, S extends FightingStyle>(
   id: Id,
   avatar: string,
   name: string,
@@ -79,7 +79,7 @@ const defineMonster = <const Id extends number, S extends Style>(
   style: S,
   des: string,
   designVariant?: CharacterVariant,
-): WorldMonster & { id: Id } => {
+): MonsterDefinition & { id: Id } => {
   const { character = avatar, ...designChanges } = designVariant ?? {};
   return {
     id,
@@ -91,7 +91,7 @@ const defineMonster = <const Id extends number, S extends Style>(
     isRanged: RANGED_STYLES.includes(style),
     isBoss: style === 'boss',
     tier,
-    style,
+    fightingStyle: style,
     des,
   };
 };
@@ -132,7 +132,7 @@ export const monsters = [
     '投火小鬼',
     Archer,
     2,
-    'hurl',
+    'throw',
     '躲在后面扔火球。',
     tint('imp', 60, '#c9513a'),
   ),
@@ -196,7 +196,7 @@ export const monsters = [
     '灵芝精',
     Sorcerer,
     3,
-    'mend',
+    'heal',
     '给同伴治伤，先打它。',
     tint('mushroom', 60, '#c98a3a'),
   ),
@@ -265,7 +265,7 @@ export const monsters = [
     accentColor: '#ffb35c',
     hatColor: '#9a2f2a',
   }),
-  defineMonster(2031, 'boarthrower', '野猪投手', Archer, 4, 'hurl', '什么都扔，包括同伴。', {
+  defineMonster(2031, 'boarthrower', '野猪投手', Archer, 4, 'throw', '什么都扔，包括同伴。', {
     character: 'boarman',
     clothingColor: '#6a5a8a',
     weapon: 'hammer',
@@ -317,7 +317,7 @@ export const monsters = [
     weapon: 'halberd',
     pads: true,
   }),
-  defineMonster(2037, 'necro', '亡灵祭司', Sorcerer, 5, 'mend', '只要它还在，骷髅就倒不下。', {
+  defineMonster(2037, 'necro', '亡灵祭司', Sorcerer, 5, 'heal', '只要它还在，骷髅就倒不下。', {
     character: 'lich',
     clothingColor: '#2f6a4a',
     accentColor: '#a6f27a',
@@ -349,7 +349,7 @@ export const monsters = [
     '鬼王的左右手。',
     tint('imp', 20, '#8a1f3a', { weapon: 'greatsword', pads: true, capeColor: '#2b1a3c' }),
   ),
-] satisfies WorldMonster[];
+] satisfies MonsterDefinition[];
 
 export type MonsterId = (typeof monsters)[number]['id'];
 
@@ -442,12 +442,12 @@ export const bosses = [
     ['跪下，爪印王国！', '烧吧，都烧吧！'],
     tint('dragon', 190, '#c9302a', { handColor: '#e0563a' }),
   ),
-] satisfies (WorldMonster & { lines: string[] })[];
+] satisfies (MonsterDefinition & { lines: string[] })[];
 
 export type BossId = (typeof bosses)[number]['id'];
 
-export const allMonsters: WorldMonster[] = [...monsters, ...bosses];
-export const monsterOf = (id: number): WorldMonster => {
+export const allMonsters: MonsterDefinition[] = [...monsters, ...bosses];
+export const monsterOf = (id: number): MonsterDefinition => {
   const match = allMonsters.find((candidate) => candidate.id === id);
   if (!match) throw new Error(`monster ${id} doesn't exist`);
   return match;

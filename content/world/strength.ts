@@ -1,7 +1,7 @@
 // Main parameters of the battle balance. `npm run battle` shows their effects.
 
 import { type Career, HeroCareer } from '../../src/data/careers';
-import type { Style, TierOf } from './monsters';
+import type { FightingStyle, TierOf } from './monsters';
 
 /**
  * Attributes of a camp at level 1. `CAREERS` defines the percentage that its heroes get. Players need about a year to
@@ -42,7 +42,7 @@ export const STAR_PERCENT = 5;
 export const MAX_STARS = [0, 10, 15, 20, 25, 31, 31, 31];
 
 /** Health and attack by tier. Tiers from 6 to 9 are bosses. */
-export const MONSTER_TIERS: Record<TierOf<Style>, { hp: number; atk: number }> = {
+export const MONSTER_TIERS: Record<TierOf<FightingStyle>, { hp: number; atk: number }> = {
   1: { hp: 450, atk: 38 },
   2: { hp: 640, atk: 48 },
   3: { hp: 900, atk: 58 },
@@ -56,25 +56,25 @@ export const MONSTER_TIERS: Record<TierOf<Style>, { hp: number; atk: number }> =
 /**
  * Health and attack are percentages of the monster's tier. Speed is in logic units per second, range in logic units.
  */
-interface FightingStyle {
+interface StyleStats {
   hp: number;
   atk: number;
   speed: number;
   range: number;
 }
-export const STYLES: Record<Style, FightingStyle> = {
+export const FIGHTING_STYLES: Record<FightingStyle, StyleStats> = {
   claw: { hp: 100, atk: 100, speed: 62, range: 62 },
   runner: { hp: 62, atk: 80, speed: 118, range: 58 },
   guard: { hp: 150, atk: 80, speed: 48, range: 62 },
   thrust: { hp: 100, atk: 100, speed: 58, range: 105 },
   shoot: { hp: 62, atk: 95, speed: 56, range: 240 },
-  hurl: { hp: 70, atk: 90, speed: 54, range: 230 },
+  throw: { hp: 70, atk: 90, speed: 54, range: 230 },
   burst: { hp: 70, atk: 95, speed: 96, range: 60 },
   charge: { hp: 115, atk: 105, speed: 104, range: 64 },
   burn: { hp: 72, atk: 95, speed: 54, range: 215 },
   freeze: { hp: 78, atk: 88, speed: 54, range: 215 },
   poison: { hp: 95, atk: 85, speed: 56, range: 85 },
-  mend: { hp: 80, atk: 75, speed: 52, range: 215 },
+  heal: { hp: 80, atk: 75, speed: 52, range: 215 },
   summon: { hp: 88, atk: 85, speed: 50, range: 215 },
   boss: { hp: 100, atk: 100, speed: 42, range: 105 },
 };

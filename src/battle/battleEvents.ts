@@ -19,17 +19,17 @@ import type { BattleSceneRole } from './define/object/battleSceneRole';
 import type { BattleSceneAvatarView } from './define/object/sceneObjects';
 import type { EffectData, FollowLink, SceneEffect, SkillSound, TweenRequest } from './define/viewRequests';
 import type { BattleEndRequest } from './mode/battleEndPlugins';
-import type { RefreshGroup } from './mode/monsterWaves';
+import type { SpawnGroup } from './mode/monsterWaves';
 import type { CardEffectNotice } from './mode/rogueEffects';
 import type { SummonRequest } from './mode/summonPlugins';
 import type { BattleBuff, BuffInfo } from './model/battleBuff';
 import type { SceneItem } from './model/itemsModel';
-import type { RogueEvent } from './model/rogue/rogueOffers';
+import type { CardOffer } from './model/rogue/rogueOffers';
 import type { DispelRequest } from './rules/buff/battleBuffDispelPlugin';
 import type { BurstRequest } from './rules/buff/battleRoleBuffTagBurstPlugin';
 import type { BulletRequest } from './rules/bullet/sceneBulletManagerPlugin';
 import type { MoveRequest } from './rules/move/battleRoleMovePlugin';
-import type { StrikeFlyRequest } from './rules/move/battleRoleStrikeFlyPlugin';
+import type { KnockbackRequest } from './rules/move/battleRoleStrikeFlyPlugin';
 import type { SkillReplacement } from './rules/skill/roleSkillCntrl';
 import type { SkillNotice } from './rules/skill/skillNotices';
 import type { SnareRequest } from './rules/snare/sceneSnareManagerPlugin';
@@ -110,7 +110,7 @@ declare module './core/scene/battleDispatcher' {
     IE_itemAdded: { item: SceneItem };
     // Forced moves of a role.
     BRLE_roleMove: MoveRequest;
-    BRLE_strikeFlyRole: StrikeFlyRequest;
+    BRLE_strikeFlyRole: KnockbackRequest;
 
     // The battle itself.
     BRE_notifyBattleEnd: BattleEndRequest;
@@ -118,7 +118,7 @@ declare module './core/scene/battleDispatcher' {
     BRE_battleRestart: null;
     /** The view has entered or left the background. No sender so far: see `BattleUIModel`. */
     BRE_switchBackground: null;
-    PME_pveBossAboutToRefresh: { refreshCfg: RefreshGroup; warnType: number };
+    PME_pveBossAboutToRefresh: { refreshCfg: SpawnGroup; warnType: number };
     // Heroes of the player.
     BattleHeroEvent_awake_hero: SceneHeroInfo;
     BattleHeroEvent_hero_level_up: SceneHeroInfo;
@@ -127,9 +127,9 @@ declare module './core/scene/battleDispatcher' {
     /** A picked card takes effect. */
     BattleRogueEvent_add_rogue_effect: CardEffectNotice;
     /** Cards are offered. */
-    BattleRogueEvent_trigger_rouge: RogueEvent;
+    BattleRogueEvent_trigger_rouge: CardOffer;
     /** The cards of the current offer were replaced. */
-    battlerogueevent_trigger_rouge_refresh_card: RogueEvent;
+    battlerogueevent_trigger_rouge_refresh_card: CardOffer;
     /** Number of offers that the dice have won. */
     BattleRogueEvent_play_rogue_num: number;
     /** A card was picked. */
@@ -193,6 +193,6 @@ declare module './core/scene/battleDispatcher' {
     };
     BG_show_hero: readonly (SceneHeroInfo | null | undefined)[];
     UE_hideUI: { hideTime: number };
-    UE_showRogueChooseView: RogueEvent;
+    UE_showRogueChooseView: CardOffer;
   }
 }

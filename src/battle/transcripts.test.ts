@@ -8,16 +8,16 @@ import { Attr } from '../data/props';
 import { SCRIPT_FUNCTIONS } from './actions/scriptUtils';
 import {
   AmountType,
-  BuffCompose,
   type BuffData,
   BuffEnd,
+  BuffStacking,
   BuffTrigger,
   type BulletData,
   BulletMove,
   Element,
-  ItemEffect,
   RoleMove,
   type ScriptActions,
+  SkillObjectEffect,
   type SnareData,
   SnareMove,
   SnareTrigger,
@@ -72,7 +72,7 @@ const damage = (data: Partial<ScriptActions['battle_skillDirectDamage']> = {}) =
 const bullet = (data: Partial<BulletData>) =>
   act('battle_addRoleBullet', {
     moveType: BulletMove.straight,
-    effectType: ItemEffect.damage,
+    effectType: SkillObjectEffect.damage,
     effectParam: '50',
     maxSpeed: '600',
     burstRange: '10',
@@ -111,7 +111,7 @@ const buff = (effectType: number, data: Partial<BuffData> = {}) =>
     triggerType: BuffTrigger.immediately,
     endTriggerType: BuffEnd.fixedTime,
     endTriggerParam: { fixedTime: '500' },
-    composeType: BuffCompose.refresh,
+    composeType: BuffStacking.refresh,
     isBad: true,
     buffAddEffectTag: 'added',
     buffBeforeTriggerTag: 'due',
@@ -182,7 +182,7 @@ function playAmounts(): string[] {
 function playBullets(): string[] {
   const moveParams: Record<string, string[][]> = {
     straight: [['0'], ['1'], ['2'], ['3']],
-    thunder: [['900', '200']],
+    riseAndFall: [['900', '200']],
     fallFromSky: [['30']],
     curve: [['100', '300']],
     fixedAngle: [['-45', '1'], ['30']],
@@ -194,11 +194,11 @@ function playBullets(): string[] {
     ]),
   );
   const variants: Record<string, Partial<BulletData>> = {
-    'heals a friend': { effectType: ItemEffect.heal, targetName: role(2) },
-    'fixed heal': { effectType: ItemEffect.fixedHeal, targetName: role(2) },
-    'fixed fire damage': { effectType: ItemEffect.fixedDamage, realDamageType: Element.fire },
+    'heals a friend': { effectType: SkillObjectEffect.heal, targetName: role(2) },
+    'fixed heal': { effectType: SkillObjectEffect.fixedHeal, targetName: role(2) },
+    'fixed fire damage': { effectType: SkillObjectEffect.fixedDamage, realDamageType: Element.fire },
     'fire damage': { realDamageType: Element.fire },
-    'without effect': { effectType: ItemEffect.none },
+    'without effect': { effectType: SkillObjectEffect.none },
     'hits houses': { filterHouse: '1', targetName: role(-3), throughTimes: '-1' },
     'ignores houses': { targetName: role(-3), throughTimes: '-1', lifeTime: '500' },
     rectangle: { shapeType: 1, shapeParam: ['10', '120'] },
@@ -220,7 +220,7 @@ function playBullets(): string[] {
 
 function playBuffs(): string[] {
   const single = Object.entries(effects).map(([name, { id }]) =>
-    playSkill(name, [buff(id, { ...every200Ms, ...(name === 'mend' && { targetRoleId: role(2) }) })], {
+    playSkill(name, [buff(id, { ...every200Ms, ...(name === 'heal' && { targetRoleId: role(2) }) })], {
       procedures: buffProcedures,
       ticks: 10,
     }),
@@ -241,9 +241,9 @@ function playBuffs(): string[] {
   });
 
   const variants: Record<string, Partial<BuffData>> = {
-    refreshed: { composeType: BuffCompose.refresh },
-    stacked: { composeType: BuffCompose.stack },
-    'only one': { composeType: BuffCompose.single },
+    refreshed: { composeType: BuffStacking.refresh },
+    stacked: { composeType: BuffStacking.stack },
+    'only one': { composeType: BuffStacking.single },
     'without duration': { endTriggerType: BuffEnd.once },
     'after each interval': { triggerType: BuffTrigger.interval, triggerParam: { deltTime: '150' } },
     'by hit points': { effectParam: { ...buffParams, causeDamageType: AmountType.hp } },
@@ -283,13 +283,13 @@ function playBuffs(): string[] {
       }),
       damage(),
       pause(70, damage()),
-      buff(effects.solid.id, { masterBuffId: `util.skillBuffId(${effects.prop.id})` }),
+      buff(effects.blocksPiercing.id, { masterBuffId: `util.skillBuffId(${effects.prop.id})` }),
       buff(effects.rooted.id, { masterBuffId: '5' }),
       buff(effects.bleed.id, { ...every200Ms, buffTagType: 3, endTriggerParam: { fixedTime: '1000' } }),
-      buff(effects.hidden.id, { dispelType: 1 }),
+      buff(effects.untargetable.id, { dispelType: 1 }),
       buff(effects.silence.id),
       buff(effects.frost.id),
-      buff(effects.steady.id, { isBad: false, targetRoleId: role(-2) }),
+      buff(effects.controlImmunity.id, { isBad: false, targetRoleId: role(-2) }),
       pause(140, run(`util.burstRoleTagBuff(${role(-1)},3)`)),
       pause(
         200,
@@ -311,10 +311,10 @@ const snare = (data: Partial<SnareData>) =>
     moveType: SnareMove.stay,
     moveParam: ['150'],
     followTarget: role(-4),
-    effectType: ItemEffect.damage,
+    effectType: SkillObjectEffect.damage,
     effectParam: '15',
     realDamageType: Element.fire,
-    triggerType: SnareTrigger.times,
+    triggerType: SnareTrigger.interval,
     triggerParam: ['100', '250', '700'],
     selectTargetTag: 'inside',
     callAddedTag: 'added',
@@ -331,7 +331,7 @@ const snareProcedures = [
 ];
 
 function playSnares(): string[] {
-  return Object.entries(ItemEffect).map(([name, effectType], i) => {
+  return Object.entries(SkillObjectEffect).map(([name, effectType], i) => {
     const moveType = i % 2 === 0 ? SnareMove.stay : SnareMove.follow;
     return playSkill(name, [snare({ effectType, moveType })], { procedures: snareProcedures, ticks: 12 });
   });
@@ -344,7 +344,7 @@ function playMoves(): string[] {
       ['_sourceRole_', '-40', '10'],
       [role(-2), '40', '10'],
     ],
-    gravity: [
+    towardsTarget: [
       ['_sourceRole_', '300', '60'],
       [role(-4), '-300', '60'],
     ],
@@ -376,7 +376,9 @@ function playMoves(): string[] {
   const targets = [role(-1), role(-2)];
   const interruptions = {
     'a stun': targets.map((targetRoleId) => buff(effects.stun.id, { targetRoleId })),
-    'an immunity': targets.map((targetRoleId) => buff(effects.steady.id, { targetRoleId, isBad: false })),
+    'an immunity': targets.map((targetRoleId) =>
+      buff(effects.controlImmunity.id, { targetRoleId, isBad: false }),
+    ),
     death: targets.map((varName) => damage({ varName, expression: '9999', mustHit: true })),
     removal: [run('util.removeRoleById(-1)'), run('util.removeRoleById(-2)')],
   };
@@ -513,7 +515,7 @@ function playScripts(): string[] {
     triggerRoleSpecSkill: ['null', '2'],
     addConfigBuffToRole: [role(-1), '8'],
     getRoleBuff: [role(-1), '801'],
-    hasBuffEffect: [role(-1), String(effects.hurt.id)],
+    hasBuffEffect: [role(-1), String(effects.damage.id)],
     getHaveBuffRoleList: ['801'],
     getRoleBuffTagCount: [role(-1), '6'],
     getRoleBuffTagMaxComposeTimes: [role(-1), '6'],

@@ -208,7 +208,7 @@ export interface LevelGiftRow {
   name: string;
   shopProductID: number;
 }
-/** Types of monsters in each main level. The factors are explained at `RefreshEntry`. */
+/** Types of monsters in each main level. The factors are explained at `SpawnEntry`. */
 export interface LevelEnemyRow {
   id: number;
   atkParm: number;

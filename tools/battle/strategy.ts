@@ -6,7 +6,7 @@ import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { SceneHeroInfo } from '../../src/battle/define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../../src/battle/define/info/sceneRoleInfo';
-import type { RogueCard } from '../../src/battle/model/rogue/rogueCards';
+import type { BattleCard } from '../../src/battle/model/rogue/rogueCards';
 import { getWeakerCareer, HOUSE } from '../../src/data/careers';
 import { CardKind, ChapterData } from '../../src/data/levelData';
 import { heroGrade } from '../../src/data/qualities';
@@ -54,7 +54,7 @@ const bestUnlockedValue = (id: number): number =>
 /** Returns the index of the best card, or -1 if the offer should be refreshed. */
 export function pickBestCard(
   scene: BattleScene,
-  cards: readonly (RogueCard | undefined)[],
+  cards: readonly (BattleCard | undefined)[],
   canRefresh: boolean,
 ): number {
   const heroes = scene.battleModel.getModel('heroModel');

@@ -80,7 +80,7 @@ function rolesOf(skillId: number, range: number): RoleInfoRecord[] {
     const values = role.propInfo.propValues;
     values[Attr.maxHp] = HP;
     values[Attr.hp] = HP * hpFraction;
-    role.baseInfo.aiType = AIType.immovable;
+    role.baseInfo.aiType = AIType.stationaryUninterruptible;
     role.skillInfo = { skillInfoList: [] };
     return role;
   };

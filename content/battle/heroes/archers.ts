@@ -1,8 +1,9 @@
 // Archers shoot from a distance, and jump back from enemies that come close.
 
 import {
-  addToAttribute,
   burn,
+  changeAttributeByPercent,
+  changeAttributeByPoints,
   enemies,
   forEachTarget,
   freeze,
@@ -10,7 +11,6 @@ import {
   param,
   poison,
   power,
-  raiseAttribute,
   retreatFrom,
   type Shot,
   self,
@@ -21,8 +21,8 @@ import {
   WHOLE_BATTLE,
   zone,
 } from '../actions';
-import { chain, pause, times } from '../script';
-import { type BuiltSkill, passive, rangedAttack, smallSkill, ultimateSkill } from '../skill';
+import { pause, repeat, sequence } from '../script';
+import { activeSkill, type BuiltSkill, passiveSkill, rangedAttack, ultimateSkill } from '../skill';
 
 const SHOOT = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
 const BOW_RANGE = 270;
@@ -47,7 +47,7 @@ const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Sh
 const closeEnemies = enemies({ radius: 90, includesHouses: false });
 
 export const archers: BuiltSkill[] = [
-  smallSkill(
+  activeSkill(
     6030,
     {
       ...SHOOT,
@@ -74,7 +74,7 @@ export const archers: BuiltSkill[] = [
   ),
 
   ...bowAttack(3010, '榛果弹', 92, { kind: 'nut' }),
-  smallSkill(
+  activeSkill(
     3012,
     {
       ...SHOOT,
@@ -107,11 +107,11 @@ export const archers: BuiltSkill[] = [
       params: [75],
       recoveryMs: 620,
     },
-    times(5, chain(shoot({ kind: 'nut', damage: power(), speed: 520, target }), pause(110))),
+    repeat(5, sequence(shoot({ kind: 'nut', damage: power(), speed: 520, target }), pause(110))),
   ),
 
   ...bowAttack(3020, '荷叶箭', 95),
-  smallSkill(
+  activeSkill(
     3022,
     {
       ...SHOOT,
@@ -153,7 +153,7 @@ export const archers: BuiltSkill[] = [
   ),
 
   ...bowAttack(3030, '灵猴箭', 96),
-  smallSkill(
+  activeSkill(
     3032,
     {
       ...SHOOT,
@@ -190,9 +190,9 @@ export const archers: BuiltSkill[] = [
       params: [68],
       recoveryMs: 560,
     },
-    times(
+    repeat(
       3,
-      chain(
+      sequence(
         shoot({
           kind: 'arrow',
           damage: power(),
@@ -210,7 +210,7 @@ export const archers: BuiltSkill[] = [
   ),
 
   ...bowAttack(3040, '月光箭', 98),
-  smallSkill(
+  activeSkill(
     3042,
     {
       ...SHOOT,
@@ -222,7 +222,7 @@ export const archers: BuiltSkill[] = [
       range: BOW_RANGE,
       params: [45, 150],
     },
-    raiseAttribute(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
+    changeAttributeByPercent(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     shoot({ kind: 'lance', damage: power(1), speed: 600, target }),
   ),
   ultimateSkill(
@@ -253,7 +253,7 @@ export const archers: BuiltSkill[] = [
     element: 'ice',
     onHit: (enemy) => slow(enemy, { percent: 20, ms: 1200 }),
   }),
-  smallSkill(
+  activeSkill(
     3052,
     {
       ...SHOOT,
@@ -298,7 +298,7 @@ export const archers: BuiltSkill[] = [
   ),
 
   ...bowAttack(3060, '逐日箭', 104, { kind: 'fireArrow', element: 'fire' }),
-  smallSkill(
+  activeSkill(
     3062,
     {
       ...SHOOT,
@@ -311,7 +311,7 @@ export const archers: BuiltSkill[] = [
       params: [130],
     },
     forEachTarget(enemies({ radius: 290, limit: 3 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 13, ms: 4000, stacks: 2 })),
+      sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 13, ms: 4000, stacks: 2 })),
     ),
   ),
   ultimateSkill(
@@ -331,7 +331,7 @@ export const archers: BuiltSkill[] = [
     ),
     zone({ kind: 'fireArrows', center: target, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
   ),
-  passive(
+  passiveSkill(
     6031,
     {
       name: '鹰眼光环',
@@ -340,11 +340,11 @@ export const archers: BuiltSkill[] = [
       params: [8],
       sharedWithCareer: '3',
     },
-    addToAttribute(self, 'addCrit', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
-  passive(
+  passiveSkill(
     6032,
     { name: '轻装', description: '弓兵的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
-    addToAttribute(self, 'addDodge', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'addDodge', param(0), WHOLE_BATTLE),
   ),
 ];

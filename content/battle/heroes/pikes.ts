@@ -1,9 +1,11 @@
 // Pikes hit all enemies in a line, and keep others at a distance.
 
 import {
-  addToAttribute,
   bleed,
   burn,
+  changeAttributeByPercent,
+  changeAttributeByPoints,
+  dashTo,
   enemies,
   forEachTarget,
   freeze,
@@ -12,8 +14,6 @@ import {
   param,
   power,
   push,
-  raiseAttribute,
-  rushAt,
   self,
   shoot,
   showAreaEffect,
@@ -24,11 +24,11 @@ import {
   WHOLE_BATTLE,
   zone,
 } from '../actions';
-import { chain, pause, times } from '../script';
-import { attack, type BuiltSkill, passive, smallSkill, ultimateSkill } from '../skill';
+import { pause, repeat, sequence } from '../script';
+import { activeSkill, attack, type BuiltSkill, passiveSkill, ultimateSkill } from '../skill';
 
 const THRUST = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
-const closeEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
+const nearbyEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
 
 /** Basic attack on the target and the enemy behind it. */
 const thrustAttack = (id: number, name: string, percent = 95): BuiltSkill[] =>
@@ -51,7 +51,7 @@ const thrustAttack = (id: number, name: string, percent = 95): BuiltSkill[] =>
   );
 
 export const pikes: BuiltSkill[] = [
-  smallSkill(
+  activeSkill(
     6020,
     {
       ...THRUST,
@@ -61,13 +61,13 @@ export const pikes: BuiltSkill[] = [
       cooldownMs: 8000,
       firstUseDelayMs: 1500,
       params: [80],
-      requiredTarget: closeEnemies,
+      requiredTarget: nearbyEnemies,
     },
-    forEachTarget(closeEnemies, (enemy) => chain(hit(enemy, power()), push(enemy, 62))),
+    forEachTarget(nearbyEnemies, (enemy) => sequence(hit(enemy, power()), push(enemy, 62))),
   ),
 
   ...thrustAttack(2010, '犁地枪'),
-  smallSkill(
+  activeSkill(
     2012,
     {
       ...THRUST,
@@ -101,7 +101,7 @@ export const pikes: BuiltSkill[] = [
   ),
 
   ...thrustAttack(2020, '守山枪'),
-  smallSkill(
+  activeSkill(
     2022,
     {
       ...THRUST,
@@ -113,8 +113,8 @@ export const pikes: BuiltSkill[] = [
       range: 110,
       params: [30],
     },
-    addToAttribute(self, 'damageDown', param(0), { ms: 5000, visibleEffect: 'guard' }),
-    raiseAttribute(self, 'atkSpeed', 20, { ms: 5000 }),
+    changeAttributeByPoints(self, 'damageDown', param(0), { ms: 5000, visibleEffect: 'guard' }),
+    changeAttributeByPercent(self, 'atkSpeed', 20, { ms: 5000 }),
     holdPosition(5000),
   ),
   ultimateSkill(
@@ -137,7 +137,7 @@ export const pikes: BuiltSkill[] = [
   ),
 
   ...thrustAttack(2030, '竹影刺', 98),
-  smallSkill(
+  activeSkill(
     2032,
     {
       ...THRUST,
@@ -172,9 +172,9 @@ export const pikes: BuiltSkill[] = [
       params: [72],
       recoveryMs: 620,
     },
-    times(
+    repeat(
       5,
-      chain(
+      sequence(
         showThrust(145),
         forEachTarget(enemies({ rectAhead: [145, 70], limit: 5 }), (enemy) => hit(enemy, power())),
         pause(110),
@@ -183,7 +183,7 @@ export const pikes: BuiltSkill[] = [
   ),
 
   ...thrustAttack(2040, '寒铁枪', 100),
-  smallSkill(
+  activeSkill(
     2042,
     {
       ...THRUST,
@@ -197,7 +197,7 @@ export const pikes: BuiltSkill[] = [
     },
     showThrust(150),
     forEachTarget(enemies({ rectAhead: [150, 60], limit: 4 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 45, ms: 3000 })),
+      sequence(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 45, ms: 3000 })),
     ),
   ),
   ultimateSkill(
@@ -214,12 +214,12 @@ export const pikes: BuiltSkill[] = [
     },
     showAreaEffect('iceWave', self, 140),
     forEachTarget(enemies({ radius: 140, limit: 6 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1600)),
+      sequence(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1600)),
     ),
   ),
 
   ...thrustAttack(2050, '炎獒枪', 105),
-  smallSkill(
+  activeSkill(
     2052,
     {
       ...THRUST,
@@ -233,7 +233,7 @@ export const pikes: BuiltSkill[] = [
     },
     showThrust(150),
     forEachTarget(enemies({ rectAhead: [150, 50], limit: 3 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 2 })),
+      sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 2 })),
     ),
   ),
   ultimateSkill(
@@ -250,9 +250,9 @@ export const pikes: BuiltSkill[] = [
       recoveryMs: 620,
     },
     zone({ kind: 'fire', center: target, radius: 80, ms: 3000, damage: power(1), element: 'fire' }),
-    times(
+    repeat(
       4,
-      chain(
+      sequence(
         showThrust(165),
         forEachTarget(enemies({ rectAhead: [165, 90], limit: 6 }), (enemy) =>
           hit(enemy, power(), { element: 'fire', visibleEffect: 'hit' }),
@@ -263,7 +263,7 @@ export const pikes: BuiltSkill[] = [
   ),
 
   ...thrustAttack(2060, '龙牙刺', 110),
-  smallSkill(
+  activeSkill(
     2062,
     {
       ...THRUST,
@@ -275,9 +275,9 @@ export const pikes: BuiltSkill[] = [
       range: 210,
       params: [220],
     },
-    rushAt(target, { speed: 620 }),
+    dashTo(target, { speed: 620 }),
     forEachTarget(enemies({ center: target, radius: 80, limit: 4 }), (enemy) =>
-      hit(enemy, power(), { element: 'thunder' }),
+      hit(enemy, power(), { element: 'lightning' }),
     ),
   ),
   ultimateSkill(
@@ -295,7 +295,7 @@ export const pikes: BuiltSkill[] = [
     shoot({
       kind: 'bolt',
       damage: power(),
-      element: 'thunder',
+      element: 'lightning',
       pierceCount: -1,
       radius: 34,
       speed: 560,
@@ -303,7 +303,7 @@ export const pikes: BuiltSkill[] = [
       onHit: (enemy) => stun(enemy, 1000),
     }),
   ),
-  passive(
+  passiveSkill(
     6021,
     {
       name: '枪阵光环',
@@ -312,6 +312,6 @@ export const pikes: BuiltSkill[] = [
       params: [8],
       sharedWithCareer: '2',
     },
-    addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -1,17 +1,17 @@
 // Riders charge through the front row, attack the roles behind it, and leave again.
 
 import {
-  addToAttribute,
   bleed,
+  changeAttributeByPercent,
+  changeAttributeByPoints,
+  dashTo,
   enemies,
   forEachTarget,
   hit,
   param,
   power,
   push,
-  raiseAttribute,
   retarget,
-  rushAt,
   selectTargets,
   self,
   shoot,
@@ -24,8 +24,8 @@ import {
   target,
   WHOLE_BATTLE,
 } from '../actions';
-import { chain, each, pause, times } from '../script';
-import { attack, type BuiltSkill, passive, smallSkill, ultimateSkill } from '../skill';
+import { forEachIn, pause, repeat, sequence } from '../script';
+import { activeSkill, attack, type BuiltSkill, passiveSkill, ultimateSkill } from '../skill';
 
 const CHARGE = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 /** Basic attack with a lance. */
@@ -45,10 +45,10 @@ const lanceAttack = (id: number, name: string, percent = 102): BuiltSkill[] =>
   );
 /** Makes the farthest enemy the target, usually an archer or a sorcerer. */
 const targetFarthest = (radius: number) =>
-  retarget(enemies({ radius, prefer: 'far', includesHouses: false }));
+  retarget(enemies({ radius, prefer: 'farthest', includesHouses: false }));
 
 export const riders: BuiltSkill[] = [
-  smallSkill(
+  activeSkill(
     6040,
     {
       ...CHARGE,
@@ -61,13 +61,13 @@ export const riders: BuiltSkill[] = [
       range: 230,
       params: [130, 1],
     },
-    rushAt(target, { speed: 520 }),
+    dashTo(target, { speed: 520 }),
     forEachTarget(enemies({ center: target, radius: 70, limit: param(1) }), (enemy) => hit(enemy, power())),
     push(target, 40),
   ),
 
   ...lanceAttack(4010, '小飞刺'),
-  smallSkill(
+  activeSkill(
     4012,
     {
       ...CHARGE,
@@ -80,7 +80,7 @@ export const riders: BuiltSkill[] = [
       params: [170],
     },
     targetFarthest(300),
-    rushAt(target, { speed: 620 }),
+    dashTo(target, { speed: 620 }),
     hit(target, power()),
   ),
   ultimateSkill(
@@ -96,9 +96,9 @@ export const riders: BuiltSkill[] = [
       params: [88],
       recoveryMs: 560,
     },
-    times(
+    repeat(
       3,
-      chain(
+      sequence(
         showAreaEffect('whirl', self, 95),
         forEachTarget(enemies({ radius: 95, limit: 4 }), (enemy) =>
           hit(enemy, power(), { visibleEffect: 'slash' }),
@@ -109,7 +109,7 @@ export const riders: BuiltSkill[] = [
   ),
 
   ...lanceAttack(4020, '忠义剑', 104),
-  smallSkill(
+  activeSkill(
     4022,
     {
       ...CHARGE,
@@ -137,13 +137,13 @@ export const riders: BuiltSkill[] = [
       range: 220,
       params: [230],
     },
-    selectTargets(enemies({ rectAhead: [300, 90], limit: 6 }), 'struck'),
-    rushAt(target, { overshoot: 70, speed: 600 }),
-    each('struck', (enemy) => chain(hit(enemy, power()), push(enemy, 50))),
+    selectTargets(enemies({ rectAhead: [300, 90], limit: 6 }), 'hitRoles'),
+    dashTo(target, { overshoot: 70, speed: 600 }),
+    forEachIn('hitRoles', (enemy) => sequence(hit(enemy, power()), push(enemy, 50))),
   ),
 
   ...lanceAttack(4030, '金甲枪', 106),
-  smallSkill(
+  activeSkill(
     4032,
     {
       ...CHARGE,
@@ -156,7 +156,7 @@ export const riders: BuiltSkill[] = [
       params: [190],
     },
     targetFarthest(330),
-    rushAt(target, { speed: 640 }),
+    dashTo(target, { speed: 640 }),
     hit(target, power(), { critBonus: 20 }),
     silence(target, 2000),
   ),
@@ -174,12 +174,12 @@ export const riders: BuiltSkill[] = [
     },
     showAreaEffect('slam', self, 110),
     forEachTarget(enemies({ radius: 110, limit: 6 }), (enemy) =>
-      chain(hit(enemy, power()), stun(enemy, 1000)),
+      sequence(hit(enemy, power()), stun(enemy, 1000)),
     ),
   ),
 
   ...lanceAttack(4040, '夜行刀', 108),
-  smallSkill(
+  activeSkill(
     4042,
     {
       ...CHARGE,
@@ -191,9 +191,9 @@ export const riders: BuiltSkill[] = [
       range: 260,
       params: [45],
     },
-    addToAttribute(self, 'addDodge', param(0), { ms: 4000 }),
-    raiseAttribute(self, 'moveSpeed', 40, { ms: 4000, visibleEffect: 'up' }),
-    raiseAttribute(self, 'atkSpeed', 25, { ms: 4000 }),
+    changeAttributeByPoints(self, 'addDodge', param(0), { ms: 4000 }),
+    changeAttributeByPercent(self, 'moveSpeed', 40, { ms: 4000, visibleEffect: 'up' }),
+    changeAttributeByPercent(self, 'atkSpeed', 25, { ms: 4000 }),
   ),
   ultimateSkill(
     4043,
@@ -208,8 +208,8 @@ export const riders: BuiltSkill[] = [
       params: [225],
       recoveryMs: 620,
     },
-    forEachTarget(enemies({ radius: 230, limit: 5, prefer: 'hurt' }), (enemy) =>
-      chain(
+    forEachTarget(enemies({ radius: 230, limit: 5, prefer: 'lowestHealth' }), (enemy) =>
+      sequence(
         hit(enemy, power(), { critBonus: 25, visibleEffect: '' }),
         showEffect('slash', enemy),
         showEffect('shadow', enemy),
@@ -219,7 +219,7 @@ export const riders: BuiltSkill[] = [
   ),
 
   ...lanceAttack(4050, '虎牙戟', 112),
-  smallSkill(
+  activeSkill(
     4052,
     {
       ...CHARGE,
@@ -231,7 +231,7 @@ export const riders: BuiltSkill[] = [
       range: 240,
       params: [200],
     },
-    rushAt(target, { speed: 620 }),
+    dashTo(target, { speed: 620 }),
     showAreaEffect('slam', target, 85),
     forEachTarget(enemies({ center: target, radius: 85, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
@@ -249,7 +249,7 @@ export const riders: BuiltSkill[] = [
       range: 110,
       params: [330],
     },
-    addToAttribute(self, 'damageDown', 30, { ms: 5000, visibleEffect: 'guard' }),
+    changeAttributeByPoints(self, 'damageDown', 30, { ms: 5000, visibleEffect: 'guard' }),
     showAreaEffect('whirl', self, 135),
     forEachTarget(enemies({ radius: 135, limit: 8 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
@@ -258,7 +258,7 @@ export const riders: BuiltSkill[] = [
   ),
 
   ...lanceAttack(4060, '云雷枪', 116),
-  smallSkill(
+  activeSkill(
     4062,
     {
       ...CHARGE,
@@ -271,8 +271,8 @@ export const riders: BuiltSkill[] = [
       params: [230],
     },
     targetFarthest(350),
-    rushAt(target, { speed: 680 }),
-    hit(target, power(), { element: 'thunder' }),
+    dashTo(target, { speed: 680 }),
+    hit(target, power(), { element: 'lightning' }),
     stun(target, 800),
   ),
   ultimateSkill(
@@ -290,7 +290,7 @@ export const riders: BuiltSkill[] = [
     shoot({
       kind: 'thunder',
       damage: power(),
-      element: 'thunder',
+      element: 'lightning',
       // An odd number, so that one of the shots flies straight at the target.
       count: 9,
       spread: 40,
@@ -300,9 +300,9 @@ export const riders: BuiltSkill[] = [
       speed: 420,
       target,
     }),
-    raiseAttribute(self, 'atk', 25, { ms: 6000, visibleEffect: 'up' }),
+    changeAttributeByPercent(self, 'atk', 25, { ms: 6000, visibleEffect: 'up' }),
   ),
-  passive(
+  passiveSkill(
     6041,
     {
       name: '铁骑光环',
@@ -311,12 +311,12 @@ export const riders: BuiltSkill[] = [
       params: [12],
       sharedWithCareer: '4',
     },
-    raiseAttribute(self, 'moveSpeed', param(0), WHOLE_BATTLE),
-    raiseAttribute(self, 'atk', 6, WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'moveSpeed', param(0), WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'atk', 6, WHOLE_BATTLE),
   ),
-  passive(
+  passiveSkill(
     6042,
     { name: '借势', description: '骑兵造成的伤害提高{0}%。', icon: 'racing-car', params: [8] },
-    addToAttribute(self, 'damageUp', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

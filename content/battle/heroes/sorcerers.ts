@@ -2,9 +2,10 @@
 
 import {
   addShield,
-  addToAttribute,
   allies,
   burn,
+  changeAttributeByPercent,
+  changeAttributeByPoints,
   type ElementName,
   enemies,
   forEachTarget,
@@ -14,7 +15,6 @@ import {
   hit,
   param,
   power,
-  raiseAttribute,
   type Shot,
   selectTargets,
   self,
@@ -26,8 +26,8 @@ import {
   WHOLE_BATTLE,
   zone,
 } from '../actions';
-import { chain, pause, times } from '../script';
-import { type BuiltSkill, passive, rangedAttack, smallSkill, ultimateSkill } from '../skill';
+import { pause, repeat, sequence } from '../script';
+import { activeSkill, type BuiltSkill, passiveSkill, rangedAttack, ultimateSkill } from '../skill';
 
 const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 const ORB_RANGE = 235;
@@ -69,7 +69,7 @@ const orbAttack = (
 const enemiesInReach = enemies({ radius: ORB_RANGE, includesHouses: false });
 
 export const sorcerers: BuiltSkill[] = [
-  smallSkill(
+  activeSkill(
     6050,
     {
       ...CAST,
@@ -89,7 +89,7 @@ export const sorcerers: BuiltSkill[] = [
   ),
 
   ...orbAttack(5010, '藤球', 100, 'nature'),
-  smallSkill(
+  activeSkill(
     5012,
     {
       ...CAST,
@@ -102,7 +102,7 @@ export const sorcerers: BuiltSkill[] = [
       requiredTarget: enemiesInReach,
     },
     forEachTarget({ ...enemies({ center: target, radius: 80, limit: 3 }), includesHouses: false }, (enemy) =>
-      chain(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1200)),
+      sequence(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1200)),
     ),
   ),
   ultimateSkill(
@@ -127,8 +127,8 @@ export const sorcerers: BuiltSkill[] = [
     }),
   ),
 
-  ...orbAttack(5020, '星火', 104, 'star', 'thunder'),
-  smallSkill(
+  ...orbAttack(5020, '星火', 104, 'star', 'lightning'),
+  activeSkill(
     5022,
     {
       ...CAST,
@@ -142,7 +142,7 @@ export const sorcerers: BuiltSkill[] = [
     },
     showAreaEffect('thunderWave', target, 130),
     forEachTarget(enemies({ center: target, radius: 130, limit: 4 }), (enemy) =>
-      hit(enemy, power(), { element: 'thunder' }),
+      hit(enemy, power(), { element: 'lightning' }),
     ),
   ),
   ultimateSkill(
@@ -158,19 +158,19 @@ export const sorcerers: BuiltSkill[] = [
       params: [78],
       recoveryMs: 700,
     },
-    times(
+    repeat(
       5,
-      chain(
-        selectTargets(enemies({ center: target, radius: 115, limit: 1, prefer: 'random' }), 'under'),
+      sequence(
+        selectTargets(enemies({ center: target, radius: 115, limit: 1, prefer: 'random' }), 'starTargets'),
         shoot({
           kind: 'star',
           fallsFromSky: true,
           scale: 2.2,
-          target: 'under[0]||aim',
+          target: `starTargets[0]||${target}`,
           onEnd: (place) =>
             // `prefer` shows the effect where the star lands, which isn't always next to the target.
-            forEachTarget(enemies({ center: place, radius: 90, limit: 4, prefer: 'near' }), (enemy) =>
-              hit(enemy, power(), { element: 'thunder' }),
+            forEachTarget(enemies({ center: place, radius: 90, limit: 4, prefer: 'nearest' }), (enemy) =>
+              hit(enemy, power(), { element: 'lightning' }),
             ),
         }),
         pause(130),
@@ -179,7 +179,7 @@ export const sorcerers: BuiltSkill[] = [
   ),
 
   ...orbAttack(5030, '狐火', 106, 'fire', 'fire'),
-  smallSkill(
+  activeSkill(
     5032,
     {
       ...CAST,
@@ -193,7 +193,7 @@ export const sorcerers: BuiltSkill[] = [
     },
     showAreaEffect('fireWave', target, 90),
     forEachTarget(enemies({ center: target, radius: 90, limit: 4 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 3 })),
+      sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 3 })),
     ),
   ),
   ultimateSkill(
@@ -224,7 +224,7 @@ export const sorcerers: BuiltSkill[] = [
   ),
 
   ...orbAttack(5040, '雪团', 104, 'ice', 'ice'),
-  smallSkill(
+  activeSkill(
     5042,
     {
       ...CAST,
@@ -236,7 +236,7 @@ export const sorcerers: BuiltSkill[] = [
       params: [190],
       requiredInjuredTarget: allies({ radius: 280 }),
     },
-    forEachTarget(allies({ radius: 280, limit: 3, prefer: 'hurt' }), (ally) => heal(ally, power())),
+    forEachTarget(allies({ radius: 280, limit: 3, prefer: 'lowestHealth' }), (ally) => heal(ally, power())),
   ),
   ultimateSkill(
     5043,
@@ -253,12 +253,12 @@ export const sorcerers: BuiltSkill[] = [
     forEachTarget(allies({ radius: 260, limit: 8 }), (ally) => healOverTime(ally, { percent: 26, ms: 5000 })),
     showAreaEffect('iceWave', target, 100),
     forEachTarget(enemies({ center: target, radius: 100, limit: 6 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
+      sequence(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
     ),
   ),
 
   ...orbAttack(5050, '霜语', 110, 'ice', 'ice'),
-  smallSkill(
+  activeSkill(
     5052,
     {
       ...CAST,
@@ -272,7 +272,7 @@ export const sorcerers: BuiltSkill[] = [
     },
     showAreaEffect('iceWave', target, 85),
     forEachTarget(enemies({ center: target, radius: 85, limit: 3 }), (enemy) =>
-      chain(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1400)),
+      sequence(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1400)),
     ),
   ),
   ultimateSkill(
@@ -299,8 +299,8 @@ export const sorcerers: BuiltSkill[] = [
     zone({ center: target, radius: 115, delayMs: 2600, ms: 2700, onTick: (enemy) => freeze(enemy, 1000) }),
   ),
 
-  ...orbAttack(5060, '星辉', 114, 'star', 'thunder'),
-  smallSkill(
+  ...orbAttack(5060, '星辉', 114, 'star', 'lightning'),
+  activeSkill(
     5062,
     {
       ...CAST,
@@ -313,11 +313,11 @@ export const sorcerers: BuiltSkill[] = [
       params: [20, 170],
     },
     forEachTarget(allies({ radius: 220, limit: 8 }), (ally) =>
-      raiseAttribute(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
+      changeAttributeByPercent(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     ),
     showAreaEffect('thunderWave', target, 70),
     forEachTarget(enemies({ center: target, radius: 70, limit: 3 }), (enemy) =>
-      hit(enemy, power(1), { element: 'thunder' }),
+      hit(enemy, power(1), { element: 'lightning' }),
     ),
   ),
   ultimateSkill(
@@ -333,17 +333,17 @@ export const sorcerers: BuiltSkill[] = [
       params: [105],
       recoveryMs: 900,
     },
-    times(
+    repeat(
       7,
-      chain(
+      sequence(
         forEachTarget(enemies({ center: target, radius: 160, limit: 4, prefer: 'random' }), (enemy) =>
-          hit(enemy, power(), { element: 'thunder' }),
+          hit(enemy, power(), { element: 'lightning' }),
         ),
         pause(120),
       ),
     ),
   ),
-  passive(
+  passiveSkill(
     6051,
     {
       name: '灵脉光环',
@@ -352,11 +352,11 @@ export const sorcerers: BuiltSkill[] = [
       params: [8],
       sharedWithCareer: '5',
     },
-    raiseAttribute(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),
-  passive(
+  passiveSkill(
     6052,
     { name: '元素亲和', description: '巫师造成的伤害提高{0}%。', icon: 'test-tube', params: [8] },
-    addToAttribute(self, 'damageUp', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

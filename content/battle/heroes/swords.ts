@@ -2,18 +2,18 @@
 
 import {
   addShield,
-  addToAttribute,
   allies,
+  changeAttributeByPercent,
+  changeAttributeByPoints,
   enemies,
   forEachTarget,
   heal,
   hit,
+  immuneToControl,
   invincible,
   param,
   power,
   push,
-  raiseAttribute,
-  resistControl,
   self,
   shoot,
   showAreaEffect,
@@ -24,8 +24,8 @@ import {
   taunt,
   WHOLE_BATTLE,
 } from '../actions';
-import { chain, pause, times, when } from '../script';
-import { attack, type BuiltSkill, passive, smallSkill, ultimateSkill } from '../skill';
+import { pause, repeat, sequence, when } from '../script';
+import { activeSkill, attack, type BuiltSkill, passiveSkill, ultimateSkill } from '../skill';
 
 const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
@@ -54,14 +54,14 @@ const slashAttack = (id: number, name: string, percent = 100): BuiltSkill[] =>
   );
 
 export const swords: BuiltSkill[] = [
-  passive(
+  passiveSkill(
     6010,
     { name: '坚守', description: '坚守：剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
-    addToAttribute(self, 'damageDown', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
 
   ...slashAttack(1010, '木剑劈砍'),
-  smallSkill(
+  activeSkill(
     1012,
     {
       ...SLASH,
@@ -88,11 +88,11 @@ export const swords: BuiltSkill[] = [
       params: [75],
       recoveryMs: 500,
     },
-    times(3, spinAttack({ radius: 85, limit: 4, pauseMs: 160 })),
+    repeat(3, spinAttack({ radius: 85, limit: 4, pauseMs: 160 })),
   ),
 
   ...slashAttack(1020, '赤影剑'),
-  smallSkill(
+  activeSkill(
     1022,
     {
       ...SLASH,
@@ -122,11 +122,11 @@ export const swords: BuiltSkill[] = [
     forEachTarget(enemies({ radius: 100, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
-    raiseAttribute(self, 'atkSpeed', 30, { ms: 5000, visibleEffect: 'up' }),
+    changeAttributeByPercent(self, 'atkSpeed', 30, { ms: 5000, visibleEffect: 'up' }),
   ),
 
   ...slashAttack(1030, '虎爪斧', 105),
-  smallSkill(
+  activeSkill(
     1032,
     {
       ...SLASH,
@@ -139,7 +139,7 @@ export const swords: BuiltSkill[] = [
       requiredTarget: nearbyEnemies,
     },
     forEachTarget({ ...nearbyEnemies, limit: 5 }, (enemy) => taunt(enemy, 3000)),
-    addToAttribute(self, 'damageDown', param(0), { ms: 3000, visibleEffect: 'guard' }),
+    changeAttributeByPoints(self, 'damageDown', param(0), { ms: 3000, visibleEffect: 'guard' }),
   ),
   ultimateSkill(
     1033,
@@ -161,7 +161,7 @@ export const swords: BuiltSkill[] = [
   ),
 
   ...slashAttack(1040, '银月斩', 110),
-  smallSkill(
+  activeSkill(
     1042,
     {
       ...SLASH,
@@ -188,11 +188,11 @@ export const swords: BuiltSkill[] = [
       params: [115],
       recoveryMs: 620,
     },
-    times(3, spinAttack({ radius: 110, limit: 6, pauseMs: 190 })),
+    repeat(3, spinAttack({ radius: 110, limit: 6, pauseMs: 190 })),
   ),
 
   ...slashAttack(1050, '盾击', 95),
-  smallSkill(
+  activeSkill(
     1052,
     {
       ...SLASH,
@@ -225,7 +225,7 @@ export const swords: BuiltSkill[] = [
   ),
 
   ...slashAttack(1060, '王者之剑', 115),
-  smallSkill(
+  activeSkill(
     1062,
     {
       ...SLASH,
@@ -238,7 +238,7 @@ export const swords: BuiltSkill[] = [
       params: [20],
     },
     forEachTarget(allies({ radius: 170, limit: 6 }), (ally) =>
-      raiseAttribute(ally, 'atk', param(0), { ms: 6000, visibleEffect: 'up' }),
+      changeAttributeByPercent(ally, 'atk', param(0), { ms: 6000, visibleEffect: 'up' }),
     ),
   ),
   ultimateSkill(
@@ -254,7 +254,7 @@ export const swords: BuiltSkill[] = [
       params: [330],
     },
     invincible(self, 2000),
-    resistControl(self, 4000),
+    immuneToControl(self, 4000),
     showAreaEffect('whirl', self, 150),
     forEachTarget(enemies({ radius: 150, limit: 8 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
@@ -262,7 +262,7 @@ export const swords: BuiltSkill[] = [
     forEachTarget(enemies({ radius: 150, limit: 8 }), (enemy) => slow(enemy, { percent: 50, ms: 3000 })),
     showEffect('up', self),
   ),
-  passive(
+  passiveSkill(
     6011,
     {
       name: '王者光环',
@@ -271,18 +271,18 @@ export const swords: BuiltSkill[] = [
       params: [8],
       sharedWithCareer: '1',
     },
-    raiseAttribute(self, 'atk', param(0), WHOLE_BATTLE),
+    changeAttributeByPercent(self, 'atk', param(0), WHOLE_BATTLE),
   ),
-  passive(
+  passiveSkill(
     6012,
     { name: '怒目', description: '剑士的暴击率提高{0}%。', icon: 'angry-face', params: [10] },
-    addToAttribute(self, 'addCrit', param(0), WHOLE_BATTLE),
+    changeAttributeByPoints(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
 ];
 
 /** Hits up to `limit` enemies around the role, then waits. */
 function spinAttack({ radius, limit, pauseMs }: { radius: number; limit: number; pauseMs: number }) {
-  return chain(
+  return sequence(
     showAreaEffect('whirl', self, radius),
     forEachTarget(enemies({ radius, limit }), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
     pause(pauseMs),

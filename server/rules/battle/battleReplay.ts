@@ -1,7 +1,7 @@
 // Replays a player's battle from the reported inputs, also while it is still being played.
 
 import type { AppEvent } from '../../../src/base/events';
-import type { TriggerBtnInfo, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
+import type { PlayerInput, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { type BattleRun, startBattleRun } from '../../../src/battle/mode/runBattle';
@@ -80,7 +80,7 @@ export class BattleReplay {
     this._run = startBattleRun(startParam, this._inputs);
     const { dispatcher } = this._run.scene;
     dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => this._pickedCards.push(data!.id));
-    dispatcher.on('BUCE_triggerBtnSucc', ({ data }: AppEvent<TriggerBtnInfo>) => {
+    dispatcher.on('BUCE_triggerBtnSucc', ({ data }: AppEvent<PlayerInput>) => {
       this._hasResponse ||= REPLY_INPUTS.includes(data!.btnType);
     });
   }

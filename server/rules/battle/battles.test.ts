@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { TriggerBtnInfo } from '../../../src/battle/core/record/recordModelBase';
+import type { PlayerInput } from '../../../src/battle/core/record/recordModelBase';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { InputType } from '../../../src/battle/mode/playerInputs';
@@ -170,7 +170,7 @@ describe('a level', () => {
     const paid = game.player.get(Money.at(1));
     expect(paid).toBeGreaterThan(gold);
     expect(getResults()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: PLAYER });
-    const picks = Object.values(end.userCtlData.userTriggerBtnInfo as TriggerBtnInfo[][])
+    const picks = Object.values(end.userCtlData.userTriggerBtnInfo as PlayerInput[][])
       .flat()
       .filter(({ btnType }) => btnType === InputType.pickCard);
     expect(game.player.get(TaskProgress.at(TaskType.pickCards))).toBe(picks.length);

@@ -5,11 +5,11 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import type { TimelineNode } from '../core/timeline/actionBase';
 import type { ProcedureAction } from '../core/timeline/procedureAction';
 import {
-  BuffCompose,
   BuffEnd,
+  BuffStacking,
   BuffTrigger,
   BulletMove,
-  ItemEffect,
+  SkillObjectEffect,
   SnareMove,
   SnareTrigger,
 } from '../define/actions';
@@ -142,7 +142,7 @@ it('deals damage, and returns the result to the script', () => {
 it('fires several bullets around the aim, starting in front of the role', () => {
   const fire = node('battle_addRoleBullet', {
     moveType: BulletMove.straight,
-    effectType: ItemEffect.none,
+    effectType: SkillObjectEffect.none,
     maxSpeed: '100',
     burstRange: '5',
     bulletCount: '3',
@@ -174,9 +174,9 @@ it('mirrors the offset of a snare with the role, and reports the roles it hits',
     },
     ...{
       moveType: SnareMove.stay,
-      triggerType: SnareTrigger.times,
+      triggerType: SnareTrigger.interval,
       triggerParam: ['0', '1000', '3000'],
-      effectType: ItemEffect.fixedDamage,
+      effectType: SkillObjectEffect.fixedDamage,
       effectParam: '10',
     },
   });
@@ -205,7 +205,7 @@ it('runs the procedures of a buff with their own variables', () => {
     triggerType: BuffTrigger.immediately,
     endTriggerType: BuffEnd.fixedTime,
     endTriggerParam: { fixedTime: '100' },
-    composeType: BuffCompose.refresh,
+    composeType: BuffStacking.refresh,
     buffEndEffectTag: 'go2',
   };
   const { battle, player, runNodes } = createBattle(

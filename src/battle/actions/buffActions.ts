@@ -14,17 +14,17 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   constructor(node: TimelineNode<BuffData>) {
     super(node);
     const { data } = this;
-    this.requireExp('targetRoleId', data.targetRoleId);
-    this.requireExp('defineId', data.defineId);
-    this.requireExp('maxComposeNum', data.maxComposeNum);
+    this.requireExpression('targetRoleId', data.targetRoleId);
+    this.requireExpression('defineId', data.defineId);
+    this.requireExpression('maxComposeNum', data.maxComposeNum);
     this.initCfgExps(['masterBuffId']);
     const effect = effectOf(Number(data.effectType));
     if (!effect) throw new Error(`unknown buff effect ${data.effectType}`);
     for (const [name, paramType] of Object.entries(effects[effect].params ?? {}))
       if (paramType === 'expression') this._expressionParams.push(name);
-    for (const name of this._expressionParams) this.requireExp(name, this.effectParams[name]);
-    if (this.hasInterval) this.requireExp('deltTime', data.triggerParam?.deltTime);
-    if (this.hasDuration) this.requireExp('fixedTime', data.endTriggerParam?.fixedTime);
+    for (const name of this._expressionParams) this.requireExpression(name, this.effectParams[name]);
+    if (this.hasInterval) this.requireExpression('deltTime', data.triggerParam?.deltTime);
+    if (this.hasDuration) this.requireExpression('fixedTime', data.endTriggerParam?.fixedTime);
   }
   private get effectParams(): Record<string, any> {
     return this.data.effectParam ?? {};
@@ -103,7 +103,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
 export class DispelRoleBuffAction extends BattleAction<DispelData> {
   constructor(node: TimelineNode<DispelData>) {
     super(node);
-    this.requireExp('varName', this.data.varName);
+    this.requireExpression('varName', this.data.varName);
     this.initCfgExps(['defineId']);
   }
   override runLogic(): void {

@@ -47,7 +47,7 @@ interface BreakData {
 export class BreakSkillAction extends BattleAction<BreakData> {
   constructor(node: TimelineNode<BreakData>) {
     super(node);
-    this.requireExp('varName', this.data.varName);
+    this.requireExpression('varName', this.data.varName);
   }
   override runLogic(): void {
     // The variable contains one role or a list.
@@ -67,7 +67,7 @@ interface StrikeFlyData {
 export class SkillStrikeRoleFlyAction extends BattleAction<StrikeFlyData> {
   constructor(node: TimelineNode<StrikeFlyData>) {
     super(node);
-    this.requireExp('varName', this.data.varName);
+    this.requireExpression('varName', this.data.varName);
     this.initCfgArray('effectParam', this.data.effectParam);
     this.initCfgExps(['strikeFlyDelay']);
   }

@@ -23,16 +23,16 @@ export const TargetFilter = {
 /** What an amount is a percentage of. `fixed` uses the amount itself. */
 export const AmountType = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
 
-export const Element = { none: 0, ice: 1, fire: 2, thunder: 3 } as const;
+export const Element = { none: 0, ice: 1, fire: 2, lightning: 3 } as const;
 
 /** Effects of bullets and snares. `damage` and `heal` are percentages of the owner's attack. */
-export const ItemEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHeal: 4 } as const;
+export const SkillObjectEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHeal: 4 } as const;
 
 /** Forced moves of roles. 5 is unused. */
 export const RoleMove = {
   fixedDirection: 0,
   offsetFromTarget: 1,
-  gravity: 2,
+  towardsTarget: 2,
   toPoint: 3,
   randomDirection: 4,
   dashToTarget: 6,
@@ -41,10 +41,10 @@ export const RoleMove = {
 export const BulletMove = {
   straight: 1,
   homing: 2,
-  thunder: 3,
+  riseAndFall: 3,
   outAndBack: 4,
   fallFromSky: 5,
-  mirror: 6,
+  bounce: 6,
   curve: 7,
   fixedAngle: 8,
 } as const;
@@ -54,8 +54,8 @@ export const BulletShape = { circle: 0, rectangle: 1 } as const;
 
 /** `follow` moves the snare to a role or a point. */
 export const SnareMove = { stay: 1, follow: 2 } as const;
-/** `times` has three parameters in ms: first delay, interval and lifetime. */
-export const SnareTrigger = { times: 1 } as const;
+/** `interval` has three parameters in ms: first delay, interval and lifetime. */
+export const SnareTrigger = { interval: 1 } as const;
 
 /** When the effect of a buff is applied. */
 export const BuffTrigger = { immediately: 0, interval: 1, both: 2 } as const;
@@ -64,7 +64,7 @@ export const BuffEnd = { once: 0, fixedTime: 1 } as const;
  * What happens if the role already has the same buff. `refresh` restarts its time and adds a stack. `stack` adds a
  * stack with its own time. `single` ignores the new buff.
  */
-export const BuffCompose = { refresh: 0, stack: 1, single: 2 } as const;
+export const BuffStacking = { refresh: 0, stack: 1, single: 2 } as const;
 
 export type OneOf<T> = T[keyof T];
 
@@ -128,7 +128,7 @@ export interface BulletData {
   offsetXY?: string[];
   offsetDeep?: number;
   scale?: string[];
-  effectType: OneOf<typeof ItemEffect>;
+  effectType: OneOf<typeof SkillObjectEffect>;
   /** Amount of the effect. */
   effectParam?: string;
   /** An `Element`. */
@@ -154,7 +154,7 @@ export interface BulletData {
   lifeTimeNotReset?: boolean;
   /** By default "0", which doesn't hit houses. */
   filterHouse?: string;
-  /** Also passes through roles with the effect `solid`. */
+  /** Also passes through roles with the effect `blocksPiercing`. */
   irresistible?: boolean;
   loop?: boolean;
   avatarType?: string;
@@ -183,7 +183,7 @@ export interface BuffData {
   triggerParam?: { deltTime?: string };
   endTriggerType: OneOf<typeof BuffEnd>;
   endTriggerParam?: { fixedTime?: string };
-  composeType: OneOf<typeof BuffCompose>;
+  composeType: OneOf<typeof BuffStacking>;
   isBad?: boolean;
   /** Only buffs with 0 can be dispelled by their effect. */
   dispelType?: number;
@@ -228,7 +228,7 @@ export interface SnareData {
   offsetDeep?: number;
   /** Returns the object or point to which the snare moves. */
   followTarget?: string;
-  effectType: OneOf<typeof ItemEffect>;
+  effectType: OneOf<typeof SkillObjectEffect>;
   effectParam?: string;
   realDamageType?: number;
   triggerType: OneOf<typeof SnareTrigger>;

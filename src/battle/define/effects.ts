@@ -34,11 +34,11 @@ const effectTable = {
       propParamKeep: 'boolean',
     },
   },
-  hurt: { id: 2, params: damageParams },
-  mend: { id: 3, params: amountParams },
+  damage: { id: 2, params: damageParams },
+  heal: { id: 3, params: amountParams },
   invincible: { id: 4, flag: 'invincible', blockedEffects: ['stun', 'stall', 'taunt'], blocksSlows: true },
   stun: { id: 5, flag: 'dizzy' },
-  steady: {
+  controlImmunity: {
     id: 6,
     flag: 'immuneControl',
     blockedEffects: ['stun', 'stall', 'bewitch', 'frost', 'taunt'],
@@ -46,7 +46,7 @@ const effectTable = {
   },
   /** The parameter is the role that must be attacked. */
   taunt: { id: 7, flag: 'sneer', params: { sneerTargetRoleId: 'expression' } },
-  hidden: { id: 8, flag: 'cannotBeTarget' },
+  untargetable: { id: 8, flag: 'cannotBeTarget' },
   dispel: { id: 9 },
   stunImmunity: { id: 10, flag: 'undizzy', blockedEffects: ['stun'] },
   frost: { id: 11, flag: 'frost' },
@@ -63,7 +63,7 @@ const effectTable = {
   bleed: { id: 17, params: damageParams },
   burn: { id: 18, params: damageParams },
   /** Stops piercing bullets at the target. */
-  solid: { id: 19, flag: 'unPierce' },
+  blocksPiercing: { id: 19, flag: 'unPierce' },
   bleedImmunity: { id: 20, blockedEffects: ['bleed'] },
   burnImmunity: { id: 21, blockedEffects: ['burn'] },
   rooted: { id: 22, flag: 'unmove' },

@@ -8,12 +8,12 @@ import { SkillType } from './info/roleRecord';
 import { SceneObjectType } from './info/sceneObjectInfo';
 
 /** An object within the parameters, whose fields aren't validated yet. */
-type Section = Record<string, any>;
+type ParamObject = Record<string, any>;
 /** Default values for missing or invalid fields. Fields with `undefined` are removed instead. */
 type FieldDefaults = Record<string, number | undefined>;
 
 const MAX_NUMBER = 1e12;
-const isSection = (value: unknown): value is Section => typeof value === 'object' && value !== null;
+const isObject = (value: unknown): value is ParamObject => typeof value === 'object' && value !== null;
 const isNumber = (value: unknown): value is number =>
   typeof value === 'number' && value >= -MAX_NUMBER && value <= MAX_NUMBER;
 
@@ -83,7 +83,7 @@ const STRING_FIELDS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'
 const MAX_TIME_SCALE = 100;
 
 /** Replaces missing and invalid numbers by their defaults, and reports them. */
-function sanitizeNumbers(section: Section, fields: FieldDefaults, path: string, errors: string[]): void {
+function sanitizeNumbers(section: ParamObject, fields: FieldDefaults, path: string, errors: string[]): void {
   for (const field of Object.keys(fields)) {
     const value = section[field];
     if (isNumber(value)) continue;
@@ -96,7 +96,12 @@ function sanitizeNumbers(section: Section, fields: FieldDefaults, path: string, 
 }
 
 /** Removes fields that aren't strings, and reports them. */
-function sanitizeStrings(section: Section, fields: readonly string[], path: string, errors: string[]): void {
+function sanitizeStrings(
+  section: ParamObject,
+  fields: readonly string[],
+  path: string,
+  errors: string[],
+): void {
   for (const field of fields) {
     const value = section[field];
     if (value === undefined || typeof value === 'string') continue;
@@ -106,7 +111,12 @@ function sanitizeStrings(section: Section, fields: readonly string[], path: stri
 }
 
 /** Returns the array in a field. Removes and reports any other value. */
-function sanitizeList(section: Section, field: string, path: string, errors: string[]): any[] | undefined {
+function sanitizeList(
+  section: ParamObject,
+  field: string,
+  path: string,
+  errors: string[],
+): any[] | undefined {
   const value = section[field];
   if (value === undefined || Array.isArray(value)) return value;
   if (value !== null) errors.push(`${path}.${field} is not an array`);
@@ -122,9 +132,9 @@ function filterInPlace(items: any[], predicate: (item: any, i: number) => boolea
 }
 
 /** Removes skills without an ID, and repairs the fields of the others. */
-function sanitizeSkills(record: Section, path: string, errors: string[]): void {
+function sanitizeSkills(record: ParamObject, path: string, errors: string[]): void {
   if (record.skillInfo === undefined) return;
-  const skills = isSection(record.skillInfo)
+  const skills = isObject(record.skillInfo)
     ? sanitizeList(record.skillInfo, 'skillInfoList', path, errors)
     : undefined;
   if (!skills) {
@@ -133,7 +143,7 @@ function sanitizeSkills(record: Section, path: string, errors: string[]): void {
   }
   filterInPlace(skills, (skill, i) => {
     const skillPath = `${path}.skill[${i}]`;
-    if (!isSection(skill) || !isNumber(skill.skillId)) {
+    if (!isObject(skill) || !isNumber(skill.skillId)) {
       errors.push(`${skillPath} has no ID and is ignored`);
       return false;
     }
@@ -143,11 +153,11 @@ function sanitizeSkills(record: Section, path: string, errors: string[]): void {
   });
 }
 
-function sanitizeRepression(define: Section, path: string, errors: string[]): void {
+function sanitizeRepression(define: ParamObject, path: string, errors: string[]): void {
   const { repression } = define;
-  if (isSection(repression)) {
+  if (isObject(repression)) {
     for (const field of ['damageAdd', 'damageReduce']) {
-      if (!isSection(repression[field])) repression[field] = {};
+      if (!isObject(repression[field])) repression[field] = {};
       const jobs = Object.keys(repression[field]);
       sanitizeNumbers(
         repression[field],
@@ -162,9 +172,9 @@ function sanitizeRepression(define: Section, path: string, errors: string[]): vo
 /** Repairs a role record in place. Returns false if no role can be created from it. */
 export function sanitizeRoleRecord(record: any, path: string, errors: string[]): record is RoleInfoRecord {
   const isValid =
-    isSection(record) &&
-    isSection(record.baseInfo) &&
-    isSection(record.defineData) &&
+    isObject(record) &&
+    isObject(record.baseInfo) &&
+    isObject(record.defineData) &&
     isNumber(record.baseInfo.id);
   if (!isValid) {
     errors.push(`${path} has no ID or sections and is ignored`);
@@ -175,8 +185,8 @@ export function sanitizeRoleRecord(record: any, path: string, errors: string[]):
   sanitizeNumbers(defineData, DEFINE_FIELDS, path, errors);
   sanitizeStrings(defineData, STRING_FIELDS, path, errors);
   sanitizeRepression(defineData, path, errors);
-  if (!isSection(record.propInfo)) record.propInfo = {};
-  if (!isSection(record.propInfo.propValues)) record.propInfo.propValues = {};
+  if (!isObject(record.propInfo)) record.propInfo = {};
+  if (!isObject(record.propInfo.propValues)) record.propInfo.propValues = {};
   const values = record.propInfo.propValues;
   for (const id of Object.keys(values)) {
     if (isNumber(values[id]) && Number.isInteger(Number(id))) continue;
@@ -185,7 +195,7 @@ export function sanitizeRoleRecord(record: any, path: string, errors: string[]):
     delete values[id];
   }
   sanitizeSkills(record, path, errors);
-  if (isSection(record.heroInfo)) sanitizeNumbers(record.heroInfo, HERO_FIELDS, `${path}.heroInfo`, errors);
+  if (isObject(record.heroInfo)) sanitizeNumbers(record.heroInfo, HERO_FIELDS, `${path}.heroInfo`, errors);
   else delete record.heroInfo;
   return true;
 }
@@ -193,21 +203,21 @@ export function sanitizeRoleRecord(record: any, path: string, errors: string[]):
 /** Repairs the parameters in place, and returns a list of errors. Throws if no battle can be created from them. */
 export function sanitizeEnterParam(param: any): string[] {
   const errors: string[] = [];
-  if (!isSection(param)) throw new Error('the enter parameter is missing');
+  if (!isObject(param)) throw new Error('the enter parameter is missing');
   const { randInfo, campInfo } = param;
-  if (!isSection(randInfo) || !['a', 'c', 'm', 's'].every((part) => isNumber(randInfo[part])))
+  if (!isObject(randInfo) || !['a', 'c', 'm', 's'].every((part) => isNumber(randInfo[part])))
     throw new Error('the enter parameter has no random seed');
-  if (!isSection(campInfo) || !isSection(campInfo[PLAYER]) || !isSection(campInfo[ENEMY]))
+  if (!isObject(campInfo) || !isObject(campInfo[PLAYER]) || !isObject(campInfo[ENEMY]))
     throw new Error('the enter parameter lacks a camp');
   sanitizeNumbers(param, PARAM_FIELDS, 'param', errors);
   // `!(…)` is also true for NaN.
   if (!(param.timeScale > 0 && param.timeScale <= MAX_TIME_SCALE)) delete param.timeScale;
-  if (param.modeData !== undefined && !isSection(param.modeData)) delete param.modeData;
+  if (param.modeData !== undefined && !isObject(param.modeData)) delete param.modeData;
   sanitizeList(param, 'specialRuleList', 'param', errors);
   for (const key of Object.keys(campInfo)) {
     const camp = campInfo[key];
     const path = `camp ${key}`;
-    if (!Number.isInteger(Number(key)) || !isSection(camp)) {
+    if (!Number.isInteger(Number(key)) || !isObject(camp)) {
       errors.push(`${path} is not a camp and is ignored`);
       delete campInfo[key];
       continue;

@@ -9,9 +9,9 @@ import { ENEMY } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/roleRecord';
 import { BattleGeneralUtils, FIELD_WIDTH } from '../model/battleGeneralUtils';
-import { OfferCause, type RogueEvent } from '../model/rogue/rogueOffers';
+import { type CardOffer, OfferCause } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { BOSS_WARNING_MS, isBossGroup, planWave, type RefreshEntry, type RefreshGroup } from './monsterWaves';
+import { BOSS_WARNING_MS, isBossGroup, planWave, type SpawnEntry, type SpawnGroup } from './monsterWaves';
 
 // Positions on the field, in logic units. The enemy's side is at the top.
 const LANE_COUNT = 10;
@@ -29,15 +29,15 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   /** Limits for the random number of monsters per group. */
   protected _turnMin = 2;
   protected _turnMax = 3;
-  private _entries: ReadonlyMap<number, RefreshEntry> = new Map();
+  private _entries: ReadonlyMap<number, SpawnEntry> = new Map();
   /** Groups of the current wave that haven't appeared yet. */
-  private _curRunningCfgList: RefreshGroup[] = [];
+  private _curRunningCfgList: SpawnGroup[] = [];
   /** Bosses that haven't appeared yet, including those of previous waves. */
-  private readonly _curRunningBossCfgList: RefreshGroup[] = [];
+  private readonly _curRunningBossCfgList: SpawnGroup[] = [];
   /** Bosses that haven't been announced yet. */
-  private readonly _curRunningPrevNoticeBossCfgList: RefreshGroup[] = [];
+  private readonly _curRunningPrevNoticeBossCfgList: SpawnGroup[] = [];
 
-  protected abstract getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry>;
+  protected abstract getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, SpawnEntry>;
   /** Returns the limits for the size of a group, not a time. */
   protected abstract getTurnTime(): { turnMin: number; turnMax: number } | undefined;
   /** Multiplier for the growth of attack and hit points. */
@@ -46,7 +46,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected getBossPrevNoticeTime(): number {
     return BOSS_WARNING_MS;
   }
-  protected setBossTime(group: RefreshGroup): void {
+  protected setBossTime(group: SpawnGroup): void {
     group.bossTime = group.time - this.getBossPrevNoticeTime();
   }
 
@@ -119,7 +119,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   }
 
   /** Adds the monsters of a group. Bosses are skipped in the list of the wave, because they have their own list. */
-  private spawn(group: RefreshGroup, { withBosses = false } = {}): void {
+  private spawn(group: SpawnGroup, { withBosses = false } = {}): void {
     const lanes = Array.from({ length: LANE_COUNT }, (_, lane) => lane);
     for (const entry of group.cfgs) {
       const isBoss = entry.monsterType === MonsterType.boss;
@@ -137,7 +137,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected buildSceneRoleInfoDataByRoleId(unitId: number, id: number, x: number, y: number): RoleInfoRecord {
     return buildUnit(unitId, id, x, y, ENEMY);
   }
-  protected addRoleProp({ propInfo: { propValues } }: RoleInfoRecord, entry: RefreshEntry): void {
+  protected addRoleProp({ propInfo: { propValues } }: RoleInfoRecord, entry: SpawnEntry): void {
     // The growth with each wave or floor is added to the level's fixed increase.
     const steps = this.getGrowthSteps();
     propValues[Attr.atk] *= steps * entry.atkParm + 1 + entry.barrierAtkParm;
@@ -156,7 +156,7 @@ export function buildUnit(unitId: number, id: number, x: number, y: number, camp
 
 /** Starts a wave with each scheduled card offer, but not with offers for a dead boss. */
 export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
-  protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry> {
+  protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, SpawnEntry> {
     return ChapterData.getChapterRefreshCfgs(chapterId);
   }
   protected getTurnTime() {
@@ -169,7 +169,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
     super.setListeners(isOn, method);
     this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
   }
-  private onOffer({ data }: AppEvent<RogueEvent>): void {
+  private onOffer({ data }: AppEvent<CardOffer>): void {
     const { type, timeVO } = data;
     if (type !== OfferCause.time || !timeVO) return;
     this._waveId = timeVO.id;
@@ -189,7 +189,7 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   private _floor = 0;
   private _skills: SkillRecord[] = [];
 
-  protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, RefreshEntry> {
+  protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, SpawnEntry> {
     return ChallengeAbyssData.getChapterRefreshCfgs(chapterId);
   }
   protected getTurnTime() {
@@ -198,7 +198,7 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   protected getGrowthSteps(): number {
     return this._floor;
   }
-  protected override setBossTime(group: RefreshGroup): void {
+  protected override setBossTime(group: SpawnGroup): void {
     group.time = ChallengeAbyssData.constantCfg.bossTime;
     super.setBossTime(group);
   }

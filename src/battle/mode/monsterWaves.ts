@@ -6,7 +6,7 @@ import { MonsterType } from '../../data/levelData';
 export const BOSS_WARNING_MS = 5000;
 
 /** A type of monster in a level. */
-export interface RefreshEntry {
+export interface SpawnEntry {
   id: number;
   /** Unit ID. */
   bornMonster: number;
@@ -22,9 +22,9 @@ export interface RefreshEntry {
 }
 
 /** Monsters that appear at the same time. */
-export interface RefreshGroup {
+export interface SpawnGroup {
   /** One entry per monster. */
-  cfgs: RefreshEntry[];
+  cfgs: SpawnEntry[];
   index: number;
   /** In ms of battle record time. */
   time: number;
@@ -41,15 +41,15 @@ interface WavePlan {
   turnMax: number;
 }
 
-export const isBossGroup = (group: RefreshGroup): boolean => group.cfgs[0].monsterType === MonsterType.boss;
+export const isBossGroup = (group: SpawnGroup): boolean => group.cfgs[0].monsterType === MonsterType.boss;
 
 /** Creates groups of random size, in the order of the entries. */
 export function planWave(
   { counts, start, duration, turnMin, turnMax }: WavePlan,
-  entries: ReadonlyMap<number, RefreshEntry>,
+  entries: ReadonlyMap<number, SpawnEntry>,
   random: () => number,
-): RefreshGroup[] {
-  const groups: RefreshEntry[][] = [];
+): SpawnGroup[] {
+  const groups: SpawnEntry[][] = [];
   for (const [index, countText] of counts.split(':').entries()) {
     const entry = entries.get(index + 1);
     let remainingMonsters = Number(countText) || 0;

@@ -6,7 +6,7 @@ import { randByWeight } from '../../base/randomUtil';
 import { BattleRogueData, ChapterData } from '../../data/levelData';
 import type { CardRow } from '../../data/rows';
 import { splitList } from '../../data/tables';
-import type { TriggerBtnInfo } from '../core/record/recordModelBase';
+import type { PlayerInput } from '../core/record/recordModelBase';
 import { BattleLog } from '../define/battleLog';
 import { PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
@@ -79,7 +79,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     this.showNextOffer();
   }
 
-  private pickCard(input: TriggerBtnInfo): void {
+  private pickCard(input: PlayerInput): void {
     if (!this._canPick) return;
     this._canPick = false;
     const { eventRefreshMgr: offers } = this._rogueModel;

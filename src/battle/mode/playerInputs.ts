@@ -2,7 +2,7 @@
 // repeats them at the same time.
 
 import type { AppEvent } from '../../base/events';
-import type { TriggerBtnInfo } from '../core/record/recordModelBase';
+import type { PlayerInput } from '../core/record/recordModelBase';
 import type { BattleDispatcher } from '../core/scene/battleDispatcher';
 import { PLAYER } from '../define/camps';
 import type { RecordModel } from '../model/recordModel';
@@ -19,30 +19,30 @@ export const InputType = {
 
 /** Queue for the player's inputs of one type. */
 export class InputQueue {
-  private _pendingInputs: TriggerBtnInfo[] = [];
+  private _pendingInputs: PlayerInput[] = [];
 
   constructor(
     private readonly _dispatcher: BattleDispatcher,
     private readonly _record: RecordModel,
     private readonly _type: number,
-    private readonly _isValid: (input: TriggerBtnInfo) => boolean = () => true,
+    private readonly _isValid: (input: PlayerInput) => boolean = () => true,
   ) {}
 
   listen(method: 'on' | 'off'): void {
     this._dispatcher[method]('BUCE_tryTriggerBtn', this.onInput, this);
   }
   /** Removes and returns all inputs since the last tick, in their order. */
-  takeAll(): TriggerBtnInfo[] {
+  takeAll(): PlayerInput[] {
     const pendingInputs = this._pendingInputs;
     if (pendingInputs.length > 0) this._pendingInputs = [];
     return pendingInputs;
   }
   /** Reports that an input was executed, so that it is recorded. */
-  confirm(input: TriggerBtnInfo): void {
+  confirm(input: PlayerInput): void {
     this._dispatcher.fire('BUCE_triggerBtnSucc', input);
   }
 
-  private onInput({ data }: AppEvent<TriggerBtnInfo>): void {
+  private onInput({ data }: AppEvent<PlayerInput>): void {
     const input = data;
     if (input.btnType !== this._type || input.campId !== PLAYER || this._record.hasBattleEnd) return;
     if (this._isValid(input)) this._pendingInputs.push({ ...input });

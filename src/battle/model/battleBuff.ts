@@ -27,7 +27,7 @@ export interface BuffInfo {
   /** A `BuffEnd`. */
   endTriggerType: number;
   endTriggerParam: { fixedTime?: number };
-  /** A `BuffCompose`. */
+  /** A `BuffStacking`. */
   composeType: number;
   maxComposeNum: number;
   ownerRoleId: number;

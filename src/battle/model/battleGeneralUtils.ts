@@ -85,7 +85,7 @@ export const BattleGeneralUtils = {
     return {
       defineId: 100 * buffId + Math.abs(ownerRoleId),
       configId: buffId,
-      effectType: effects.hurt.id,
+      effectType: effects.damage.id,
       effectParam: {
         causeDamageType: AmountType.attack,
         causeDamageValue: row.damageParameters,

@@ -153,7 +153,7 @@ it('awakens heroes from the centre outwards, and sends copies at their interval'
 });
 
 it('shares skills of awakened heroes with awakened heroes of another job, and with their roles', () => {
-  const skill = { skillId: 7, skillType: SkillType.small, isShared: 1, job: '3' };
+  const skill = { skillId: 7, skillType: SkillType.minor, isShared: 1, job: '3' };
   const battle = new TestBattle([
     { id: 1, job: 2, hero, skills: [skill] },
     { id: 2, job: 3, hero: { ...hero, defineId: 502 } },

@@ -49,7 +49,7 @@ export interface BattleEnd {
 }
 
 /** Recording of a battle that is compared with a second run, to find where they differ. */
-export interface BattleTest<Frame = object> {
+export interface BattleTrace<Frame = object> {
   /** Events by kind, such as `dieRoles`, in the order in which they happened: see `RecordTimeLineData`. */
   recordInfos: Record<string, string[]>;
   frames: Frame[];
@@ -67,7 +67,7 @@ export class RecordModel extends RecordModelBase {
   readonly frames: object[] = [];
   private readonly _leaderSkills = new Map<number, number>();
   private readonly _bonus = new BonusWrapper();
-  private _overWinCamp: number | null = null;
+  private _winnerCampId: number | null = null;
 
   addRecordValue(key: number, kind: number, value: number): void {
     this.addRecord(key, kind, value);
@@ -89,8 +89,8 @@ export class RecordModel extends RecordModelBase {
 
   /** Called when all monsters are dead and no more will come. Ignores further calls. */
   setBattleOverInfo(winCampId: CampId): void {
-    if (this._overWinCamp !== null) return;
-    this._overWinCamp = winCampId;
+    if (this._winnerCampId !== null) return;
+    this._winnerCampId = winCampId;
     const loseCampId = otherCamp(winCampId);
     const roles = this.battleModel.getModel('roleModel');
     this.dispatcher.fire('BG_gamePlayOver', {
@@ -137,7 +137,7 @@ export class RecordModel extends RecordModelBase {
       }),
     );
   }
-  getBattleTestParam(): BattleTest {
+  getBattleTestParam(): BattleTrace {
     return ObjectUtils.deepCopy({ recordInfos: this.timeLineData.recordInfos, frames: this.frames });
   }
 
@@ -161,9 +161,9 @@ export class RecordModel extends RecordModelBase {
     this._bonus.addBonus(bonus);
   }
   get hasBattleOver(): boolean {
-    return this._overWinCamp !== null;
+    return this._winnerCampId !== null;
   }
   get overWinCampId(): number | undefined {
-    return this._overWinCamp ?? undefined;
+    return this._winnerCampId ?? undefined;
   }
 }

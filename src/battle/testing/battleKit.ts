@@ -100,7 +100,7 @@ export function createRoleRecord(sketch: RoleOptions): RoleInfoRecord {
     x = 100,
     y = 100,
     job = 1,
-    ai = AIType.immovable,
+    ai = AIType.stationaryUninterruptible,
     speed = 100,
     bornTime = 0,
   } = sketch;

@@ -6,12 +6,12 @@ import { BattleActionRegisterUtil } from '../actions/battleActionRegister';
 import type { TimelineNode } from '../core/timeline/actionBase';
 import {
   AmountType,
-  BuffCompose,
   BuffEnd,
+  BuffStacking,
   BuffTrigger,
   BulletMove,
   Element,
-  ItemEffect,
+  SkillObjectEffect,
 } from '../define/actions';
 import { CAMPS, ENEMY, PLAYER } from '../define/camps';
 import { effects } from '../define/effects';
@@ -75,7 +75,7 @@ const SCRIPTS: Record<string, TimelineNode[]> = {
           'battle_addRoleBullet',
           {
             moveType: BulletMove.homing,
-            effectType: ItemEffect.damage,
+            effectType: SkillObjectEffect.damage,
             effectParam: '80',
             maxSpeed: '400',
             burstRange: '5',
@@ -108,7 +108,7 @@ const SCRIPTS: Record<string, TimelineNode[]> = {
             triggerParam: { deltTime: '500' },
             endTriggerType: BuffEnd.fixedTime,
             endTriggerParam: { fixedTime: '2000' },
-            composeType: BuffCompose.refresh,
+            composeType: BuffStacking.refresh,
             isBad: true,
           }),
         ),
@@ -150,7 +150,7 @@ export function createFighter(id: number, camp: CampId, kind: number, x: number,
     { skillId: 20, skillType: SkillType.house, timelinePath: `${timeline}.json` },
   ];
   if (kind === 2)
-    skills.push({ skillId: 30, skillType: SkillType.small, skillCD: 4000, timelinePath: 'burn.json' });
+    skills.push({ skillId: 30, skillType: SkillType.minor, skillCD: 4000, timelinePath: 'burn.json' });
   return {
     id,
     camp,

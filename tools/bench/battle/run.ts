@@ -1,7 +1,7 @@
 // Time of a battle tick with 300 roles and 300 bullets, headless and on one core. The baseline is the distance
 // tests that the rules can't avoid.
 
-import { BulletMove, ItemEffect } from '../../../src/battle/define/actions';
+import { BulletMove, SkillObjectEffect } from '../../../src/battle/define/actions';
 import { CAMPS, PLAYER } from '../../../src/battle/define/camps';
 import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo';
 import { TestBattle, useTables } from '../../../src/battle/testing/battleKit';
@@ -31,8 +31,8 @@ function addBullet(battle: TestBattle, i: number): void {
       y: 20 + ((i * 91) % 870),
       vx: Math.cos(angle),
       vy: Math.sin(angle),
-      moveType: BulletMove.mirror,
-      effectType: ItemEffect.damage,
+      moveType: BulletMove.bounce,
+      effectType: SkillObjectEffect.damage,
       effectParam: [10],
       filterHouse: '0',
     },

@@ -43,7 +43,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
   /** Replaces the last operator and its operands by their node. */
   const reduce = (): void => {
     const { type, index } = operators.pop()!;
-    if (type === Op.OPEN || type === Op.OPEN_INDEX) throw new Error("[ or ( can't reduce!");
+    if (type === Op.OPEN_PAREN || type === Op.OPEN_INDEX) throw new Error("[ or ( can't reduce!");
     if (isUnary(type)) {
       const operand = values.pop();
       if (!operand) throw new Error(`${type}need at least 1 param!`);
@@ -74,7 +74,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
   const reduceBefore = (incomingOperator: number): void => {
     while (operators.length > 0) {
       const { type } = operators.at(-1)!;
-      if (type === Op.OPEN || type === Op.OPEN_INDEX) return;
+      if (type === Op.OPEN_PAREN || type === Op.OPEN_INDEX) return;
       const rightToLeft = isAssign(type) || type === Op.NOT;
       const bindsStronger = rightToLeft
         ? PRECEDENCE[type] > PRECEDENCE[incomingOperator]
@@ -88,7 +88,9 @@ export function parseStatement(tokens: Token[]): ExprNode {
     const { type } = token;
     const previousToken = tokens[index - 1];
     const followsValue =
-      isValue(previousToken) || previousToken?.type === Op.CLOSE_INDEX || previousToken?.type === Op.CLOSE;
+      isValue(previousToken) ||
+      previousToken?.type === Op.CLOSE_INDEX ||
+      previousToken?.type === Op.CLOSE_PAREN;
     if (isValue(token)) values.push({ node: { type, value: token.value }, index });
     else if (type === Op.OPEN_INDEX) {
       if (!followsValue) throw new Error('a[] missing a!');
@@ -106,12 +108,12 @@ export function parseStatement(tokens: Token[]): ExprNode {
       if (object.index > openBracket.index || key.index < openBracket.index)
         throw new Error('a[b] param pos error!');
       values.push({ node: { type: INDEX_NODE, left: object.node, right: key.node }, index: object.index });
-    } else if (type === Op.OPEN) {
+    } else if (type === Op.OPEN_PAREN) {
       reduceBefore(type);
       // After a value, the parenthesis starts the arguments of a call.
       operators.push(followsValue ? { type, index, args: [] } : { type, index });
-    } else if (type === Op.CLOSE) {
-      while (operators.at(-1)?.type !== Op.OPEN) {
+    } else if (type === Op.CLOSE_PAREN) {
+      while (operators.at(-1)?.type !== Op.OPEN_PAREN) {
         if (operators.length === 0) throw new Error(') need ( !');
         reduce();
       }

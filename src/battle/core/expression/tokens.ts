@@ -39,8 +39,8 @@ export const Op = {
   SAFE_MEMBER: 460,
   OPEN_INDEX: 500,
   CLOSE_INDEX: 510,
-  OPEN: 520,
-  CLOSE: 530,
+  OPEN_PAREN: 520,
+  CLOSE_PAREN: 530,
 } as const;
 
 /** Operators with a higher number are evaluated first. */
@@ -73,11 +73,11 @@ export const PRECEDENCE: Record<number, number> = {
   [Op.PRE_INC]: 120,
   [Op.PRE_DEC]: 120,
   [Op.OPEN_INDEX]: 130,
-  [Op.OPEN]: 130,
+  [Op.OPEN_PAREN]: 130,
   [Op.MEMBER]: 130,
   [Op.SAFE_MEMBER]: 130,
   [Op.CLOSE_INDEX]: 1000,
-  [Op.CLOSE]: 1000,
+  [Op.CLOSE_PAREN]: 1000,
 };
 
 const OPERATORS: [string, number][] = [
@@ -107,8 +107,8 @@ const OPERATORS: [string, number][] = [
   [',', Op.COMMA],
   ['[', Op.OPEN_INDEX],
   [']', Op.CLOSE_INDEX],
-  ['(', Op.OPEN],
-  [')', Op.CLOSE],
+  ['(', Op.OPEN_PAREN],
+  [')', Op.CLOSE_PAREN],
   ['=', Op.SET],
   [';', Op.END],
 ];
@@ -133,7 +133,7 @@ export const isValue = (token: Token | undefined): boolean =>
 
 /** True if an operator after this token follows a value. */
 function isOperandEnd(token: Token | undefined): boolean {
-  return isValue(token) || token?.type === Op.CLOSE_INDEX || token?.type === Op.CLOSE;
+  return isValue(token) || token?.type === Op.CLOSE_INDEX || token?.type === Op.CLOSE_PAREN;
 }
 
 /** The same signs have another meaning in front of a value. */

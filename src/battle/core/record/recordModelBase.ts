@@ -1,14 +1,14 @@
 import type { CampId } from '../../../base/ids';
 import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
-export interface TriggerBtnInfo {
+export interface PlayerInput {
   campId: CampId;
   btnType: number;
   btnParam: number | string;
 }
 /** Accepted inputs by frame. "Ctl" means control. */
 export interface UserCtlData {
-  userTriggerBtnInfo?: Record<number, TriggerBtnInfo[]>;
+  userTriggerBtnInfo?: Record<number, PlayerInput[]>;
   ultiSkillUseInfo?: Record<number, { roleId: number }[]>;
 }
 

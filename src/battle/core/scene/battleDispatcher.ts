@@ -1,5 +1,5 @@
 import { AppEventDispatcher } from '../../../base/events';
-import type { TriggerBtnInfo } from '../record/recordModelBase';
+import type { PlayerInput } from '../record/recordModelBase';
 
 /** Events of the battle dispatcher with their data. The game adds its own by declaration merging. */
 export interface BattleEvents {
@@ -9,8 +9,8 @@ export interface BattleEvents {
   CE_extViewTickEvent: null;
   CE_tickTypeChange: null;
   /** `userUID` is only set by `UserCtlModelBase`. */
-  BUCE_tryTriggerBtn: TriggerBtnInfo & { userUID?: number };
-  BUCE_triggerBtnSucc: TriggerBtnInfo;
+  BUCE_tryTriggerBtn: PlayerInput & { userUID?: number };
+  BUCE_triggerBtnSucc: PlayerInput;
   BUCE_tryUseUltiSkill: { roleId: number };
 }
 

@@ -141,7 +141,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     if (!this._expressions.has(key)) this._expressions.set(key, ExpressionParseCache.parse(String(text)));
   }
   /** Compiles a required expression. Throws if it is missing. */
-  requireExp(key: string, text: unknown): void {
+  requireExpression(key: string, text: unknown): void {
     if (typeof text !== 'string' && typeof text !== 'number')
       throw new Error(`${this._node.actionType} needs "${key}"`);
     this.initExpression(key, text);

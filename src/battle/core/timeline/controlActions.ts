@@ -41,7 +41,7 @@ export class TimeBasedAction<D extends Record<string, any> = any> extends Timeli
 export class ActionDelayTime<D extends Record<string, any> = any> extends TimeBasedAction<D> {
   constructor(node: TimelineNode<D>) {
     super(node);
-    this.requireExp('expression', this.data.expression);
+    this.requireExpression('expression', this.data.expression);
   }
   override getTotalTime(): number {
     return this.getExpValue('expression');
@@ -109,7 +109,7 @@ abstract class ConditionActionBase extends TimelineActionBase {
 export class ConditionIfAction extends ConditionActionBase {
   constructor(node: TimelineNode) {
     super(node);
-    this.requireExp('expression', this.data.expression);
+    this.requireExpression('expression', this.data.expression);
   }
   override doExecActionLogic(stack: ActionRunStack): void {
     const body = this.getExpValue('expression') ? this._trueAction : this._falseAction;
@@ -150,7 +150,7 @@ abstract class LoopAction extends ConditionActionBase {
 export class ConditionWhileAction extends LoopAction {
   constructor(node: TimelineNode) {
     super(node);
-    this.requireExp('expression', this.data.expression);
+    this.requireExpression('expression', this.data.expression);
   }
   protected nextIteration(): boolean {
     return Boolean(this.getExpValue('expression')) && this._trueAction.length > 0;
@@ -161,7 +161,7 @@ export class ConditionWhileAction extends LoopAction {
 export class ConditionForAction extends LoopAction {
   constructor(node: TimelineNode) {
     super(node);
-    this.requireExp('loopCount', this.data.loopCount);
+    this.requireExpression('loopCount', this.data.loopCount);
   }
   protected override getLoopTarget(): unknown {
     return this.getExpValue('loopCount');
@@ -197,7 +197,7 @@ export class ActionDefineValue extends TimelineActionBase {
 export class ActionEvalExpression extends TimelineActionBase {
   constructor(node: TimelineNode) {
     super(node);
-    this.requireExp('expression', this.data.expression);
+    this.requireExpression('expression', this.data.expression);
   }
   override runLogic(): void {
     this.getExpValue('expression');

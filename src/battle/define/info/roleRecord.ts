@@ -106,10 +106,10 @@ export interface RoleInfoRecord {
   heroInfo?: HeroRecord;
 }
 
-/** Behaviour of a role. Hits don't interrupt `immovable` and `boss` roles. */
-export const AIType = { stationary: 1, walking: 2, immovable: 3, boss: 4 } as const;
+/** Behaviour of a role. Hits don't interrupt `stationaryUninterruptible` and `boss` roles. */
+export const AIType = { stationary: 1, walking: 2, stationaryUninterruptible: 3, boss: 4 } as const;
 export const RoleJob = { house: 6, leader: 7 } as const;
 /** State of a hero's ultimate skill, which is stronger once awakened. Its script reads the state as `_skillAwaken_`. */
 export const SkillAwaken = { normal: 1, awakened: 2 } as const;
-/** `normal`: basic attack, `house`: its variant against houses, `ultimate`: strongest skill, `small`: all others. */
-export const SkillType = { house: 0, normal: 1, small: 2, ultimate: 3 } as const;
+/** `normal`: basic attack, `house`: its variant against houses, `ultimate`: strongest skill, `minor`: all others. */
+export const SkillType = { house: 0, normal: 1, minor: 2, ultimate: 3 } as const;

@@ -15,9 +15,9 @@ export const LockType = {
   /** First attacker. */
   hit: 3,
   /** Enemy house, if it is within `lockRange`. */
-  houseSkill: 4,
+  houseInRange: 4,
   /** Nearest enemy with a weaker job. */
-  restraint: 5,
+  counteredEnemy: 5,
   /** Nearest enemy. */
   nearestEnemy: 6,
   /** Enemy house, if it is near. */
@@ -87,7 +87,7 @@ export class BaseSceneRoleLockCntlr {
 /** Target selection of a role, with a setter for each reason to attack a target. */
 export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   /** Targets of this and later types are searched regularly. Targets of earlier types stay until they die. */
-  readonly findAgainType = LockType.restraint;
+  readonly findAgainType = LockType.counteredEnemy;
 
   setTauntTarget(roleId: number): void {
     this.setLockId(LockType.taunt, roleId);
@@ -102,10 +102,10 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
     this.setLockId(LockType.hit, roleId);
   }
   setHouseSkillTarget(roleId: number): void {
-    this.setLockId(LockType.houseSkill, roleId);
+    this.setLockId(LockType.houseInRange, roleId);
   }
   setRestraintTarget(roleId: number): void {
-    this.setLockId(LockType.restraint, roleId);
+    this.setLockId(LockType.counteredEnemy, roleId);
   }
   setLookTarget(roleId: number): void {
     this.setLockId(LockType.nearestEnemy, roleId);

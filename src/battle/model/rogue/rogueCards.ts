@@ -9,7 +9,7 @@ import { PLAYER } from '../../define/camps';
 import type { HeroModel } from '../heroModel';
 import { type ConditionData, ConditionParser } from './conditionParser';
 
-export type RogueCard = CardRow;
+export type BattleCard = CardRow;
 
 const ALWAYS_UNLOCKED = -1;
 const UNLIMITED = -1;
@@ -17,7 +17,7 @@ const ANY_JOB = -1;
 
 /** Cards of a camp that can still be offered, and the number of uses by card and group. */
 interface CampCards {
-  pool: RogueCard[];
+  pool: BattleCard[];
   usesByCard: Map<number, number>;
   usesByGroup: Map<number, number>;
 }
@@ -28,7 +28,7 @@ export class RogueCardData {
 
   /** Creates the card pool. Without a list, the camp has no cards. */
   init(ids: readonly number[] | undefined, campId: CampId): void {
-    const pool: RogueCard[] = [];
+    const pool: BattleCard[] = [];
     if (ids) {
       const cardIds = new Set(ids);
       for (const row of BattleRogueData.rogueOptionCfgs) {
@@ -42,7 +42,7 @@ export class RogueCardData {
     }
     this._camps.set(campId, { pool, usesByCard: new Map(), usesByGroup: new Map() });
   }
-  getCardPool(campId: CampId): RogueCard[] {
+  getCardPool(campId: CampId): BattleCard[] {
     return this._camps.get(campId)?.pool ?? [];
   }
   getCardUsedNum(campId: CampId, id: number): number {
@@ -68,7 +68,7 @@ export class RogueCardData {
 /** Finds the cards of the pool that can be offered now. */
 export class RogueBuildCardsMgr implements ConditionData {
   private readonly _parser = new ConditionParser();
-  private readonly _eligibleCards = new Map<number, RogueCard[]>();
+  private readonly _eligibleCards = new Map<number, BattleCard[]>();
   private _campId = PLAYER;
   private _model!: BattleModel;
 
@@ -80,14 +80,14 @@ export class RogueBuildCardsMgr implements ConditionData {
   init(campId: CampId): void {
     this._eligibleCards.set(campId, []);
   }
-  getBuildCardPool(campId: CampId): RogueCard[] {
+  getBuildCardPool(campId: CampId): BattleCard[] {
     return this._eligibleCards.get(campId) ?? [];
   }
   /**
    * Returns the cards that can be offered now. With `heroOnly`, only hero cards are returned. This also applies while
    * no hero is awake, unless there are no hero cards. `getBuildCardPool` always returns all cards.
    */
-  buildCardPool(heroOnly: boolean, campId: CampId): RogueCard[] {
+  buildCardPool(heroOnly: boolean, campId: CampId): BattleCard[] {
     this._campId = campId;
     const eligibleCards = this._cards
       .getCardPool(campId)
@@ -105,14 +105,14 @@ export class RogueBuildCardsMgr implements ConditionData {
   private get _heroes(): HeroModel {
     return this._model.getModel('heroModel');
   }
-  private hasUsesLeft({ id, useNum }: RogueCard): boolean {
+  private hasUsesLeft({ id, useNum }: BattleCard): boolean {
     return useNum === UNLIMITED || this._cards.getCardUsedNum(this._campId, id) < useNum;
   }
   /** The `icon` of a hero card is the ID of the hero. */
-  private isHeroCard({ cardType, icon }: RogueCard): boolean {
+  private isHeroCard({ cardType, icon }: BattleCard): boolean {
     return cardType === CardKind.hero && Boolean(this._heroes.getHero(Number(icon), this._campId));
   }
-  private matchesHeroes(card: RogueCard): boolean {
+  private matchesHeroes(card: BattleCard): boolean {
     const job = Number(card.job);
     return this.isHeroCard(card) || job === ANY_JOB || this._heroes.isAwakedJob(this._campId, job);
   }
@@ -181,13 +181,13 @@ export class RogueWeightMgr {
   setWeight(campId: CampId, id: number, weight: number): void {
     this._addedWeights.get(campId)?.set(id, weight);
   }
-  getRogueWeight(card: RogueCard, campId = PLAYER, chapter = 0): number {
+  getRogueWeight(card: BattleCard, campId = PLAYER, chapter = 0): number {
     return (parseChapterValue(card.weightSpecial, chapter) ?? card.weight) + this.getWeight(campId, card.id);
   }
-  getWeightList(cards: readonly RogueCard[], campId = PLAYER, chapter = 0): number[] {
+  getWeightList(cards: readonly BattleCard[], campId = PLAYER, chapter = 0): number[] {
     return cards.map((card) => this.getRogueWeight(card, campId, chapter));
   }
-  addWeight(cards: readonly RogueCard[], campId: CampId, chapter = 0): void {
+  addWeight(cards: readonly BattleCard[], campId: CampId, chapter = 0): void {
     for (const card of cards) {
       const weightIncrease =
         parseChapterValue(card.weightIncreaseSpecial, chapter) ?? card.weightIncrease ?? 0;

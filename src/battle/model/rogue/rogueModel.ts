@@ -5,11 +5,11 @@ import { ModeType } from '../../../data/modeType';
 import { type BattleModel, BattleModelBase } from '../../core/scene/battleModel';
 import { CAMPS, PLAYER } from '../../define/camps';
 import type { BattleEnterParam } from '../../define/enterParam';
-import { RogueBuildCardsMgr, type RogueCard, RogueCardData, RogueWeightMgr } from './rogueCards';
+import { type BattleCard, RogueBuildCardsMgr, RogueCardData, RogueWeightMgr } from './rogueCards';
 import {
+  type OfferTime,
   RogueEventRefreshMgr,
   RogueSpecialData,
-  type RogueTime,
   RogueTimeData,
   RogueVirtualCardMgr,
 } from './rogueOffers';
@@ -28,7 +28,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   private readonly _offerTimes = new RogueTimeData();
   private readonly _fixedOffers = new RogueVirtualCardMgr();
   /** Offered cards by slot. Slots are empty if there are too few cards. */
-  private readonly _cards: (RogueCard | undefined)[] = [];
+  private readonly _cards: (BattleCard | undefined)[] = [];
   private _refreshCount = 0;
 
   constructor() {
@@ -51,16 +51,16 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     this._fixedOffers.init(param.modeData, this._cardData.getCardPool(PLAYER));
   }
 
-  buildCards(campId = PLAYER): readonly (RogueCard | undefined)[] {
+  buildCards(campId = PLAYER): readonly (BattleCard | undefined)[] {
     this._refreshCount = 0;
     return this.drawCards(campId);
   }
-  refreshCard(campId = PLAYER): readonly (RogueCard | undefined)[] {
+  refreshCard(campId = PLAYER): readonly (BattleCard | undefined)[] {
     this._refreshCount++;
     return this.drawCards(campId);
   }
   /** Draws the cards of an offer. Before the first scheduled offer, only heroes are drawn. */
-  private drawCards(campId: CampId): readonly (RogueCard | undefined)[] {
+  private drawCards(campId: CampId): readonly (BattleCard | undefined)[] {
     const cards = this._cards;
     cards.length = 0;
     if (this._fixedOffers.enable) {
@@ -101,20 +101,20 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     }
     this._weights.addWeight(this._cardBuilder.getBuildCardPool(campId), campId, this.chapterId);
   }
-  getCards(): readonly (RogueCard | undefined)[] {
+  getCards(): readonly (BattleCard | undefined)[] {
     return this._cards;
   }
-  addRogueJobSkillCard(card: RogueCard): void {
+  addRogueJobSkillCard(card: BattleCard): void {
     const job = String(card.job);
     this.rogueJobSkillCards[job] ??= [];
     const ids = this.rogueJobSkillCards[job];
     if (!ids.includes(card.id)) ids.push(card.id);
   }
 
-  getCurRogueTime(): RogueTime | undefined {
+  getCurRogueTime(): OfferTime | undefined {
     return this._offerTimes.getCurTimeVO();
   }
-  nextRogueTime(): RogueTime | undefined {
+  nextRogueTime(): OfferTime | undefined {
     this._offerTimes.addTimeVOIndex();
     return this._offerTimes.getCurTimeVO();
   }
@@ -133,7 +133,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
   get reachedWave(): number {
     return (this.getCurRogueTime() ?? this.getEndRogueTime())?.id ?? 0;
   }
-  getEndRogueTime(): RogueTime | undefined {
+  getEndRogueTime(): OfferTime | undefined {
     return this._offerTimes.getEndTimeVO();
   }
   get isRogueTimeStart(): boolean {

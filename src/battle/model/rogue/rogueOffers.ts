@@ -2,9 +2,9 @@
 
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
 import type { BattleModeData } from '../../define/enterParam';
-import type { RogueCard } from './rogueCards';
+import type { BattleCard } from './rogueCards';
 
-export interface RogueTime {
+export interface OfferTime {
   id: number;
   /** In ms of battle record time. */
   time: number;
@@ -18,7 +18,7 @@ export interface RogueTime {
 
 /** Times at which cards are offered. The current one is the next offer. */
 export class RogueTimeData {
-  private _times: RogueTime[] = [];
+  private _times: OfferTime[] = [];
   private _index = 0;
 
   init(): void {
@@ -44,10 +44,10 @@ export class RogueTimeData {
   addTimeVOIndex(count = 1): void {
     this._index += count;
   }
-  getCurTimeVO(): RogueTime | undefined {
+  getCurTimeVO(): OfferTime | undefined {
     return this._times[this._index];
   }
-  getEndTimeVO(): RogueTime | undefined {
+  getEndTimeVO(): OfferTime | undefined {
     return this._times.at(-1);
   }
   dispose(): void {
@@ -65,31 +65,31 @@ export class RogueTimeData {
 export const OfferCause = { time: 0, boss: 1, start: 2 } as const;
 export type OfferCause = (typeof OfferCause)[keyof typeof OfferCause];
 
-export interface RogueEvent {
+export interface CardOffer {
   id: number;
   type: OfferCause;
   /** Position among the offers that were added together, from 1 to `maxIndex`. */
   curIndex: number;
   maxIndex: number;
-  timeVO: RogueTime | undefined;
+  timeVO: OfferTime | undefined;
   /** True if no cards were left for this offer. */
   empty?: boolean;
 }
 
 /** Queue of offers. Locked while cards or dice are on the screen. */
 export class RogueEventRefreshMgr {
-  private _events: RogueEvent[] = [];
+  private _events: CardOffer[] = [];
   private _lastId = 0;
   private _isLocked = false;
 
-  addData(type: OfferCause, time?: RogueTime): void {
+  addData(type: OfferCause, time?: OfferTime): void {
     this.addDatas(type, /* count */ 1, time);
   }
-  addDatas(type: OfferCause, count: number, time?: RogueTime): void {
+  addDatas(type: OfferCause, count: number, time?: OfferTime): void {
     for (let i = 1; i <= count; i++)
       this._events.push({ id: ++this._lastId, type, curIndex: i, maxIndex: count, timeVO: time });
   }
-  getCurData(): RogueEvent | undefined {
+  getCurData(): CardOffer | undefined {
     return this._events[0];
   }
   /** Removes the current offer. */
@@ -118,17 +118,17 @@ const CARDS_PER_OFFER = 3;
 export class RogueVirtualCardMgr {
   /** True if the chapter has fixed offers. */
   enable = false;
-  private _offers: RogueCard[][] = [];
+  private _offers: BattleCard[][] = [];
   private _index = 0;
 
-  init(modeData: BattleModeData | undefined, pool: readonly RogueCard[]): void {
+  init(modeData: BattleModeData | undefined, pool: readonly BattleCard[]): void {
     this._index = 0;
     this.enable = Boolean(modeData) && ChapterData.getChapterInfoById(modeData!.chapterId ?? 0)?.flag === 1;
     this._offers = [];
     for (let i = 0; this.enable && i < pool.length; i += CARDS_PER_OFFER)
       this._offers.push(pool.slice(i, i + CARDS_PER_OFFER));
   }
-  buildCards(out: (RogueCard | undefined)[], count: number): void {
+  buildCards(out: (BattleCard | undefined)[], count: number): void {
     for (let i = 0; i < count; i++) out[i] = this._offers[this._index]?.[i];
   }
   useCard(): void {
@@ -139,7 +139,7 @@ export class RogueVirtualCardMgr {
   }
 
   // All below is unused so far, meant for refreshing a fixed offer, which stays the same.
-  refreshCard(out: (RogueCard | undefined)[], count: number): void {
+  refreshCard(out: (BattleCard | undefined)[], count: number): void {
     this.buildCards(out, count);
   }
 }

@@ -43,7 +43,7 @@ const createState =
   (stateCls: StateEntry['stateCls'], actionCls: StateEntry['actionCls']): StateBuilder =>
   (...monitors) => ({ stateCls, actionCls, monitors });
 
-const bornState = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
+const spawnState = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
 const createIdleState = createState(AIStateIdle, AIIdleAction);
 const createMoveState = createState(AIStateMove, AIMoveAction);
 const createEnemyMoveState = createState(AIStateMove, AISimpleEnemyMoveAction);
@@ -57,7 +57,7 @@ const finalStates = [
 
 /** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */
 export const StaticRoleAI: StateEntry[] = [
-  bornState,
+  spawnState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   hitState,
@@ -66,7 +66,7 @@ export const StaticRoleAI: StateEntry[] = [
 ];
 /** Walks to its enemies. Hits interrupt it while it is idle. */
 export const SimpleEnemyAI: StateEntry[] = [
-  bornState,
+  spawnState,
   createIdleState(
     RoleDeadMonitor,
     UseSkillMonitor,
@@ -83,7 +83,7 @@ export const SimpleEnemyAI: StateEntry[] = [
 ];
 /** Stays in place. Hits don't interrupt it. */
 export const StaticEnemyAI: StateEntry[] = [
-  bornState,
+  spawnState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   createManualState(ManualCtrl2IdleMonitor),
@@ -91,7 +91,7 @@ export const StaticEnemyAI: StateEntry[] = [
 ];
 /** Walks to its enemies. Hits don't interrupt it. */
 export const SimpleBossAI: StateEntry[] = [
-  bornState,
+  spawnState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   createMoveState(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
@@ -103,7 +103,7 @@ export const SimpleBossAI: StateEntry[] = [
 export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
   [AIType.stationary, StaticRoleAI],
   [AIType.walking, SimpleEnemyAI],
-  [AIType.immovable, StaticEnemyAI],
+  [AIType.stationaryUninterruptible, StaticEnemyAI],
   [AIType.boss, SimpleBossAI],
 ]);
 

@@ -100,7 +100,7 @@ export const Idle2MoveMonitor = createMonitor({
 });
 export const Idle2WinLoseMonitor = createMonitor({
   matches: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
-  targetState: RoleAIState.winLose,
+  targetState: RoleAIState.battleEnded,
 });
 /** Skills can overlap. The role becomes idle when the skill that was started last has ended. */
 export const Skill2IdleMonitor = createMonitor({

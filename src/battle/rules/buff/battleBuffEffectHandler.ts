@@ -1,6 +1,6 @@
 import { reportError } from '../../../base/report';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { BuffCompose, BuffEnd, BuffTrigger } from '../../define/actions';
+import { BuffEnd, BuffStacking, BuffTrigger } from '../../define/actions';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
 import { type BuffEffectBase, buildBuffEffect } from './buffEffects';
@@ -17,9 +17,9 @@ export class BattleBuffEffectHandler {
   private readonly _effect: BuffEffectBase;
   private readonly _target: BattleSceneRole | undefined;
   private readonly _interval: number;
-  /** Number of times that a buff with `BuffCompose.refresh` was added. Each one strengthens the effect. */
+  /** Number of times that a buff with `BuffStacking.refresh` was added. Each one strengthens the effect. */
   private _refreshCount = 0;
-  /** Remaining times in ms, one per stack for `BuffCompose.stack`. */
+  /** Remaining times in ms, one per stack for `BuffStacking.stack`. */
   private readonly _timers: number[] = [];
   private _timeUntilTrigger: number;
   private _isDue = false;
@@ -52,7 +52,7 @@ export class BattleBuffEffectHandler {
     this._isDue = info.triggerType !== BuffTrigger.interval;
     if (info.endTriggerType === BuffEnd.fixedTime && time > 0)
       this._timers.push(this.adjustDuration(info, time));
-    if (info.composeType === BuffCompose.refresh) this._refreshCount = 1;
+    if (info.composeType === BuffStacking.refresh) this._refreshCount = 1;
     this.updateEffect();
     if (this.isBound() && this._isDue) {
       this._effect.takeEffect(this.getEffectTimes());
@@ -68,18 +68,18 @@ export class BattleBuffEffectHandler {
     const oldEffectCount = this.getEffectTimes();
     const time = toDuration(this._info.endTriggerParam.fixedTime);
     switch (this._info.composeType) {
-      case BuffCompose.refresh:
+      case BuffStacking.refresh:
         this._effect.compose(newInfo);
         this._timers.length = 0;
         this._timers.push(this.adjustDuration(newInfo, time));
         this._refreshCount++;
         break;
-      case BuffCompose.stack:
+      case BuffStacking.stack:
         this._effect.compose(newInfo);
         // Later stacks last the defined time, also for harmful buffs.
         this._timers.push(time);
         break;
-      case BuffCompose.single:
+      case BuffStacking.single:
         break;
       default:
         reportError(`compose type not support!${this._info.composeType}`);
@@ -119,9 +119,9 @@ export class BattleBuffEffectHandler {
   getEffectTimes(): number {
     const { composeType, maxComposeNum } = this._info;
     const max = Number.isFinite(maxComposeNum) ? maxComposeNum : Number.POSITIVE_INFINITY;
-    if (composeType === BuffCompose.refresh) return Math.min(this._refreshCount, max);
-    if (composeType === BuffCompose.stack) return Math.min(this._timers.length, max);
-    return composeType === BuffCompose.single ? 1 : 0;
+    if (composeType === BuffStacking.refresh) return Math.min(this._refreshCount, max);
+    if (composeType === BuffStacking.stack) return Math.min(this._timers.length, max);
+    return composeType === BuffStacking.single ? 1 : 0;
   }
   /** Returns how many times the buff would still take effect. */
   getLeftCanTriggerTimes(): number {

@@ -38,20 +38,20 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       if (existingBuff.handler && blocksBuff(existingBuff.getBuffInfo()!.effectType, info)) return;
     }
     if (masterBuffId > 0 && !this._buffModel.getRoleBuff(targetRoleId, masterBuffId)) return;
-    if (this.composeExisting(info) || this.isFull(targetRoleId)) return;
+    if (this.stackWithExisting(info) || this.isFull(targetRoleId)) return;
     for (const existingBuff of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
       const existingInfo = existingBuff.getBuffInfo();
       if (existingInfo && blocksBuff(info.effectType, existingInfo)) this._buffModel.removeBuff(existingBuff);
     }
     // Callbacks of the removed buffs may have killed the role, or added the same buff.
-    if (!this._roleModel.getAliveRoleById(targetRoleId) || this.composeExisting(info)) return;
+    if (!this._roleModel.getAliveRoleById(targetRoleId) || this.stackWithExisting(info)) return;
     // `!(…)` is also true for NaN.
     if (!(info.defineId > 0)) info.defineId = this._nextUniqueId--;
     this._addedBuffCount++;
     this._buffModel.addBuff(new BattleBuff(info));
   }
   /** Adds the buff to an existing one. Returns false if there is none. */
-  private composeExisting(info: BuffInfo): boolean {
+  private stackWithExisting(info: BuffInfo): boolean {
     const handler = this.findExisting(info)?.handler;
     handler?.compose(info);
     return Boolean(handler);

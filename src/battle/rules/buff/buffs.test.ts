@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../../base/report';
 import { Attr } from '../../../data/props';
-import { AmountType, BuffCompose, BuffEnd, BuffTrigger, Element } from '../../define/actions';
+import { AmountType, BuffEnd, BuffStacking, BuffTrigger, Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import { effects } from '../../define/effects';
 import type { BuffInfo } from '../../model/battleBuff';
@@ -42,7 +42,7 @@ function addBuff(battle: TestBattle, overrides: Partial<BuffInfo>): BuffInfo {
     triggerParam: {},
     endTriggerType: BuffEnd.fixedTime,
     endTriggerParam: { fixedTime: 1000 },
-    composeType: BuffCompose.refresh,
+    composeType: BuffStacking.refresh,
     maxComposeNum: 3,
     ownerRoleId: 1,
     ownerRole: battle.role(overrides.ownerRoleId ?? 1),
@@ -59,7 +59,7 @@ const slow = {
   effectParam: { propType: Attr.moveSpeed, propParamType: 'a', propParamValue: -1000 },
 };
 const burn = {
-  effectType: effects.hurt.id,
+  effectType: effects.damage.id,
   effectParam: { causeDamageType: AmountType.fixed, causeDamageValue: 10 },
 };
 const activeIds = (battle: TestBattle): number[] => [...(battle.buffs.getRoleBuffMap(-1)?.keys() ?? [])];
@@ -81,8 +81,8 @@ describe('buffs of the same kind', () => {
   it('have separate times for `stack`, and ignore the second one for `single`', () => {
     const battle = startBattle();
     for (let i = 0; i < 3; i++) {
-      addBuff(battle, { ...slow, composeType: BuffCompose.stack });
-      addBuff(battle, { ...slow, defineId: 8, composeType: BuffCompose.single });
+      addBuff(battle, { ...slow, composeType: BuffStacking.stack });
+      addBuff(battle, { ...slow, defineId: 8, composeType: BuffStacking.single });
       battle.tick(3);
     }
     expect(stackCount(battle)).toBe(3);
@@ -131,7 +131,7 @@ describe('flags', () => {
     });
     battle.tick(20);
     expect([activeIds(battle), state.canMove()]).toEqual([[8], false]);
-    addBuff(battle, { effectType: effects.steady.id, defineId: 9, isBad: false });
+    addBuff(battle, { effectType: effects.controlImmunity.id, defineId: 9, isBad: false });
     expect([activeIds(battle), state.canMove()]).toEqual([[9], true]);
     addBuff(battle, { effectType: effects.stun.id });
     addBuff(battle, slow);
@@ -273,10 +273,10 @@ it('is dispelled in the next tick, by ID or by effect', () => {
 
 it('allows a removed buff to add the new one itself', () => {
   const battle = startBattle();
-  const steady = { effectType: effects.steady.id, defineId: 8, buffTagType: 2 };
-  const onRemoveBuff = (): void => void addBuff(battle, steady);
+  const immunity = { effectType: effects.controlImmunity.id, defineId: 8, buffTagType: 2 };
+  const onRemoveBuff = (): void => void addBuff(battle, immunity);
   addBuff(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
-  addBuff(battle, steady);
+  addBuff(battle, immunity);
   battle.tick(15);
   expect(battle.buffs.getRoleTagBuffList(-1, 2)).toEqual([]);
 });

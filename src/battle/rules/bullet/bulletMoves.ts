@@ -164,7 +164,7 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
     },
   },
   [BulletMove.homing]: { endsOutsideField: true, collides: true, move: homing },
-  [BulletMove.thunder]: {
+  [BulletMove.riseAndFall]: {
     endsOutsideField: false,
     collides: false,
     // The view rotates the image by the velocity. This one keeps it upright.
@@ -178,7 +178,7 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
     start: fallFromSky,
     move: (handler, dt) => flyTo(handler, getTargetPoint(handler.info), getStepLength(handler.info, dt)),
   },
-  [BulletMove.mirror]: { endsOutsideField: false, collides: true, move: bounceAtEdge },
+  [BulletMove.bounce]: { endsOutsideField: false, collides: true, move: bounceAtEdge },
   [BulletMove.curve]: { endsOutsideField: false, collides: true, move: curve },
   [BulletMove.fixedAngle]: { endsOutsideField: true, collides: true, start: fixedAngle, move: moveStraight },
 } satisfies Record<OneOf<typeof BulletMove>, BulletMoveRule>;

@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../../base/report';
-import { BulletMove, ItemEffect, SnareMove, SnareTrigger } from '../../define/actions';
+import { BulletMove, SkillObjectEffect, SnareMove, SnareTrigger } from '../../define/actions';
 import { ENEMY, PLAYER } from '../../define/camps';
 import { RoleJob } from '../../define/info/roleRecord';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
@@ -31,7 +31,7 @@ function shoot(
       vx: 1,
       vy: 0,
       moveType: BulletMove.straight,
-      effectType: ItemEffect.fixedDamage,
+      effectType: SkillObjectEffect.fixedDamage,
       effectParam: [10],
       targetX: 300,
       targetY: 300,
@@ -130,10 +130,10 @@ describe('flights', () => {
   it.each<[string, Base, number, [number, number] | null]>([
     ['straight out of the field', { moveType: BulletMove.straight, moveParam: [0] }, 60, [700, 100]],
     ['ends at the edge', { moveType: BulletMove.straight, moveParam: [1] }, 60, null],
-    ['mirrors at the edge', { moveType: BulletMove.mirror }, 60, [470, 100]],
+    ['mirrors at the edge', { moveType: BulletMove.bounce }, 60, [470, 100]],
     ['follows its target', { moveType: BulletMove.homing, atkTargetId: -1 }, 15, [100, 250]],
     ['out and back', { moveType: BulletMove.outAndBack }, 60, [470, 100]],
-    ['thunder rises, then falls', { moveType: BulletMove.thunder, moveParam: [600, 400] }, 9, [300, 60]],
+    ['thunder rises, then falls', { moveType: BulletMove.riseAndFall, moveParam: [600, 400] }, 9, [300, 60]],
     ['falls from the sky', { moveType: BulletMove.fallFromSky, moveParam: [0] }, 15, [300, 50]],
     ['an arc to the goal', { moveType: BulletMove.curve, moveParam: [200, 2000] }, 15, [200, 150]],
     ['at a fixed angle', { moveType: BulletMove.fixedAngle, moveParam: [90, 1] }, 15, [100, 250]],
@@ -179,9 +179,9 @@ describe('snares', () => {
         x: 0,
         y: 0,
         moveType: SnareMove.stay,
-        triggerType: SnareTrigger.times,
+        triggerType: SnareTrigger.interval,
         triggerParam,
-        effectType: ItemEffect.damage,
+        effectType: SkillObjectEffect.damage,
         effectParam: [50],
         ...base,
       },

@@ -2,7 +2,7 @@ import { PointUtils } from '../../../base/pointUtils';
 import { Attr } from '../../../data/props';
 import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { ItemEffect } from '../../define/actions';
+import { SkillObjectEffect } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { BulletRecord, SceneBulletInfo } from '../../define/info/sceneBulletInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
@@ -109,10 +109,12 @@ export class SceneBulletHandler {
     if (!target.getBuffState().canUpierce() && !info.irresistible) info.throughTimes = 0;
     if (target.isAlive() && this._skill && !this._skill.canAtkJob(target.roleJob)) return;
     const value = info.effectParam[0];
-    if (info.effectType === ItemEffect.damage) this.causeDamage(target.id, Math.ceil((atk * value) / 100));
-    else if (info.effectType === ItemEffect.heal) this.causeHeal(target.id, Math.floor((atk * value) / 100));
-    else if (info.effectType === ItemEffect.fixedDamage) this.causeDamage(target.id, Math.ceil(value));
-    else if (info.effectType === ItemEffect.fixedHeal) this.causeHeal(target.id, Math.ceil(value));
+    if (info.effectType === SkillObjectEffect.damage)
+      this.causeDamage(target.id, Math.ceil((atk * value) / 100));
+    else if (info.effectType === SkillObjectEffect.heal)
+      this.causeHeal(target.id, Math.floor((atk * value) / 100));
+    else if (info.effectType === SkillObjectEffect.fixedDamage) this.causeDamage(target.id, Math.ceil(value));
+    else if (info.effectType === SkillObjectEffect.fixedHeal) this.causeHeal(target.id, Math.ceil(value));
   }
   private causeDamage(targetRoleId: number, damage: number): void {
     const request: DamageRequest = {

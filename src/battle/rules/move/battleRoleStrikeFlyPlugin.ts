@@ -4,7 +4,7 @@ import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 
-export interface StrikeFlyRequest {
+export interface KnockbackRequest {
   sourceRole: BattleSceneRole;
   targetRoleId: number;
   targetRole: BattleSceneRole;
@@ -36,7 +36,7 @@ class Knockback {
     [height, distance, duration]: number[],
     delay: number,
   ) {
-    // See `StrikeFlyRequest.strikeFlyDelay`. A missing delay counts as negative.
+    // See `KnockbackRequest.strikeFlyDelay`. A missing delay counts as negative.
     this._shouldReportFall = delay >= 0;
     const isValid = Number.isFinite(height + distance) && duration > 0 && Number.isFinite(duration);
     // Invalid parameters end the flight immediately, at its start position.
@@ -76,7 +76,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
   }
 
-  private onStrike({ data }: AppEvent<StrikeFlyRequest>): void {
+  private onStrike({ data }: AppEvent<KnockbackRequest>): void {
     const { sourceRole, targetRoleId: roleId, strikeFlyType, effectParam, strikeFlyDelay } = data;
     const role = this._roleModel.getAliveRoleById(roleId);
     const state = role?.getInfo().getBuffState();

@@ -200,7 +200,7 @@ const dashToTarget: MoveFactory = (role, [target, offset, checkVolume, speed], m
 export const ROLE_MOVES: Readonly<Record<number, MoveFactory>> = {
   [RoleMove.fixedDirection]: fixedDirection,
   [RoleMove.offsetFromTarget]: offsetFromTarget,
-  [RoleMove.gravity]: gravity,
+  [RoleMove.towardsTarget]: gravity,
   [RoleMove.toPoint]: toPoint,
   [RoleMove.randomDirection]: randomDirection,
   [RoleMove.dashToTarget]: dashToTarget,

@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import type { TriggerBtnInfo } from '../../core/record/recordModelBase';
+import type { PlayerInput } from '../../core/record/recordModelBase';
 import { ENEMY, PLAYER } from '../../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../../define/damage/damageRecords';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -68,7 +68,7 @@ export class BattleRecordPlugin extends BattlePluginModels {
     if (record.hasBattleEnd || record.battleRecordTimePaused) return;
     record.battleRecordTime += this._clockModel.getDeltTime();
   }
-  private onInput({ data }: AppEvent<TriggerBtnInfo>): void {
+  private onInput({ data }: AppEvent<PlayerInput>): void {
     if (this._recordModel.hasBattleEnd) return;
     const { campId, btnType, btnParam } = data;
     this._recordModel.addTriggerBtnInfo(this._clockModel.getFrameIndex(), campId, btnType, btnParam);

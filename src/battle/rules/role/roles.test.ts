@@ -36,7 +36,7 @@ describe('skills', () => {
   it('start in the order of the list when they are ready, and end with their script', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json', initSkillCD: 100 },
-      { skillId: 2, skillType: SkillType.small, timelinePath: 'now.json', initSkillCD: 100 },
+      { skillId: 2, skillType: SkillType.minor, timelinePath: 'now.json', initSkillCD: 100 },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(2);
     expect(skillLog(battle)).toEqual(['roleUseSkill 1', 'roleUseSkill 2', 'roleSkillFinish 2']);
@@ -68,7 +68,7 @@ describe('skills', () => {
   it('are interrupted by silence, which still allows normal attacks', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json' },
-      { skillId: 2, skillType: SkillType.small, timelinePath: 'slow.json' },
+      { skillId: 2, skillType: SkillType.minor, timelinePath: 'slow.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).tick(2).listen(...skillEvents);
     const buffs = battle.info(1).getBuffState();
@@ -119,7 +119,7 @@ describe('skills', () => {
   it('are all replaced if several are running', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json' },
-      { skillId: 2, skillType: SkillType.small, timelinePath: 'slow.json' },
+      { skillId: 2, skillType: SkillType.minor, timelinePath: 'slow.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).tick(2);
     for (const oldSkillId of [1, 2]) battle.fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId });
@@ -132,7 +132,7 @@ describe('skills', () => {
   it('end when their script fails, and are used again after their cooldown', () => {
     const skills = [
       { skillId: 1, timelinePath: 'bad.json' },
-      { skillId: 2, skillType: SkillType.small, timelinePath: 'now.json' },
+      { skillId: 2, skillType: SkillType.minor, timelinePath: 'now.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(40);
     const singleUse = ['roleUseSkill 1', 'roleSkillFinish 1'];

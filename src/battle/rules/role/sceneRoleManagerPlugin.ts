@@ -14,7 +14,7 @@ import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/scen
 import { BattlePluginModels } from '../battlePluginModels';
 
 /** Time in ms after which dead roles are removed from the field. */
-const MAX_EXIST_TIME = 5000;
+const DEAD_ROLE_LIFETIME_MS = 5000;
 // IDs of death effects. Unused by the view so far.
 const NORMAL_DIE_EFFECT = 0;
 const KILL_DIE_EFFECT = 1;
@@ -120,7 +120,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const { sceneRole } = data;
     this._roleModel.addRoleDieInfo(sceneRole);
-    const disposeTime = this._clockModel.getLogicTime() + MAX_EXIST_TIME;
+    const disposeTime = this._clockModel.getLogicTime() + DEAD_ROLE_LIFETIME_MS;
     this._deadRoles.set(sceneRole.getInfo().id, { sceneRole, disposeTime });
   }
   private removeDeadRole({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {

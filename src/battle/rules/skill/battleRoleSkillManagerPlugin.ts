@@ -15,19 +15,19 @@ const canUseSkillType = (state: SceneRoleBuffState, skillType: number): boolean 
 
 /** Ticks the skills of all roles, starts ready ones, and ends or interrupts running ones. */
 export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
-  private readonly _cntrl: RoleSkillCntrl;
-  private readonly _roleIdsToBreak = new Set<number>();
+  private readonly _controller: RoleSkillCntrl;
+  private readonly _roleIdsToInterrupt = new Set<number>();
   /** Skill that will be ready next, of the role whose skills are being checked. */
   private _nextSkill: SceneRoleSkillInfo | null = null;
   private _nextCooldown = Number.POSITIVE_INFINITY;
 
   constructor(model: BattleModel) {
     super(model);
-    this._cntrl = new RoleSkillCntrl(model);
+    this._controller = new RoleSkillCntrl(model);
   }
 
   override onActive(): void {
-    for (const role of this._roleModel.aliveRoles()) this._cntrl.initRoleSkills(role);
+    for (const role of this._roleModel.aliveRoles()) this._controller.initRoleSkills(role);
     super.onActive();
   }
 
@@ -37,7 +37,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     dispatcher[method]('RE_roleRemoved', this.onRoleRemoved, this);
     dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
-    dispatcher[method]('SE_roleSkillBreak', this.onBreakRequest, this);
+    dispatcher[method]('SE_roleSkillBreak', this.onInterruptRequest, this);
     dispatcher[method]('SE_addRoleExtraSkill', this.onExtraSkill, this);
     dispatcher[method]('SE_changeRoleAtkSkill', this.onChangeSkill, this);
     dispatcher[method]('SE_resetRoleSkillTriggerEnv', this.onResetEnv, this);
@@ -46,26 +46,26 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   }
 
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this._cntrl.initRoleSkills(data.sceneRole);
+    this._controller.initRoleSkills(data.sceneRole);
   }
   private onRoleRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this._cntrl.removeRoleSkill(data.sceneRole.getInfo().id);
+    this._controller.removeRoleSkill(data.sceneRole.getInfo().id);
   }
   private onExtraSkill({ data }: AppEvent<{ sourceRoleId: number; skillIds: number[] }>): void {
-    this._cntrl.addRoleSkillIds(data.sourceRoleId, data.skillIds);
+    this._controller.addRoleSkillIds(data.sourceRoleId, data.skillIds);
   }
   private onChangeSkill({ data }: AppEvent<SkillReplacement>): void {
-    this._cntrl.replaceSkill(data);
+    this._controller.replaceSkill(data);
   }
   private onResetEnv({ data }: AppEvent<{ sourceRoleId: number; skillId: number }>): void {
     const { sourceRoleId, skillId } = data;
     this._skillModel.getRoleSkillInfo(sourceRoleId, skillId)?.trigger.resetTimelineEnv();
   }
   private onSkillOver({ data }: AppEvent<SkillNotice>): void {
-    this._cntrl.finishSkill(data.sourceRoleId, data.skillInfo.skillInfo.skillId);
+    this._controller.finishSkill(data.sourceRoleId, data.skillInfo.skillInfo.skillId);
   }
-  private onBreakRequest({ data }: AppEvent<{ roleId: number }>): void {
-    this._roleIdsToBreak.add(data.roleId);
+  private onInterruptRequest({ data }: AppEvent<{ roleId: number }>): void {
+    this._roleIdsToInterrupt.add(data.roleId);
   }
   /** If a state forbids a running skill, all running skills of the role are interrupted in the next tick. */
   private onBuffStateChange({
@@ -77,18 +77,18 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
       const { skillType } = skill.skillInfo;
       const hasBreakableType = skillType >= SkillType.normal && skillType <= SkillType.ultimate;
-      if (hasBreakableType && this.isBreakable(skill) && !canUseSkillType(buffState, skillType))
-        this._roleIdsToBreak.add(sceneRoleId);
+      if (hasBreakableType && this.isInterruptible(skill) && !canUseSkillType(buffState, skillType))
+        this._roleIdsToInterrupt.add(sceneRoleId);
     }
   }
-  private isBreakable(skill: SceneRoleSkillInfo): boolean {
+  private isInterruptible(skill: SceneRoleSkillInfo): boolean {
     return !skill.hasDisposed() && !skill.isPassive && skill.isRunning;
   }
 
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
-    if (this._roleIdsToBreak.size > 0) this.breakSkills();
-    this._cntrl.tick();
+    if (this._roleIdsToInterrupt.size > 0) this.interruptSkills();
+    this._controller.tick();
     const dt = this._clockModel.getDeltTime();
     for (const roleId of this._skillModel.getAllSkillRoleIds()) {
       const role = this._roleModel.getAliveRoleById(roleId);
@@ -102,12 +102,12 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     }
   }
 
-  private breakSkills(): void {
-    const roleIds = [...this._roleIdsToBreak];
-    this._roleIdsToBreak.clear();
+  private interruptSkills(): void {
+    const roleIds = [...this._roleIdsToInterrupt];
+    this._roleIdsToInterrupt.clear();
     for (const roleId of roleIds) {
       for (const skill of this._skillModel.getRoleAllSkillInfo(roleId)) {
-        if (!this.isBreakable(skill)) continue;
+        if (!this.isInterruptible(skill)) continue;
         skill.effect.breakSkill();
         fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, /* isBroken */ true);
       }
@@ -167,6 +167,6 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
 
   override dispose(): void {
     super.dispose();
-    this._cntrl.dispose();
+    this._controller.dispose();
   }
 }

@@ -1,7 +1,7 @@
 import { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { ItemEffect, SnareMove, SnareTrigger } from '../../define/actions';
+import { SkillObjectEffect, SnareMove, SnareTrigger } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SceneSnareInfo, SnareRecord } from '../../define/info/sceneSnareInfo';
@@ -17,9 +17,9 @@ export function validateSnare({ baseInfo }: SnareRecord): string | null {
     return `has the move type ${moveType}`;
   if (Number(moveType) === SnareMove.follow && moveTarget && !Number.isFinite(moveParam?.[0]))
     return 'has no speed';
-  if (Number(triggerType) !== SnareTrigger.times) return `has the trigger type ${triggerType}`;
+  if (Number(triggerType) !== SnareTrigger.interval) return `has the trigger type ${triggerType}`;
   if (![0, 1, 2].every((i) => Number.isFinite(triggerParam?.[i]))) return `has the times ${triggerParam}`;
-  return (Object.values(ItemEffect) as number[]).includes(Number(effectType))
+  return (Object.values(SkillObjectEffect) as number[]).includes(Number(effectType))
     ? null
     : `has the effect ${effectType}`;
 }
@@ -96,15 +96,15 @@ export class SceneSnareHandler {
     const info = this._info;
     const owner = this._roleModel.getRoleByIdIgnoreAlive(info.ownerId)?.getInfo();
     const effect = Number(info.effectType);
-    if (!owner || effect === ItemEffect.none) return;
+    if (!owner || effect === SkillObjectEffect.none) return;
     const element = info.realDamageType;
     const value = info.effectParam[0];
     const { atk } = owner;
     let amount = value;
-    if (effect === ItemEffect.damage)
+    if (effect === SkillObjectEffect.damage)
       amount = Math.floor((BattleRoleUtil.me.countElementAtkValue(owner, element, atk) * value) / 100);
-    if (effect === ItemEffect.heal) amount = Math.floor((atk * value) / 100);
-    const isDamage = effect === ItemEffect.damage || effect === ItemEffect.fixedDamage;
+    if (effect === SkillObjectEffect.heal) amount = Math.floor((atk * value) / 100);
+    const isDamage = effect === SkillObjectEffect.damage || effect === SkillObjectEffect.fixedDamage;
     for (const role of info.getSelectTarget()) {
       if (role.hasDisposed()) continue;
       const base = {

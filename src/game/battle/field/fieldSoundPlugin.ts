@@ -9,7 +9,7 @@ import {
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { animationsWithSound } from '../../../battle/define/viewRequests';
-import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
+import type { CardOffer } from '../../../battle/model/rogue/rogueOffers';
 import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { BattleViewPlugin } from '../viewPlugin';
@@ -42,7 +42,7 @@ type SoundName = keyof typeof SOUNDS;
 const SOUND_BY_ELEMENT: Record<number, SoundName> = {
   [Element.ice]: 'ice',
   [Element.fire]: 'fire',
-  [Element.thunder]: 'thunder',
+  [Element.lightning]: 'thunder',
 };
 
 /** Plays the sounds of battle events: hits, deaths, new heroes, level-ups and warnings. */
@@ -104,7 +104,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
     this.playSound(data.isAwaken ? 'awaken' : 'levelup');
   }
-  private onOffer({ data }: AppEvent<RogueEvent>): void {
+  private onOffer({ data }: AppEvent<CardOffer>): void {
     if (!data.empty) this.playSound('offer');
   }
   private onDiceRoll(): void {

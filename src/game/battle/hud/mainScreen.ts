@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
-import { OfferCause, type RogueEvent } from '../../../battle/model/rogue/rogueOffers';
+import { type CardOffer, OfferCause } from '../../../battle/model/rogue/rogueOffers';
 import { SkillData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import type { PointerData } from '../../../engine/display/pointer';
@@ -151,7 +151,7 @@ export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameLi
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 0; // Regular offer.
   }
   /** Shows the current and total number of offers for a defeated boss. */
-  showRoguelikeDiceNum({ type, curIndex, maxIndex }: RogueEvent): void {
+  showRoguelikeDiceNum({ type, curIndex, maxIndex }: CardOffer): void {
     if (type !== OfferCause.boss) return;
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 1; // Offer for a boss.
     B_BattleRoguelikeComp.of(this._ui.comp_roguelike)?.showDiceNum(curIndex, maxIndex);

@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { ENEMY } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import type { RefreshGroup } from '../../../battle/mode/monsterWaves';
+import type { SpawnGroup } from '../../../battle/mode/monsterWaves';
 import { ChapterData } from '../../../data/levelData';
 import { splitNumbers } from '../../../data/tables';
 import { LayerManager } from '../../../framework/panels/layerManager';
@@ -137,7 +137,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
   private onEnd(): void {
     if (this._timer) this._timer.visible = false;
   }
-  private onBossWarning({ data }: AppEvent<{ refreshCfg: RefreshGroup; warnType: number }>): void {
+  private onBossWarning({ data }: AppEvent<{ refreshCfg: SpawnGroup; warnType: number }>): void {
     const anim = WARNING_ANIMS[data.warnType];
     if (!anim) return;
     this.showBanner(anim);
@@ -160,7 +160,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
     this._banner.playOnce(anim);
   }
   /** Shows the time until the boss appears. New monsters aren't introduced until then. */
-  private startCountdown({ time, cfgs }: RefreshGroup): void {
+  private startCountdown({ time, cfgs }: SpawnGroup): void {
     if (!this._timer) {
       this._timer = BattleBossTimerComp.createInstance() as B_BattleBossTimerComp | null;
       if (!this._timer) return;

@@ -3,12 +3,12 @@
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
-import type { TriggerBtnInfo } from '../../../battle/core/record/recordModelBase';
+import type { PlayerInput } from '../../../battle/core/record/recordModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { PLAYER } from '../../../battle/define/camps';
 import { InputType } from '../../../battle/mode/playerInputs';
-import type { RogueCard } from '../../../battle/model/rogue/rogueCards';
-import type { RogueEvent } from '../../../battle/model/rogue/rogueOffers';
+import type { BattleCard } from '../../../battle/model/rogue/rogueCards';
+import type { CardOffer } from '../../../battle/model/rogue/rogueOffers';
 import { CardKind, ChapterData } from '../../../data/levelData';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -56,7 +56,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.dispatcher[method]('BUCE_tryTriggerBtn', this.onPlayerInput, this);
   }
 
-  private onOffer({ data }: AppEvent<RogueEvent>): void {
+  private onOffer({ data }: AppEvent<CardOffer>): void {
     if (data.empty || this._hasLeftBattle) return;
     this._isOfferShown = true;
     this._clockModel.pause(OFFER_PAUSE);
@@ -84,7 +84,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
       : [];
     return this._rogueModel.getCards().flatMap((cfg) => (cfg ? this.createOfferedCard(cfg) : []));
   }
-  private createOfferedCard(cfg: RogueCard): OfferedCard {
+  private createOfferedCard(cfg: BattleCard): OfferedCard {
     const card: OfferedCard = { cfg, isSuggest: this._suggestedIds!.includes(cfg.id) };
     if (Number(cfg.cardType) > CardKind.heroLevel) return card;
     const heroId = Number(splitList(cfg.effect).at(-1)?.split(':').at(-1));
@@ -115,7 +115,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.screen.hideRoguelike();
   }
   /** Players can leave without a choice. Offers in the last tick no longer pause the battle. */
-  private onPlayerInput({ data }: AppEvent<TriggerBtnInfo>): void {
+  private onPlayerInput({ data }: AppEvent<PlayerInput>): void {
     if (data.btnType !== InputType.leave) return;
     this._hasLeftBattle = true;
     if (this._isOfferShown && this.resumeClock()) this.hide();

@@ -1,7 +1,7 @@
 // Finds differences between two runs of a battle. Battles must be deterministic, because the server runs them again to
 // verify the results.
 
-import type { BattleTest } from '../../../battle/model/recordModel';
+import type { BattleTrace } from '../../../battle/model/recordModel';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { StringUtils } from '../../utils/stringUtils';
@@ -61,7 +61,7 @@ const EVENT_LABELS = {
   buildCards: '【获取卡片】',
   useCard: '【使用卡片】',
 };
-type EventLists = BattleTest['recordInfos'];
+type EventLists = BattleTrace['recordInfos'];
 /** Number of entries listed before and after the first difference. */
 const CONTEXT_LINES = 10;
 

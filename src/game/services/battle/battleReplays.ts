@@ -6,7 +6,7 @@ import { battleDebug } from '../../../battle/define/battleDebug';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { runBattle } from '../../../battle/mode/runBattle';
-import type { BattleTest } from '../../../battle/model/recordModel';
+import type { BattleTrace } from '../../../battle/model/recordModel';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../../protocol/records/userInfo';
@@ -81,7 +81,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
    */
   verifyBattle(
     { battleId, startParam, ctrlInfo }: BattleInfo,
-    playedBattle: BattleTest<FrameSnapshot> = { recordInfos: {}, frames: [] },
+    playedBattle: BattleTrace<FrameSnapshot> = { recordInfos: {}, frames: [] },
   ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
     const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
