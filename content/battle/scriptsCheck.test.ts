@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { changeAttributeByPercent, hit, play, power, self, showEffect, summon, target } from './actions';
 import type { Step } from './script';
-import { checkScripts, type SourceLocation } from './scriptsCheck';
+import { check, type SourceLocation } from './scriptsCheck';
 import { passiveSkill } from './skill';
 
 it.each<[string, () => Step, RegExp]>([
@@ -29,7 +29,7 @@ it.each<[string, () => Step, RegExp]>([
 ])('reports %s with its source line', (_what, step, message) => {
   const errors: [string, SourceLocation][] = [];
   const skill = passiveSkill(1, { name: '', description: '', icon: '', params: [100] }, step());
-  checkScripts((...error) => errors.push(error), [skill]);
+  check((...error) => errors.push(error), [skill]);
   expect(errors).toEqual([
     [
       expect.stringMatching(message),

@@ -35,8 +35,8 @@ function findAttackPercentage({ actionType, actionData }: TimelineNode): string 
 
 const unitIds = new Set([...heroes, ...allMonsters].map(({ id }) => id));
 
-/** Reports all errors in the scripts of the skills. */
-export function checkScripts(
+/** Reports all errors in the scripts of the skills. The content build calls all exports named `check`. */
+export function check(
   fail: (message: string, location: SourceLocation) => void,
   skills: BuiltSkill[] = allSkills,
 ): void {
