@@ -12,7 +12,7 @@ import type {
 import { CAMP_STATS, HOUSE_STATS } from '../world/strength';
 import { rogueOptionSetting, scriptSetting } from './cards';
 
-const levels = Array.from({ length: CAMP_STATS.topLevel }, (_, i) => i + 1);
+const levels = Array.from({ length: CAMP_STATS.maxLevel }, (_, i) => i + 1);
 /** ID of the form that the house has at first, in `towerUnlockSetting`. */
 const FIRST_HOUSE_FORM = 601;
 /** Attributes per level. The rows of level 1 also define the buildings, with the IDs 1 to 6. */
@@ -28,7 +28,7 @@ export const unitAttributeStrengthenSetting: BuildingLevelRow[] = [...careers, H
       atk: Math.round(atk * growth),
       ...(level === 1 && {
         name: buildingNames[unitType],
-        campLvMax: CAMP_STATS.topLevel,
+        campLvMax: CAMP_STATS.maxLevel,
         // Unit with the attributes and the upgrade material of the building.
         mappingId: unitType === HOUSE ? Unit.house : 1000 + unitType,
         ...(unitType === HOUSE && { defaultAvatar: FIRST_HOUSE_FORM }),

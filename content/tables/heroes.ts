@@ -92,7 +92,7 @@ export const heroAttributeStarSetting: HeroStarsRow[] = careers.flatMap((heroTyp
         heroType,
         heroQuality: lowestGradeOf(quality),
         heroStar,
-        heroLvMax: Math.min(20 + quality * 5 + heroStar * 5, CAMP_STATS.topLevel),
+        heroLvMax: Math.min(20 + quality * 5 + heroStar * 5, CAMP_STATS.maxLevel),
         hpMultiplier: Math.round(percent * CAREERS[heroType].hp),
         attributeMultiplier: Math.round(percent * CAREERS[heroType].atk),
       };
@@ -103,7 +103,7 @@ export const heroAttributeStarSetting: HeroStarsRow[] = careers.flatMap((heroTyp
 export const heroAttributeStrengthenSetting: HeroLevelLimitRow[] = careers.flatMap((heroType) =>
   numbersUpTo(HeroMaxQuality).map((grade) => ({
     heroType,
-    heroLvMax: Math.min(40 + heroGrade(grade).quality * 10, CAMP_STATS.topLevel),
+    heroLvMax: Math.min(40 + heroGrade(grade).quality * 10, CAMP_STATS.maxLevel),
   })),
 );
 
@@ -128,7 +128,7 @@ export const heroBreakCostSetting: HeroQualityCostRow[] = numbersUpTo(HeroMaxQua
   costItemType: '1:2:3:4:5',
 }));
 
-export const heroLvUpCost: HeroLevelCostRow[] = numbersUpTo(CAMP_STATS.topLevel - 1).map((level) => ({
+export const heroLvUpCost: HeroLevelCostRow[] = numbersUpTo(CAMP_STATS.maxLevel - 1).map((level) => ({
   cost1: Math.round(10 * 1.05 ** (level - 1)),
   cost2: Math.round(100 * 1.07 ** (level - 1)),
 }));

@@ -210,11 +210,11 @@ function checkConditions(tables: Rows, fail: Fail): void {
       fail('headFrameItems', row, `there is no chapter ${chapter} to complete`);
   }
   for (const row of tables.scriptSetting)
-    if (Number(row.unLock.split(':')[1]) > CAMP_STATS.topLevel)
+    if (Number(row.unLock.split(':')[1]) > CAMP_STATS.maxLevel)
       fail(
         'scriptSetting',
         row,
-        `no camp ever teaches card ${row.rogueSkillId}: they grow up to level ${CAMP_STATS.topLevel}`,
+        `no camp ever teaches card ${row.rogueSkillId}: they grow up to level ${CAMP_STATS.maxLevel}`,
       );
 }
 

@@ -1,4 +1,4 @@
-// Balance factors from simulated battles. `npm run battle -- --weigh` writes them to balance.json.
+// Balance factors from simulated battles. `npm run battle -- --balance` writes them to balance.json.
 
 import record from './balance.json';
 

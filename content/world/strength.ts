@@ -7,7 +7,7 @@ import type { FightingStyle, TierOf } from './monsters';
  * Attributes of a camp at level 1. `CAREERS` defines the percentage that its heroes get. Players need about a year to
  * reach the top level.
  */
-export const CAMP_STATS = { hp: 1500, atk: 100, /** Factor per level. */ growth: 1.04, topLevel: 200 };
+export const CAMP_STATS = { hp: 1500, atk: 100, /** Factor per level. */ growth: 1.04, maxLevel: 200 };
 /**
  * Attributes of the player's house at level 1. It survives long enough for its arrows and the next soldiers to save
  * it.

@@ -101,8 +101,8 @@ class CheckedPlayer extends DailyPlayer {
   private readonly _fought = new Map<TaskType, number>();
   private _records: ReturnType<typeof records> = [];
 
-  override visit(day: number): void {
-    super.visit(day);
+  override playSession(day: number): void {
+    super.playSession(day);
     const { player } = this.game;
     const check = (what: string, one: unknown, other: unknown): void => {
       if (one !== other) broken.push(`day ${day}: ${what} is both ${one} and ${other}`);
@@ -179,13 +179,13 @@ function checkNewDay(day: number): void {
 }
 
 it('all promised rewards are granted', () => {
-  const player = new CheckedPlayer(game, client, { videos: true, fight: winAtOnce });
+  const player = new CheckedPlayer(game, client, { watchesAds: true, fight: winAtOnce });
   const stamina = serviceOf('BuyStaminaService');
   player.take('stamina', stamina.getBuyReward(0), () => stamina.reqEnergyBuyReward(0, () => {}));
   client.wait(DAY_MS);
   for (let day = 1; day <= DAYS; day++) {
     checkNewDay(day);
-    player.visit(day);
+    player.playSession(day);
     lastFloor = 4;
     const shop = serviceOf('ShopService');
     const offeredGoods = [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store));

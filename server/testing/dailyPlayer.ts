@@ -26,12 +26,12 @@ import { repeatWhile, type startServices } from './services';
 
 const net = ProtoSendHelper.instance;
 const ORE_KINDS = [4, 5];
-/** Defeats in a visit before the player stops trying the next level. */
+/** Defeats in a session before the player stops trying the next level. */
 const MAX_DEFEATS = 3;
 /** The player fights in the tower again after the team's power has grown by this factor. */
 const TOWER_RETRY_FACTOR = 1.05;
-/** Minimum victories per visit. Known levels are repeated if no new one can be won. */
-const MIN_WINS_PER_VISIT = 3;
+/** Minimum victories per session. Known levels are repeated if no new one can be won. */
+const MIN_WINS_PER_SESSION = 3;
 /** Victories in a row before the player claims rewards. */
 const WINS_BETWEEN_CLAIMS = 3;
 /** Rounds of claiming rewards, because claimed rewards can unlock further ones. */
@@ -44,7 +44,7 @@ const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(car
 
 export interface DailyPlayerOptions {
   /** Watches rewarded ads. */
-  videos: boolean;
+  watchesAds: boolean;
   /**
    * Spends gold on camps first, and diamonds on new heroes. Otherwise gold is spread over all upgrades, and diamonds
    * buy materials for the camps.
@@ -57,7 +57,7 @@ export interface DailyPlayerOptions {
 }
 
 export class DailyPlayer {
-  /** Victories in this visit. */
+  /** Victories in this session. */
   private _wins = 0;
   protected day = 0;
   /** Defeats by the next level since the last victory. */
@@ -78,7 +78,7 @@ export class DailyPlayer {
   }
 
   /** Plays one session. The caller has to advance the time between sessions. */
-  visit(day: number): void {
+  playSession(day: number): void {
     this._wins = 0;
     this.day = day;
     this.client.wait();
@@ -102,7 +102,7 @@ export class DailyPlayer {
       if (!won || battles % WINS_BETWEEN_CLAIMS === 0) this.claim();
       else this.buyUpgrades();
     }
-    while (this._wins < MIN_WINS_PER_VISIT && this._lastVictory && this.hasStamina())
+    while (this._wins < MIN_WINS_PER_SESSION && this._lastVictory && this.hasStamina())
       if (!this.fight(levels.getCurrLevel(), this._lastVictory)) return;
   }
   private get power(): number {
@@ -115,7 +115,10 @@ export class DailyPlayer {
     const { cost } = LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
     const stamina = serviceOf('BuyStaminaService');
     if (this.owns(Item.stamina) >= cost) return true;
-    if (!this._habits.videos || stamina.getEnergBuyCount(AD_PURCHASE) >= stamina.getMaxBuyCount(AD_PURCHASE))
+    if (
+      !this._habits.watchesAds ||
+      stamina.getEnergBuyCount(AD_PURCHASE) >= stamina.getMaxBuyCount(AD_PURCHASE)
+    )
       return false;
     stamina.reqEnergyBuyReward(AD_PURCHASE, () => {});
     return this.owns(Item.stamina) >= cost;
@@ -130,7 +133,7 @@ export class DailyPlayer {
     this._wins++;
     this._lastVictory = end;
     const levels = serviceOf('LevelService');
-    if (this._habits.videos && levels.doubleAdCount < ChapterData.barrierConstantCfg.doubleRewardTimes)
+    if (this._habits.watchesAds && levels.doubleAdCount < ChapterData.barrierConstantCfg.doubleRewardTimes)
       levels.reqMainLevelTakeAdReward();
     return true;
   }
@@ -158,7 +161,7 @@ export class DailyPlayer {
     const levels = serviceOf('LevelService');
     if (!isModuleOpen(FeatureId.LevelSweep)) return;
     const forVideo = splitNumbers(settingsOf('initializeSetting').wipeoutCost);
-    const max = this._habits.videos ? forVideo.length : forVideo.indexOf(1);
+    const max = this._habits.watchesAds ? forVideo.length : forVideo.indexOf(1);
     repeatWhile(
       () => levels.getTodaySweepNum() < max && this.hasStamina(),
       () => levels.reqMainLevelSweep(() => {}),
@@ -267,7 +270,7 @@ export class DailyPlayer {
       for (const leaf of getBadgeLeaves()) {
         if (!isDue(leaf)) continue;
         if (this._habits.upgradesCampsFirst) this.upgradeBuildings();
-        this.take(leaf.name, '', () => BADGE_ACTIONS[leaf.name](leaf.item ?? 0, this._habits.videos));
+        this.take(leaf.name, '', () => BADGE_ACTIONS[leaf.name](leaf.item ?? 0, this._habits.watchesAds));
       }
     }
     this.client.wait();
@@ -365,7 +368,7 @@ export class DailyPlayer {
     const outposts = serviceOf('AdventureService');
     const heroes = serviceOf('HeroService');
     const level = serviceOf('LevelService').getCurrLevel();
-    const bag = [countedMaterials[MaterialType.MONEY]!, countedMaterials[MaterialType.ITEM]!].flatMap(
+    const inventory = [countedMaterials[MaterialType.MONEY]!, countedMaterials[MaterialType.ITEM]!].flatMap(
       (storedCounts, i) =>
         player.all(storedCounts).map(([id, count]): [string, number] => [`${i + 1}:${id}`, count]),
     );
@@ -385,7 +388,7 @@ export class DailyPlayer {
       power: this.power,
       equipLevels: player.all(EquipSlots).map(([, slot]) => slot.equipmentLevel),
       medal: player.get(Medal.level),
-      bag: Object.fromEntries(bag),
+      inventory: Object.fromEntries(inventory),
     };
   }
 }

@@ -15,7 +15,7 @@ import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
 import { CONTENT, hashOf } from '../content/paths';
-import { BATTLE_SECONDS, type CampLevelSearch, type Fight, hashBattle } from './campSearch';
+import { BATTLE_SECONDS, type BattleScenario, type CampLevelSearch, hashBattle } from './campSearch';
 import { type BattleContent, installSourceContent } from './content';
 import { createFingerprinter } from './fingerprints';
 import { type BalanceTarget, UsageError } from './options';
@@ -30,21 +30,21 @@ interface RatingRules {
   /** Items that must be rated together, because their values are relative to each other. */
   comparableIds?(id: number): number[];
   /**
-   * Fights to measure. The rating is the camp level that a fight requires, or how much lower it is for a second fight with
-   * the item. It is averaged over all entries.
+   * Scenarios to measure. The rating is the camp level that a scenario requires, or how much lower it is for the same
+   * scenario with the item. It is averaged over all entries.
    */
-  createFights(id: number): [fight: Fight, fightWithItem?: Fight][];
-  /** Simulated battles per fight. */
-  battles: number;
+  createScenarios(id: number): [scenario: BattleScenario, scenarioWithItem?: BattleScenario][];
+  /** Simulated battles per scenario. */
+  battleCount: number;
   /** Returns the value to save for an item, from its rating and those of all items. */
-  valueOf(id: number, rating: number, ratings: Map<number, number>): number;
+  toSavedValue(id: number, rating: number, ratings: Map<number, number>): number;
   name(id: number): string;
   /** Prints an additional report if all items were rated. */
   printDetails?(seed: number): Promise<void>;
 }
 
 const roundToThreeDigits = (value: number): number => Number(value.toPrecision(3));
-/** Returns the monster strength that makes the fight require the wanted camp level instead of the measured one. */
+/** Returns the monster strength that makes the scenario require the wanted camp level instead of the measured one. */
 const scaleStrength = (strength = 1, wantedLevel: number, measuredLevel: number): number =>
   roundToThreeDigits(strength * CAMP_STATS.growth ** (wantedLevel - measuredLevel));
 
@@ -81,7 +81,7 @@ export const BALANCED_KINDS = {
   heroes: {
     ids: getHeroIds,
     comparableIds: (hero) => getHeroIds().filter((other) => qualityOf(other) === qualityOf(hero)),
-    createFights: (hero) =>
+    createScenarios: (hero) =>
       SAMPLE_LEVELS.map((level, i) => {
         // If the hero is one of the companions, the previous hero of the career takes that slot.
         const companionIds = COMPANION_HERO_IDS[i].map((companion) =>
@@ -92,12 +92,12 @@ export const BALANCED_KINDS = {
           { level, heroes: [...companionIds, hero], cards: CAREER_SKILLS },
         ];
       }),
-    battles: 8,
+    battleCount: 8,
     /**
      * Returns how often the hero appears, in percent. Weak heroes of a quality appear more often. The square root
      * dampens the correction, because ratings contain random errors.
      */
-    valueOf(hero, rating, ratings) {
+    toSavedValue(hero, rating, ratings) {
       const sameQualityRatings = [...ratings].filter(([other]) => qualityOf(other) === qualityOf(hero));
       const averageRating = average(sameQualityRatings.map(([, value]) => value));
       return Math.round(
@@ -111,24 +111,24 @@ export const BALANCED_KINDS = {
       LevelData.getCopyList()
         .slice(FIRST_LEVEL_STRENGTHS.length)
         .map(({ id }) => id),
-    createFights: (level) => [[{ level, player: AVERAGE_PLAYER }]],
-    battles: 60,
-    valueOf: (level, rating) => scaleStrength(BALANCE.levels[level], campLevelFor(level), rating),
+    createScenarios: (level) => [[{ level, player: AVERAGE_PLAYER }]],
+    battleCount: 60,
+    toSavedValue: (level, rating) => scaleStrength(BALANCE.levels[level], campLevelFor(level), rating),
     name: (level) => `(wanted: ${campLevelFor(level).toFixed(0)})`,
     printDetails: reportFirstLevels,
   },
   floors: {
     ids: () => [...new Set(ChallengeAbyssData.chapterTowerCfgs.map(({ chapter }) => chapter))],
-    createFights: (floor) => [[{ floor, clearedFloors: 1 }]],
-    battles: 16,
-    valueOf: (floor, rating) => scaleStrength(BALANCE.floors[floor], campLevelForFloor(floor), rating),
+    createScenarios: (floor) => [[{ floor, clearedFloors: 1 }]],
+    battleCount: 16,
+    toSavedValue: (floor, rating) => scaleStrength(BALANCE.floors[floor], campLevelForFloor(floor), rating),
     name: (floor) => `(wanted: ${campLevelForFloor(floor).toFixed(0)})`,
     printDetails: reportFirstRuns,
   },
   cards: {
     ids: () =>
       BattleRogueData.rogueOptionCfgs.filter((row) => row.cardType === CardKind.skill).map(({ id }) => id),
-    createFights(card) {
+    createScenarios(card) {
       const team = CARD_TEAMS[careerOfCard(card)];
       const cards = [...new Set([...CAREER_SKILLS, ...findRequiredCards(card)])].filter(
         (other) => other !== card,
@@ -138,19 +138,19 @@ export const BALANCED_KINDS = {
         { level, heroes: team, cards: [...cards, card] },
       ]);
     },
-    battles: 16,
-    valueOf: (_card, rating) => roundToThreeDigits(rating),
+    battleCount: 16,
+    toSavedValue: (_card, rating) => roundToThreeDigits(rating),
     name: (card) => BattleRogueData.getRogueOptionCfg(card)!.name,
   },
   tactics: {
     ids: () => rowsOf('fightSkillBasicSetting').map(({ id }) => id),
-    createFights: (tactic) =>
+    createScenarios: (tactic) =>
       SAMPLE_LEVELS.map((level) => [
         { level, player: { ...AVERAGE_PLAYER, tactics: 'never' } },
         { level, player: { ...AVERAGE_PLAYER, tactics: 'aimed' }, tactics: [tactic] },
       ]),
-    battles: 24,
-    valueOf: (_tactic, rating) => roundToThreeDigits(rating),
+    battleCount: 24,
+    toSavedValue: (_tactic, rating) => roundToThreeDigits(rating),
     name: (tactic) => rowsOf('fightSkillBasicSetting').find(({ id }) => id === tactic)!.name,
   },
 } satisfies Record<string, RatingRules>;
@@ -158,41 +158,47 @@ type BalancedKindName = keyof typeof BALANCED_KINDS;
 export const BALANCED_KIND_NAMES = Object.keys(BALANCED_KINDS) as BalancedKindName[];
 
 /** Returns the camp level for which the level or floor was designed. */
-const getExpectedLevel = (fight: Fight): number =>
-  'floor' in fight ? campLevelForFloor(fight.floor) : campLevelFor(fight.level);
+const getExpectedLevel = (scenario: BattleScenario): number =>
+  'floor' in scenario ? campLevelForFloor(scenario.floor) : campLevelFor(scenario.level);
 
-/** Returns the searches for all fights. Fights that several items need are searched once. */
-function createSearches(kind: RatingRules, ids: number[], seed: number): Map<string, CampLevelSearch> {
+/** Returns the searches for all scenarios. Scenarios that several items need are searched once. */
+function createCampLevelSearches(
+  kind: RatingRules,
+  ids: number[],
+  seed: number,
+): Map<string, CampLevelSearch> {
   const searches = new Map<string, CampLevelSearch>();
-  for (const [firstFight, fightWithItem] of ids.flatMap((id) => kind.createFights(id)))
-    for (const fight of fightWithItem ? [firstFight, fightWithItem] : [firstFight])
-      searches.set(JSON.stringify(fight), {
-        fight,
-        battles: kind.battles,
+  for (const [firstScenario, scenarioWithItem] of ids.flatMap((id) => kind.createScenarios(id)))
+    for (const scenario of scenarioWithItem ? [firstScenario, scenarioWithItem] : [firstScenario])
+      searches.set(JSON.stringify(scenario), {
+        scenario,
+        battleCount: kind.battleCount,
         seed,
-        expectedLevel: getExpectedLevel(fight),
-        // Levels and floors are already balanced. Fights for other items use teams that may be much stronger or weaker.
-        uncertainty: fightWithItem ? 20 : 8,
+        expectedLevel: getExpectedLevel(scenario),
+        // Levels and floors are already balanced. Scenarios for other items use teams that may be much stronger or weaker.
+        uncertainty: scenarioWithItem ? 20 : 8,
       });
   return searches;
 }
 /** Returns the ratings of items by ID. */
 async function rateItems(name: BalancedKindName, ids: number[], seed: number): Promise<Map<number, number>> {
   const kind: RatingRules = BALANCED_KINDS[name];
-  const searches = createSearches(kind, ids, seed);
-  const campLevels = await mapInProcesses<number>('worker.ts', [...searches.values()], {
+  const searches = createCampLevelSearches(kind, ids, seed);
+  const campLevels = await mapInProcesses<number>('ratingWorker.ts', [...searches.values()], {
     label: `rating ${ids.length} ${name}`,
-    seconds: kind.battles * BATTLE_SECONDS,
+    seconds: kind.battleCount * BATTLE_SECONDS,
   });
-  const campLevelByFight = new Map([...searches.keys()].map((fight, i) => [fight, campLevels[i]]));
-  // Fights without a second one are compared with level 0, so that their rating is the camp level itself.
-  const getMeasuredLevel = (fight?: Fight): number =>
-    fight ? campLevelByFight.get(JSON.stringify(fight))! : 0;
+  const campLevelByScenario = new Map([...searches.keys()].map((scenario, i) => [scenario, campLevels[i]]));
+  // Scenarios without a second one are compared with level 0, so that their rating is the camp level itself.
+  const getMeasuredLevel = (scenario?: BattleScenario): number =>
+    scenario ? campLevelByScenario.get(JSON.stringify(scenario))! : 0;
   return new Map(
     ids.map((id) => {
       const ratings = kind
-        .createFights(id)
-        .map(([fight, fightWithItem]) => getMeasuredLevel(fight) - getMeasuredLevel(fightWithItem));
+        .createScenarios(id)
+        .map(
+          ([scenario, scenarioWithItem]) => getMeasuredLevel(scenario) - getMeasuredLevel(scenarioWithItem),
+        );
       return [id, average(ratings)];
     }),
   );
@@ -219,11 +225,11 @@ function computeFingerprints(name: BalancedKindName, content: BattleContent): Fi
     id,
     hashOf(hashItem(name, id), String(savedBalance[name].values[id])).slice(0, 8),
   ]);
-  const [[fight, fightWithItem]] = kind.createFights(ids.at(-1)!);
+  const [[scenario, scenarioWithItem]] = kind.createScenarios(ids.at(-1)!);
   return {
     hashes: Object.fromEntries(hashes),
-    ...(!fightWithItem && {
-      battle: hashBattle({ fight, campLevel: Math.round(getExpectedLevel(fight)), seed: 1 }),
+    ...(!scenarioWithItem && {
+      battle: hashBattle({ scenario, campLevel: Math.round(getExpectedLevel(scenario)), seed: 1 }),
     }),
   };
 }
@@ -258,8 +264,13 @@ export async function rebalance(
     const requestedIds = requestedId ? [requestedId] : requestedKind ? ids : changedIds;
     const ratedIds = [...new Set(requestedIds.flatMap((id) => kind.comparableIds?.(id) ?? [id]))];
     console.log(`${name}: ${changedIds.length || 'no'} changes since the last rating`);
-    const searches = createSearches(kind, ratedIds, seed).size;
-    return { name, changedIds, ratedIds, seconds: estimateSeconds(searches, kind.battles * BATTLE_SECONDS) };
+    const searches = createCampLevelSearches(kind, ratedIds, seed).size;
+    return {
+      name,
+      changedIds,
+      ratedIds,
+      seconds: estimateSeconds(searches, kind.battleCount * BATTLE_SECONDS),
+    };
   });
   const seconds = ratingJobs.reduce((sum, job) => sum + job.seconds, 0);
   if (seconds > 0) console.error(`The rating takes about ${formatDuration(seconds)}.`);
@@ -268,7 +279,7 @@ export async function rebalance(
     const { values } = savedBalance[name];
     const ratings = await rateItems(name, ratedIds, seed);
     for (const [id, rating] of ratings) console.log(`${name} ${id}: ${rating.toFixed(1)} ${kind.name(id)}`);
-    for (const id of ratedIds) values[id] = kind.valueOf(id, ratings.get(id)!, ratings);
+    for (const id of ratedIds) values[id] = kind.toSavedValue(id, ratings.get(id)!, ratings);
     if (ratedIds.length === kind.ids().length) await kind.printDetails?.(seed);
     const { hashes, battle } = computeFingerprints(name, content);
     const stillOutdated = changedIds.filter((id) => !ratedIds.includes(id));

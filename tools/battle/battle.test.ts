@@ -26,7 +26,7 @@ const isMonster = ({ id }: { id: number }): boolean => id > 2000 && id < 4000;
 function findUsedSkills(
   attackerIds: number[],
   extraSkills: number[] = [],
-): { usedSkills: Set<number>; faults: string[] } {
+): { usedSkills: Set<number>; errors: string[] } {
   const param = createDuelParam([team(...attackerIds), team(2011, 201, 302)], 5);
   for (const role of param.campInfo[PLAYER].roleInfoList!.slice(1)) {
     // 80 % of the maximum HP, so that healers use their skills.
@@ -38,7 +38,7 @@ function findUsedSkills(
   for (const { propInfo } of param.campInfo[ENEMY].roleInfoList!.slice(1))
     for (const prop of [Attr.hp, Attr.maxHp]) propInfo.propValues[prop] *= 4;
   const usedSkills = new Set<number>();
-  const { faults } = play(param, {
+  const { errors } = play(param, {
     maxTicks: 700,
     toleratesFailedScripts: true,
     onTick: ({ roles }) => {
@@ -46,7 +46,7 @@ function findUsedSkills(
         for (const { id, isRunning } of Object.values(skillInfos)) if (isRunning) usedSkills.add(id);
     },
   });
-  return { usedSkills, faults };
+  return { usedSkills, errors };
 }
 /** Returns the active skills of these units, without attacks on houses, whose IDs end with 1. */
 const activeSkills = (ids: number[]): number[] => {
@@ -101,8 +101,8 @@ describe('battle content', () => {
         careerHeroes.map(({ id }) => id),
         3,
       )) {
-        const { usedSkills, faults } = findUsedSkills(heroes, cards);
-        expect(faults).toEqual([]);
+        const { usedSkills, errors } = findUsedSkills(heroes, cards);
+        expect(errors).toEqual([]);
         expect([...activeSkills(heroes), cards[0]].filter((id) => !usedSkills.has(id))).toEqual([]);
       }
     },
@@ -114,8 +114,8 @@ describe('battle content', () => {
       monsters.map(({ id }) => id),
       5,
     )) {
-      const { usedSkills, faults } = findUsedSkills(group);
-      expect(faults).toEqual([]);
+      const { usedSkills, errors } = findUsedSkills(group);
+      expect(errors).toEqual([]);
       expect(activeSkills(group).filter((id) => !usedSkills.has(id))).toEqual([]);
     }
   });
@@ -135,7 +135,7 @@ describe('battles', () => {
           },
         },
       });
-      expect([...first.faults, anomalyDetector.anomaly]).toEqual([null]);
+      expect([...first.errors, anomalyDetector.anomaly]).toEqual([null]);
       expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(5);
       expect(play(param, { player: new SimulatedPlayer(seed, RANDOM_PLAYER) }).hash).toBe(first.hash);
       expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);
@@ -222,15 +222,21 @@ describe('battles', () => {
 });
 
 it.each([
-  [['102,99', '--chapter', '1'], 'Unknown hero "99".'],
-  [['102'], 'Expected a team and --chapter, or only --level.'],
+  [['102,99', '--level', '1'], 'Unknown hero "99".'],
+  [['102'], 'Expected --level, and at most one team.'],
   [['--level', '1', '--seed', '1.5'], '--seed must be an integer from 1 to 2147483646, not "1.5".'],
   [['102,102'], "A team can't contain a hero twice."],
   [
-    ['--weigh', 'stars'],
-    'Unknown kind "stars" for --weigh. Available: heroes, levels, floors, cards, tactics, players.',
+    ['--balance', 'stars'],
+    'Unknown kind "stars" for --balance. Available: heroes, levels, floors, cards, tactics, players.',
   ],
   [['--level', '1', '--fast'], 'Unknown option "--fast". --help lists all options.'],
 ])('rejects the arguments %j with a message', (args, message) => {
   expect(() => readOptions(args)).toThrow(new UsageError(message));
+});
+
+it('reads the levels of campaign and camps, and values with equals signs', () => {
+  const { team: strongTeam, level, saveFile } = readOptions(['102', '--level=3', '--save=a=b.json']);
+  expect([strongTeam.level, level, saveFile]).toEqual([10, 3, 'a=b.json']);
+  expect(readOptions(['--level', '3']).team.level).toBe(3);
 });

@@ -11,8 +11,8 @@ it('a single hero needs stronger camps than a team of three', () => {
   });
   const [campLevelAlone, campLevelInTeam] = [[202], [202, 302, 501]].map((heroes) =>
     findCampLevel({
-      fight: { level: 3, heroes, cards: [] },
-      battles: 6,
+      scenario: { level: 3, heroes, cards: [] },
+      battleCount: 6,
       seed: 1,
       expectedLevel: 30,
       uncertainty: 20,

@@ -1,4 +1,4 @@
-// Finds the camp level that a fight requires, which is the level at which half of the battles are won.
+// Finds the camp level that a scenario requires, which is the level at which half of the battles are won.
 
 import { CAMP_STATS, FIRST_LEVEL_STRENGTHS } from '../../content/world/strength';
 import { MD5 } from '../../src/base/md5';
@@ -23,7 +23,7 @@ export const TOWER_TEAM = { heroes: [104, 204, 304, 403, 503], star: 8 };
 /** Usual CPU time of a simulated battle. */
 export const BATTLE_SECONDS = 0.8;
 
-export type Fight =
+export type BattleScenario =
   /** A level, played by a simulated player. `tactics` defaults to all. */
   | { level: number; player: PlayStyle; tactics?: number[] }
   /** A floor of the tower, `clearedFloors` floors above the start of the run. */
@@ -32,30 +32,34 @@ export type Fight =
   | { level: number; heroes: number[]; cards: number[] };
 
 /** Creates the parameters of a battle, and the player who controls it. */
-function prepareBattle(fight: Fight, campLevel: number, seed: number): [BattleEnterParam, Player] {
-  if ('floor' in fight) {
+function prepareBattle(
+  scenario: BattleScenario,
+  campLevel: number,
+  seed: number,
+): [BattleEnterParam, Player] {
+  if ('floor' in scenario) {
     const param = createTowerParam(
       { ...TOWER_TEAM, level: campLevel },
-      fight.floor,
-      fight.clearedFloors,
+      scenario.floor,
+      scenario.clearedFloors,
       seed,
     );
     return [param, new SimulatedPlayer(seed, AVERAGE_PLAYER)];
   }
-  if ('player' in fight) {
-    const team = fight.level > FIRST_LEVEL_STRENGTHS.length ? TEAMS[seed % TEAMS.length] : BEGINNER_TEAM;
-    const param = createLevelParam({ ...team, level: campLevel }, fight.level, seed, fight.tactics);
-    return [param, new SimulatedPlayer(seed, fight.player)];
+  if ('player' in scenario) {
+    const team = scenario.level > FIRST_LEVEL_STRENGTHS.length ? TEAMS[seed % TEAMS.length] : BEGINNER_TEAM;
+    const param = createLevelParam({ ...team, level: campLevel }, scenario.level, seed, scenario.tactics);
+    return [param, new SimulatedPlayer(seed, scenario.player)];
   }
   const param = createLevelParam(
-    { ...TOWER_TEAM, heroes: fight.heroes, level: campLevel },
-    fight.level,
+    { ...TOWER_TEAM, heroes: scenario.heroes, level: campLevel },
+    scenario.level,
     seed,
     [],
   );
   // Disables card offers.
   param.campInfo[PLAYER].rogueEventList = undefined;
-  const cardIds = [...fight.heroes, ...fight.cards];
+  const cardIds = [...scenario.heroes, ...scenario.cards];
   return [
     param,
     {
@@ -73,15 +77,15 @@ function applyCard({ dispatcher }: BattleScene, card: number): void {
 }
 
 export interface CampLevelSearch {
-  fight: Fight;
+  scenario: BattleScenario;
   /** Number of simulated battles. */
-  battles: number;
+  battleCount: number;
   seed: number;
   /** Prior estimate of the camp level, and its uncertainty in levels. */
   expectedLevel: number;
   uncertainty: number;
 }
-/** Scale of the logistic win probability, in camp levels. It is smaller for fights with fixed cards. */
+/** Scale of the logistic win probability, in camp levels. It is smaller for scenarios with fixed cards. */
 const LOGISTIC_SCALE = { simulatedPlayer: 2, fixedCards: 0.7 };
 
 /**
@@ -89,18 +93,18 @@ const LOGISTIC_SCALE = { simulatedPlayer: 2, fixedCards: 0.7 };
  * Returns the final mean.
  */
 export function findCampLevel(
-  { fight, battles, seed, expectedLevel, uncertainty }: CampLevelSearch,
+  { scenario, battleCount, seed, expectedLevel, uncertainty }: CampLevelSearch,
   onProgress?: (progress: number) => void,
 ): number {
-  const scale = 'cards' in fight ? LOGISTIC_SCALE.fixedCards : LOGISTIC_SCALE.simulatedPlayer;
+  const scale = 'cards' in scenario ? LOGISTIC_SCALE.fixedCards : LOGISTIC_SCALE.simulatedPlayer;
   let campLevel = expectedLevel;
-  let likelihoods = Array.from({ length: CAMP_STATS.topLevel + 1 }, (_, candidate) =>
+  let likelihoods = Array.from({ length: CAMP_STATS.maxLevel + 1 }, (_, candidate) =>
     Math.exp(-(((candidate - expectedLevel) / uncertainty) ** 2)),
   );
-  for (let i = 0; i < battles; i++) {
-    onProgress?.(i / battles);
+  for (let i = 0; i < battleCount; i++) {
+    onProgress?.(i / battleCount);
     const level = Math.max(1, Math.round(campLevel));
-    const [param, player] = prepareBattle(fight, level, seed + i);
+    const [param, player] = prepareBattle(scenario, level, seed + i);
     // A victory makes lower levels more likely, and a defeat higher ones.
     const direction = play(param, { player }).winCamp === PLAYER ? 1 : -1;
     likelihoods = likelihoods.map(
@@ -113,19 +117,19 @@ export function findCampLevel(
 }
 
 export interface BattleSetup {
-  fight: Fight;
+  scenario: BattleScenario;
   campLevel: number;
   seed: number;
 }
 /** Returns a hash of the battle's course, to detect changes. */
-export function hashBattle({ fight, campLevel, seed }: BattleSetup): string {
-  const [param, player] = prepareBattle(fight, campLevel, seed);
+export function hashBattle({ scenario, campLevel, seed }: BattleSetup): string {
+  const [param, player] = prepareBattle(scenario, campLevel, seed);
   const { ticks, winCamp, damageByUnit } = play(param, { player });
   return MD5.hex_md5(JSON.stringify([ticks, winCamp, damageByUnit])).slice(0, 8);
 }
 /** Returns the remaining hit points of the house in percent, or 0 if the battle is lost. */
-export function measureHouseHp({ fight, campLevel, seed }: BattleSetup): number {
-  const [param, player] = prepareBattle(fight, campLevel, seed);
+export function measureHouseHp({ scenario, campLevel, seed }: BattleSetup): number {
+  const [param, player] = prepareBattle(scenario, campLevel, seed);
   const { end, winCamp } = play(param, { player });
   return winCamp === PLAYER ? end!.houseHpPer : 0;
 }

@@ -6,7 +6,7 @@ import { createFingerprinter } from './fingerprints';
 const content = await installSourceContent(true);
 
 it.each(BALANCED_KIND_NAMES)('%s have not changed since they were last rated', (kind) => {
-  expect(findChangedIds(kind, content), 'npm run battle -- --weigh').toEqual([]);
+  expect(findChangedIds(kind, content), 'npm run battle -- --balance').toEqual([]);
 });
 
 const ids = Object.fromEntries(BALANCED_KIND_NAMES.map((kind) => [kind, BALANCED_KINDS[kind].ids()]));

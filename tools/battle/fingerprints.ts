@@ -16,7 +16,7 @@ const REFERENCED_TABLES: TableName[] = [
   'skillBase',
   'rogueOptionSetting',
 ];
-/** Tables that affect all fights. */
+/** Tables that affect all battles. */
 const GLOBAL_TABLES: TableName[] = [
   'attributeSetting',
   'heroAttributeStarSetting',
@@ -24,11 +24,11 @@ const GLOBAL_TABLES: TableName[] = [
   'unitAttributeStrengthenSetting',
   'unitRepressionSetting',
 ];
-/** Data that affects the fights of all levels, or of all floors. */
+/** Data that affects the battles of all levels, or of all floors. */
 interface FightData {
   /** Table of the monsters. Its column `chapter` is the level or floor. */
   monsterTable: TableName;
-  /** Further tables that affect these fights. */
+  /** Further tables that affect these battles. */
   sharedTables: TableName[];
   /** Heroes with which these levels or floors are rated. */
   heroIds: number[];

@@ -19,8 +19,8 @@ import { createLevelParam, SimulatedPlayer } from './simulatedPlayer';
 const CAMP_NAMES = ['nobody', 'the team', 'the monsters'];
 
 /** Simulates a level with the team of the command line. */
-const simulateBattle = ({ team, chapter }: Options, seed: number, options: PlayOptions = {}): Outcome =>
-  play(createLevelParam(team, chapter, seed), {
+const simulateBattle = ({ team, level }: Options, seed: number, options: PlayOptions = {}): Outcome =>
+  play(createLevelParam(team, level, seed), {
     player: new SimulatedPlayer(seed),
     toleratesFailedScripts: true,
     ...options,
@@ -35,7 +35,7 @@ function simulateWithFrames(options: Options): [Outcome, Frames] {
 }
 
 function printOutcome(
-  { winCamp, ticks, battleMs, cpuMs, hash, damageByUnit, faults }: Outcome,
+  { winCamp, ticks, battleMs, cpuMs, hash, damageByUnit, errors }: Outcome,
   { json }: Options,
 ): void {
   if (json) {
@@ -50,7 +50,7 @@ function printOutcome(
       console.log(`  ${camp}  ${String(Math.round(damage)).padStart(8)}  ${name}`);
     }
   }
-  for (const fault of new Set(faults)) console.error(fault);
+  for (const error of new Set(errors)) console.error(error);
 }
 
 function printWinRates(options: Options): void {
@@ -68,13 +68,13 @@ async function simulateMonths(options: Options, days: number): Promise<void> {
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
   const { simulatePlayer, formatDay } = await import('./playerSimulation');
   const { simulateAllProfiles } = await import('./simulationReport');
-  const { sessionsPerDay, videos, seed, runs, json } = options;
+  const { sessionsPerDay, watchesAds, seed, runs, json } = options;
   if (!sessionsPerDay) {
     console.log(await simulateAllProfiles(days, seed, runs));
     return;
   }
   let previousLevel = 0;
-  for await (const day of simulatePlayer({ sessionsPerDay, videos, seed }, days)) {
+  for await (const day of simulatePlayer({ sessionsPerDay, watchesAds, seed }, days)) {
     // Print days with new levels, and every tenth day.
     if (json) console.log(JSON.stringify(day));
     else if (day.level > previousLevel || day.day % 10 === 0) console.log(formatDay(day));

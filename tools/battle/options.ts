@@ -18,7 +18,7 @@ export interface BalanceTarget {
 export interface Options {
   team: Team;
   /** Level of the campaign. */
-  chapter: number;
+  level: number;
   seed: number;
   /** Number of simulated battles, with successive seeds. */
   runs: number;
@@ -35,24 +35,24 @@ export interface Options {
   /** Sessions per day of a single player. Null simulates all types of players. */
   sessionsPerDay: number | null;
   /** Whether the simulated player watches rewarded ads. */
-  videos: boolean;
+  watchesAds: boolean;
   /** Repeats random battles in Chromium. */
   browser: boolean;
 }
 
 export const HELP = `npm run battle -- --level N               simulates level N with a new player's team
-npm run battle -- TEAM --chapter N        simulates level N with this team
-npm run battle -- --weigh [KIND[:ID]]     rates heroes, levels, floors, cards or tactics in camp levels, and saves the
+npm run battle -- TEAM --level N          simulates level N with this team
+npm run battle -- --balance [KIND[:ID]]   rates heroes, levels, floors, cards or tactics in camp levels, and saves the
                                           balance; without KIND, whatever changed since the last rating.
                                           KIND "players" prints the camp levels that different players need
 npm run battle -- --days N [--runs N]     simulates N days of eight types of free players
-npm run battle -- --days N --visits N     simulates one player with N sessions a day; --videos watches rewarded ads
+npm run battle -- --days N --sessions N   simulates one player with N sessions a day; --ads watches rewarded ads
 npm run battle -- --random N              checks that N random battles are deterministic, also when replayed;
                                           --browser includes Chromium
 
-TEAM lists up to five hero IDs: 102,204
+TEAM lists up to ${TeamMaxHeroNum} hero IDs: 102,204
   --seed N       random seed, default 1
-  --level N      level of camps and house, default 10
+  --camp-level N level of camps and house, default 10, or the simulated level without a team
   --star N       stars of the heroes, default 1
   --runs N       simulates N seeds and prints the win rate
   --json         prints winCamp, ticks, battleMs, cpuMs and hash as JSON
@@ -64,14 +64,14 @@ const NUMBER_RANGES: Record<string, [min: number, max: number]> = {
   runs: [1, 100000],
   random: [1, 1e6],
   days: [1, 1000],
-  visits: [1, 3],
-  level: [1, CAMP_STATS.topLevel],
+  sessions: [1, 3],
+  'camp-level': [1, CAMP_STATS.maxLevel],
   star: [1, 31],
-  chapter: [1, 1e6],
+  level: [1, 1e6],
 };
-const FLAG_NAMES = ['json', 'browser', 'videos'];
+const FLAG_NAMES = ['json', 'browser', 'ads'];
 /** Options whose value can be omitted. */
-const OPTIONS_WITH_OPTIONAL_VALUE = ['compare', 'save', 'weigh'];
+const OPTIONS_WITH_OPTIONAL_VALUE = ['compare', 'save', 'balance'];
 
 function parseHeroes(text: string): number[] {
   const heroIds = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
@@ -86,7 +86,7 @@ function parseHeroes(text: string): number[] {
 function parseTarget(text: string | true): BalanceTarget {
   const [kind, id] = text === true ? [] : text.split(':');
   if (kind && !KIND_NAMES.includes(kind as Kind))
-    throw new UsageError(`Unknown kind "${kind}" for --weigh. Available: ${KIND_NAMES.join(', ')}.`);
+    throw new UsageError(`Unknown kind "${kind}" for --balance. Available: ${KIND_NAMES.join(', ')}.`);
   return { kind: (kind as Kind) ?? null, id: id ? Number(id) : null };
 }
 
@@ -99,7 +99,8 @@ export function readOptions(args: string[]): Options {
       teams.push(parseHeroes(arg));
       continue;
     }
-    const [name, inlineValue] = arg.slice(2).split('=', 2);
+    // The value can contain further equals signs.
+    const [, name, inlineValue] = /^--([^=]*)(?:=(.*))?$/.exec(arg)!;
     if (FLAG_NAMES.includes(name)) parsed.set(name, true);
     else if (OPTIONS_WITH_OPTIONAL_VALUE.includes(name) || name in NUMBER_RANGES) {
       const nextArg = args[i + 1];
@@ -118,27 +119,26 @@ export function readOptions(args: string[]): Options {
       `--${name} must be an integer from ${min} to ${max}, not "${text === true ? '' : text}".`,
     );
   };
-  const level = readNumber('level', 10);
-  const mode = ['weigh', 'random', 'days'].find((name) => parsed.has(name));
+  const mode = ['balance', 'random', 'days'].find((name) => parsed.has(name));
   if (mode && teams.length > 0) throw new UsageError(`--${mode} can't be combined with a team.`);
-  const isBeginnerBattle = teams.length === 0 && parsed.has('level');
-  const chapter = readNumber('chapter', isBeginnerBattle ? level : null);
-  if (!mode && (!chapter || teams.length > 1 || (teams.length === 0 && !isBeginnerBattle)))
-    throw new UsageError('Expected a team and --chapter, or only --level.');
+  const level = readNumber('level', /* fallback */ null);
+  if (!mode && (!level || teams.length > 1)) throw new UsageError('Expected --level, and at most one team.');
+  // New players have camps of about the same level as the campaign.
+  const defaultCampLevel = teams.length === 0 && level ? Math.min(level, CAMP_STATS.maxLevel) : 10;
   if (parsed.get('save') === true) throw new UsageError('--save requires a file name.');
-  const weigh = parsed.get('weigh');
+  const balanceTarget = parsed.get('balance');
   return {
     team: {
       heroes: teams[0] ?? splitNumbers(settingsOf('initializeSetting').initTeam).filter(Boolean),
-      level,
+      level: readNumber('camp-level', defaultCampLevel),
       star: readNumber('star', 1),
     },
-    chapter: chapter ?? 1,
-    balanceTarget: weigh === undefined ? null : parseTarget(weigh),
+    level: level ?? 1,
+    balanceTarget: balanceTarget === undefined ? null : parseTarget(balanceTarget),
     random: readNumber('random', /* fallback */ null),
     simulatedDays: readNumber('days', /* fallback */ null),
-    sessionsPerDay: readNumber('visits', /* fallback */ null),
-    videos: parsed.has('videos'),
+    sessionsPerDay: readNumber('sessions', /* fallback */ null),
+    watchesAds: parsed.has('ads'),
     browser: parsed.has('browser'),
     seed: readNumber('seed', 1),
     runs: readNumber('runs', 1),

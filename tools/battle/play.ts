@@ -34,7 +34,7 @@ export interface Outcome {
   /** Result for the server. Null for duels. */
   end: VerifiedResult | null;
   /** Errors and warnings. */
-  faults: string[];
+  errors: string[];
 }
 export interface PlayOptions {
   player?: Player;
@@ -55,12 +55,12 @@ export function play(
   { player, inputs, onTick, maxTicks = MAX_TICKS, toleratesFailedScripts }: PlayOptions = {},
 ): Outcome {
   prepareBattles();
-  const faults: string[] = [];
+  const errors: string[] = [];
   const { error, warn } = console;
-  const captureError = (...parts: unknown[]): void => void faults.push(parts.map(String).join(' '));
+  const captureError = (...parts: unknown[]): void => void errors.push(parts.map(String).join(' '));
   setErrorSink((title, cause) => {
     captureError(title, cause ?? '');
-    if (title.startsWith('script failed')) failedScript ??= faults.at(-1)!;
+    if (title.startsWith('script failed')) failedScript ??= errors.at(-1)!;
   });
   console.error = console.warn = captureError;
   const mode = BattleModeFactory.getModeCfg(param.modeType)?.verifyModeType ?? param.modeType;
@@ -96,7 +96,7 @@ export function play(
     const state = {
       frame: frames.takeSnapshot(),
       // The next random number shows whether both battles have used the same number of them.
-      draws: model.random(),
+      nextRandom: model.random(),
       buffs: [...buffs.getAllRoleBuffMap()].map(([id, roleBuffs]) => [
         id,
         [...roleBuffs].map(([buffId, { composeTimes }]) => [buffId, composeTimes]),
@@ -112,7 +112,7 @@ export function play(
       damageByUnit,
       inputs: record.getUserCtlRecord() ?? null,
       end: scene.battleEndParam && { ...scene.battleEndParam, pickedCards },
-      faults,
+      errors,
     };
   } finally {
     scene.dispose();

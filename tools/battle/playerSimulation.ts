@@ -18,7 +18,7 @@ import { useFakeTimers } from './timers';
 
 const HOUR_MS = 3_600_000;
 /** Smaller amounts of a material are left out of the report. */
-const MIN_SHOWN_STOCK = 10;
+const MIN_SHOWN_COUNT = 10;
 /** Hours of the day at which the sessions start, by number of sessions per day. */
 const SESSION_HOURS: Record<number, number[]> = { 1: [20], 2: [12, 20], 3: [8, 13, 20] };
 
@@ -30,7 +30,7 @@ interface Battle {
   /** Remaining hit points of the house in percent. */
   houseHpPercent: number;
 }
-export interface PlayerProfile extends Pick<DailyPlayerOptions, 'videos' | 'upgradesCampsFirst'> {
+export interface PlayerProfile extends Pick<DailyPlayerOptions, 'watchesAds' | 'upgradesCampsFirst'> {
   sessionsPerDay: number;
   /** After a defeat, the player chooses heroes and tactics for that level. */
   adaptsAfterDefeat?: boolean;
@@ -60,13 +60,14 @@ export async function* simulatePlayer(
     ...playerOptions,
     rateCareer: adaptsAfterDefeat ? matchupScore : undefined,
     fight(param, hasLostBefore) {
-      const { end, battleMs, winCamp, faults } = play(param, {
+      const { end, battleMs, winCamp, errors } = play(param, {
         player: new SimulatedPlayer(
           param.randInfo.s,
           adaptsAfterDefeat && hasLostBefore ? SKILLED_PLAYER : AVERAGE_PLAYER,
         ),
       });
-      if (!end) throw new Error(`A battle has no end: ${faults[0]}`);
+      if (!end) throw new Error(`A battle has no end: ${errors[0]}`);
+      // Floors of the tower are negative.
       const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;
       battles.push({
         level,
@@ -83,7 +84,7 @@ export async function* simulatePlayer(
     for (const hour of SESSION_HOURS[sessionsPerDay]) {
       const sessionStart = midnight + (day - 1) * DAY_MS + hour * HOUR_MS;
       client.wait(Math.max(0, sessionStart - Clock.now()));
-      player.visit(day);
+      player.playSession(day);
       if (client.rejected.length > 0) throw new Error(client.rejected[0]);
     }
     yield { day, ...player.state, battles: battles.splice(0) };
@@ -102,15 +103,15 @@ export function formatDay({
   outposts,
   equipLevels,
   battles,
-  bag,
+  inventory,
 }: Day): string {
   const levelBattles = battles.filter((battle) => battle.level > 0);
   const defeatCount = levelBattles.filter(({ isWon }) => !isWon).length;
-  const stock = Object.entries(bag).filter(([, count]) => count >= MIN_SHOWN_STOCK);
+  const materials = Object.entries(inventory).filter(([, count]) => count >= MIN_SHOWN_COUNT);
   return [
     `day ${day}  level ${level}, ${levelBattles.length - defeatCount} won, ${defeatCount} lost; floor ${towerFloor}`,
     `  camps ${camps.join(' ')}  heroes ${heroes}, stars ${stars}  research ${research}  outposts ${outposts.join(' ')}  equipment ${equipLevels.join(' ')}`,
-    `  bag ${stock.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ')}`,
+    `  inventory ${materials.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ')}`,
   ].join('\n');
 }
 /** Returns the name of a material from its key, "type:id". */

@@ -48,12 +48,12 @@ interface PoolOptions {
 }
 
 /** Runs all tasks, and returns their results in the same order. Prints the progress every 10 s. */
-export async function mapInProcesses<Answer>(
+export async function mapInProcesses<Result>(
   file: string,
   tasks: readonly object[],
   { label, seconds, usesNewProcesses }: PoolOptions,
-): Promise<Answer[]> {
-  const results: Answer[] = [];
+): Promise<Result[]> {
+  const results: Result[] = [];
   const progress = tasks.map(() => 0);
   // Shared by all workers: each takes the next task.
   const remainingTasks = tasks.entries();
@@ -63,7 +63,7 @@ export async function mapInProcesses<Answer>(
       worker ??= fork(path.resolve('tools/battle', file));
       results[i] = (await runTask(worker, task, (completedFraction) => {
         progress[i] = completedFraction;
-      })) as Answer;
+      })) as Result;
       if (!usesNewProcesses) continue;
       worker.kill();
       worker = null;

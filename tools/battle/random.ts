@@ -43,7 +43,7 @@ function createRandomBattle(seed: number): BattleEnterParam {
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
   const createRandomTeam = (size = 3 + randomInt(3)): Team => ({
     heroes: pickSome(heroes, size),
-    level: 1 + randomInt(CAMP_STATS.topLevel),
+    level: 1 + randomInt(CAMP_STATS.maxLevel),
     star: 1 + randomInt(31),
   });
   const param =
@@ -90,7 +90,7 @@ export function playRandomBattles(count: number, firstSeed: number, verify = tru
     const secondRun = playLive();
     const replay = play(param, { inputs: firstRun.inputs, toleratesFailedScripts: true });
     const message =
-      firstRun.faults[0] ??
+      firstRun.errors[0] ??
       detector.anomaly ??
       (secondRun.hash !== firstRun.hash
         ? 'two runs differ'

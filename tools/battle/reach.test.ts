@@ -37,7 +37,7 @@ function useSkill(id: number, target: 'house' | number) {
   /** Distance between attacker and target, for each tick. */
   const distances: number[] = [];
   let hitTargets = 0;
-  const { faults } = play(param, {
+  const { errors } = play(param, {
     maxTicks: 75,
     toleratesFailedScripts: true,
     player: {
@@ -60,7 +60,7 @@ function useSkill(id: number, target: 'house' | number) {
       },
     },
   });
-  return { distances, hitTargets, faults };
+  return { distances, hitTargets, errors };
 }
 
 const formatSkill = (id: number): string => `${id} ${rowsOf('skillBase').find((row) => row.id === id)?.name}`;
@@ -73,16 +73,16 @@ describe('a skill', () => {
       const { id, skillType } = row;
       const description = SkillData.describe(row);
       const [monster, house] = [useSkill(id, 1), useSkill(id, 'house')];
-      const faults = [...monster.faults, ...house.faults];
+      const errors = [...monster.errors, ...house.errors];
       const hurts = /造成.*伤害/.test(description);
       const heals = /恢复|治疗/.test(description) && !description.includes('召唤');
       // Skills 80xx belong to the player's house, which is never that close to the enemy's house.
       const isWasted =
         hurts && house.distances.length > 0 && house.hitTargets === 0 && Math.floor(id / 100) !== 80;
-      if (hurts && skillType !== SkillType.house && monster.hitTargets === 0) faults.push('misses');
-      if (isWasted) faults.push('wasted at a house');
-      if (heals && !hurts && monster.distances.length > 0) faults.push('heals nobody');
-      return faults.map((fault) => `${formatSkill(id)}: ${fault}`);
+      if (hurts && skillType !== SkillType.house && monster.hitTargets === 0) errors.push('misses');
+      if (isWasted) errors.push('wasted at a house');
+      if (heals && !hurts && monster.distances.length > 0) errors.push('heals nobody');
+      return errors.map((fault) => `${formatSkill(id)}: ${fault}`);
     });
     expect(errors).toEqual([]);
   });

@@ -19,14 +19,14 @@ export async function reportFirstLevels(seed: number): Promise<void> {
       rangeTo(SEED_COUNT).map((n): BattleSetup => {
         const level = i + 1;
         return {
-          fight: { level, player, tactics: [9001] },
+          scenario: { level, player, tactics: [9001] },
           campLevel: Math.round(campLevelFor(level)),
           seed: seed + n,
         };
       }),
     ),
   );
-  const houseHp = await mapInProcesses<number>('worker.ts', setups, {
+  const houseHp = await mapInProcesses<number>('ratingWorker.ts', setups, {
     label: 'simulating the first levels',
     seconds: BATTLE_SECONDS,
   });
@@ -49,19 +49,20 @@ export async function reportFirstRuns(seed: number): Promise<void> {
   const setups = rangeTo(SEED_COUNT).flatMap((n) =>
     rangeTo(MAX_FLOOR).map(
       (floor): BattleSetup => ({
-        fight: { floor, clearedFloors: floor - 1 },
+        scenario: { floor, clearedFloors: floor - 1 },
         campLevel: CAMP_LEVEL_AT_TOWER,
         seed: seed + n,
       }),
     ),
   );
-  const houseHp = await mapInProcesses<number>('worker.ts', setups, {
+  const houseHp = await mapInProcesses<number>('ratingWorker.ts', setups, {
     label: 'simulating first runs in the tower',
     seconds: BATTLE_SECONDS,
   });
-  const lastFloors = rangeTo(SEED_COUNT).map(
-    (n) => 1 + houseHp.slice((n - 1) * MAX_FLOOR, n * MAX_FLOOR).indexOf(0),
-  );
+  const lastFloors = rangeTo(SEED_COUNT).map((n) => {
+    const lostFloorIndex = houseHp.slice((n - 1) * MAX_FLOOR, n * MAX_FLOOR).indexOf(0);
+    return lostFloorIndex < 0 ? MAX_FLOOR : lostFloorIndex + 1;
+  });
   console.log(
     `floors: first runs with camps of ${CAMP_LEVEL_AT_TOWER} end on ${lastFloors.sort((a, b) => a - b).join(', ')}`,
   );
@@ -74,25 +75,25 @@ const PLAY_STYLES: Record<string, PlayStyle> = {
   '… without any tactic': { ...AVERAGE_PLAYER, tactics: 'never' },
   '… well aimed tactics': { ...AVERAGE_PLAYER, tactics: 'aimed' },
   '… cards that fit': { ...AVERAGE_PLAYER, cards: 'fitting' },
-  'who thinks': SKILLED_PLAYER,
+  'skilled player': SKILLED_PLAYER,
 };
 const REPORTED_LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
 
 /** Prints the camp levels that each type of player needs to win half of the battles, in nine levels. */
 export async function reportPlayers(seed: number): Promise<void> {
-  const common = { battles: 24, seed, uncertainty: 15 };
+  const common = { battleCount: 24, seed, uncertainty: 15 };
   const searches = Object.values(PLAY_STYLES).flatMap((player) =>
     REPORTED_LEVELS.map(
       (level): CampLevelSearch => ({
-        fight: { level, player },
+        scenario: { level, player },
         expectedLevel: campLevelFor(level),
         ...common,
       }),
     ),
   );
-  const requiredLevels = await mapInProcesses<number>('worker.ts', searches, {
+  const requiredLevels = await mapInProcesses<number>('ratingWorker.ts', searches, {
     label: `simulating ${Object.keys(PLAY_STYLES).length} types of players`,
-    seconds: common.battles * BATTLE_SECONDS,
+    seconds: common.battleCount * BATTLE_SECONDS,
   });
   const formatRow = (name: string, campLevels: number[]): string =>
     `| ${name.padEnd(36)}${campLevels.map((campLevel) => `| ${campLevel.toFixed(0).padStart(4)} `).join('')}|`;

@@ -13,7 +13,7 @@ const PLAYER_TYPES = [3, 1].flatMap((sessionsPerDay) =>
         sessionsPerDay,
         adaptsAfterDefeat,
         upgradesCampsFirst,
-        videos: false,
+        watchesAds: false,
       }),
     ),
   ),
@@ -31,9 +31,9 @@ const describeProfile = ({
     `seed ${seed}`,
   ].join(', ');
 const REPORTED_DAYS = [1, 3, 7, 14, 30, 60, 90];
-const STOCK_DAYS = [30, 60, 90];
-/** Smaller amounts of a material are left out of the reported stock. */
-const MIN_REPORTED_STOCK = 50;
+const INVENTORY_DAYS = [30, 60, 90];
+/** Smaller amounts of a material are left out of the report. */
+const MIN_REPORTED_COUNT = 50;
 /** Initial days, which are excluded from the maximum number of new levels per day. */
 const EXCLUDED_DAYS = 3;
 
@@ -61,8 +61,8 @@ function summarizeProgress(days: Day[]): string {
 }
 
 /** Returns the material that the player owns on a day, or an empty text if the simulation is shorter. */
-function summarizeStock(day: Day | undefined): string {
-  const materials = Object.entries(day?.bag ?? {}).filter(([, count]) => count >= MIN_REPORTED_STOCK);
+function summarizeInventory(day: Day | undefined): string {
+  const materials = Object.entries(day?.inventory ?? {}).filter(([, count]) => count >= MIN_REPORTED_COUNT);
   return materials.map(([id, count]) => `${materialNameOf(id)} ${count}`).join(', ');
 }
 
@@ -79,7 +79,7 @@ function summarizePlayer(name: string, days: Day[]): string[] {
   const featureChanges = days
     .filter(({ featureCount }, i) => featureCount > (days[i - 1]?.featureCount ?? 0))
     .map(({ day, featureCount }) => `${day}: ${featureCount}`);
-  const stocks = STOCK_DAYS.map((day) => ({ day, stock: summarizeStock(dayAt(day)) }));
+  const inventories = INVENTORY_DAYS.map((day) => ({ day, inventory: summarizeInventory(dayAt(day)) }));
   return [
     formatRow(
       name,
@@ -92,7 +92,9 @@ function summarizePlayer(name: string, days: Day[]): string[] {
     `  features by day: ${featureChanges.join(', ')}`,
     `  floor ${lastDay.towerFloor}, camps ${lastDay.camps.join(' ')}, research ${lastDay.research}, outposts ${lastDay.outposts.join(' ')}, ` +
       `equipment ${lastDay.equipLevels.join(' ')}, ${lastDay.heroes} heroes with ${lastDay.stars} stars, medal ${lastDay.medal}`,
-    ...stocks.filter(({ stock }) => stock).map(({ day, stock }) => `  day ${day}: ${stock}`),
+    ...inventories
+      .filter(({ inventory }) => inventory)
+      .map(({ day, inventory }) => `  day ${day}: ${inventory}`),
   ];
 }
 
@@ -102,7 +104,7 @@ export async function simulateAllProfiles(days: number, firstSeed: number, runs:
   const tasks = PLAYER_TYPES.flatMap((player) =>
     Array.from({ length: runs }, (_, i) => ({ profile: { ...player, seed: firstSeed + i }, days })),
   );
-  const results = await mapInProcesses<Day[]>('lifeWorker.ts', tasks, {
+  const results = await mapInProcesses<Day[]>('playerSimulationWorker.ts', tasks, {
     label: `simulating ${days} days of ${tasks.length} players`,
     usesNewProcesses: true,
   });

@@ -142,8 +142,8 @@ function simulateStory(
       },
     },
   });
-  const { winCamp, battleMs, end, faults } = outcome;
-  expect(faults).toEqual([]);
+  const { winCamp, battleMs, end, errors } = outcome;
+  expect(errors).toEqual([]);
   lines.push(
     `skills ${skills}`,
     `buffs ${buffs}`,

@@ -64,6 +64,7 @@ export function pickBestCard(
   const cardValues = cards.map((card) => {
     if (!card) return -1;
     const alliedHeroes = heroes.getAwakeJobHeros(PLAYER, Number(card.job));
+    // The icon of a hero's card has the hero's ID.
     const hero = heroes.getHero(Number(card.icon), PLAYER);
     if (card.cardType === CardKind.hero)
       return hero ? HERO_VALUE * getHeroStrength(hero) * (alliedHeroes.length > 0 ? PAIR_BONUS : 1) : 0;
@@ -81,8 +82,8 @@ export function pickBestCard(
  * Tactics are used if they hit at least this many enemies, and this fraction of all. Enemies below `DEFENCE_LINE_Y`, near the
  * player's house, count more.
  */
-const MIN_CROWD = 5;
-const MIN_CROWD_FRACTION = 0.2;
+const MIN_TARGETS = 5;
+const MIN_TARGET_FRACTION = 0.2;
 const DEFENCE_LINE_Y = 500;
 /** Healing is used if this fraction of the team's hit points is missing. */
 const MIN_MISSING_HEALTH = 0.2;
@@ -111,7 +112,7 @@ export function findTacticTarget(scene: BattleScene, skillId: number): { x: numb
     return Math.min(allies.length, enemies.length) >= MIN_SOLDIERS ? fieldCenter : null;
   // Diameter of the target area. Tactics without one affect the whole battlefield.
   const diameter = splitNumbers(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];
-  if (!diameter) return enemies.length >= 2 * MIN_CROWD ? fieldCenter : null;
+  if (!diameter) return enemies.length >= 2 * MIN_TARGETS ? fieldCenter : null;
   let bestTarget = { value: 0, x: 0, y: 0 };
   for (const enemy of enemies) {
     const { x, y } = enemy.getPosition();
@@ -122,5 +123,5 @@ export function findTacticTarget(scene: BattleScene, skillId: number): { x: numb
     }, 0);
     if (targetValue > bestTarget.value) bestTarget = { value: targetValue, x, y };
   }
-  return bestTarget.value >= Math.max(MIN_CROWD, MIN_CROWD_FRACTION * enemies.length) ? bestTarget : null;
+  return bestTarget.value >= Math.max(MIN_TARGETS, MIN_TARGET_FRACTION * enemies.length) ? bestTarget : null;
 }

@@ -18,12 +18,12 @@ export interface Team extends TeamLevel {
   heroes: number[];
 }
 
-/** Creates a hero. `entity` is the role's ID in the battle. */
+/** Creates a hero. */
 export function createHeroRole(
   heroId: number,
   { level, star }: TeamLevel,
   campId: CampId,
-  entity: number,
+  roleId: number,
 ): RoleInfoRecord {
   const hero = HeroData.getHeroCfg(heroId);
   if (!hero) throw new Error(`there is no hero ${heroId}`);
@@ -33,7 +33,7 @@ export function createHeroRole(
     stars,
     playerRoles.getBuildingStrength(hero.heroType, level),
   );
-  return playerRoles.createHeroRole({ heroId, level, star: stars, strength }, campId, entity);
+  return playerRoles.createHeroRole({ heroId, level, star: stars, strength }, campId, roleId);
 }
 
 /** Respawn times of monsters. */
@@ -45,9 +45,9 @@ function createMonsterRole(
   unit: number,
   { level }: TeamLevel,
   campId: CampId,
-  entity: number,
+  roleId: number,
 ): RoleInfoRecord {
-  const role = playerRoles.createRole(unit, campId, entity);
+  const role = playerRoles.createRole(unit, campId, roleId);
   const growth =
     playerRoles.getBuildingStrength(HeroCareer.Sword, level).hp /
     playerRoles.getBuildingStrength(HeroCareer.Sword, 1).hp;
@@ -56,7 +56,7 @@ function createMonsterRole(
   role.defineData.monsterId = unit;
   const isBoss = role.defineData.refreshCfg?.kind === UnitKind.boss;
   const dispatchTime = isBoss ? BOSS_RESPAWN_MS : MONSTER_RESPAWN_MS;
-  role.heroInfo = { id: entity, defineId: unit, quality: 1, level, star: 1, dispatchTime, dispatchNum: 1 };
+  role.heroInfo = { id: roleId, defineId: unit, quality: 1, level, star: 1, dispatchTime, dispatchNum: 1 };
   return role;
 }
 
@@ -64,19 +64,19 @@ function createMonsterRole(
 export const createFighterRole = (id: number, ...rest: [TeamLevel, CampId, number]): RoleInfoRecord =>
   (HeroData.getHeroCfg(id) ? createHeroRole : createMonsterRole)(id, ...rest);
 
-export const createHouseRole = (level: number, campId: CampId, entity: number): RoleInfoRecord =>
-  playerRoles.createHouseRole(playerRoles.getBuildingStrength(HOUSE, level), campId, entity);
+export const createHouseRole = (level: number, campId: CampId, roleId: number): RoleInfoRecord =>
+  playerRoles.createHouseRole(playerRoles.getBuildingStrength(HOUSE, level), campId, roleId);
 
 /** Creates the leader, who uses the tactics. Like in the game, it is as strong as the camp of the sword fighters. */
 export const createLeaderRole = (
   campId: CampId,
-  entity: number,
+  roleId: number,
   level: number,
   tactics: number[],
 ): RoleInfoRecord =>
   playerRoles.createLeaderRole(
     playerRoles.getBuildingStrength(HeroCareer.Sword, level),
     campId,
-    entity,
+    roleId,
     tactics.map((id) => playerRoles.createSkillRecord(id)),
   );

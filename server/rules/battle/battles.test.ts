@@ -278,7 +278,7 @@ describe('the tower', () => {
   it('is replayed identically from its record, including tactics and swaps', () => {
     const param = paramIn(enterTower());
     const first = play(param, { player: new SimulatedPlayer(7, RANDOM_PLAYER) });
-    expect(first.faults).toEqual([]);
+    expect(first.errors).toEqual([]);
     expect(Object.keys(first.inputs?.userTriggerBtnInfo ?? {}).length).toBeGreaterThan(3);
     expect(play(param, { inputs: first.inputs }).hash).toBe(first.hash);
   });

@@ -10,6 +10,6 @@ let contentReady: Promise<unknown> | null = null;
 process.on('message', async (task: CampLevelSearch | BattleSetup) => {
   await (contentReady ??= installSourceContent());
   const result =
-    'battles' in task ? findCampLevel(task, (done) => send({ progress: done })) : measureHouseHp(task);
+    'battleCount' in task ? findCampLevel(task, (done) => send({ progress: done })) : measureHouseHp(task);
   send({ progress: 1, result });
 });
