@@ -35,7 +35,7 @@ const enemyAreaPath = (biome: Biome, offsetY = 0): string => `${borderPath(biome
 export const placeByDepth = (drawings: PlacedDrawing[]): string =>
   drawings
     .toSorted(([, , yA], [, , yB]) => yA - yB)
-    .map(([drawing, x, y, scale]) => place(drawing, { x, y, scale }))
+    .map(([drawing, x, y, scale]) => transform(drawing, { x, y, scale }))
     .join('');
 
 function placeSideObjects(

@@ -26,7 +26,7 @@ const drawBiome = ({ groundColors: [far, , near], popupView }: Biome): string =>
       <path d="M0 ${h - 18} Q70 ${h - 66} 150 ${h - 24} Q230 ${h - 74} 330 ${h - 26} Q430 ${h - 70} 552 ${h - 28} V${h + 40} H0Z" fill="${hillColors[0]}"/>
       <path d="M0 ${h + 2} Q110 ${h - 40} 230 ${h - 2} Q360 ${h - 44} 552 ${h - 4} V${h + 40} H0Z" fill="${hillColors[1]}"/>
       <path d="M0 ${h + 14} Q150 ${h - 12} 300 ${h + 8} Q430 ${h - 10} 552 ${h + 10} V${HEIGHT} H0Z" fill="${defs.gradient(far, near)}"/>
-      ${objects.map(([drawing, x, y, s]) => place(drawing, { x, y, scale: s })).join('')}`;
+      ${objects.map(([drawing, x, y, s]) => transform(drawing, { x, y, scale: s })).join('')}`;
   });
 
 export const biomeView = (

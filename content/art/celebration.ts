@@ -30,10 +30,10 @@ const CHARACTERS: Record<'victory' | 'defeat', [character: string, x: number, si
   };
 
 /** 640 × 290. The panel below covers their feet. */
-export function celebration(result: keyof typeof CHARACTERS): Picture {
+export function celebration(result: keyof typeof CHARACTERS): SvgImage {
   const characters = CHARACTERS[result].map(([name, x, size, time]) =>
-    place(drawPose(getDesign(name), { clip: 'win', time }), { x, y: 266, scale: size }),
+    transform(drawPose(getDesign(name), { clip: 'win', time }), { x, y: 266, scale: size }),
   );
   const confettiSvg = result === 'victory' ? confetti() : '';
-  return picture(640, 290, confettiSvg + characters.join(''), { file: `fguibg/result/${result}.webp` });
+  return svgImage(640, 290, confettiSvg + characters.join(''), { file: `fguibg/result/${result}.webp` });
 }

@@ -1,8 +1,8 @@
 // Hits, projectiles and magic, centred on (0, 0), in battlefield pixels. Projectiles fly to the right.
 
-import { draw, INK } from './svg';
+import { draw, OUTLINE_COLOR } from './svg';
 
-const outlineAttributes = (width: number, color = INK, opacity = 1): string =>
+const outlineAttributes = (width: number, color = OUTLINE_COLOR, opacity = 1): string =>
   `stroke="${color}" stroke-width="${width}" stroke-opacity="${opacity}" stroke-linejoin="round" paint-order="stroke"`;
 
 /** Crescent-shaped trail of a blade, drawn as a light shape inside a coloured one. */
@@ -21,7 +21,7 @@ export function slash(reach = 46, coreColor = '#ffffff', edgeColor = '#ffd04a'):
     -0.72, -0.22, -0.4, -0.72, 0.2, -0.68, 0.74, -0.64, 0.93, -0.04, 0.56, -0.5, 0.1, -0.48, -0.4, -0.48,
     -0.72, -0.22,
   ]);
-  return `<path d="${outer}" fill="${edgeColor}" ${outlineAttributes(3.6, INK, 0.6)}/><path d="${inner}" fill="${coreColor}"/>`;
+  return `<path d="${outer}" fill="${edgeColor}" ${outlineAttributes(3.6, OUTLINE_COLOR, 0.6)}/><path d="${inner}" fill="${coreColor}"/>`;
 }
 
 /** Star at a point of impact. Its long, short and medium rays alternate. */
@@ -58,7 +58,7 @@ export const arrow = (length = 30, trailLength = 46, trailColor = '#ffffff', hea
 export const spearTrail = (length = 100, coreColor = '#ffffff', edgeColor = '#ffd04a'): string => {
   const shape = (halfWidth: number, tipX: number): string =>
     `M${length * 0.12} 0 L${length * 0.76} ${-halfWidth} L${length * tipX} 0 L${length * 0.76} ${halfWidth}Z`;
-  return `<path d="${shape(8, 1.04)}" fill="${edgeColor}" ${outlineAttributes(3.4, INK, 0.6)}/><path d="${shape(4, 0.98)}" fill="${coreColor}"/>`;
+  return `<path d="${shape(8, 1.04)}" fill="${edgeColor}" ${outlineAttributes(3.4, OUTLINE_COLOR, 0.6)}/><path d="${shape(4, 0.98)}" fill="${coreColor}"/>`;
 };
 
 /** Colours of magic projectiles, from the core to the outline. */

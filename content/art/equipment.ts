@@ -1,6 +1,6 @@
 // Equipment of the player's role in steel and gold, centred on (0, 0) and about 100 px high.
 
-import { addOutline, draw, place } from './svg';
+import { addOutline, draw, transform } from './svg';
 import { WEAPONS } from './weapons';
 
 const STEEL = ['#ffffff', '#8da1d2'] as const;

@@ -1,7 +1,7 @@
 // Cut gems, with a shape and a colour for each equipment slot.
 
 import { mix } from './color';
-import { INK } from './svg';
+import { OUTLINE_COLOR } from './svg';
 
 type Point = [x: number, y: number];
 const regularPolygon = (count: number, radiusX = 1, radiusY = 1, rotation = 0): Point[] =>
@@ -57,7 +57,9 @@ export function gem(name: string, size: number): string {
     // 1 if the facet points to the light at the top left, -1 if it points away.
     const brightness = -(0.5 * x + 0.86 * y) / Math.hypot(x, y);
     const fill =
-      brightness > 0 ? mix(color, '#ffffff', brightness * 0.6) : mix(color, INK, -brightness * 0.45);
+      brightness > 0
+        ? mix(color, '#ffffff', brightness * 0.6)
+        : mix(color, OUTLINE_COLOR, -brightness * 0.45);
     return `<path d="${pathOf([corner, corners[nextCorner], topCorners[nextCorner], topCorners[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
   });
   const highlight: Point[] = [
@@ -65,7 +67,7 @@ export function gem(name: string, size: number): string {
     [-0.06, -0.38],
     [-0.24, 0.16],
   ];
-  return `<path d="${pathOf(corners)}" fill="${INK}" stroke="${INK}" stroke-width="${size * 0.13}" stroke-linejoin="round"/>
+  return `<path d="${pathOf(corners)}" fill="${OUTLINE_COLOR}" stroke="${OUTLINE_COLOR}" stroke-width="${size * 0.13}" stroke-linejoin="round"/>
     ${facets.join('')}<path d="${pathOf(topCorners)}" fill="${mix(color, '#ffffff', 0.22)}"/>
     <path d="${pathOf(highlight)}" fill="#fff" opacity=".75"/>`;
 }

@@ -3,13 +3,13 @@
 import { EQUIPMENT } from './equipment';
 import { gem, isGem } from './gems';
 import { emoji } from './icons';
-import { draw, INK, place } from './svg';
+import { draw, OUTLINE_COLOR, transform } from './svg';
 
 const DRILL = draw(
   (defs) => `
-  <rect x="-24" y="-66" width="48" height="42" rx="12" fill="${defs.gradient('#ffb340', '#d9700f')}" stroke="${INK}" stroke-width="5"/>
-  <rect x="-34" y="-32" width="68" height="18" rx="8" fill="${defs.gradient('#8d84b8', '#5a5190')}" stroke="${INK}" stroke-width="5"/>
-  <path d="M-28 -14 H28 L0 62Z" fill="${defs.gradient('#f4f6ff', '#93a0cc')}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>`,
+  <rect x="-24" y="-66" width="48" height="42" rx="12" fill="${defs.gradient('#ffb340', '#d9700f')}" stroke="${OUTLINE_COLOR}" stroke-width="5"/>
+  <rect x="-34" y="-32" width="68" height="18" rx="8" fill="${defs.gradient('#8d84b8', '#5a5190')}" stroke="${OUTLINE_COLOR}" stroke-width="5"/>
+  <path d="M-28 -14 H28 L0 62Z" fill="${defs.gradient('#f4f6ff', '#93a0cc')}" stroke="${OUTLINE_COLOR}" stroke-width="5" stroke-linejoin="round"/>`,
 );
 
 /** Drill that points down, 128 px high. `rotation` turns its grooves, from 0 to 1. */
@@ -24,7 +24,7 @@ export function drill(rotation = 0): string {
 
 /** Draws an icon from the icon library, or one of our own drawings. */
 export function iconDrawing(name: string, size: number): string {
-  if (name in EQUIPMENT) return place(EQUIPMENT[name], { scale: size / 104 });
-  if (name === 'drill') return place(drill(), { rotation: -35, scale: size / 120 });
+  if (name in EQUIPMENT) return transform(EQUIPMENT[name], { scale: size / 104 });
+  if (name === 'drill') return transform(drill(), { rotation: -35, scale: size / 120 });
   return isGem(name) ? gem(name, size * 0.84) : emoji(name, size);
 }

@@ -2,7 +2,7 @@
 
 import { createRequire } from 'node:module';
 import { adjustHsl } from './color';
-import { addOutline, draw, INK, place } from './svg';
+import { addOutline, draw, OUTLINE_COLOR, transform } from './svg';
 
 interface IconSet {
   icons: Record<string, { body: string }>;
@@ -68,8 +68,8 @@ export function symbol(name: string, size: number, top = '#ffffff', bottom = '#c
   return draw((defs) => {
     // Symbols are 512 px wide, plus about 30 px of outline on each side.
     const scale = size / 572;
-    const outline = `<g stroke="${INK}" stroke-width="58" stroke-linejoin="round" stroke-linecap="round">${symbolBody(name, INK)}</g>`;
-    return place(outline + symbolBody(name, defs.gradient(top, bottom)), {
+    const outline = `<g stroke="${OUTLINE_COLOR}" stroke-width="58" stroke-linejoin="round" stroke-linecap="round">${symbolBody(name, OUTLINE_COLOR)}</g>`;
+    return transform(outline + symbolBody(name, defs.gradient(top, bottom)), {
       x: -size / 2 + 30 * scale,
       y: -size / 2 + 30 * scale,
       scale,
@@ -79,5 +79,5 @@ export function symbol(name: string, size: number, top = '#ffffff', bottom = '#c
 
 /** Draws a symbol in a single colour, centred on the origin. */
 export function flatSymbol(name: string, size: number, color: string): string {
-  return place(symbolBody(name, color), { x: -size / 2, y: -size / 2, scale: size / 512 });
+  return transform(symbolBody(name, color), { x: -size / 2, y: -size / 2, scale: size / 512 });
 }

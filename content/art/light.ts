@@ -1,13 +1,13 @@
 // Rotating light behind rewards and titles.
 
-import type { Picture } from '#screen/elements';
-import { cachePicture } from '../kit/shapes';
-import { draw, picture } from './svg';
+import type { SvgImage } from '#screen/elements';
+import { cacheImage } from '../kit/shapes';
+import { draw, svgImage } from './svg';
 
 /** 800 × 800, centred on the origin. */
-export function rays(): Picture {
-  return cachePicture('rays', () =>
-    picture(
+export function rays(): SvgImage {
+  return cacheImage('rays', () =>
+    svgImage(
       800,
       800,
       draw((defs) => {

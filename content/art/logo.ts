@@ -1,7 +1,7 @@
 // Logo: the name of the game over a shield with crossed swords.
 
-import { letterPath } from './lettering';
-import { addOutline, draw, INK, place } from './svg';
+import { letterPath } from './outlinedText';
+import { addOutline, draw, OUTLINE_COLOR, transform } from './svg';
 import { WEAPONS } from './weapons';
 
 /** Positions of the characters along an arc: x, y, rotation, scale. */
@@ -36,11 +36,14 @@ export function logo(name: string): string {
       [-130, 62, 6],
       [146, 58, 8],
     ].map(([x, y, size]) =>
-      place('<path d="M0 -12 L2.6 -2.6 L12 0 L2.6 2.6 L0 12 L-2.6 2.6 L-12 0 L-2.6 -2.6Z" fill="#fff"/>', {
-        x,
-        y,
-        scale: size / 6,
-      }),
+      transform(
+        '<path d="M0 -12 L2.6 -2.6 L12 0 L2.6 2.6 L0 12 L-2.6 2.6 L-12 0 L-2.6 -2.6Z" fill="#fff"/>',
+        {
+          x,
+          y,
+          scale: size / 6,
+        },
+      ),
     );
     const crown = `
       <path d="M-30 4 L-36 -24 L-17 -10 L0 -32 L17 -10 L36 -24 L30 4 Q0 -5 -30 4Z" fill="${goldGradient}"/>
@@ -48,15 +51,15 @@ export function logo(name: string): string {
     // From back to front: swords, coat of arms, then the letters with one outline over the other, the widest first.
     return `
       ${drawSword(-1)}${drawSword(1)}
-      <path d="M-118 -92 Q0 -122 118 -92 Q126 60 0 128 Q-126 60 -118 -92Z" fill="${defs.gradient('#8a88ff', '#3a35b0')}" stroke="${INK}" stroke-width="8"/>
+      <path d="M-118 -92 Q0 -122 118 -92 Q126 60 0 128 Q-126 60 -118 -92Z" fill="${defs.gradient('#8a88ff', '#3a35b0')}" stroke="${OUTLINE_COLOR}" stroke-width="8"/>
       <path d="M-104 -80 Q0 -106 104 -80 Q110 52 0 112 Q-110 52 -104 -80Z" fill="none" stroke="#ffd04a" stroke-width="6"/>
-      ${drawLetters(INK, INK, 42, 9)}
+      ${drawLetters(OUTLINE_COLOR, OUTLINE_COLOR, 42, 9)}
       ${drawLetters('#c9263f', '#c9263f', 28, 8)}
       ${drawLetters('#fff4d0', '#fff4d0', 28)}
       ${drawLetters('#7a2a0a', '#7a2a0a', 13, 3)}
       ${drawLetters(goldGradient, '#7a2a0a', 4)}
       ${drawLetters(goldGradient, 'none', 0)}
-      ${place(addOutline(crown, 3.4), { y: -112, scale: 1.5 })}
+      ${transform(addOutline(crown, 3.4), { y: -112, scale: 1.5 })}
       ${sparks.join('')}`;
   });
 }

@@ -1,9 +1,9 @@
 // Damage numbers and words, as named parts of a single image.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { burst } from './effects';
-import { lettering, letterPath } from './lettering';
-import { draw, picture, place } from './svg';
+import { letterPath, outlinedText } from './outlinedText';
+import { draw, svgImage, transform } from './svg';
 
 interface NumberStyle {
   size: number;
@@ -46,7 +46,7 @@ function drawGlyph(name: string, text: string, style: NumberStyle): Glyph {
   const outlineWidth = outlineWidthOf(style);
   const drawing = draw((defs) => {
     const [top, bottom] = style.fill;
-    return lettering(text, {
+    return outlinedText(text, {
       size: style.size,
       fill: defs.gradient(top, bottom),
       outlineColor: style.outlineColor,
@@ -97,17 +97,17 @@ const IMAGE_WIDTH = 320;
 const GAP_PX = 2;
 
 /** Packs all parts into rows of a single image. */
-export function battleNumbers(file: string): Picture {
-  const parts: NonNullable<Picture['parts']> = {};
+export function battleNumbers(file: string): SvgImage {
+  const parts: NonNullable<SvgImage['parts']> = {};
   let [x, y, rowHeight] = [0, 0, 0];
   let markup = '';
   for (const { name, width, height, drawing } of GLYPHS) {
     // Start a new row.
     if (x + width > IMAGE_WIDTH) [x, y, rowHeight] = [0, y + rowHeight + GAP_PX, 0];
     parts[`${name}.png`] = [x, y, width, height];
-    markup += place(drawing, { x: x + width / 2, y: y + height / 2 });
+    markup += transform(drawing, { x: x + width / 2, y: y + height / 2 });
     x += width + GAP_PX;
     rowHeight = Math.max(rowHeight, height);
   }
-  return { ...picture(IMAGE_WIDTH, y + rowHeight, markup, { file }), parts };
+  return { ...svgImage(IMAGE_WIDTH, y + rowHeight, markup, { file }), parts };
 }

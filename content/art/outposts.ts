@@ -2,7 +2,7 @@
 
 import { emoji } from './icons';
 import { house } from './scenery';
-import { draw, INK, place } from './svg';
+import { draw, OUTLINE_COLOR, transform } from './svg';
 import { chest } from './treasure';
 
 const GROUND_COLORS = {
@@ -17,8 +17,8 @@ const drawGround = (kind: keyof typeof GROUND_COLORS): string => {
   const [top, bottom, side] = GROUND_COLORS[kind];
   return draw(
     (defs) => `
-    <path d="M-84 -22 Q-84 14 0 18 Q84 14 84 -22Z" fill="${side}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
-    <ellipse cy="-22" rx="84" ry="28" fill="${defs.gradient(top, bottom)}" stroke="${INK}" stroke-width="5"/>
+    <path d="M-84 -22 Q-84 14 0 18 Q84 14 84 -22Z" fill="${side}" stroke="${OUTLINE_COLOR}" stroke-width="5" stroke-linejoin="round"/>
+    <ellipse cy="-22" rx="84" ry="28" fill="${defs.gradient(top, bottom)}" stroke="${OUTLINE_COLOR}" stroke-width="5"/>
     <ellipse cx="-12" cy="-28" rx="56" ry="14" fill="#fff" opacity=".18"/>`,
   );
 };
@@ -26,14 +26,14 @@ const drawGround = (kind: keyof typeof GROUND_COLORS): string => {
 const placeIcon = (name: string, size: number, x: number, y: number, hue = 0): string =>
   place(emoji(name, size, hue ? { recolor: { hue } } : {}), { x, y: y - size / 2 });
 
-const caveEntrance = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fill="#2a1838" stroke="${INK}" stroke-width="4"/>
+const caveEntrance = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fill="#2a1838" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
   <path d="M-25 -10 Q-30 -54 0 -55 Q30 -54 25 -10" fill="none" stroke="#b9794a" stroke-width="6" stroke-linecap="round"/>`;
 
 export const OUTPOST_DRAWINGS = {
   bay: () =>
     drawGround('sand') +
     placeIcon('desert-island', 112, -10, -8) +
-    place(chest('blue'), { x: 52, y: -18, scale: 0.68 }),
+    transform(chest('blue'), { x: 52, y: -18, scale: 0.68 }),
   tide: () =>
     drawGround('dusk') +
     placeIcon('mount-fuji', 108, -8, -12, 60) +
@@ -54,10 +54,10 @@ export const OUTPOST_DRAWINGS = {
   mine: () =>
     drawGround('stone') +
     placeIcon('mountain', 124, 0, -8) +
-    place(caveEntrance, { y: -2, scale: 0.95 }) +
+    transform(caveEntrance, { y: -2, scale: 0.95 }) +
     placeIcon('pick', 48, 50, -6),
   camp: () => drawGround('grass') + placeIcon('camping', 116, 0, -6),
-  tower: () => drawGround('dusk') + place(house('enemy'), { y: -20, scale: 0.6 }),
+  tower: () => drawGround('dusk') + transform(house('enemy'), { y: -20, scale: 0.6 }),
 } as const;
 export type OutpostKind = keyof typeof OUTPOST_DRAWINGS;
 

@@ -1,4 +1,4 @@
-import { draw, picture } from './svg';
+import { draw, svgImage } from './svg';
 
 /** Emblem of the kingdom, 15 px wide and centred on the origin. */
 export const PAW = `
@@ -21,7 +21,7 @@ function pawPrints(width: number, height: number, step: number, color: string, o
 }
 
 /** Background of full-screen menus, as high as the tallest phone. */
-export function menuWallpaper(): ReturnType<typeof picture> {
+export function menuWallpaper(): ReturnType<typeof svgImage> {
   const [width, height] = [640, 1472];
   const body = draw((defs) => {
     const skyGradient = defs.radialGradient(
@@ -34,5 +34,5 @@ export function menuWallpaper(): ReturnType<typeof picture> {
     );
     return `<rect width="${width}" height="${height}" fill="${skyGradient}"/>${pawPrints(width, height, 72, '#ffffff', 0.05)}`;
   });
-  return picture(width, height, body, { density: 1.25 });
+  return svgImage(width, height, body, { density: 1.25 });
 }

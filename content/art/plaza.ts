@@ -42,7 +42,7 @@ export function plazaView(): string {
     ],
     drawForeground: (_defs, drawHill) => `
       ${drawHill('M0 500 Q120 440 250 452 Q330 400 420 450 Q540 440 640 500 V1136 H0Z', '#a6e06a', '#7cc44e')}
-      ${place(house('own'), { x: 330, y: 498, scale: 1.03 })}
+      ${transform(house('own'), { x: 330, y: 498, scale: 1.03 })}
       ${tree(110, 498, 0.8)}${tree(166, 506, 0.62)}${tree(520, 498, 0.85)}${tree(470, 508, 0.6)}
       ${pine(60, 520, 0.7)}${pine(586, 522, 0.8)}${bush(240, 492, 0.6)}${bush(430, 494, 0.6)}
       ${drawHill(`M0 560 Q150 496 330 510 Q510 496 640 560 V${1136 + BACKGROUND_OVERSCAN} H0Z`, '#9bdc60', '#74bd49')}

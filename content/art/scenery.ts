@@ -1,7 +1,7 @@
 // Plants, clouds and houses. Light comes from the top left. Only houses have an outline, because they take part in
 // battles.
 
-import { draw, type GradientStop, INK, place } from './svg';
+import { draw, type GradientStop, OUTLINE_COLOR, transform } from './svg';
 
 interface FoliageColors {
   base: string;
@@ -154,7 +154,7 @@ const HOUSES: Record<HouseForm, HouseStyle> = {
 
 /** Cover of a roof, such as snow. The tip of the roof is at (0, 0). It is 64 px wide and 56 px high. */
 const roofCover = ([light, dark]: [string, string]): string => `
-  <path d="M-3 -2 Q0 -5 3 -2 L23 33 Q20 42 14 36 Q9 48 2 38 Q-4 45 -9 37 Q-16 44 -23 33Z" fill="${light}" stroke="${INK}" stroke-width="3.5" stroke-linejoin="round"/>
+  <path d="M-3 -2 Q0 -5 3 -2 L23 33 Q20 42 14 36 Q9 48 2 38 Q-4 45 -9 37 Q-16 44 -23 33Z" fill="${light}" stroke="${OUTLINE_COLOR}" stroke-width="3.5" stroke-linejoin="round"/>
   <path d="M3 0 L21.500 33 Q18 38.500 14 33 Q9 44 4 37 Q10 20 3 0Z" fill="${dark}"/>`;
 
 /** Draws a house of 190 × 170 with its base at y = 0, and optionally with a cover on the roofs, such as snow. */
@@ -165,15 +165,16 @@ export function house(houseForm: HouseForm, roofCoverColors?: [light: string, da
       defs.horizontalGradient(colors.map((color, i): GradientStop => [i / 2, color]));
     const wallGradient = horizontalGradient(style.wallColors);
     const roofGradient = horizontalGradient(style.roofColors);
-    const outline = (width = 4): string => `stroke="${INK}" stroke-width="${width}" stroke-linejoin="round"`;
+    const outline = (width = 4): string =>
+      `stroke="${OUTLINE_COLOR}" stroke-width="${width}" stroke-linejoin="round"`;
     const drawTower = (x: number, width: number, top: number, bottom: number, height: number): string => `
       <path d="M${x - width / 2} ${bottom} V${top} H${x + width / 2} V${bottom} Q${x} ${bottom + 5} ${x - width / 2} ${bottom}Z" fill="${wallGradient}" ${outline()}/>
       <path d="M${x - width / 2 - 5} ${top + 4} Q${x} ${top + 13} ${x + width / 2 + 5} ${top + 4} L${x + 2.5} ${top - height} Q${x} ${top - height - 4} ${x - 2.5} ${top - height}Z" fill="${roofGradient}" ${outline()}/>
       <path d="M${x - width / 4 - 2} ${top - 2} L${x - 3} ${top - height + 14}" stroke="#fff" stroke-opacity=".55" stroke-width="4" stroke-linecap="round"/>
-      ${roofCoverColors ? place(roofCover(roofCoverColors), { x, y: top - height, scaleX: (width + 10) / 64, scaleY: (height + 4) / 56 }) : ''}
+      ${roofCoverColors ? transform(roofCover(roofCoverColors), { x, y: top - height, scaleX: (width + 10) / 64, scaleY: (height + 4) / 56 }) : ''}
       <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${style.ballColor}" ${outline(3)}/>`;
     const drawWindow = (x: number): string =>
-      `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${style.windowColor}" stroke="${INK}" stroke-width="3"/>`;
+      `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${style.windowColor}" stroke="${OUTLINE_COLOR}" stroke-width="3"/>`;
     const stoneRects = [
       [-46, -30],
       [-38, -14],
@@ -201,12 +202,12 @@ export function house(houseForm: HouseForm, roofCoverColors?: [light: string, da
     return `
       <ellipse cy="2" rx="98" ry="15" fill="#1d1030" opacity=".32"/>
       ${drawTower(0, 54, -92, -36, 52)}
-      <path d="M0 -148 V-176" stroke="${INK}" stroke-width="6" stroke-linecap="round"/>
+      <path d="M0 -148 V-176" stroke="${OUTLINE_COLOR}" stroke-width="6" stroke-linecap="round"/>
       <path d="M0 -148 V-176" stroke="${style.flagpoleColor}" stroke-width="2.4"/>
       <path d="M2 -176 Q14 -182 22 -175 Q28 -170 36 -174 L34 -158 Q26 -154 19 -159 Q11 -165 2 -160Z" fill="${style.flagColor}" ${outline(3.4)}/>
       <path d="M-74 2 V-48 H74 V2 Q0 10 -74 2Z" fill="${wallGradient}" ${outline()}/>
       <path d="M-74 -48 ${battlementPath} v10 h-148Z" fill="${wallGradient}" ${outline()}/>
-      ${roofCoverColors ? `<path d="${ledgePath}" stroke="${INK}" stroke-width="10" stroke-linecap="round"/><path d="${ledgePath}" stroke="${roofCoverColors[0]}" stroke-width="5" stroke-linecap="round"/>` : ''}
+      ${roofCoverColors ? `<path d="${ledgePath}" stroke="${OUTLINE_COLOR}" stroke-width="10" stroke-linecap="round"/><path d="${ledgePath}" stroke="${roofCoverColors[0]}" stroke-width="5" stroke-linecap="round"/>` : ''}
       ${drawTower(-74, 40, -62, 3, 44)}${drawTower(74, 40, -62, 3, 44)}${drawWindow(-74)}${drawWindow(74)}${stoneRects}
       ${
         houseForm !== 'enemy'
@@ -235,7 +236,7 @@ const oakGate = (outline: string): string => `
   <path d="${GATE_ARCH}" fill="#8a5128"/>
   <path d="M-8 5 V-30 M0 5 V-33 M8 5 V-30" stroke="#5b3318" stroke-width="2.4"/><circle cx="10" cy="-10" r="2.6" fill="#ffd04a"/>
   <g transform="translate(0 -73)">
-    <path d="M-13 -12 Q0 -17 13 -12 Q14 5 0 13 Q-14 5 -13 -12Z" fill="#3d7df0" stroke="${INK}" stroke-width="3"/>
+    <path d="M-13 -12 Q0 -17 13 -12 Q14 5 0 13 Q-14 5 -13 -12Z" fill="#3d7df0" stroke="${OUTLINE_COLOR}" stroke-width="3"/>
     <g fill="#fff"><ellipse cy="2.6" rx="5" ry="4.2"/><ellipse cx="-6" cy="-3" rx="1.9" ry="2.6"/><ellipse cx="-2.1" cy="-6" rx="2" ry="2.7"/>
     <ellipse cx="2.3" cy="-6" rx="2" ry="2.7"/><ellipse cx="6" cy="-3" rx="1.9" ry="2.6"/></g>
   </g>`;
@@ -246,6 +247,6 @@ const fireGate = (outline: string, fireGradient: string): string => `
   <path d="${GATE_ARCH}" fill="${fireGradient}"/>
   <path d="M-10 5 V-30 M0 5 V-33 M10 5 V-30" stroke="#2b1238" stroke-width="4"/>
   <g transform="translate(0 -70) scale(1.15)">
-    <path d="M-11 -4 Q-11 -15 0 -15 Q11 -15 11 -4 Q11 2 6 4 V9 H-6 V4 Q-11 2 -11 -4Z" fill="#f3ecff" stroke="${INK}" stroke-width="3"/>
-    <circle cx="-4.4" cy="-3.6" r="3" fill="${INK}"/><circle cx="4.4" cy="-3.6" r="3" fill="${INK}"/>
+    <path d="M-11 -4 Q-11 -15 0 -15 Q11 -15 11 -4 Q11 2 6 4 V9 H-6 V4 Q-11 2 -11 -4Z" fill="#f3ecff" stroke="${OUTLINE_COLOR}" stroke-width="3"/>
+    <circle cx="-4.4" cy="-3.6" r="3" fill="${OUTLINE_COLOR}"/><circle cx="4.4" cy="-3.6" r="3" fill="${OUTLINE_COLOR}"/>
   </g>`;

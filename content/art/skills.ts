@@ -3,7 +3,7 @@
 import { svgRect } from '../kit/shapes';
 import { arrow, slash } from './effects';
 import { emoji } from './icons';
-import { addOutline, draw, INK, place } from './svg';
+import { addOutline, draw, OUTLINE_COLOR, transform } from './svg';
 import { WEAPONS, type Weapon } from './weapons';
 
 export interface SkillPictureStyle {
@@ -54,28 +54,29 @@ function drawWeapons(weapon: Weapon, count: number): string {
   // Extent of the drawing above and below its origin.
   const [extentAbove, extentBelow] = showsArrows ? [2, ARROW_LENGTH + 5] : WEAPON_EXTENTS[weapon]!;
   const drawing = showsArrows
-    ? place(arrow(ARROW_LENGTH, 0), { rotation: -90 })
+    ? transform(arrow(ARROW_LENGTH, 0), { rotation: -90 })
     : addOutline(WEAPONS[weapon](), 1.8);
   const length = count > 1 ? 140 : 165;
   const scale = length / (extentAbove + extentBelow);
-  const placeWeapon = (baseY: number): string => place(drawing, { y: baseY - extentBelow * scale, scale });
-  if (count === 1) return place(placeWeapon(length / 2), { rotation: 42 });
+  const placeWeapon = (baseY: number): string =>
+    transform(drawing, { y: baseY - extentBelow * scale, scale });
+  if (count === 1) return transform(placeWeapon(length / 2), { rotation: 42 });
   return Array.from({ length: count }, (_, i) =>
-    place(placeWeapon(0), { y: 70, rotation: (i - (count - 1) / 2) * 34 }),
+    transform(placeWeapon(0), { y: 70, rotation: (i - (count - 1) / 2) * 34 }),
   ).join('');
 }
 
 const plusBadge = (): string =>
   draw(
     (defs) =>
-      `<circle r="30" fill="${INK}"/><circle r="25" fill="${defs.gradient('#b4ee63', '#46b43c')}"/>
+      `<circle r="30" fill="${OUTLINE_COLOR}"/><circle r="25" fill="${defs.gradient('#b4ee63', '#46b43c')}"/>
       ${svgRect(-16, -5, 32, 10, 4, '#fff')}${svgRect(-5, -16, 10, 32, 4, '#fff')}`,
   );
 
 function magicRing([light, dark]: [string, string]): string {
   const rays = Array.from({ length: 8 }, (_, i) => {
     const transform = `rotate(${i * 45 + 22}) translate(0 -62)`;
-    return `<path transform="${transform}" d="M0 -15 L5 0 L0 15 L-5 0Z" fill="${light}" stroke="${INK}" stroke-opacity=".5" stroke-width="3" paint-order="stroke"/>`;
+    return `<path transform="${transform}" d="M0 -15 L5 0 L0 15 L-5 0Z" fill="${light}" stroke="${OUTLINE_COLOR}" stroke-opacity=".5" stroke-width="3" paint-order="stroke"/>`;
   });
   return `
     <circle r="62" fill="none" stroke="${dark}" stroke-width="7" opacity=".9"/>

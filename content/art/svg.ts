@@ -1,10 +1,10 @@
-// Helpers for SVG drawings. A drawing is markup around its own origin. `picture` turns it into an image of a certain
+// Helpers for SVG drawings. A drawing is markup around its own origin. `svgImage` turns it into an image of a certain
 // size.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 
 /** Outline colour of roles and buttons. */
-export const INK = '#2b1a3c';
+export const OUTLINE_COLOR = '#2b1a3c';
 
 let idCount = 0;
 const createId = (): string => `i${idCount++}`;
@@ -76,7 +76,7 @@ export function draw(createMarkup: (defs: DefsBuilder) => string): string {
   return elements.length > 0 ? `<defs>${elements.join('')}</defs>${markup}` : markup;
 }
 
-export interface Placement {
+export interface Transform {
   x?: number;
   y?: number;
   /** Rotation in degrees. */
@@ -89,9 +89,9 @@ export interface Placement {
 }
 
 /** Moves, rotates and scales a drawing. */
-export function place(
+export function transform(
   markup: string,
-  { x = 0, y = 0, rotation = 0, scale = 1, scaleX = scale, scaleY = scale, opacity }: Placement,
+  { x = 0, y = 0, rotation = 0, scale = 1, scaleX = scale, scaleY = scale, opacity }: Transform,
 ): string {
   const rotateText = rotation ? ` rotate(${rotation})` : '';
   const scaleText = scaleX !== 1 || scaleY !== 1 ? ` scale(${scaleX} ${scaleY})` : '';
@@ -99,7 +99,7 @@ export function place(
 }
 
 /** Adds an outline of the given width around the markup. */
-export function addOutline(markup: string, width = 1.5, color = INK): string {
+export function addOutline(markup: string, width = 1.5, color = OUTLINE_COLOR): string {
   return draw((defs) => {
     // The blur spreads the shape, and the steep slope turns the soft edge into a sharp one.
     const filter = defs.filter(`
@@ -131,19 +131,19 @@ export function embedAsImage(
   [x, y, width, height]: [number, number, number, number],
   scale = 1,
 ): string {
-  const { svg } = picture(width, height, markup, { topLeft: [x, y] });
+  const { svg } = svgImage(width, height, markup, { topLeft: [x, y] });
   const sizedSvg = svg.replace('<svg', `<svg width="${width}" height="${height}"`);
   const data = Buffer.from(sizedSvg).toString('base64');
   return `<image x="${x}" y="${y}" width="${width}" height="${height}" data-scale="${scale}" href="data:image/svg+xml;base64,${data}"/>`;
 }
 
-type PictureOptions = Pick<Picture, 'nineSlice' | 'tile' | 'density' | 'file'> & {
+type SvgImageOptions = Pick<SvgImage, 'nineSlice' | 'tile' | 'density' | 'file'> & {
   /** Top left corner of the visible part, by default the origin. */
   topLeft?: [number, number];
 };
 
 /** Turns a drawing into an image of the given size. */
-export function picture(
+export function svgImage(
   width: number,
   height: number,
   markup: string,
@@ -152,7 +152,7 @@ export function picture(
   const { topLeft = [0, 0], ...pictureOptions } = options;
   const body = renumberIds(markup);
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="${topLeft[0]} ${topLeft[1]} ${width} ${height}">${body}</svg>`;
-  return { kind: 'picture', size: [width, height], svg, ...pictureOptions };
+  return { kind: 'svgImage', size: [width, height], svg, ...imageOptions };
 }
 
 /** Returns a generator of random numbers from 0 to 1, which are the same in every build. */

@@ -24,11 +24,11 @@ const TITLE_CHARACTERS: [id: string, x: number, y: number, scale: number, clip: 
 const CHARACTER_BOUNDS: [number, number, number, number] = [-80, -110, 160, 130];
 
 interface TitleView {
-  picture: Picture;
+  image: SvgImage;
   /** Height of the image above the standard top edge, for tall screens. */
   overscan: number;
   /** Gradient at the bottom edge, behind the buttons. */
-  bottomGradient: Picture;
+  bottomGradient: SvgImage;
 }
 
 /** Creates the background of the title screen. */
@@ -45,7 +45,7 @@ export function titleView(): TitleView {
     ],
     drawForeground: (_defs, drawHill) => `
       ${drawHill('M0 600 Q120 540 250 552 Q330 500 420 550 Q540 540 640 600 V1136 H0Z', '#a8d86a', '#6fb350')}
-      ${place(house('own'), { x: 330, y: 566, scale: 0.94 })}
+      ${transform(house('own'), { x: 330, y: 566, scale: 0.94 })}
       ${tree(130, 592, 0.8)}${tree(186, 598, 0.6)}${tree(500, 592, 0.82)}
       ${pine(70, 612, 0.75)}${pine(566, 606, 0.8)}${pine(610, 620, 0.66)}
       ${bush(238, 588, 0.6)}${bush(424, 590, 0.62)}
@@ -54,7 +54,7 @@ export function titleView(): TitleView {
       ${meadow(createSeededRandom(12), 40, { left: 0, right: 640, top: 690, bottom: 960 })}
       ${TITLE_CHARACTERS.map(([id, x, y, scale, clip, time]) => {
         const character = embedAsImage(drawPose(getDesign(id), { clip, time }), CHARACTER_BOUNDS, scale);
-        return place(character, { x, y, scale });
+        return transform(character, { x, y, scale });
       }).join('')}`,
   });
   const bottomGradient = draw((defs) => {
@@ -72,6 +72,6 @@ export function titleView(): TitleView {
       density: 1.75,
     }),
     overscan: BACKGROUND_OVERSCAN,
-    bottomGradient: picture(8, 292, bottomGradient, { density: 1 }),
+    bottomGradient: svgImage(8, 292, bottomGradient, { density: 1 }),
   };
 }

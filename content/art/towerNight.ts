@@ -19,9 +19,9 @@ const CITY_BUILDINGS = [
 ];
 
 /** As high as the tallest screens. */
-export function towerNight(): Picture {
-  return cachePicture('towerNight', () =>
-    picture(
+export function towerNight(): SvgImage {
+  return cacheImage('towerNight', () =>
+    svgImage(
       WIDTH,
       HEIGHT,
       draw((defs) => {
@@ -41,7 +41,7 @@ export function towerNight(): Picture {
           <g fill="#fff" opacity=".7">${stars.join('')}</g>
           <circle cx="510" cy="330" r="62" fill="#ffe9b0" opacity=".85"/><circle cx="484" cy="316" r="54" fill="#2a1c66"/>
           <g opacity=".8"><path d="M${CENTER_X - 84} 142 L${CENTER_X} 20 L${CENTER_X + 84} 142Z" fill="#7a3f9e"/>${floors.join('')}</g>
-          <g opacity=".7">${CITY_BUILDINGS.map(([x, y, size]) => place(houses, { x, y, scale: size })).join('')}</g>
+          <g opacity=".7">${CITY_BUILDINGS.map(([x, y, size]) => transform(houses, { x, y, scale: size })).join('')}</g>
           <path d="M0 1190 Q160 1160 320 1200 Q480 1160 640 1186 V${HEIGHT} H0Z" fill="${defs.gradient('#3d2a72', '#2b1a56')}"/>`;
       }),
       { density: 1.25, file: 'fguibg/tower/night.jpg' },

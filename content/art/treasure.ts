@@ -2,7 +2,7 @@
 
 import { emoji } from './icons';
 import { PAW } from './paw';
-import { draw, INK, place } from './svg';
+import { draw, OUTLINE_COLOR, transform } from './svg';
 
 /** Goblet full of diamonds. Its height is about 1.2 × `size`. */
 export const goblet = (size: number): string =>
@@ -11,14 +11,14 @@ export const goblet = (size: number): string =>
     [0.2, -0.47, 0.4],
     [0, -0.53, 0.43],
   ]
-    .map(([x, y, scale]) => place(emoji('gem-stone', size * scale), { x: x * size, y: y * size }))
-    .join('') + place(emoji('trophy', size), { y: size * 0.1 });
+    .map(([x, y, scale]) => transform(emoji('gem-stone', size * scale), { x: x * size, y: y * size }))
+    .join('') + transform(emoji('trophy', size), { y: size * 0.1 });
 
 /** Gold coin, 36 px wide including the outline. */
 export const coin = (): string =>
   draw(
     (defs) => `
-    <circle r="18" fill="${INK}"/>
+    <circle r="18" fill="${OUTLINE_COLOR}"/>
     <circle r="16" fill="${defs.gradient('#fff0a0', '#f3920f')}"/>
     <circle r="12" fill="${defs.gradient('#ffc93c', '#ffb12a')}" stroke="#d9790b" stroke-width="1.6"/>
     <g fill="#b85d06">${PAW}</g>
@@ -40,14 +40,14 @@ interface ChestOptions {
 /** Draws a chest of 64 × 64. */
 export function chest(kind: ChestKind, { isOpen = false, outlineScale = 1 }: ChestOptions = {}): string {
   const outlineOf = (width: number): string =>
-    `stroke="${INK}" stroke-width="${width * outlineScale}" stroke-linejoin="round"`;
+    `stroke="${OUTLINE_COLOR}" stroke-width="${width * outlineScale}" stroke-linejoin="round"`;
   const [light, dark] = CHESTS[kind];
   return draw((defs) => {
     const woodGradient = defs.gradient(light, dark);
     const goldGradient = defs.gradient('#fff0a0', '#f0930f');
     const lidSvg = isOpen
       ? `<path d="M-27 -4 L-30 -26 Q-29 -33 -20 -33 H20 Q29 -33 30 -26 L27 -4Z" fill="${dark}" ${outlineOf(4)}/>
-         <path d="M-24 -6 L-26 -24 H26 L24 -6Z" fill="${INK}" opacity=".45"/>
+         <path d="M-24 -6 L-26 -24 H26 L24 -6Z" fill="${OUTLINE_COLOR}" opacity=".45"/>
          <ellipse cy="-5" rx="24" ry="8" fill="${defs.radialGradient([
            [0, '#fffbe0'],
            [1, '#ffc93c'],
@@ -62,6 +62,6 @@ export function chest(kind: ChestKind, { isOpen = false, outlineScale = 1 }: Che
       <path d="M-28 -3 H28 V20 Q28 26 22 26 H-22 Q-28 26 -28 20Z" fill="${woodGradient}" ${outlineOf(4)}/>
       <path d="M-28 -3 H28 V4 H-28Z M-21 ${bandsTop} h8 V26 h-8z M13 ${bandsTop} h8 V26 h-8z" fill="${goldGradient}" ${outlineOf(2.6)}/>
       <path d="M-7 -6 H7 V8 Q7 13 0 14 Q-7 13 -7 8Z" fill="${goldGradient}" ${outlineOf(3)}/>
-      <circle cy="2" r="2.6" fill="${INK}"/><rect x="-1.3" y="3" width="2.6" height="6" fill="${INK}"/>`;
+      <circle cy="2" r="2.6" fill="${OUTLINE_COLOR}"/><rect x="-1.3" y="3" width="2.6" height="6" fill="${OUTLINE_COLOR}"/>`;
   });
 }

@@ -5,7 +5,7 @@ import { HAT_HEIGHTS, HATS } from '../art/hats';
 import { HEADS } from '../art/heads';
 import { emojiBody } from '../art/icons';
 import { horse } from '../art/mounts';
-import { draw, INK, place } from '../art/svg';
+import { draw, OUTLINE_COLOR, transform } from '../art/svg';
 import { ARROW, OFFHANDS, WEAPONS } from '../art/weapons';
 import type { CharacterDesign, CharacterKind, CharacterPart, Pose } from './types';
 
@@ -152,7 +152,7 @@ function headOf(design: CompleteDesign): string {
         [x, 1],
         [32 - x, -1],
       ]) {
-        svg += `<path d="M${eyeX - direction * 2.5} ${y - 4.1} L${eyeX + direction * 2} ${y - 2.5}" stroke="${INK}" stroke-width="1.35" stroke-linecap="round"/>`;
+        svg += `<path d="M${eyeX - direction * 2.5} ${y - 4.1} L${eyeX + direction * 2} ${y - 2.5}" stroke="${OUTLINE_COLOR}" stroke-width="1.35" stroke-linecap="round"/>`;
       }
     }
   }
@@ -164,9 +164,9 @@ function headOf(design: CompleteDesign): string {
 function angryFace(): string {
   const eye = (x: number, direction: number): string => `
     <circle cx="${x}" cy="16.6" r="2.7" fill="#fff"/>
-    <circle cx="${x + direction * 0.7}" cy="17" r="1.5" fill="${INK}"/>
-    <path d="M${x - direction * 3.2} 12.6 L${x + direction * 2.4} 14.6" stroke="${INK}" stroke-width="1.5" stroke-linecap="round"/>`;
-  const mouth = `<path d="M13.2 24.6 Q16 22.6 18.8 24.6" stroke="${INK}" stroke-width="1.2" fill="none" stroke-linecap="round"/>`;
+    <circle cx="${x + direction * 0.7}" cy="17" r="1.5" fill="${OUTLINE_COLOR}"/>
+    <path d="M${x - direction * 3.2} 12.6 L${x + direction * 2.4} 14.6" stroke="${OUTLINE_COLOR}" stroke-width="1.5" stroke-linecap="round"/>`;
+  const mouth = `<path d="M13.2 24.6 Q16 22.6 18.8 24.6" stroke="${OUTLINE_COLOR}" stroke-width="1.2" fill="none" stroke-linecap="round"/>`;
   return eye(11.6, 1) + eye(20.4, -1) + mouth;
 }
 

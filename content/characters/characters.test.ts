@@ -12,7 +12,7 @@ const ALL_CHARACTERS = [...HEROES, ...MONSTERS, ...BOSSES];
 
 /** Returns the fraction of pixels that aren't transparent. */
 async function opaqueFraction(svg: string): Promise<number> {
-  const { data } = await sharp(Buffer.from(picture(200, 200, svg, { topLeft: [-100, -150] }).svg))
+  const { data } = await sharp(Buffer.from(svgImage(200, 200, svg, { topLeft: [-100, -150] }).svg))
     .resize(100, 100)
     .ensureAlpha()
     .raw()

@@ -9,7 +9,7 @@ import type { CharacterDesign } from './types';
 const VISIBLE_PARTS = ['cape', 'body', 'pads', 'head', 'hat', 'ears'];
 
 /** Square and without a background. There is space for the hat at the top, and the belt is at the bottom edge. */
-export function portrait(character: CharacterDesign, size = 88, file?: string): Picture {
+export function portrait(character: CharacterDesign, size = 88, file?: string): SvgImage {
   const riderOffset = character.kind === 'cavalry' ? 20 : 0;
   const scale = (size / 88) * Math.min(1.06, 96 / heightOf(character));
   const bust = place(drawPose(character, { hasShadow: false, visibleParts: VISIBLE_PARTS, time: 0 }), {
@@ -17,5 +17,5 @@ export function portrait(character: CharacterDesign, size = 88, file?: string): 
     y: (size * 98) / 88 + riderOffset * scale,
     scale,
   });
-  return picture(size, size, bust, { file });
+  return svgImage(size, size, bust, { file });
 }

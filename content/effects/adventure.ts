@@ -69,7 +69,7 @@ const flyingSoil = (progress: number, distance: number, color = '#b9794a'): stri
   SOIL_PARTICLES.map(({ angle, size }) => {
     const x = Math.sin(angle) * distance * progress;
     const y = -Math.cos(angle) * distance * progress + 90 * progress * progress;
-    return `<rect x="${formatNumber(x - size)}" y="${formatNumber(y - size)}" width="${size * 2}" height="${size * 1.7}" rx="3" fill="${color}" stroke="${INK}" stroke-width="3"
+    return `<rect x="${formatNumber(x - size)}" y="${formatNumber(y - size)}" width="${size * 2}" height="${size * 1.7}" rx="3" fill="${color}" stroke="${OUTLINE_COLOR}" stroke-width="3"
       opacity="${formatNumber(1 - progress ** 3)}" transform="rotate(${formatNumber(progress * 220)} ${formatNumber(x)} ${formatNumber(y)})"/>`;
   }).join('');
 
@@ -119,7 +119,7 @@ const hole: FrameAnimation = {
       frames: 6,
       drawFrame: (
         progress,
-      ) => `<ellipse rx="${formatNumber(34 + 10 * progress)}" ry="${formatNumber(13 + 4 * progress)}" fill="#3a2418" stroke="${INK}" stroke-width="4"/>
+      ) => `<ellipse rx="${formatNumber(34 + 10 * progress)}" ry="${formatNumber(13 + 4 * progress)}" fill="#3a2418" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
         ${flyingSoil(0.2 + 0.5 * progress, 60)}`,
     },
   },

@@ -17,7 +17,7 @@ import {
   spearTrail,
 } from '../art/effects';
 import { emoji } from '../art/icons';
-import { draw, INK, place } from '../art/svg';
+import { draw, OUTLINE_COLOR, transform } from '../art/svg';
 import { clip } from '../characters/clips';
 import { createPartsClip, drawAirTrail, FEET_Y, flare, ring, shard } from './shared';
 import { tactics } from './tactics';
@@ -120,7 +120,7 @@ const splinters = createParticleBurst('chip', 5, shard('#fff2a0'), 34);
 /** Snowflake without an outline, which would fill the gaps between its arms. */
 const drawSnowflake = (radius: number): string => {
   const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
-  const arms = [0, 60, 120, 180, 240, 300].map((rotation) => place(`<path d="${arm}"/>`, { rotation }));
+  const arms = [0, 60, 120, 180, 240, 300].map((rotation) => transform(`<path d="${arm}"/>`, { rotation }));
   return `<g fill="none" stroke="#fff" stroke-width="${radius / 5}" stroke-linecap="round" stroke-linejoin="round">${arms.join('')}</g>`;
 };
 const snowflakes = createParticleBurst('flake', 6, drawSnowflake(7), 40);
@@ -155,10 +155,10 @@ const chevrons = (color: string, rotation = 0): string => {
   const path = 'M-6.5 0 L0 -6.5 L6.5 0 M-6.5 7.5 L0 1 L6.5 7.5';
   const drawLines = (width: number, color: string): string =>
     `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
-  return place(drawLines(6.6, INK) + drawLines(3, color), { rotation });
+  return transform(drawLines(6.6, OUTLINE_COLOR) + drawLines(3, color), { rotation });
 };
 const silenceIcon = (): string =>
-  `<path d="M-12 -9 H12 Q15 -9 15 -6 V5 Q15 8 12 8 H2 L-5 14 L-4 8 H-12 Q-15 8 -15 5 V-6 Q-15 -9 -12 -9Z" fill="#fffaf0" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/><path d="M-5.5 -5 L5.5 4 M5.5 -5 L-5.5 4" stroke="#d9304a" stroke-width="3.6" stroke-linecap="round"/>`;
+  `<path d="M-12 -9 H12 Q15 -9 15 -6 V5 Q15 8 12 8 H2 L-5 14 L-4 8 H-12 Q-15 8 -15 5 V-6 Q-15 -9 -12 -9Z" fill="#fffaf0" stroke="${OUTLINE_COLOR}" stroke-width="2.6" stroke-linejoin="round"/><path d="M-5.5 -5 L5.5 4 M5.5 -5 L-5.5 4" stroke="#d9304a" stroke-width="3.6" stroke-linecap="round"/>`;
 /** Stars that circle around the head of a stunned role. Those behind the head are smaller. */
 const STARS = ['star0', 'star1', 'star2'];
 /** `start` is the first position on the circle, from 0 to 1. */
@@ -180,8 +180,8 @@ const wallHit = (): string =>
       [1, '#d9203a'],
     ]);
     return `
-    <path d="M-12 -46 Q16 -22 16 0 Q16 22 -12 46 Q3 22 3 0 Q3 -22 -12 -46Z" fill="${fillGradient}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
-    <path d="M-19 0 L-3 -11 V11Z" fill="#fff6b0" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`;
+    <path d="M-12 -46 Q16 -22 16 0 Q16 22 -12 46 Q3 22 3 0 Q3 -22 -12 -46Z" fill="${fillGradient}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>
+    <path d="M-19 0 L-3 -11 V11Z" fill="#fff6b0" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>`;
   });
 
 /** Effects at the point of impact. */
@@ -325,7 +325,7 @@ const bullets: FieldEffect = {
     { slot: 'blade', svg: slash(26), hidden: true },
     {
       slot: 'stone',
-      svg: `<circle r="10" fill="#a89fb8" stroke="${INK}" stroke-width="2.6"/><path d="M-5 -4 q4 -4 9 -1" stroke="#e9e4f2" stroke-width="3" fill="none" stroke-linecap="round"/>`,
+      svg: `<circle r="10" fill="#a89fb8" stroke="${OUTLINE_COLOR}" stroke-width="2.6"/><path d="M-5 -4 q4 -4 9 -1" stroke="#e9e4f2" stroke-width="3" fill="none" stroke-linecap="round"/>`,
       hidden: true,
     },
     { slot: 'nut', svg: emoji('chestnut', 20), hidden: true },
@@ -442,7 +442,7 @@ const deathClouds = (camp: 'own' | 'enemy') => ({
     if (time < FLASH_END) {
       const progress = time / FLASH_END;
       const size = progress < 0.35 ? 0.5 + 2 * progress : 1.2 * (1.1 - progress);
-      return place(burst(64, '#ffffff', camp === 'own' ? '#9fdcff' : '#ffd04a'), {
+      return transform(burst(64, '#ffffff', camp === 'own' ? '#9fdcff' : '#ffd04a'), {
         scale: Math.max(0.08, size),
         rotation: 40 * progress,
       });

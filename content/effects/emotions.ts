@@ -2,11 +2,11 @@
 
 import { EMOJI_NAMES } from '../art/files/emotions';
 import { emoji } from '../art/icons';
-import { place } from '../art/svg';
+import { transform } from '../art/svg';
 import { chatEmotionsSetting } from '../tables/texts';
 import type { FrameAnimation } from './types';
 
-type Motion = (swing: number) => Parameters<typeof place>[1];
+type Motion = (swing: number) => Parameters<typeof transform>[1];
 
 /** `swing` goes from 0 to 1, back over 0 to -1, and to 0 again. */
 const MOTIONS: Partial<Record<(typeof EMOJI_NAMES)[number], Motion>> = {
@@ -30,7 +30,7 @@ export const movingFaces = animated.map(({ id, emotionsRes, frameRate }): FrameA
     clips: {
       emoji: {
         frames: 9,
-        drawFrame: (progress) => place(emoji(face, 88), motionAt(Math.sin(progress * 2 * Math.PI))),
+        drawFrame: (progress) => transform(emoji(face, 88), motionAt(Math.sin(progress * 2 * Math.PI))),
       },
     },
   };

@@ -1,14 +1,14 @@
 // Effects of the battle UI: dice, warnings, hero cards, skill buttons, and the progress bar of the next card offer.
 
 import { burst } from '../art/effects';
-import { lettering } from '../art/lettering';
 import { flare } from '../art/light';
-import { draw, INK } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { draw, OUTLINE_COLOR } from '../art/svg';
 import { clip } from '../characters/clips';
 import { type EffectDefinition, type FrameAnimation, HIDDEN } from './types';
 
 const drawText = (text: string, size: number, fill: string, outlineColor: string): string =>
-  lettering(text, { size, fill, outlineColor, outlineWidth: size / 6 });
+  outlinedText(text, { size, fill, outlineColor, outlineWidth: size / 6 });
 
 const DIE_DOTS: Record<number, [number, number][]> = {
   1: [[0, 0]],
@@ -46,7 +46,7 @@ const DIE_DOTS: Record<number, [number, number][]> = {
 const drawDie = (value: number): string =>
   draw(
     (defs) => `
-    <rect x="-46" y="-42" width="92" height="96" rx="22" fill="#b98a4a" stroke="${INK}" stroke-width="5"/>
+    <rect x="-46" y="-42" width="92" height="96" rx="22" fill="#b98a4a" stroke="${OUTLINE_COLOR}" stroke-width="5"/>
     <rect x="-44" y="-44" width="88" height="88" rx="20" fill="${defs.gradient('#fffaf0', '#fde3b4')}"/>
     ${DIE_DOTS[value].map(([x, y]) => `<circle cx="${x}" cy="${y}" r="${value === 1 ? 15 : 9}" fill="#d9304a"/>`).join('')}`,
   );

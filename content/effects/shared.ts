@@ -1,6 +1,6 @@
 // Shared drawings and clips of effects.
 
-import { draw, INK } from '../art/svg';
+import { draw, OUTLINE_COLOR } from '../art/svg';
 import { clip } from '../characters/clips';
 
 /** Distance from the origin of a role's effects down to its feet. */
@@ -17,7 +17,7 @@ export const flare = (color: string, radius: number): string =>
 export const ring = (color: string, radius: number, width = 4): string =>
   `<circle r="${radius}" fill="none" stroke="${color}" stroke-width="${width}"/>`;
 export const shard = (fill: string): string =>
-  `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${INK}" stroke-width="1.6" stroke-linejoin="round"/>`;
+  `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${OUTLINE_COLOR}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
 /** Creates a clip that only shows the parts that it animates. */
 export function createPartsClip(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {

@@ -22,10 +22,10 @@ const movingLight = (slot: string, color: string, radius: number, keyframes: str
 ];
 
 const logSvg = `
-  <rect x="-52" y="-15" width="104" height="30" rx="13" fill="#a8683c" stroke="${INK}" stroke-width="3.4"/>
+  <rect x="-52" y="-15" width="104" height="30" rx="13" fill="#a8683c" stroke="${OUTLINE_COLOR}" stroke-width="3.4"/>
   <path d="M-38 -7 H10 M-20 1 H36 M-40 8 H-6 M14 8 H40" stroke="#7c4526" stroke-width="3" stroke-linecap="round"/>
   <path d="M-40 -11 H38" stroke="#d89a62" stroke-width="3" stroke-linecap="round"/>
-  <ellipse cx="-45" rx="7" ry="12" fill="#e8bd84" stroke="${INK}" stroke-width="2.6"/>
+  <ellipse cx="-45" rx="7" ry="12" fill="#e8bd84" stroke="${OUTLINE_COLOR}" stroke-width="2.6"/>
   <ellipse cx="-45" rx="3" ry="6" fill="none" stroke="#a8683c" stroke-width="2"/>`;
 const iceSpike = `
   <path d="M-13 4 L-5 -46 L3 -30 L9 -52 L15 4 Q1 11 -13 4Z" fill="#bdefff" stroke="#1c4a9a" stroke-width="2.8" stroke-linejoin="round"/>
@@ -124,7 +124,7 @@ const drawWind = (): string =>
   );
 
 const stormCloud = `
-  <g stroke="${INK}" stroke-width="3.2"><circle cx="-52" cy="4" r="27" fill="#5d5288"/><circle cx="54" cy="5" r="25" fill="#5d5288"/><circle cx="-16" cy="-12" r="35" fill="#74689f"/><circle cx="28" cy="-9" r="31" fill="#74689f"/></g>
+  <g stroke="${OUTLINE_COLOR}" stroke-width="3.2"><circle cx="-52" cy="4" r="27" fill="#5d5288"/><circle cx="54" cy="5" r="25" fill="#5d5288"/><circle cx="-16" cy="-12" r="35" fill="#74689f"/><circle cx="28" cy="-9" r="31" fill="#74689f"/></g>
   <rect x="-66" y="2" width="134" height="27" rx="13" fill="#5d5288"/><path d="M-38 -20 Q-24 -38 -4 -36" stroke="#a89cd0" stroke-width="5" fill="none" stroke-linecap="round"/>`;
 /** Storm cloud that flashes four times. */
 const thunderstorm: AnimatedPart[] = [

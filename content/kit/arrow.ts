@@ -1,14 +1,14 @@
-import type { Picture } from '#screen/elements';
-import { draw, INK, picture } from '../art/svg';
-import { cachePicture } from './shapes';
+import type { SvgImage } from '#screen/elements';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
+import { cacheImage } from './shapes';
 
 /** Arrow between a current value and the next one. */
-export function nextArrow(direction: 'right' | 'down' = 'right'): Picture {
-  return cachePicture(`next ${direction}`, () => {
+export function nextArrow(direction: 'right' | 'down' = 'right'): SvgImage {
+  return cacheImage(`next ${direction}`, () => {
     const body = draw(
       (defs) =>
-        `<path d="M4 12 H16 V4 L32 17 L16 30 V22 H4Z" transform="rotate(${direction === 'down' ? 90 : 0} 17 17)" fill="${defs.gradient('#b4ee63', '#46b43c')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`,
+        `<path d="M4 12 H16 V4 L32 17 L16 30 V22 H4Z" transform="rotate(${direction === 'down' ? 90 : 0} 17 17)" fill="${defs.gradient('#b4ee63', '#46b43c')}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>`,
     );
-    return picture(34, 34, body);
+    return svgImage(34, 34, body);
   });
 }

@@ -7,23 +7,23 @@ import { lettering } from '../art/lettering';
 import { draw, INK, picture, place } from '../art/svg';
 import { coin } from '../art/treasure';
 import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
-import { cachePicture, svgRect } from './shapes';
+import { cacheImage, svgRect } from './shapes';
 
 /** Outline of a shield in a box of 48 × 48. */
 const SHIELD_PATH = 'M8 5 Q24 -.5 40 5 Q44 6.5 44 11 Q44.5 32 24 45 Q3.5 32 4 11 Q4 6.5 8 5Z';
 
 /** Shield with the symbol of a career. */
-export function careerBadge(career: number): Picture {
-  return cachePicture(`career ${career}`, () => {
+export function careerBadge(career: number): SvgImage {
+  return cacheImage(`career ${career}`, () => {
     const { symbol, top, bottom } = CAREERS[career];
     const body = draw(
       (defs) => `
-      <path d="${SHIELD_PATH}" fill="${defs.gradient(top, bottom)}" stroke="${INK}" stroke-width="3.4"/>
+      <path d="${SHIELD_PATH}" fill="${defs.gradient(top, bottom)}" stroke="${OUTLINE_COLOR}" stroke-width="3.4"/>
       <path d="M9.5 8.5 Q24 3.8 38.5 8.5" stroke="#fff" stroke-opacity=".7" stroke-width="2.2" fill="none" stroke-linecap="round"/>
-      ${place(flatSymbol(symbol, 29, bottom), { x: 24, y: 23.6 })}
-      ${place(flatSymbol(symbol, 29, '#ffffff'), { x: 24, y: 22.4 })}`,
+      ${transform(flatSymbol(symbol, 29, bottom), { x: 24, y: 23.6 })}
+      ${transform(flatSymbol(symbol, 29, '#ffffff'), { x: 24, y: 22.4 })}`,
     );
-    return picture(48, 48, body);
+    return svgImage(48, 48, body);
   });
 }
 
@@ -33,28 +33,28 @@ export function careerBadge(career: number): Picture {
  */
 export const CARD_SHADE = { x: -9, y: -10, width: 216, height: 382 };
 /** Dark overlay for disabled battle cards, in the shape of card, name and badge. */
-export const cardShade = (): Picture =>
-  cachePicture('card shade', () => {
+export const cardShade = (): SvgImage =>
+  cacheImage('card shade', () => {
     const { x, y, width, height } = CARD_SHADE;
     const shape = `${svgRect(0, 0, 198, 372, 26, '#180e38')}${svgRect(-9, 162, 216, 47, 13, '#180e38')}
-      ${place(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, scale: 54 / 48 })}`;
-    return picture(width, height, shape, { topLeft: [x, y], density: 1 });
+      ${transform(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, scale: 54 / 48 })}`;
+    return svgImage(width, height, shape, { topLeft: [x, y], density: 1 });
   });
 
 /** Badge of a slot without a hero. */
-export function emptyCareerBadge(): Picture {
-  return cachePicture('career unknown', () => {
+export function emptyCareerBadge(): SvgImage {
+  return cacheImage('career unknown', () => {
     const body = draw(
       (defs) => `
-      <path d="${SHIELD_PATH}" fill="${defs.gradient('#b9b3cc', '#7f7891')}" stroke="${INK}" stroke-width="3.4"/>
-      ${place(lettering('?', { size: 30, outlineColor: '#5d5670', outlineWidth: 6 }), { x: 24, y: 22 })}`,
+      <path d="${SHIELD_PATH}" fill="${defs.gradient('#b9b3cc', '#7f7891')}" stroke="${OUTLINE_COLOR}" stroke-width="3.4"/>
+      ${transform(outlinedText('?', { size: 30, outlineColor: '#5d5670', outlineWidth: 6 }), { x: 24, y: 22 })}`,
     );
-    return picture(48, 48, body);
+    return svgImage(48, 48, body);
   });
 }
 
 /** Career badge on the selected tab. A light outline separates it from the gold background, and needs a margin of 4. */
-export function selectedCareerBadge(career: number): Picture {
+export function selectedCareerBadge(career: number): SvgImage {
   const badge = careerBadge(career);
   const outline = `<path d="${SHIELD_PATH}" fill="#fffbe0" stroke="#fffbe0" stroke-width="9" stroke-linejoin="round"/>`;
   return {
@@ -65,15 +65,15 @@ export function selectedCareerBadge(career: number): Picture {
 }
 
 /** Small gem in the colour of its quality. */
-export function gem(quality: number): Picture {
-  return cachePicture(`gem ${quality}`, () => {
+export function gem(quality: number): SvgImage {
+  return cacheImage(`gem ${quality}`, () => {
     const { frame, fill } = QUALITIES[quality]!;
     const body = draw(
       (defs) => `
-      <path d="M6 3 H18 L22 9 L12 21 L2 9Z" fill="${defs.gradient(frame.light, fill.dark)}" stroke="${INK}" stroke-width="2.6" stroke-linejoin="round"/>
+      <path d="M6 3 H18 L22 9 L12 21 L2 9Z" fill="${defs.gradient(frame.light, fill.dark)}" stroke="${OUTLINE_COLOR}" stroke-width="2.6" stroke-linejoin="round"/>
       <path d="M6.5 9 L9 5 M9 9.5 H15" stroke="#fff" stroke-opacity=".8" stroke-width="1.8" stroke-linecap="round"/>`,
     );
-    return picture(24, 24, body);
+    return svgImage(24, 24, body);
   });
 }
 
@@ -113,21 +113,21 @@ export function starDrawing(color: StarColor = 'gold'): string {
           ])
         : defs.gradient(top, bottom);
     return `
-      <path d="${STAR_PATH}" fill="${INK}" stroke="${INK}" stroke-width="5" stroke-linejoin="round"/>
+      <path d="${STAR_PATH}" fill="${OUTLINE_COLOR}" stroke="${OUTLINE_COLOR}" stroke-width="5" stroke-linejoin="round"/>
       <path d="${STAR_PATH}" fill="${fill}"/>
       <path d="M-6.5 -2.4 L-2.4 -3 L0 -8.4" fill="none" stroke="#fff" stroke-opacity="${highlightOpacity}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`;
   });
 }
 
 /** Image of a star, 34 × 34. */
-export function star(color: StarColor = 'gold'): Picture {
-  return cachePicture(`star ${color}`, () => picture(34, 34, starDrawing(color), { topLeft: [-17, -17] }));
+export function star(color: StarColor = 'gold'): SvgImage {
+  return cacheImage(`star ${color}`, () => svgImage(34, 34, starDrawing(color), { topLeft: [-17, -17] }));
 }
 
 /** Icon on buttons that require a rewarded ad. */
-export function adIcon(): Picture {
-  return cachePicture('adIcon', () =>
-    picture(
+export function adIcon(): SvgImage {
+  return cacheImage('adIcon', () =>
+    svgImage(
       32,
       26,
       `<rect x="1.5" y="1.5" width="29" height="23" rx="7" fill="#fff" stroke="${BUTTONS.ad.outline}" stroke-width="3"/>
@@ -137,8 +137,8 @@ export function adIcon(): Picture {
 }
 
 /** Badge for discounts: a round seal with a jagged edge. */
-export function saleBadge(kind: ButtonKind = 'danger'): Picture {
-  return cachePicture(`sale ${kind}`, () => {
+export function saleBadge(kind: ButtonKind = 'danger'): SvgImage {
+  return cacheImage(`sale ${kind}`, () => {
     const { top, bottom } = BUTTONS[kind];
     // The radius alternates between the tips and the notches of the edge.
     const points = Array.from({ length: 24 }, (_, i) => {
@@ -148,33 +148,33 @@ export function saleBadge(kind: ButtonKind = 'danger'): Picture {
     });
     const body = draw(
       (defs) => `
-      <path d="M${points.join('L')}Z" fill="${defs.gradient(top, bottom)}" stroke="${INK}" stroke-width="3.4" stroke-linejoin="round"/>
+      <path d="M${points.join('L')}Z" fill="${defs.gradient(top, bottom)}" stroke="${OUTLINE_COLOR}" stroke-width="3.4" stroke-linejoin="round"/>
       <circle r="24" fill="none" stroke="#fff" stroke-opacity=".55" stroke-width="2" stroke-dasharray="5 4"/>`,
     );
-    return picture(74, 74, body, { topLeft: [-37, -37] });
+    return svgImage(74, 74, body, { topLeft: [-37, -37] });
   });
 }
 
 /** Small label that overlaps an edge: 新, 推荐, 上阵中. Its width follows the text. */
-export function tag(text: string, kind: ButtonKind = 'danger', size = 18): Picture {
-  return cachePicture(`tag ${text} ${kind} ${size}`, () => {
+export function tag(text: string, kind: ButtonKind = 'danger', size = 18): SvgImage {
+  return cacheImage(`tag ${text} ${kind} ${size}`, () => {
     const { top, bottom, outline } = BUTTONS[kind];
     const width = Math.round(text.length * size * 1.06 + 18);
     const height = size + 12;
     const body = draw(
       (defs) => `
-      ${svgRect(0, 0, width, height, 9, INK)}
+      ${svgRect(0, 0, width, height, 9, OUTLINE_COLOR)}
       ${svgRect(3, 3, width - 6, height - 6, 6, defs.gradient(top, bottom))}
-      ${place(lettering(text, { size, outlineColor: outline, outlineWidth: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
+      ${transform(outlinedText(text, { size, outlineColor: outline, outlineWidth: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
     );
-    return picture(width, height, body);
+    return svgImage(width, height, body);
   });
 }
 
 /** Red dot that marks buttons with something to claim or to see. */
-export function notificationBadge(): Picture {
-  return cachePicture('dot', () =>
-    picture(
+export function notificationBadge(): SvgImage {
+  return cacheImage('dot', () =>
+    svgImage(
       30,
       30,
       draw((defs) => {
@@ -186,16 +186,16 @@ export function notificationBadge(): Picture {
           ],
           { center: [0.36, 0.3], radius: 0.75 },
         );
-        return `<circle cx="15" cy="15" r="14.5" fill="${INK}"/><circle cx="15" cy="15" r="12" fill="#fff"/><circle cx="15" cy="15" r="9.5" fill="${fillGradient}"/>`;
+        return `<circle cx="15" cy="15" r="14.5" fill="${OUTLINE_COLOR}"/><circle cx="15" cy="15" r="12" fill="#fff"/><circle cx="15" cy="15" r="9.5" fill="${fillGradient}"/>`;
       }),
     ),
   );
 }
 
 /** Draws an icon from the icon library, or "coin", which is our own drawing. */
-export function icon(name: string, size: number): Picture {
-  return cachePicture(`icon ${name} ${size}`, () => {
-    const markup = name === 'coin' ? place(coin(), { scale: size / 37 }) : iconDrawing(name, size - 4);
-    return picture(size, size, markup, { topLeft: [-size / 2, -size / 2] });
+export function icon(name: string, size: number): SvgImage {
+  return cacheImage(`icon ${name} ${size}`, () => {
+    const markup = name === 'coin' ? transform(coin(), { scale: size / 37 }) : iconDrawing(name, size - 4);
+    return svgImage(size, size, markup, { topLeft: [-size / 2, -size / 2] });
   });
 }

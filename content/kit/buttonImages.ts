@@ -1,10 +1,10 @@
 // Images of buttons, tabs and check boxes. Sizes include the outline.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { mix } from '../art/color';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { BUTTONS, type ButtonColors, type ButtonKind } from './palette';
-import { cachePicture, SHADOW, svgRect } from './shapes';
+import { cacheImage, SHADOW, svgRect } from './shapes';
 import type { ButtonHeight } from './text';
 
 /** Shapes by button height. `inset` is the width of the unstretched left and right ends of the nine-slice image. */
@@ -20,11 +20,11 @@ const BOTTOM_EDGE_HEIGHT = 7;
 export const BUTTON_SHADOW = 4;
 
 /** Background of a push button. */
-export function buttonBackground(kind: ButtonKind, height: ButtonHeight = 64): Picture {
-  return cachePicture(`button ${kind} ${height}`, () => {
+export function buttonBackground(kind: ButtonKind, height: ButtonHeight = 64): SvgImage {
+  return cacheImage(`button ${kind} ${height}`, () => {
     const { outlineWidth, radius, inset } = BUTTON_SHAPES[height];
     const width = inset * 2 + 4;
-    return picture(
+    return svgImage(
       width,
       height + BUTTON_SHADOW,
       drawButton(width, height, outlineWidth, radius, BUTTONS[kind]),
@@ -59,7 +59,7 @@ function drawButton(
     ]);
     return `
       ${svgRect(0, BUTTON_SHADOW, width, height, radius, SHADOW, 'opacity=".34"')}
-      ${svgRect(0, 0, width, height, radius, INK)}
+      ${svgRect(0, 0, width, height, radius, OUTLINE_COLOR)}
       ${svgRect(outlineWidth, outlineWidth, w, h, innerRadius, bottomEdge)}
       ${svgRect(outlineWidth, outlineWidth, w, h - BOTTOM_EDGE_HEIGHT, innerRadius, bodyGradient)}
       <path d="M${outlineWidth} ${outlineWidth + innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${-innerRadius} h${w - 2 * innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${innerRadius} v2.5 a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${-innerRadius} h${2 * innerRadius - w} a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${innerRadius}z" fill="#fff" opacity=".7"/>
@@ -70,8 +70,8 @@ function drawButton(
 /** Width of the light sweep. */
 export const SHINE_WIDTH = 62;
 /** Slanted light sweep, as high as the inside of a button. */
-export function shineStroke(height: ButtonHeight): Picture {
-  return cachePicture(`shine ${height}`, () => {
+export function shineStroke(height: ButtonHeight): SvgImage {
+  return cacheImage(`shine ${height}`, () => {
     const h = height - 15;
     const body = draw((defs) => {
       const gradient = defs.horizontalGradient([
@@ -81,7 +81,7 @@ export function shineStroke(height: ButtonHeight): Picture {
       ]);
       return `<path d="M22 0 H62 L40 ${h} H0Z" fill="${gradient}"/>`;
     });
-    return picture(SHINE_WIDTH, h, body);
+    return svgImage(SHINE_WIDTH, h, body);
   });
 }
 
@@ -98,8 +98,8 @@ const SYMBOL_PATHS = {
 export type ButtonSymbol = keyof typeof SYMBOL_PATHS;
 
 /** Background of a small square button, with an optional symbol: close, add, previous, next. */
-export function squareButtonImage(kind: ButtonKind, size: number, symbol: ButtonSymbol = 'none'): Picture {
-  return cachePicture(`square ${kind} ${size} ${symbol}`, () => {
+export function squareButtonImage(kind: ButtonKind, size: number, symbol: ButtonSymbol = 'none'): SvgImage {
+  return cacheImage(`square ${kind} ${size} ${symbol}`, () => {
     const outlineWidth = size < 40 ? 2.5 : 3;
     const colors = BUTTONS[kind];
     // Symbols are drawn for the standard size of 54 × 54, and enlarged by 15 %.
@@ -111,36 +111,36 @@ export function squareButtonImage(kind: ButtonKind, size: number, symbol: Button
           <path d="${path}" stroke="#fff" stroke-width="5"/></g>`
       : '';
     const background = drawButton(size, size, outlineWidth, size / 3, colors);
-    return picture(size, size + BUTTON_SHADOW, background + symbolMarkup);
+    return svgImage(size, size + BUTTON_SHADOW, background + symbolMarkup);
   });
 }
 
 /** Background of a tab. The selected one is higher. */
-export function tabBackground(state: 'normal' | 'selected'): Picture {
+export function tabBackground(state: 'normal' | 'selected'): SvgImage {
   const isSelected = state === 'selected';
-  return cachePicture(`tab ${isSelected}`, () => {
+  return cacheImage(`tab ${isSelected}`, () => {
     const height = isSelected ? 58 : 50;
     const [top, bottom] = isSelected ? ['#ffe98a', '#ffa51f'] : ['#6b69cf', '#3a3594'];
     const body = draw(
       (defs) => `
-      ${svgRect(0, 0, 56, height, 16, INK)}
+      ${svgRect(0, 0, 56, height, 16, OUTLINE_COLOR)}
       ${svgRect(3, 3, 50, height - 6, 13, mix(top, '#ffffff', 0.6))}
       ${svgRect(3, 5.5, 50, height - 8.5, 12.5, defs.gradient(top, bottom))}`,
     );
-    return picture(56, height, body, { nineSlice: [22, 22, 20, 20] });
+    return svgImage(56, height, body, { nineSlice: [22, 22, 20, 20] });
   });
 }
 
-export function checkBox(state: 'checked' | 'empty'): Picture {
-  return cachePicture(`check ${state}`, () => {
+export function checkBox(state: 'checked' | 'empty'): SvgImage {
+  return cacheImage(`check ${state}`, () => {
     const tick = 'M9 17 L15 23 L26 10';
     const body = draw((defs) =>
       state === 'checked'
-        ? `${svgRect(0, 0, 34, 34, 11, INK)}${svgRect(3, 3, 28, 28, 8, defs.gradient('#b4ee63', '#46b43c'))}
+        ? `${svgRect(0, 0, 34, 34, 11, OUTLINE_COLOR)}${svgRect(3, 3, 28, 28, 8, defs.gradient('#b4ee63', '#46b43c'))}
           <g fill="none" stroke-linecap="round" stroke-linejoin="round">
           <path d="${tick}" stroke="#17561f" stroke-width="8.5"/><path d="${tick}" stroke="#fff" stroke-width="4.6"/></g>`
-        : `${svgRect(0, 0, 34, 34, 11, INK)}${svgRect(3, 3, 28, 28, 8, '#d9b27c')}${svgRect(3, 6, 28, 25, 8, '#f1d7ae')}`,
+        : `${svgRect(0, 0, 34, 34, 11, OUTLINE_COLOR)}${svgRect(3, 3, 28, 28, 8, '#d9b27c')}${svgRect(3, 6, 28, 25, 8, '#f1d7ae')}`,
     );
-    return picture(34, 34, body);
+    return svgImage(34, 34, body);
   });
 }

@@ -1,6 +1,6 @@
 // Buttons as components: <PushButton name="C_ButtonP1" kind="primary" size={[200, 64]} title="确定" />
 
-import { Component, Controller, Image, Loader, Text, Transition } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Text, Transition } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { adIcon, icon } from './badges';
 import {
@@ -186,7 +186,7 @@ interface SquareButtonProps {
   size?: number;
   symbol?: ButtonSymbol;
   /** Name of an icon, displayed instead of a symbol. */
-  picture?: string;
+  iconName?: string;
   /** Padding on all sides that also reacts to taps. */
   tapPadding?: number;
   children?: any;
@@ -194,16 +194,16 @@ interface SquareButtonProps {
 
 /** Square button with a symbol, an icon or other content. By default it is a red close button. */
 export function SquareButton(props: SquareButtonProps) {
-  const { name, id, kind = 'danger', size = 54, picture, tapPadding = 0, children } = props;
-  const { symbol = picture || children ? 'none' : 'cross' } = props;
+  const { name, id, kind = 'danger', size = 54, iconName, tapPadding = 0, children } = props;
+  const { symbol = iconName || children ? 'none' : 'cross' } = props;
   const iconMargin = Math.round(size * 0.15);
   return (
     <Component name={name} id={id} size={[size + 2 * tapPadding, size + 2 * tapPadding]} button>
       <Image name="img_button" src={squareButtonImage(kind, size, symbol)} at={[tapPadding, tapPadding]} />
-      {picture && (
+      {iconName && (
         <Image
           name="img_mark"
-          src={icon(picture, size - 2 * iconMargin)}
+          src={icon(iconName, size - 2 * iconMargin)}
           at={[tapPadding + iconMargin, tapPadding + iconMargin - 2]}
           touchable={false}
         />
@@ -232,7 +232,7 @@ export function IconButton({ name, id, size = [64, 60], icon = 44, children }: I
         src={buttonBackground('secondary', 52)}
         size={[width, height + BUTTON_SHADOW]}
       />
-      <Loader name="icon" at={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
+      <DynamicImage name="icon" at={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
       <Text name="title" {...style.label} at={[-20, height - 20]} size={[width + 40, 28]} />
       {children}
     </Component>
@@ -268,7 +268,7 @@ export function CheckButton({ name, id, size = 34, title }: CheckButtonProps) {
         show={{ button: ['down'] }}
       />
       {title && (
-        <Text text={text} {...style.dense} align="left" at={[size + 8, boxY]} size={[width - 8, size]} />
+        <Text text={text} {...style.caption} align="left" at={[size + 8, boxY]} size={[width - 8, size]} />
       )}
     </Component>
   );

@@ -1,16 +1,16 @@
 // Backgrounds of panels, plates and bars, most as nine-slice images. Sizes include the outline.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { mix } from '../art/color';
-import { draw, INK, picture } from '../art/svg';
-import { cachePicture, DEEP_SHADOW, svgRect } from './shapes';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
+import { cacheImage, DEEP_SHADOW, svgRect } from './shapes';
 
 /** Popup frame with a cream background. */
-export function panel(): Picture {
-  return cachePicture('panel', () => {
+export function panel(): SvgImage {
+  return cacheImage('panel', () => {
     const [width, height] = [128, 136];
     const bottom = height - 8;
-    return picture(
+    return svgImage(
       width,
       height,
       draw((defs) => {
@@ -21,7 +21,7 @@ export function panel(): Picture {
         ]);
         return `
           ${svgRect(0, 8, width, bottom, 34, DEEP_SHADOW, 'opacity=".35"')}
-          ${svgRect(0, 0, width, bottom, 34, INK)}
+          ${svgRect(0, 0, width, bottom, 34, OUTLINE_COLOR)}
           ${svgRect(4, 4, width - 8, bottom - 8, 30, '#1f1a5e')}
           ${svgRect(4, 4, width - 8, bottom - 14, 30, '#a5a8f7')}
           ${svgRect(4, 7, width - 8, bottom - 17, 29, frameGradient)}
@@ -35,9 +35,9 @@ export function panel(): Picture {
 }
 
 /** Light card on a panel. */
-export function card(): Picture {
-  return cachePicture('card', () =>
-    picture(
+export function lightPanel(): SvgImage {
+  return cacheImage('card', () =>
+    svgImage(
       56,
       59,
       draw(
@@ -52,9 +52,9 @@ export function card(): Picture {
 }
 
 /** Recessed area of a panel. */
-export function insetPanel(): Picture {
-  return cachePicture('well', () =>
-    picture(
+export function insetPanel(): SvgImage {
+  return cacheImage('well', () =>
+    svgImage(
       48,
       48,
       `${svgRect(0, 0, 48, 48, 16, '#d9b27c')}${svgRect(0, 3, 48, 45, 15, '#e1bd8a')}${svgRect(1.5, 3, 45, 43.5, 14, '#f1d7ae')}`,
@@ -64,8 +64,8 @@ export function insetPanel(): Picture {
 }
 
 /** Line that fades out away from the heading next to it. */
-export function fadingLine(side: 'left' | 'right'): Picture {
-  return cachePicture(`rule ${side}`, () => {
+export function fadingLine(side: 'left' | 'right'): SvgImage {
+  return cacheImage(`rule ${side}`, () => {
     const [from, to] = side === 'left' ? [0, 0.9] : [0.9, 0];
     const body = draw((defs) => {
       const fadeGradient = defs.horizontalGradient([
@@ -74,24 +74,24 @@ export function fadingLine(side: 'left' | 'right'): Picture {
       ]);
       return `<rect width="120" height="4" rx="2" fill="${fadeGradient}"/>`;
     });
-    return picture(120, 4, body);
+    return svgImage(120, 4, body);
   });
 }
 
 /** Height of the shadow below HUD panels. Add it to the panel's own height. */
 export const HUD_SHADOW = 3;
 /** Dark background for elements of the HUD and for labels on images. */
-export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): Picture {
-  return cachePicture(`hud ${radius} ${top} ${bottom}`, () => {
+export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): SvgImage {
+  return cacheImage(`hud ${radius} ${top} ${bottom}`, () => {
     const inset = radius + 6;
     const size = inset * 2 + 8;
-    return picture(
+    return svgImage(
       size,
       size + HUD_SHADOW,
       draw(
         (defs) => `
         ${svgRect(0, HUD_SHADOW, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
-        ${svgRect(0, 0, size, size, radius, INK)}
+        ${svgRect(0, 0, size, size, radius, OUTLINE_COLOR)}
         ${svgRect(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
         ${svgRect(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
         ${svgRect(3, 5, size - 6, size - 12, radius - 3, defs.gradient(top, bottom))}`,
@@ -102,15 +102,15 @@ export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): P
 }
 
 /** Crimson background of the power value. */
-export function powerBackground(): Picture {
-  return cachePicture('power', () =>
-    picture(
+export function powerBackground(): SvgImage {
+  return cacheImage('power', () =>
+    svgImage(
       60,
       37,
       draw(
         (defs) => `
         ${svgRect(0, 3, 60, 34, 12, DEEP_SHADOW, 'opacity=".35"')}
-        ${svgRect(0, 0, 60, 34, 12, INK)}
+        ${svgRect(0, 0, 60, 34, 12, OUTLINE_COLOR)}
         ${svgRect(3, 3, 54, 28, 9, '#f08a9a')}
         ${svgRect(3, 5, 54, 26, 9, defs.gradient('#d9304a', '#7a1f52'))}`,
       ),
@@ -120,14 +120,14 @@ export function powerBackground(): Picture {
 }
 
 /** Small indigo background of a level number. */
-export function levelBackground(): Picture {
-  return cachePicture('level', () =>
-    picture(
+export function levelBackground(): SvgImage {
+  return cacheImage('level', () =>
+    svgImage(
       38,
       27,
       draw(
         (defs) => `
-        ${svgRect(0, 0, 38, 27, 10, INK)}${svgRect(3, 3, 32, 21, 7, '#a5a4ea')}${svgRect(3, 4.5, 32, 19.5, 7, defs.gradient('#6b69dd', '#37329a'))}`,
+        ${svgRect(0, 0, 38, 27, 10, OUTLINE_COLOR)}${svgRect(3, 3, 32, 21, 7, '#a5a4ea')}${svgRect(3, 4.5, 32, 19.5, 7, defs.gradient('#6b69dd', '#37329a'))}`,
       ),
       { nineSlice: [14, 14, 13, 13] },
     ),
@@ -135,15 +135,15 @@ export function levelBackground(): Picture {
 }
 
 /** Gold frame for a player's profile picture, 82 × 82. */
-export function headFrame(): Picture {
-  return cachePicture('head frame', () =>
-    picture(
+export function headFrame(): SvgImage {
+  return cacheImage('head frame', () =>
+    svgImage(
       82,
       86,
       draw(
         (defs) => `
         ${svgRect(0, 4, 82, 82, 24, DEEP_SHADOW, 'opacity=".35"')}
-        ${svgRect(0, 0, 82, 82, 24, INK)}
+        ${svgRect(0, 0, 82, 82, 24, OUTLINE_COLOR)}
         ${svgRect(4, 4, 74, 74, 20, defs.gradient('#ffe98a', '#e58a12', { towards: [0.5, 0.87] }))}
         ${svgRect(8, 8, 66, 66, 16, defs.gradient('#8fd8ff', '#3f7df0'))}`,
       ),
@@ -161,17 +161,17 @@ const BAR_COLORS = {
 export type BarColor = keyof typeof BAR_COLORS;
 
 /** Background of a progress bar. */
-export function barTrack(height: number): Picture {
-  return cachePicture(`track ${height}`, () => {
+export function barTrack(height: number): SvgImage {
+  return cacheImage(`track ${height}`, () => {
     const r = height / 2;
-    const body = `${svgRect(0, 0, height + 8, height, r, INK)}${svgRect(3, 3, height + 2, height - 6, r - 3, '#1d1338')}${svgRect(3, 5, height + 2, height - 8, r - 4, '#3a2c63')}`;
-    return picture(height + 8, height, body, { nineSlice: [r + 1, r + 1, r - 1, r - 1] });
+    const body = `${svgRect(0, 0, height + 8, height, r, OUTLINE_COLOR)}${svgRect(3, 3, height + 2, height - 6, r - 3, '#1d1338')}${svgRect(3, 5, height + 2, height - 8, r - 4, '#3a2c63')}`;
+    return svgImage(height + 8, height, body, { nineSlice: [r + 1, r + 1, r - 1, r - 1] });
   });
 }
 
 /** Filled part of a progress bar. Place it 3 px inside the track. */
-export function barFill(color: BarColor, height: number): Picture {
-  return cachePicture(`fill ${color} ${height}`, () => {
+export function barFill(color: BarColor, height: number): SvgImage {
+  return cacheImage(`fill ${color} ${height}`, () => {
     const h = height - 6;
     const r = h / 2;
     const [top, bottom] = BAR_COLORS[color];
@@ -181,7 +181,7 @@ export function barFill(color: BarColor, height: number): Picture {
       ${svgRect(0, 0, h + 6, h - 2, r - 1, mix(top, '#ffffff', 0.55))}
       ${svgRect(0, 2.5, h + 6, h - 4.5, r - 2, defs.gradient(top, bottom))}`,
     );
-    return picture(h + 6, h, body, { nineSlice: [r, r, r - 1, r - 1] });
+    return svgImage(h + 6, h, body, { nineSlice: [r, r, r - 1, r - 1] });
   });
 }
 
@@ -190,7 +190,7 @@ export const MENU_OVERSCAN = 110;
 
 /** Top or bottom edge of full-screen menus. */
 export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
-  picture(
+  svgImage(
     648,
     height + MENU_OVERSCAN,
     draw((defs) => {
@@ -199,7 +199,7 @@ export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
       const y = edge === 'top' ? -hiddenHeight : 0;
       const fullHeight = height + MENU_OVERSCAN + hiddenHeight;
       return `
-        ${svgRect(0, y, 648, fullHeight, 24, INK)}${svgRect(4, y + 4, 640, fullHeight - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
+        ${svgRect(0, y, 648, fullHeight, 24, OUTLINE_COLOR)}${svgRect(4, y + 4, 640, fullHeight - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
         ${svgRect(4, y + (edge === 'top' ? 4 : 7), 640, fullHeight - (edge === 'top' ? 13 : 11), 20, defs.gradient('#4f48a8', '#2a2261'))}`;
     }),
   );

@@ -1,8 +1,8 @@
 // Panels, cards, ribbons and headings for screens: <PopupPanel title="改名" size={[560, 380]} />
 
-import { type CommonProps, Component, Image, RichText, Text, Use } from '#screen/elements';
+import { type CommonProps, Component, Image, Instance, RichText, Text } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { card, fadingLine, HUD_SHADOW, hudPanel, insetPanel, panel } from './panels';
+import { fadingLine, HUD_SHADOW, hudPanel, insetPanel, lightPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
@@ -23,7 +23,7 @@ export const PopupPanel = ({
   hasBanner,
   ...layout
 }: PopupPanelProps) => (
-  <Use
+  <Instance
     {...layout}
     name={name}
     is={hasBanner ? 'Common/C_PanelBg2' : 'Common/C_PanelBg3'}
@@ -43,7 +43,7 @@ export const PopupSheet = ({ title, size: [width, height], children }: PopupShee
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
   children,
   <Ribbon text={title} at={[(width - 280) / 2, -34]} width={280} />,
-  <Use name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
+  <Instance name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
 ];
 
 interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'pages'> {
@@ -53,8 +53,8 @@ interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'pages'
 }
 
 /** Light card on a panel. Keep 8 px of padding inside. */
-export const Card = ({ size: [width, height], ...layout }: LayoutProps) => (
-  <Image {...layout} src={card()} size={[width, height + HUD_SHADOW]} touchable={false} />
+export const LightPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
+  <Image {...layout} src={lightPanel()} size={[width, height + HUD_SHADOW]} touchable={false} />
 );
 
 /** Recessed area of a panel, for lists and characters. */

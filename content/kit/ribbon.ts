@@ -1,6 +1,6 @@
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { mix } from '../art/color';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 
 const RIBBON_COLORS = {
   red: ['#ff8474', '#dc3550', '#9c1a3a'],
@@ -13,7 +13,7 @@ export type RibbonColor = keyof typeof RIBBON_COLORS;
 export const RIBBON_TAIL = 26;
 
 /** Curved ribbon for titles, stretchable in the middle. Its two tails add to the width of the text area. */
-export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
+export function ribbon(color: RibbonColor = 'red', height = 62): SvgImage {
   const [top, bottom, dark] = RIBBON_COLORS[color];
   const h = height;
   const w = 300;
@@ -22,16 +22,16 @@ export function ribbon(color: RibbonColor = 'red', height = 62): Picture {
     const tailGradient = defs.gradient(bottom, dark);
     return `
       <path d="M22 16 L${-tailWidth} 16 L${-tailWidth + 14} ${(h + 28) / 2} L${-tailWidth} ${h + 12} L22 ${h + 12}Z M${w - 22} 16 L${w + tailWidth} 16 L${w + tailWidth - 14} ${(h + 28) / 2} L${w + tailWidth} ${h + 12} L${w - 22} ${h + 12}Z"
-        fill="${tailGradient}" stroke="${INK}" stroke-width="3.6" stroke-linejoin="round"/>
+        fill="${tailGradient}" stroke="${OUTLINE_COLOR}" stroke-width="3.6" stroke-linejoin="round"/>
       <path d="M6 ${h} L22 ${h + 12} L22 ${h - 4}Z M${w - 6} ${h} L${w - 22} ${h + 12} L${w - 22} ${h - 4}Z"
-        fill="${mix(dark, INK, 0.5)}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+        fill="${mix(dark, OUTLINE_COLOR, 0.5)}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>
       <path d="M14 3 Q${w / 2} -4 ${w - 14} 3 Q${w - 4} 4 ${w - 4} 13 L${w - 4} ${h - 8} Q${w - 4} ${h + 1} ${w - 14} ${h} Q${w / 2} ${h - 7} 14 ${h} Q4 ${h + 1} 4 ${h - 8} L4 13 Q4 4 14 3Z"
-        fill="${defs.gradient(top, bottom)}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>
+        fill="${defs.gradient(top, bottom)}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>
       <path d="M15 9.5 Q${w / 2} 2.5 ${w - 15} 9.5 M15 ${h - 7} Q${w / 2} ${h - 14} ${w - 15} ${h - 7}"
         fill="none" stroke="#ffd86a" stroke-width="3" stroke-linecap="round"/>`;
   });
   const inset = tailWidth + 46;
-  return picture(w + 2 * tailWidth + 4, h + 18, body, {
+  return svgImage(w + 2 * tailWidth + 4, h + 18, body, {
     topLeft: [-tailWidth - 2, -3],
     nineSlice: [inset, inset, 24, 30],
   });

@@ -1,13 +1,13 @@
 // Helpers for all images of the kit.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 
-const pictureCache = new Map<string, Picture>();
+const imageCache = new Map<string, SvgImage>();
 
-/** Returns the cached picture of this key. Calls `createPicture` for a new key. */
-export function cachePicture(key: string, createPicture: () => Picture): Picture {
-  let cached = pictureCache.get(key);
-  if (!cached) pictureCache.set(key, (cached = createPicture()));
+/** Returns the cached image of this key. Calls `createImage` for a new key. */
+export function cacheImage(key: string, createImage: () => SvgImage): SvgImage {
+  let cached = imageCache.get(key);
+  if (!cached) imageCache.set(key, (cached = createImage()));
   return cached;
 }
 

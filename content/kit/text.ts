@@ -52,11 +52,11 @@ export const style = {
   count: displayStyle(22, 5, color.ink, { align: 'right', singleLine: true }),
   heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } as Style,
   body: { fontSize: 20, weight: 700, leading: 10, color: color.text } as Style,
-  bodySoft: { fontSize: 18, weight: 500, leading: 8, color: color.textSoft } as Style,
+  bodySecondary: { fontSize: 18, weight: 500, leading: 8, color: color.textSoft } as Style,
   /** Attribute of a hero or an item: name and value. */
   attribute: { font: 'display', fontSize: 21, color: color.text, valign: 'middle' } as Style,
   /** Small text on a dark background. */
-  dense: {
+  caption: {
     fontSize: 19,
     weight: 900,
     color: color.white,

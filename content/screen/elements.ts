@@ -8,22 +8,22 @@ import type {
   ComponentChild,
   ComponentItem,
   ConstraintKind,
+  DynamicImageChild,
   EaseName,
-  GraphChild,
   GroupChild,
   ImageChild,
   ListChild,
-  LoaderChild,
   ProgressData,
   ScrollData,
+  ShapeChild,
   TextChild,
   TransitionStep,
   XY,
 } from '../../src/engine/ui/format';
 
 /** SVG image that the build renders into an atlas. Equal images are rendered once. */
-export interface Picture {
-  kind: 'picture';
+export interface SvgImage {
+  kind: 'svgImage';
   /** Logical size. The viewBox is "0 0 width height", unless the markup has its own <svg>. */
   size: XY;
   /** SVG markup. */
@@ -37,23 +37,23 @@ export interface Picture {
   /** File name for large opaque images, which aren't packed into an atlas. */
   file?: string;
   /**
-   * Named regions of a picture with a `file`: x, y, width, height. The build writes them to a JSON file next
+   * Named regions of an image with a `file`: x, y, width, height. The build writes them to a JSON file next
    * to it.
    */
   parts?: Record<string, [number, number, number, number]>;
 }
 
-export interface Element {
+export interface ScreenElement {
   kind: string;
   props: Record<string, any>;
-  children: Element[];
+  children: ScreenElement[];
   /** Position in the screen file, for error messages. */
   source?: { fileName: string; lineNumber: number };
 }
 
 /** Name of an item, with its package: "Common/C_ButtonP1". Without a package, the item is in the same one. */
 type ItemRef = string;
-type PictureRef = Picture | ItemRef;
+type ImageRef = SvgImage | ItemRef;
 
 /** Properties of all child elements. */
 export interface CommonProps {
@@ -105,7 +105,7 @@ export interface PageChange {
   /** Outline colour of the text. */
   outline?: string;
   text?: string;
-  icon?: PictureRef;
+  icon?: ImageRef;
   fontSize?: number;
   touchable?: boolean;
   clip?: { frame?: number; playing?: boolean };
@@ -170,18 +170,18 @@ interface TransitionProps {
   autoPlay?: { repeat: number; delay?: number };
   steps: TransitionStep[];
 }
-/** Picture that code loads by name ("ui://Package/name") or by full ID. */
-interface PictureItemProps {
+/** Image that code loads by name ("ui://Package/name") or by full ID. */
+interface ImageItemProps {
   name: string;
   id?: string;
-  of: Picture;
+  image: SvgImage;
 }
 interface ClipItemProps {
   name: string;
   id?: string;
   /** Frames per second. */
   rate: number;
-  frames: Picture[];
+  frames: SvgImage[];
 }
 interface FontItemProps {
   name: string;
@@ -191,7 +191,7 @@ interface FontItemProps {
   /** Whether text elements can change the colour of the glyphs. */
   tint?: boolean;
   /** Images by character. */
-  glyphs: Record<string, Picture>;
+  glyphs: Record<string, SvgImage>;
 }
 interface SoundItemProps {
   name: string;
@@ -200,12 +200,12 @@ interface SoundItemProps {
   file: string;
 }
 interface ImageProps extends CommonProps, SpecificProps<ImageChild> {
-  src: PictureRef;
+  src: ImageRef;
 }
-interface GraphProps extends CommonProps, SpecificProps<GraphChild> {}
+interface ShapeProps extends CommonProps, SpecificProps<ShapeChild> {}
 export interface TextProps extends CommonProps, SpecificProps<TextChild> {}
-interface LoaderProps extends CommonProps, Omit<SpecificProps<LoaderChild>, 'url'> {
-  url?: PictureRef;
+interface DynamicImageProps extends CommonProps, Omit<SpecificProps<DynamicImageChild>, 'url'> {
+  url?: ImageRef;
 }
 interface ClipProps extends CommonProps, SpecificProps<ClipChild> {
   src: ItemRef;
@@ -221,19 +221,21 @@ export interface ListProps extends CommonProps, Omit<SpecificProps<ListChild>, '
   /** Initial cells. Most lists are filled by code instead. */
   cells?: {
     title?: string;
-    icon?: PictureRef;
-    selectedIcon?: PictureRef;
+    icon?: ImageRef;
+    selectedIcon?: ImageRef;
     name?: string;
     item?: ItemRef;
     pages?: Record<string, number>;
   }[];
 }
 /** Instance of a component. */
-export interface UseProps extends CommonProps, Omit<SpecificProps<ComponentChild>, 'pages' | 'pageLink'> {
+export interface InstanceProps
+  extends CommonProps,
+    Omit<SpecificProps<ComponentChild>, 'pages' | 'pageLink'> {
   /** The component. */
   is: ItemRef;
-  icon?: PictureRef;
-  selectedIcon?: PictureRef;
+  icon?: ImageRef;
+  selectedIcon?: ImageRef;
   /** Initial pages of the instance's controllers, by name or index: { c1: 'open' }. */
   set?: Record<string, string | number>;
   /** Page of the surrounding component that a tap selects. Check and radio buttons are checked while it is selected. */
@@ -243,20 +245,20 @@ export interface UseProps extends CommonProps, Omit<SpecificProps<ComponentChild
 /** Properties by kind of child. */
 export interface ChildProps {
   image: ImageProps;
-  graph: GraphProps;
+  shape: ShapeProps;
   text: TextProps;
   richtext: TextProps;
   input: TextProps;
-  loader: LoaderProps;
+  dynamicImage: DynamicImageProps;
   clip: ClipProps;
   group: Omit<GroupProps, 'children'>;
   list: ListProps;
-  component: UseProps;
+  component: InstanceProps;
 }
 
 /** Creates a JSX component that returns its properties and children as a plain object. */
 const defineElement = <P>(kind: string) => {
-  const createElement = (props: P): Element => {
+  const createElement = (props: P): ScreenElement => {
     const { children, ...elementProps } = props as Record<string, any>;
     return { kind, props: elementProps, children: flatten(children) };
   };
@@ -264,7 +266,7 @@ const defineElement = <P>(kind: string) => {
 };
 
 /** Converts JSX children to a flat list. Leaves out the values of conditions: undefined, null, false and true. */
-export function flatten(children: any): Element[] {
+export function flatten(children: any): ScreenElement[] {
   if (children === undefined || children === null || children === false || children === true) return [];
   return Array.isArray(children) ? children.flatMap(flatten) : [children];
 }
@@ -273,17 +275,17 @@ export const Package = defineElement<PackageProps>('package');
 export const Component = defineElement<ComponentProps>('component');
 export const Controller = defineElement<ControllerProps>('controller');
 export const Transition = defineElement<TransitionProps>('transition');
-export const PictureItem = defineElement<PictureItemProps>('pictureItem');
+export const ImageItem = defineElement<ImageItemProps>('imageItem');
 export const ClipItem = defineElement<ClipItemProps>('clipItem');
 export const FontItem = defineElement<FontItemProps>('fontItem');
 export const SoundItem = defineElement<SoundItemProps>('soundItem');
 export const Image = defineElement<ImageProps>('image');
-export const Graph = defineElement<GraphProps>('graph');
+export const Shape = defineElement<ShapeProps>('shape');
 export const Text = defineElement<TextProps>('text');
 export const RichText = defineElement<TextProps>('richtext');
 export const Input = defineElement<TextProps>('input');
-export const Loader = defineElement<LoaderProps>('loader');
+export const DynamicImage = defineElement<DynamicImageProps>('dynamicImage');
 export const Clip = defineElement<ClipProps>('clip');
 export const Group = defineElement<GroupProps>('group');
 export const List = defineElement<ListProps>('list');
-export const Use = defineElement<UseProps>('use');
+export const Instance = defineElement<InstanceProps>('instance');

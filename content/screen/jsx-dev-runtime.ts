@@ -1,6 +1,6 @@
 // Like jsx-runtime, but stores the source file and line in every element, for error messages of the build.
 
-import { type Element, flatten } from './elements';
+import { flatten, type ScreenElement } from './elements';
 import { Fragment, type JsxNode, jsx } from './jsx-runtime';
 
 export type { JSX } from './jsx-runtime';
@@ -11,7 +11,7 @@ export function jsxDEV(
   props: any,
   _key: unknown,
   _static: boolean,
-  source?: Element['source'],
+  source?: ScreenElement['source'],
 ): JsxNode {
   const node = jsx(type, props);
   if (source) for (const element of flatten(node)) element.source ??= source;

@@ -1,15 +1,15 @@
 // JSX runtime for screens. Each element is a function that returns plain objects, so no DOM is needed.
 
-import { type Element, flatten } from './elements';
+import { flatten, type ScreenElement } from './elements';
 
 /** Return value of JSX components: any number of elements, or none. */
-export type JsxNode = Element | JsxNode[] | boolean | null | undefined;
+export type JsxNode = ScreenElement | JsxNode[] | boolean | null | undefined;
 
 export function jsx(type: (props: any) => JsxNode, props: any): JsxNode {
   return type(props);
 }
 export const jsxs = jsx;
-export function Fragment(props: { children?: any }): Element[] {
+export function Fragment(props: { children?: any }): ScreenElement[] {
   return flatten(props.children);
 }
 

@@ -1,21 +1,31 @@
 // Outpost map: outposts that produce while the player is offline, and the entries to mine, camp and
 // campaigns.
 
-import { Component, Graph, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Group,
+  Image,
+  ImageItem,
+  Instance,
+  Package,
+  Shape,
+  Text,
+} from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
-import { lettering } from '../art/lettering';
-import { draw, INK, picture } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { tag } from '../kit/badges';
 import { color } from '../kit/palette';
 import { hudPanel, levelBackground } from '../kit/panels';
 import { style } from '../kit/text';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const OUTPOST_NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木场'];
 const outpostNames = OUTPOST_NAMES.map((name, i) => (
-  <PictureItem
+  <ImageItem
     name={`venture_name_${i + 1}`}
-    of={picture(140, 34, lettering(name, { size: 26, fill: color.heading, outlineWidth: 0 }), {
+    image={svgImage(140, 34, outlinedText(name, { size: 26, fill: color.heading, outlineWidth: 0 }), {
       topLeft: [-70, -17],
     })}
   />
@@ -24,13 +34,13 @@ const outpostNames = OUTPOST_NAMES.map((name, i) => (
 const ENTRY_SIZE = { width: 184, height: 176 };
 /** Space above an outpost for its rising speech bubble. */
 const BUBBLE_SPACE = 24;
-const bubble = picture(
+const bubble = svgImage(
   76,
   84,
   draw(
     (defs) => `
-    <path d="M38 80 L26 64 H50Z" fill="#fff1d6" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>
-    <circle cx="38" cy="36" r="33" fill="${defs.gradient('#ffffff', '#ffe6b0')}" stroke="${INK}" stroke-width="4"/>
+    <path d="M38 80 L26 64 H50Z" fill="#fff1d6" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>
+    <circle cx="38" cy="36" r="33" fill="${defs.gradient('#ffffff', '#ffe6b0')}" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
     <path d="M28 64 H48 L38 76Z" fill="#ffe6b0"/><path d="M16 26 Q22 13 36 11" fill="none" stroke="#fff" stroke-width="5" stroke-linecap="round"/>`,
   ),
 );
@@ -38,18 +48,18 @@ const bubble = picture(
 /** Outpost that produces resources. */
 const Outpost = ({ name, id }: { name: string; id?: string }) => (
   <Component name={name} id={id} size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]} opaque={false}>
-    <Use name="btn_entry" is="VentureEntryButton" at={[0, BUBBLE_SPACE]} />
-    <Use name="flyNum" is="AdResFlyComp" at={[32, 79]} touchable={false} />
-    <Use name="comp_Bubble" is="AdventureBubbleComp" at={[54, 0]} />
-    <RedPoint name="comp_red" corner={[158, 60]} />
+    <Instance name="btn_entry" is="VentureEntryButton" at={[0, BUBBLE_SPACE]} />
+    <Instance name="flyNum" is="AdResFlyComp" at={[32, 79]} touchable={false} />
+    <Instance name="comp_Bubble" is="AdventureBubbleComp" at={[54, 0]} />
+    <NotificationBadge name="comp_red" corner={[158, 60]} />
   </Component>
 );
 /** Entry to another feature. */
 const FeatureEntry = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
   <Component name={name} id={id} size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]} opaque={false}>
-    <Use name="btn_entry" is="FeatureButton" at={[0, BUBBLE_SPACE]} />
+    <Instance name="btn_entry" is="FeatureButton" at={[0, BUBBLE_SPACE]} />
     {children}
-    <RedPoint corner={[158, 60]} />
+    <NotificationBadge corner={[158, 60]} />
   </Component>
 );
 
@@ -64,27 +74,27 @@ export default (
     {outpostNames}
     <Component name="AdventureBubbleComp" id="d6k6f" size={[76, 84]}>
       <Image name="img_bubble" src={bubble} />
-      <Loader name="imgResType" at={[15, 13]} size={[46, 46]} fit="contain" />
+      <DynamicImage name="imgResType" at={[15, 13]} size={[46, 46]} fit="contain" />
       <Image name="imgFull" src={tag('已满', 'danger', 20)} at={[8, 46]} visible={false} />
     </Component>
     <Component name="AdResFlyComp" id="qspv2p" size={[120, 40]} opaque={false}>
-      <Loader name="imgResType" size={[38, 38]} fit="contain" />
+      <DynamicImage name="imgResType" size={[38, 38]} fit="contain" />
       <Text name="txtValue" {...style.hudGold} fontSize={26} align="left" at={[42, 0]} size={[84, 38]} />
     </Component>
     <Component name="VentureEntryButton" id="e3da2t" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} button>
-      <Loader name="icon" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} fit="contain" />
+      <DynamicImage name="icon" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} fit="contain" />
       <Group name="gp_level" visible={false}>
         <Image name="imgName" src={levelBackground()} at={[2, 96]} size={[52, 30]} />
         <Text name="txt_lv" {...style.hud} fontSize={21} at={[2, 95]} size={[52, 29]} />
       </Group>
     </Component>
     <Component name="FeatureButton" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} button>
-      <Loader name="icon" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} fit="contain" />
+      <DynamicImage name="icon" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} fit="contain" />
     </Component>
     <Component name="DispatchAllButton" size={[176, 74]} button>
       <Image name="img_background" src={hudPanel(20)} size={[176, 77]} />
       <Text name="title" text="一键派遣" {...style.label} fontSize={27} at={[8, 0]} size={[160, 70]} />
-      <RedPoint corner={[174, 2]} />
+      <NotificationBadge corner={[174, 2]} />
     </Component>
 
     {/* Named by the initials of 藏宝海湾, 暗潮秘境, 低语森林 and 伐木场. */}
@@ -102,14 +112,14 @@ export default (
 
     <Component name="AdventureMain" id="d6k60" size={[640, 1136]}>
       {/* Grass colour until the image is loaded. */}
-      <Graph
+      <Shape
         shape="rect"
         color="#8fd35a"
         size={[640, 1136]}
         constraints={['width', 'height']}
         touchable={false}
       />
-      <Loader
+      <DynamicImage
         name="imgBg"
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
@@ -117,15 +127,15 @@ export default (
         constraints="middle-middle"
         touchable={false}
       />
-      <Use name="comp_cbhw" is="AdventureEntryCBHWComp" {...entryLayout(16, 172)} />
-      <Use name="comp_zz" is="AdventureEntryZZComp" {...entryLayout(228, 152)} />
-      <Use name="comp_acmj" is="AdventureEntryACMJComp" {...entryLayout(440, 172)} />
-      <Use name="comp_ybyd" is="AdventureEntryYBYDComp" {...entryLayout(104, 404)} />
-      <Use name="comp_dlxg" is="AdventureEntryDLXGComp" {...entryLayout(356, 412)} />
-      <Use name="comp_fmc" is="AdventureEntryFMCComp" {...entryLayout(16, 660)} />
-      <Use name="comp_smdx" is="AdventureEntrySMDXComp" {...entryLayout(228, 688)} />
-      <Use name="comp_dysl" is="AdventureEntryDYSLComp" {...entryLayout(440, 660)} />
-      <Use name="btnOnekey" is="DispatchAllButton" at={[448, 904]} constraints="bottom-bottom" />
+      <Instance name="comp_cbhw" is="AdventureEntryCBHWComp" {...entryLayout(16, 172)} />
+      <Instance name="comp_zz" is="AdventureEntryZZComp" {...entryLayout(228, 152)} />
+      <Instance name="comp_acmj" is="AdventureEntryACMJComp" {...entryLayout(440, 172)} />
+      <Instance name="comp_ybyd" is="AdventureEntryYBYDComp" {...entryLayout(104, 404)} />
+      <Instance name="comp_dlxg" is="AdventureEntryDLXGComp" {...entryLayout(356, 412)} />
+      <Instance name="comp_fmc" is="AdventureEntryFMCComp" {...entryLayout(16, 660)} />
+      <Instance name="comp_smdx" is="AdventureEntrySMDXComp" {...entryLayout(228, 688)} />
+      <Instance name="comp_dysl" is="AdventureEntryDYSLComp" {...entryLayout(440, 660)} />
+      <Instance name="btnOnekey" is="DispatchAllButton" at={[448, 904]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -3,14 +3,14 @@
 import {
   Component,
   Controller,
+  DynamicImage,
   Group,
   Image,
+  ImageItem,
+  Instance,
   List,
-  Loader,
   Package,
-  PictureItem,
   Text,
-  Use,
 } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { nextArrow } from '../kit/arrow';
@@ -19,9 +19,9 @@ import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { levelBackground } from '../kit/panels';
-import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const WIDTH = 588;
 const HEIGHT = 880;
@@ -38,14 +38,14 @@ const OUTPUT_ICONS = {
 export default (
   <Package name="AdventureBuildings" id="ol4c109y">
     {Object.entries(OUTPUT_ICONS).map(([kind, name]) => (
-      <PictureItem name={`output_${kind}`} of={icon(name, 36)} />
+      <ImageItem name={`output_${kind}`} image={icon(name, 36)} />
     ))}
     <ProgressBar name="StorageBar" size={BAR_LAYOUT.size} color="green" />
     {/* The first row is twice as wide, because it also shows the next level. */}
     <Component name="AdResOutputDetail" id="o0f127" size={[CARD_SIZE.width, CARD_SIZE.height]} opaque={false}>
       <Controller name="c1" pages={['bonus', 'base']} />
-      <Card at={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} constraints="width" />
-      <Loader name="img_kind" at={[10, 6]} size={[36, 36]} fit="contain" />
+      <LightPanel at={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} constraints="width" />
+      <DynamicImage name="img_kind" at={[10, 6]} size={[36, 36]} fit="contain" />
       <Text name="txtName" {...style.attribute} at={[54, 0]} size={[118, CARD_SIZE.height - 4]} />
       <Text
         name="txtNum"
@@ -71,24 +71,24 @@ export default (
     </Component>
 
     <Component name="CostRow" size={[500, 38]} opaque={false}>
-      <Use name="cost_0" is="Common/C_CostComp" at={[0, 0]} size={[240, 38]} />
-      <Use name="cost_1" is="Common/C_CostComp" at={[260, 0]} size={[240, 38]} />
+      <Instance name="cost_0" is="Common/C_CostComp" at={[0, 0]} size={[240, 38]} />
+      <Instance name="cost_1" is="Common/C_CostComp" at={[260, 0]} size={[240, 38]} />
     </Component>
     <PushButton name="UpgradeButton" kind="primary" size={[210, 64]} title="升级">
-      <RedPoint corner={[210, 0]} />
+      <NotificationBadge corner={[210, 0]} />
     </PushButton>
 
     <Component name="AdventureBuildingsMain" id="sjfu26" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="compPanelBg" size={[WIDTH, HEIGHT]} />
       <InsetPanel at={[34, 50]} size={[520, 244]} />
-      <Loader name="imgIcon" at={[42, 56]} size={[284, 226]} fit="contain" />
+      <DynamicImage name="imgIcon" at={[42, 56]} size={[284, 226]} fit="contain" />
       {/* Unused so far. */}
-      <Loader name="imgTitle" at={[44, 196]} size={[0, 0]} visible={false} />
+      <DynamicImage name="imgTitle" at={[44, 196]} size={[0, 0]} visible={false} />
       {/* Hidden, because the ribbon already names the outpost. */}
-      <Loader name="imgName" at={[262, 52]} size={[220, 46]} visible={false} />
+      <DynamicImage name="imgName" at={[262, 52]} size={[220, 46]} visible={false} />
       <Image name="img_level" src={levelBackground()} at={[46, 62]} size={[76, 34]} />
       <Text name="txt_level" {...style.hud} at={[46, 61]} size={[76, 32]} />
-      <Loader name="img_resType" at={[330, 104]} size={[56, 56]} fit="contain" />
+      <DynamicImage name="img_resType" at={[330, 104]} size={[56, 56]} fit="contain" />
       <Text
         name="txtResNum"
         {...style.heading}
@@ -98,7 +98,7 @@ export default (
         size={[150, 56]}
         autoSize="shrink"
       />
-      <Use name="bar" is="StorageBar" at={BAR_LAYOUT.at} value={0} touchable={false} />
+      <Instance name="bar" is="StorageBar" at={BAR_LAYOUT.at} value={0} touchable={false} />
       <Text
         name="txtCurTime"
         {...style.hud}
@@ -110,14 +110,14 @@ export default (
       />
       <Text
         name="txtMaxTime"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         align="center"
         at={[BAR_LAYOUT.at[0], 218]}
         size={[BAR_LAYOUT.size[0], 30]}
         autoSize="shrink"
       />
 
-      <Use name="comp_base" is="AdResOutputDetail" at={[34, 304]} size={[520, CARD_SIZE.height]} />
+      <Instance name="comp_base" is="AdResOutputDetail" at={[34, 304]} size={[520, CARD_SIZE.height]} />
       <List
         name="list_other"
         item="AdResOutputDetail"
@@ -137,11 +137,11 @@ export default (
         at={[50, 526]}
         size={[380, 140]}
       />
-      <Use name="btn_oneKey" is="Common/C_ButtonP9" title="一键派遣" at={[416, 566]} />
+      <Instance name="btn_oneKey" is="Common/C_ButtonP9" title="一键派遣" at={[416, 566]} />
       {/* Hidden at the maximum level. */}
       <Group name="gp_upgrade">
-        <Use name="comp_cost" is="CostRow" at={[44, 700]} />
-        <Use name="btn_upgrade" is="UpgradeButton" at={[189, 756]} />
+        <Instance name="comp_cost" is="CostRow" at={[44, 700]} />
+        <Instance name="btn_upgrade" is="UpgradeButton" at={[189, 756]} />
       </Group>
       <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} at={[242, 750]} visible={false} />
     </Component>

@@ -1,8 +1,8 @@
 // Selects the heroes for an outpost.
 
-import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { Heading, HudPanel, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -13,8 +13,8 @@ export default (
   <Package name="AdventureHeroDispatch" id="of1kwnpq">
     {/* Power that the heroes need, and the bonus that it adds to the output. */}
     <Component name="AdventurePowerAddComp" id="skcm2h" size={[290, 34]} opaque={false}>
-      <Text name="txtCondition" {...style.dense} fontSize={18} align="left" size={[146, 34]} />
-      <Text name="txtAdd" {...style.dense} fontSize={18} align="right" at={[146, 0]} size={[144, 34]} />
+      <Text name="txtCondition" {...style.caption} fontSize={18} align="left" size={[146, 34]} />
+      <Text name="txtAdd" {...style.caption} fontSize={18} align="right" at={[146, 0]} size={[144, 34]} />
     </Component>
 
     <Component name="AdventureHeroDispatchMain" id="febc2d" size={[WIDTH, HEIGHT]}>
@@ -28,9 +28,9 @@ export default (
         at={[42, 68]}
         size={[360, 140]}
       />
-      <Use name="btnOneKey" is="Common/C_ButtonP8" title="一键派遣" at={[438, 112]} />
+      <Instance name="btnOneKey" is="Common/C_ButtonP8" title="一键派遣" at={[438, 112]} />
 
-      <Image name="imgTitleBg" src={card()} at={[30, 226]} size={[560, 163]} />
+      <Image name="imgTitleBg" src={lightPanel()} at={[30, 226]} size={[560, 163]} />
       <Text text="派遣总战力" {...style.attribute} at={[48, 236]} size={[130, 36]} />
       <Text
         name="lb_power"
@@ -41,7 +41,7 @@ export default (
         size={[190, 44]}
         autoSize="shrink"
       />
-      <Text text="战力越高，产出越多" {...style.bodySoft} at={[48, 330]} size={[200, 30]} />
+      <Text text="战力越高，产出越多" {...style.bodySecondary} at={[48, 330]} size={[200, 30]} />
       <HudPanel at={[268, 234]} size={[310, 140]} />
       <List
         name="listPowerAdd"
@@ -52,7 +52,7 @@ export default (
         size={[290, 136]}
       />
       <Heading text="空闲英雄" at={[30, 398]} width={560} />
-      <Use name="tabJob" is="Common/C_HeroTab" at={[24, 436]} scale={0.93} />
+      <Instance name="tabJob" is="Common/C_HeroTab" at={[24, 436]} scale={0.93} />
       <InsetPanel at={[30, 504]} size={[560, 412]} />
       <List
         name="listHeroAll"

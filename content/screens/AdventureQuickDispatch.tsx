@@ -1,10 +1,10 @@
 // List of all outposts, with a button that dispatches heroes to all of them.
 
-import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { color } from '../kit/palette';
-import { Card, PopupPanel } from '../kit/parts';
+import { LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const WIDTH = 600;
@@ -16,12 +16,12 @@ export default (
     <ProgressBar name="StorageBar" size={[150, 26]} color="green" />
     {/* Outpost: product, storage and dispatched heroes. */}
     <Component name="AdventureQuickBar" id="skcm2j" size={[BAR_SIZE.width, BAR_SIZE.height]} opaque={false}>
-      <Card at={[0, 0]} size={[BAR_SIZE.width, BAR_SIZE.height - 6]} />
-      <Loader name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />
-      <Loader name="imgName" at={[14, 8]} size={[140, 34]} fit="contain" />
-      <Use name="bar" is="StorageBar" at={[10, 146]} value={0} />
+      <LightPanel at={[0, 0]} size={[BAR_SIZE.width, BAR_SIZE.height - 6]} />
+      <DynamicImage name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />
+      <DynamicImage name="imgName" at={[14, 8]} size={[140, 34]} fit="contain" />
+      <Instance name="bar" is="StorageBar" at={[10, 146]} value={0} />
       <Text name="txtTime" {...style.hud} at={[10, 144]} size={[150, 26]} touchable={false} />
-      <Loader name="imgResType" at={[176, 8]} size={[36, 36]} fit="contain" />
+      <DynamicImage name="imgResType" at={[176, 8]} size={[36, 36]} fit="contain" />
       <Text
         name="txtResNum"
         {...style.attribute}
@@ -60,7 +60,7 @@ export default (
         at={[34, 46]}
         size={[BAR_SIZE.width, 772]}
       />
-      <Use name="btnOneKey" is="Common/C_ButtonP1" title="一键派遣" at={[200, 834]} />
+      <Instance name="btnOneKey" is="Common/C_ButtonP1" title="一键派遣" at={[200, 834]} />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 // Runs battles in a loop until the player taps outside the dialog. Only available with "?debug=1".
 
-import { Component, Graph, List, Package, Text, Use } from '#screen/elements';
+import { Component, Instance, List, Package, Shape, Text } from '#screen/elements';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -14,7 +14,7 @@ export default (
     </Component>
     <Component name="AutoBattleMain" id="otox0" size={[640, 1136]}>
       {/* Invisible. A tap outside the dialog closes it. */}
-      <Graph name="comp_mask" shape="rect" alpha={0} size={[640, 1136]} constraints={['width', 'height']} />
+      <Shape name="comp_mask" shape="rect" alpha={0} size={[640, 1136]} constraints={['width', 'height']} />
       <PopupPanel title="自动战斗" size={PANEL_SIZE} at={[LEFT, TOP]} />
       <Text
         name="txt_time"
@@ -25,14 +25,14 @@ export default (
         at={[LEFT + 50, TOP + 60]}
         size={[340, 40]}
       />
-      <Use
+      <Instance
         name="cb_autoBattle"
         is="Common/C_CheckBox3"
         texts={{ title: '连续战斗' }}
         at={[LEFT + 50, TOP + 118]}
       />
       {/* Selects random heroes for each battle. */}
-      <Use
+      <Instance
         name="cb_randHero"
         is="Common/C_CheckBox3"
         texts={{ title: '随机英雄' }}

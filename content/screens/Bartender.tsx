@@ -3,16 +3,16 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
+  Instance,
   List,
-  Loader,
   Package,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { color } from '../kit/palette';
@@ -23,7 +23,7 @@ import { AnimationAnchor } from './common/parts';
 /** The sixth guest is half visible, as a hint that the list scrolls. */
 const CELL_SIZE = { width: 104, height: 128 };
 const PINNED_TO_BOTTOM = 'bottom-bottom';
-const selectionRing = picture(
+const selectionRing = svgImage(
   CELL_SIZE.width + 8,
   CELL_SIZE.height + 8,
   draw(
@@ -33,12 +33,12 @@ const selectionRing = picture(
 );
 
 /** Speech bubble that points to the guest. */
-const bubble = picture(
+const bubble = svgImage(
   500,
   112,
   draw(
     (defs) =>
-      `<path d="M26 3 H474 Q497 3 497 26 V64 Q497 87 474 87 H270 L250 108 L230 87 H26 Q3 87 3 64 V26 Q3 3 26 3Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+      `<path d="M26 3 H474 Q497 3 497 26 V64 Q497 87 474 87 H270 L250 108 L230 87 H26 Q3 87 3 64 V26 Q3 3 26 3Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 
@@ -46,8 +46,8 @@ export default (
   <Package name="Bartender" id="60yjqf63">
     <Component name="BartenderItem" id="aw54j" size={[CELL_SIZE.width, CELL_SIZE.height]}>
       <Controller name="cntr_state" pages={['locked', 'open', 'inUse']} />
-      <Loader name="img_bg" size={[CELL_SIZE.width, CELL_SIZE.height]} fit="fill" />
-      <Loader
+      <DynamicImage name="img_bg" size={[CELL_SIZE.width, CELL_SIZE.height]} fit="fill" />
+      <DynamicImage
         name="gp_role"
         at={[2, 14]}
         size={[100, 100]}
@@ -63,7 +63,7 @@ export default (
     <Component name="BartenderMain" id="aw540" size={[640, 1136]} opaque={false}>
       {/* Whether the privilege of the guest is active. Otherwise its text is grey. */}
       <Controller name="ctrl_awake" pages={['inactive', 'active']} />
-      <Loader
+      <DynamicImage
         name="img_bg"
         at={[0, 0]}
         size={[640, 1136]}
@@ -72,11 +72,11 @@ export default (
         touchable={false}
       />
       <Image name="img_namePlate" src={hudPanel(18)} at={[170, 78]} size={[300, 63]} alpha={0.85} />
-      <Loader name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
-      <Use name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
+      <DynamicImage name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
+      <Instance name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
       <AnimationAnchor name="gp_attendant" at={[320, 656]} scale={2.3} constraints="middle-middle" />
       {/* Taps on the guest show the next line of dialogue. */}
-      <Graph
+      <Shape
         name="gp_roleclick"
         shape="rect"
         color="#ffffff"
@@ -98,8 +98,8 @@ export default (
           touchable={false}
         />
       </Group>
-      <Use name="btn_l" is="Common/ButtonLeft" at={[24, 480]} constraints="middle-middle" />
-      <Use name="btn_r" is="Common/ButtonRight" at={[562, 480]} constraints="middle-middle" />
+      <Instance name="btn_l" is="Common/ButtonLeft" at={[24, 480]} constraints="middle-middle" />
+      <Instance name="btn_r" is="Common/ButtonRight" at={[562, 480]} constraints="middle-middle" />
 
       {/* Privilege of the guest. */}
       <Group name="gp_des">
@@ -113,7 +113,7 @@ export default (
         />
         <Text
           name="txt_des"
-          {...style.dense}
+          {...style.caption}
           color={color.gold}
           at={[84, 717]}
           size={[472, 40]}
@@ -131,7 +131,7 @@ export default (
           size={[320, 30]}
           constraints={PINNED_TO_BOTTOM}
         />
-        <Use
+        <Instance
           name="bar_favor"
           is="FavorBar"
           at={[70, 804]}
@@ -140,7 +140,7 @@ export default (
           touchable={false}
         />
       </Group>
-      <Use
+      <Instance
         name="btn_favorability"
         is="Common/C_ButtonP1"
         title="送礼"
@@ -148,8 +148,8 @@ export default (
         constraints={PINNED_TO_BOTTOM}
       />
       {/* Unused so far. */}
-      <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
-      <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
+      <Instance name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
+      <Instance name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
       <List
         name="gp_list"
         item="BartenderItem"

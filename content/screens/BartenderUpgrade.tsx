@@ -1,20 +1,30 @@
 // Gifts for a guest, and the rewards of each friendship level.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  Text,
+} from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { checkBox } from '../kit/buttonImages';
 import { color } from '../kit/palette';
-import { Card, Heading, PopupPanel } from '../kit/parts';
+import { Heading, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 880];
 
 /** Row that compares an attribute with its value at the next friendship level. */
 const attribute = (i: number) => [
-  <Card at={[30, 424 + i * 54]} size={[528, 46]} />,
+  <LightPanel at={[30, 424 + i * 54]} size={[528, 46]} />,
   <Text
     name={`txt_cur${i}`}
     {...style.attribute}
@@ -40,11 +50,11 @@ export default (
       <Text name="txt_des" {...style.name} color="#ffb3c4" align="center" size={[240, 40]} />
     </Component>
     <Component name="FavorFoodItem" id="aw54i" size={[100, 104]}>
-      <Loader name="loader_quality" size={[100, 103.6]} fit="fill" />
-      <Loader name="img_icon" at={[18, 14]} size={[64, 64]} fit="contain" />
+      <DynamicImage name="loader_quality" size={[100, 103.6]} fit="fill" />
+      <DynamicImage name="img_icon" at={[18, 14]} size={[64, 64]} fit="contain" />
       <Text name="lb_num" {...style.count} at={[6, 69]} size={[88, 28]} />
       <Image name="img_sel" src={checkBox('checked')} at={[66, -4]} visible={false} />
-      <RedPoint name="redPoint" corner={[100, 0]} />
+      <NotificationBadge name="redPoint" corner={[100, 0]} />
     </Component>
     <ProgressBar name="FavorBar" size={[400, 28]} color="red" title="valueAndMax" />
     <Component name="TipAnchor" size={[240, 40]} opaque={false} />
@@ -56,16 +66,16 @@ export default (
         pages={['growing', 'canLevelUp', 'canFinish', 'ready', 'inUse', 'locked']}
       />
       <PopupPanel title="好感度" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_bg" at={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />
+      <DynamicImage name="img_bg" at={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />
       <AnimationAnchor name="gp_role" at={[294, 292]} scale={1.7} />
       <AnimationAnchor name="ani_effect" at={[294, 200]} />
-      <Use name="gp_tips" is="TipAnchor" at={[174, 90]} touchable={false} />
-      <Use name="btn_l" is="Common/ButtonLeft" at={[30, 150]} />
-      <Use name="btn_r" is="Common/ButtonRight" at={[504, 150]} />
+      <Instance name="gp_tips" is="TipAnchor" at={[174, 90]} touchable={false} />
+      <Instance name="btn_l" is="Common/ButtonLeft" at={[30, 150]} />
+      <Instance name="btn_r" is="Common/ButtonRight" at={[504, 150]} />
       <Group name="gp_favor">
         <Image name="img_heart" src={icon('red-heart', 44)} at={[36, 344]} />
         <Text name="txt_favorlv" {...style.heading} at={[92, 330]} size={[300, 34]} />
-        <Use name="bar_favor" is="FavorBar" at={[90, 368]} touchable={false} />
+        <Instance name="bar_favor" is="FavorBar" at={[90, 368]} touchable={false} />
       </Group>
       {[0, 1].map(attribute)}
       <Heading text="爱吃的" at={[34, 538]} width={520} />
@@ -78,21 +88,21 @@ export default (
         at={[34, 586]}
         size={[520, 110]}
       />
-      <Use
+      <Instance
         name="btn_send"
         is="Common/C_ButtonP0"
         title="赠送"
         at={[142, 740]}
         show={{ cntr_state: ['growing', 'locked'] }}
       />
-      <Use
+      <Instance
         name="btn_upgrade"
         is="Common/C_ButtonP0"
         title="提升"
         at={[142, 740]}
         show={{ cntr_state: ['canLevelUp'] }}
       />
-      <Use
+      <Instance
         name="btn_active"
         is="Common/C_ButtonP0"
         title="激活"
@@ -109,8 +119,8 @@ export default (
         show={{ cntr_state: ['ready', 'inUse'] }}
       />
       {/* Unused so far. */}
-      <Use name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
-      <Use name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
+      <Instance name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
+      <Instance name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
     </Component>
   </Package>
 );

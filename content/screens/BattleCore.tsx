@@ -1,11 +1,11 @@
 // Battlefield components besides the characters. Those of a role are positioned relative to its origin, 24 px
 // above its feet.
 
-import { Component, Controller, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
 import { campMarker } from '../art/effects';
-import { type DefsBuilder, draw, INK, picture } from '../art/svg';
-import { cachePicture, svgRect } from '../kit/shapes';
+import { type DefsBuilder, draw, OUTLINE_COLOR, svgImage } from '../art/svg';
+import { cacheImage, svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 
 const FEET_Y = 24;
@@ -18,12 +18,12 @@ type Camp = keyof typeof CAMP_COLORS;
 
 /** Marker without the arrow, which is its last path, because `directionArrow` rotates separately. */
 const markerImage = (camp: Camp) =>
-  picture(58, 30, campMarker(camp).replace(/<path[^>]*>\s*$/, ''), { topLeft: [-29, -15] });
+  svgImage(58, 30, campMarker(camp).replace(/<path[^>]*>\s*$/, ''), { topLeft: [-29, -15] });
 
 /** Arrow that points to the right. Code rotates it to the role's walking direction. */
 const directionArrow = (camp: Camp) => {
   const { light, dark } = CAMP_COLORS[camp];
-  return picture(
+  return svgImage(
     44,
     44,
     `<path d="M11 -7 L20 0 L11 7Z" fill="${light}" stroke="${dark}" stroke-width="2.4" stroke-linejoin="round"/>`,
@@ -32,8 +32,8 @@ const directionArrow = (camp: Camp) => {
 };
 
 const barTrack = () =>
-  cachePicture('role track', () =>
-    picture(40, 9, `${svgRect(0, 0, 40, 9, 4.5, INK)}${svgRect(2, 2, 36, 5, 2.5, '#4a3a6e')}`, {
+  cacheImage('role track', () =>
+    svgImage(40, 9, `${svgRect(0, 0, 40, 9, 4.5, OUTLINE_COLOR)}${svgRect(2, 2, 36, 5, 2.5, '#4a3a6e')}`, {
       nineSlice: [8, 8, 4, 4],
     }),
   );
@@ -41,7 +41,7 @@ const barFill = (camp: Camp) => {
   const [top, bottom] = CAMP_COLORS[camp].bar;
   const body = (defs: DefsBuilder) =>
     `${svgRect(0, 0, 36, 5, 2.5, defs.gradient(top, bottom))}${svgRect(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
-  return picture(36, 5, draw(body));
+  return svgImage(36, 5, draw(body));
 };
 
 /** Controllers that select the camp's colours and the larger size of bosses. */
@@ -97,18 +97,18 @@ const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
 
 /** Two lines of text. Larger bubbles would cover the battle. */
 const BUBBLE_SIZE: XY = [220, 80];
-const bubble = picture(
+const bubble = svgImage(
   ...BUBBLE_SIZE,
   draw(
     (defs) => `
-    <path d="M20 3 H200 Q217 3 217 20 V45 Q217 62 200 62 H122 L108 76 L98 62 H20 Q3 62 3 45 V20 Q3 3 20 3Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+    <path d="M20 3 H200 Q217 3 217 20 V45 Q217 62 200 62 H122 L108 76 L98 62 H20 Q3 62 3 45 V20 Q3 3 20 3Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 
 export default (
   <Package name="BattleCore" id="ec4395wv">
     <Component name="BattleMapComp" id="xjw7y" size={[640, 1136]}>
-      <Loader
+      <DynamicImage
         name="loader_map"
         size={[640, 1136]}
         fit="cover"
@@ -117,7 +117,7 @@ export default (
       />
     </Component>
     <Component name="BattleRoleComp" id="xjw70" size={[56, 56]} pivot={[0.5, 0.5]} anchor opaque={false}>
-      <Loader name="loader_role" size={[56, 56]} fit="contain" constraints={['width', 'height']} />
+      <DynamicImage name="loader_role" size={[56, 56]} fit="contain" constraints={['width', 'height']} />
     </Component>
 
     <Component name="BattleRoleBgComp" id="kcpl7i" size={[56, 56]} opaque={false}>
@@ -137,7 +137,7 @@ export default (
       />
       <HealthFill name="img_hp0" camp="own" />
       <HealthFill name="img_hp1" camp="enemy" />
-      <Use
+      <Instance
         name="comp_talk"
         is="BattleRoleTalkComp"
         at={[-106, BOSS_BAR_POSITION[1] - BUBBLE_SIZE[1]]}

@@ -3,26 +3,26 @@
 import {
   Component,
   Controller,
+  DynamicImage,
   Group,
   Image,
+  Instance,
   List,
-  Loader,
   Package,
   Text,
   Transition,
-  Use,
 } from '#screen/elements';
 import { celebration } from '../art/celebration';
 import { rays } from '../art/light';
 import { adIcon, icon, star } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
+import { BitmapFont, DIGITS } from '../kit/bitmapFont';
 import { buttonBackground } from '../kit/buttonImages';
 import { PushButton } from '../kit/buttons';
 import { BUTTONS, color } from '../kit/palette';
 import { panel } from '../kit/panels';
-import { Card, Heading, InsetPanel, Ribbon } from '../kit/parts';
+import { Heading, InsetPanel, LightPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { DIGITS, WordFont } from '../kit/wordFont';
 import { AnimationAnchor, Backdrop, ItemRow } from './common/parts';
 
 /** "S（1-3）" is displayed as 双倍领取(1/3). */
@@ -44,14 +44,14 @@ const background = (
       pivot={[0.5, 0.5]}
       show={{ cntlr_type: ['victory'] }}
     />
-    <Loader
+    <DynamicImage
       name="img_won"
       url={celebration('victory')}
       at={[0, 0]}
       size={[640, 290]}
       show={{ cntlr_type: ['victory'] }}
     />
-    <Loader
+    <DynamicImage
       name="img_lost"
       url={celebration('defeat')}
       at={[0, 0]}
@@ -133,24 +133,24 @@ function bigStar(kind: 'gold' | 'off') {
 const rows = [
   <ProgressBar name="ShareBar" size={[226, 26]} color="gold" title="percent" fontSize={19} />,
   <Component name="BattleResultHurtItem" id="s1qdx" size={[CONTENT_WIDTH, 52]}>
-    <Card at={[0, 0]} size={[CONTENT_WIDTH, 48]} />
-    <Loader name="img_place" at={[8, 4]} size={[38, 38]} />
-    <Use name="sp_item" is="Common/C_ItemB" at={[50, 1]} scale={0.45} touchable={false} />
+    <LightPanel at={[0, 0]} size={[CONTENT_WIDTH, 48]} />
+    <DynamicImage name="img_place" at={[8, 4]} size={[38, 38]} />
+    <Instance name="sp_item" is="Common/C_ItemB" at={[50, 1]} scale={0.45} touchable={false} />
     <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[94, 47]} autoSize="shrink" />
     <Text
       name="txt_hurt"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       align="right"
       valign="middle"
       at={[200, 0]}
       size={[92, 47]}
       autoSize="shrink"
     />
-    <Use name="bar" is="ShareBar" at={[298, 11]} value={0} />
+    <Instance name="bar" is="ShareBar" at={[298, 11]} value={0} />
   </Component>,
 
   <Component name="JobTitle" size={[120, 32]} opaque={false}>
-    <Loader name="img_title" size={[120, 32]} fit="contain" align="left" />
+    <DynamicImage name="img_title" size={[120, 32]} fit="contain" align="left" />
   </Component>,
   <Component name="BattleResultRogueItem" id="m22u1h" size={[164, 34]}>
     <InsetPanel at={[0, 1]} size={[164, 32]} />
@@ -166,7 +166,7 @@ const rows = [
   </Component>,
   /** Cards of one career. The height grows with their number. */
   <Component name="BattleResultSkillItem" id="s1qd14" size={[CONTENT_WIDTH, 58]}>
-    <Use name="title_job" is="JobTitle" at={[0, -6]} />
+    <Instance name="title_job" is="JobTitle" at={[0, -6]} />
     <List
       name="list"
       item="BattleResultRogueItem"
@@ -189,7 +189,7 @@ const ListButton = ({ name, label, symbol }: { name: string; label: string; symb
 );
 
 const buttons = [
-  <WordFont
+  <BitmapFont
     name="DoubleFont"
     size={25}
     textByChar={{ ...DIGITS, S: '双倍领取', '（': '(', '）': ')', '-': '/' }}
@@ -223,9 +223,9 @@ const mainScreen = (
     {/* Values of `ModeType`: levels of the campaign, and the tower. */}
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
-    <Use name="comp_bg" is="BattleResultBgComp" constraints={PINNED_TO_CENTER} />
-    <Use name="btn_hurt" is="HurtButton" at={[54, 340]} constraints={PINNED_TO_CENTER} />
-    <Use name="btn_skill" is="SkillButton" at={[506, 340]} constraints={PINNED_TO_CENTER} />
+    <Instance name="comp_bg" is="BattleResultBgComp" constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_hurt" is="HurtButton" at={[54, 340]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_skill" is="SkillButton" at={[506, 340]} constraints={PINNED_TO_CENTER} />
     <InsetPanel at={[CONTENT_X, 440]} size={[CONTENT_WIDTH, 48]} constraints={PINNED_TO_CENTER} />
     <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} constraints={PINNED_TO_CENTER} />
     <Text
@@ -302,10 +302,10 @@ const mainScreen = (
     />
 
     {/* Drawn on top, because the stars are larger than their slots while they land. */}
-    <Use name="comp_star" is="BattleResultStarComp" at={[146, 306]} constraints={PINNED_TO_CENTER} />
+    <Instance name="comp_star" is="BattleResultStarComp" at={[146, 306]} constraints={PINNED_TO_CENTER} />
     {/* Doubles the rewards for a rewarded ad. */}
-    <Use name="btn_doub" is="BattleResultButton" at={[40, 952]} constraints={PINNED_TO_CENTER} />
-    <Use name="btn_yes" is="YesButton" at={[332, 952]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_doub" is="BattleResultButton" at={[40, 952]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_yes" is="YesButton" at={[332, 952]} constraints={PINNED_TO_CENTER} />
 
     {/* Always hidden, because videos of battles can't be shared yet. */}
     <Group name="gp_share" visible={false}>
@@ -325,7 +325,7 @@ const mainScreen = (
         size={[120, 60]}
         constraints={PINNED_TO_CENTER}
       />
-      <Use
+      <Instance
         name="btn_share"
         is="Common/C_ButtonP9"
         title="分享"
@@ -335,7 +335,7 @@ const mainScreen = (
     </Group>
     {/* Details of a card. */}
     <Group name="gu_rogue" visible={false}>
-      <Use name="rogue" is="CardHolder" at={[0, (1136 - BACKDROP_SIZE[1]) / 2]} />
+      <Instance name="rogue" is="CardHolder" at={[0, (1136 - BACKDROP_SIZE[1]) / 2]} />
     </Group>
   </Component>
 );

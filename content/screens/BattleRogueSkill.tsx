@@ -1,18 +1,18 @@
 // All battle cards of a career.
 
-import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Instance, List, Package, Text } from '#screen/elements';
 import { CARD_SHADE, cardShade, icon } from '../kit/badges';
 import { hudPanel } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 export default (
   <Package name="BattleRogueSkill" id="kjw14ruo">
     <Component name="BattleRogueSkillItem" id="9cam3" size={[216, 398]} button={{ pressValue: 0.97 }}>
       {/* Whether the card is unlocked, and has an unclaimed reward. */}
       <Controller name="ctrl" pages={['locked', 'open', 'reward']} />
-      <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[9, 14]} touchable={false} />
+      <Instance name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[9, 14]} touchable={false} />
       <Image
         name="img_overlay"
         src={cardShade()}
@@ -30,13 +30,13 @@ export default (
       <Image name="img_lock" src={icon('locked', 80)} at={[68, 66]} show={{ ctrl: ['locked'] }} />
       <Text
         name="txt_lock"
-        {...style.dense}
+        {...style.caption}
         at={[16, 240]}
         size={[184, 56]}
         autoSize="shrink"
         show={{ ctrl: ['locked'] }}
       />
-      <RedPoint corner={[208, 18]} />
+      <NotificationBadge corner={[208, 18]} />
     </Component>
 
     <Component name="BattleRogueSkillMain" id="9cam0" size={[588, 900]}>

@@ -3,22 +3,22 @@
 import {
   Component,
   Controller,
-  Graph,
   Group,
   Image,
+  Instance,
   List,
   type ListProps,
   Package,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { CARD_SHADE, cardShade, icon, tag } from '../kit/badges';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground, MenuBottom } from './common/menu';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const CARD_SIZE: XY = [185, 356];
 const CARD_GAP = 28;
@@ -53,10 +53,10 @@ function branchLines(count: number, height: number, direction: 'up' | 'down') {
   );
   const line = (color: string, lineWidth: number): string =>
     `<path d="${path}${arrowheads.join('')}" fill="none" stroke="${color}" stroke-width="${lineWidth}" stroke-linejoin="round" stroke-linecap="round"/>`;
-  return picture(
+  return svgImage(
     width,
     height,
-    draw(() => line(INK, 16) + line('#ffc94a', 8)),
+    draw(() => line(OUTLINE_COLOR, 16) + line('#ffc94a', 8)),
   );
 }
 /** Left edge of the images with lines, which are as wide as three cards. */
@@ -84,7 +84,7 @@ export default (
       <Controller name="ctrl" pages={['unknown', 'picked']} />
       {/* Relation to the card in the centre. */}
       <Controller name="ctrl_type" pages={['current', 'required', 'excluded', 'unlocked']} />
-      <Use
+      <Instance
         name="sp_item"
         is="BattleUI/BattleRoguelikeItem"
         pivot={[0, 0]}
@@ -118,7 +118,7 @@ export default (
         at={[60, -22]}
         show={{ ctrl: ['unknown'], ctrl_type: ['excluded'] }}
       />
-      <RedPoint corner={[CARD_SIZE[0], 6]} />
+      <NotificationBadge corner={[CARD_SIZE[0], 6]} />
     </Component>
 
     <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, 1136]} opaque={false}>
@@ -144,7 +144,7 @@ export default (
           />
         </Group>
       ))}
-      <Use
+      <Instance
         name="sp_item"
         is="BattleRogueSkillTreeItem"
         pivot={[0.5, 0]}
@@ -154,7 +154,7 @@ export default (
         {...movablePosition([CENTER_X, CARD_Y])}
       />
       {/* Marks the area of the card in the centre, to which the code scrolls. */}
-      <Graph
+      <Shape
         name="sp_check"
         shape="none"
         size={[222, 427]}
@@ -162,16 +162,16 @@ export default (
         {...movablePosition([CENTER_X - 111, CARD_Y])}
       />
 
-      <Use name="comp_item" is="Common/C_ItemB" {...movablePosition([52, CARD_Y + 140])} />
+      <Instance name="comp_item" is="Common/C_ItemB" {...movablePosition([52, CARD_Y + 140])} />
       <Text
         name="comp_item_tip"
         text={'首次选中\n可领奖励'}
-        {...style.dense}
+        {...style.caption}
         leading={6}
         size={[180, 56]}
         {...movablePosition([12, CARD_Y + 254])}
       />
-      <Use
+      <Instance
         name="red"
         is="Common/C_RedPoint"
         visible={false}
@@ -207,17 +207,17 @@ export default (
     <BackButton />
     {/* `skillTree.ts` adapts the height to the cards. */}
     <Component name="TreeGround" size={[640, VIEW_HEIGHT]} opaque={false}>
-      <Use name="comp" is="BattleRogueSkillTreeComp" />
+      <Instance name="comp" is="BattleRogueSkillTreeComp" />
     </Component>
     <Component name="TreeView" size={[640, VIEW_HEIGHT]} scroll="vertical">
-      <Use name="sp_ground" is="TreeGround" />
+      <Instance name="sp_ground" is="TreeGround" />
     </Component>
     <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>
       <MenuBackground />
-      <Use name="sp_tree" is="TreeView" at={[0, TREE_TOP]} constraints="height" />
+      <Instance name="sp_tree" is="TreeView" at={[0, TREE_TOP]} constraints="height" />
       <Ribbon text="战技进阶" at={[180, 12]} width={280} />
       <MenuBottom />
-      <Use name="gp_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="gp_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -5,12 +5,12 @@ import { cards } from './battle/cards';
 import { hints } from './battle/hints';
 import { hud } from './battle/hud';
 import { panels } from './battle/panels';
-import { fonts, pictures } from './battle/parts';
+import { fonts, images } from './battle/parts';
 
 export default (
   <Package name="BattleUI" id="f4s2vnn5">
     {fonts}
-    {pictures}
+    {images}
     {cards}
     {hud}
     {hints}

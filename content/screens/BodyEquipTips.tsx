@@ -1,13 +1,23 @@
 // Tooltip of an equipped item, with its gems.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  Text,
+} from '#screen/elements';
 import { tag } from '../kit/badges';
 import { squareButtonImage } from '../kit/buttonImages';
 import { SquareButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { Heading } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
 import { GemSlot } from './equip/sockets';
 
@@ -24,8 +34,8 @@ export default (
       ids={['r181g', 'r181i']}
       width={262}
     />
-    <SquareButton name="LockButton" kind="secondary" size={48} picture="unlocked" />
-    <SquareButton name="UnlockButton" kind="secondary" size={48} picture="locked" />
+    <SquareButton name="LockButton" kind="secondary" size={48} iconName="unlocked" />
+    <SquareButton name="UnlockButton" kind="secondary" size={48} iconName="locked" />
     <SquareButton name="OffButton" kind="danger" size={48} symbol="minus" />
 
     {/* Attributes of the item, and its upgrade. */}
@@ -34,11 +44,11 @@ export default (
       <Controller name="ownCtrl" pages={['own', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" at={[0, 0]} size={[262, 200]} />
       <Group name="gp_cost" show={{ ...WHEN_OWN, maxCtrl: ['upgradable'] }}>
-        <Use name="cost_1" is="Common/C_CostComp" at={[318, 12]} size={[200, 38]} />
-        <Use name="cost_2" is="Common/C_CostComp" at={[318, 58]} size={[200, 38]} />
-        <Use name="btn_strengthen" is="Common/C_ButtonP1" title="强化" at={[318, 112]} />
+        <Instance name="cost_1" is="Common/C_CostComp" at={[318, 12]} size={[200, 38]} />
+        <Instance name="cost_2" is="Common/C_CostComp" at={[318, 58]} size={[200, 38]} />
+        <Instance name="btn_strengthen" is="Common/C_ButtonP1" title="强化" at={[318, 112]} />
       </Group>
-      <RedPoint name="comp_red" corner={[518, 112]} />
+      <NotificationBadge name="comp_red" corner={[518, 112]} />
       <Text
         name="txt_max"
         text="已达最高等级"
@@ -62,43 +72,43 @@ export default (
         constraints="center-center"
         show={{ ctrl: ['empty'], ...WHEN_OWN }}
       />
-      <Use
+      <Instance
         name="btn_lock"
         is="LockButton"
         at={[428, 7]}
         show={{ ctrl: ['gem'], lockCtrl: ['free'], ...WHEN_OWN }}
       />
-      <Use
+      <Instance
         name="btn_unlock"
         is="UnlockButton"
         at={[428, 7]}
         show={{ ctrl: ['gem'], lockCtrl: ['locked'], ...WHEN_OWN }}
       />
-      <Use name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: ['gem'], ...WHEN_OWN }} />
+      <Instance name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: ['gem'], ...WHEN_OWN }} />
     </GemSlot>
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       {/* Only one page so far. */}
       <Controller name="pageCtrl" pages={['all']} />
       <Controller name="ownCtrl" pages={['own', 'other']} />
-      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
-      <Use name="comp_equip" is="Common/C_EquipBox" at={[24, 24]} touchable={false} />
+      <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
+      <Instance name="comp_equip" is="Common/C_EquipBox" at={[24, 24]} touchable={false} />
       <Text name="txt_name" {...style.name} fontSize={28} at={[144, 22]} size={[300, 40]} autoSize="shrink" />
-      <Text name="txt_quality" {...style.dense} align="left" at={[144, 66]} size={[200, 28]} />
+      <Text name="txt_quality" {...style.caption} align="left" at={[144, 66]} size={[200, 28]} />
       <Text
         name="txt_effect"
-        {...style.dense}
+        {...style.caption}
         align="left"
         at={[144, 96]}
         size={[400, 28]}
         autoSize="shrink"
       />
       <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[450, 62]} />
-      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
-      <RedPoint name="equip_red" corner={[124, 24]} />
-      <Use name="comp_prop" is="BodyEquipPropPage" at={[22, 158]} />
+      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
+      <NotificationBadge name="equip_red" corner={[124, 24]} />
+      <Instance name="comp_prop" is="BodyEquipPropPage" at={[22, 158]} />
       <Heading text="宝石" at={[34, 368]} width={520} />
-      <RedPoint name="gem_red" corner={[340, 372]} />
+      <NotificationBadge name="gem_red" corner={[340, 372]} />
       <List
         name="list_gem"
         item="BodyGemCell"

@@ -1,6 +1,6 @@
 // Purchase dialog: quantity and price.
 
-import { Component, Controller, Group, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Group, Image, Instance, Package, Text } from '#screen/elements';
 import { insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -13,7 +13,7 @@ export default (
       <Controller name="c1" pages={['many', 'one']} />
       <PopupPanel name="comp_bg" title="购买" size={[WIDTH, HEIGHT]} />
       <Group name="gp_item">
-        <Use name="comp_item" is="Common/C_ItemB" at={[200, 56]} />
+        <Instance name="comp_item" is="Common/C_ItemB" at={[200, 56]} />
         <Text
           name="txt_name"
           {...style.heading}
@@ -23,14 +23,14 @@ export default (
           autoSize="shrink"
         />
       </Group>
-      <Use name="comp_input" is="Common/C_CalcInput" at={[125, 214]} show={{ c1: ['many'] }} />
+      <Instance name="comp_input" is="Common/C_CalcInput" at={[125, 214]} show={{ c1: ['many'] }} />
       <Image name="img_sum" src={insetPanel()} at={[150, 282]} size={[200, 46]} />
-      <Loader name="img_price" at={[170, 285]} size={[40, 40]} fit="contain" />
+      <DynamicImage name="img_price" at={[170, 285]} size={[40, 40]} fit="contain" />
       <Text name="txt_num" {...style.heading} at={[220, 282]} size={[124, 44]} />
-      <Use name="btn_buy" is="Common/C_ButtonP1" title="购买" at={[150, 352]} />
+      <Instance name="btn_buy" is="Common/C_ButtonP1" title="购买" at={[150, 352]} />
     </Component>
     <Component name="BuyGoodsMain" id="ot270" size={[WIDTH, HEIGHT]} opaque={false}>
-      <Use name="comp_buy" is="BuyGoodsComp" />
+      <Instance name="comp_buy" is="BuyGoodsComp" />
     </Component>
   </Package>
 );

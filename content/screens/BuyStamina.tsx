@@ -3,19 +3,19 @@
 import {
   Component,
   Controller,
+  DynamicImage,
   Group,
   Image,
-  Loader,
+  ImageItem,
+  Instance,
   Package,
-  PictureItem,
   Text,
-  Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { picture, place } from '../art/svg';
+import { svgImage, transform } from '../art/svg';
 import { adIcon, icon } from '../kit/badges';
 import { buttonBackground } from '../kit/buttonImages';
-import { Card, PopupPanel } from '../kit/parts';
+import { LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [230, 276];
@@ -26,14 +26,14 @@ export default (
     {/* Images of the product: three lightning bolts if it is bought with diamonds, which grants more, and one for
         a rewarded ad. -1 is the left bolt, 0 the one in the centre. */}
     {[[-1, 1, 0], [0]].map((boltSides, kind) => (
-      <PictureItem
+      <ImageItem
         name={`TiLi-icon${kind}`}
-        of={picture(
+        image={svgImage(
           110,
           110,
           boltSides
             .map((side) =>
-              place(emoji('high-voltage', side === 0 ? 100 : 80), {
+              transform(emoji('high-voltage', side === 0 ? 100 : 80), {
                 x: 55 + side * 27,
                 y: 55,
                 rotation: side * 14,
@@ -46,7 +46,7 @@ export default (
     <Component name="BuyStaminaComp" id="ot274" size={[WIDTH, HEIGHT]}>
       {/* How the player pays, or that the daily limit is reached. */}
       <Controller name="c1" pages={['video', 'usedUp', 'price']} />
-      <Card at={[0, 0]} size={[WIDTH, HEIGHT]} />
+      <LightPanel at={[0, 0]} size={[WIDTH, HEIGHT]} />
       <Text
         name="txt_name"
         {...style.heading}
@@ -55,8 +55,14 @@ export default (
         size={[WIDTH - 20, 34]}
         autoSize="shrink"
       />
-      <Loader name="img_icon" url={icon('high-voltage', 110)} at={[60, 50]} size={[110, 110]} fit="contain" />
-      <Text name="txt_limit" {...style.bodySoft} align="center" at={[10, 168]} size={[WIDTH - 20, 28]} />
+      <DynamicImage
+        name="img_icon"
+        url={icon('high-voltage', 110)}
+        at={[60, 50]}
+        size={[110, 110]}
+        fit="contain"
+      />
+      <Text name="txt_limit" {...style.bodySecondary} align="center" at={[10, 168]} size={[WIDTH - 20, 28]} />
       <Group name="group_ad" show={{ c1: ['video'] }}>
         <Image name="img_video" src={buttonBackground('ad', 52)} {...BUTTON_LAYOUT} />
         <Image name="img_adIcon" src={adIcon()} at={[58, 217]} />
@@ -71,7 +77,7 @@ export default (
       </Group>
       <Group name="gp_price" show={{ c1: ['price'] }}>
         <Image name="img_buy" src={buttonBackground('primary', 52)} {...BUTTON_LAYOUT} />
-        <Loader name="img_priceType" at={[60, 212]} size={[38, 38]} fit="contain" />
+        <DynamicImage name="img_priceType" at={[60, 212]} size={[38, 38]} fit="contain" />
         <Text
           name="txt_price"
           {...style.button('primary', 52)}
@@ -94,8 +100,8 @@ export default (
     <Component name="BuyStaminaMain" id="ot270" size={[588, 440]}>
       <PopupPanel name="comp_bg" title="补充体力" size={[588, 440]} />
       <Text name="txt_time" {...style.body} align="center" at={[34, 48]} size={[520, 36]} />
-      <Use name="comp_ad" is="BuyStaminaComp" at={[50, 100]} />
-      <Use name="comp_price" is="BuyStaminaComp" set={{ c1: 'price' }} at={[308, 100]} />
+      <Instance name="comp_ad" is="BuyStaminaComp" at={[50, 100]} />
+      <Instance name="comp_price" is="BuyStaminaComp" set={{ c1: 'price' }} at={[308, 100]} />
     </Component>
   </Package>
 );

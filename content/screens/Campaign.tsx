@@ -3,33 +3,33 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
+  Instance,
   List,
-  Loader,
   Package,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { lettering } from '../art/lettering';
-import { INK, picture, place } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { BattleButton, SquareButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { MENU_OVERSCAN } from '../kit/panels';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground } from './common/menu';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const CELL_SIZE = { width: 600, height: 480 };
 const IMAGE_SIZE = { width: CELL_SIZE.width - 6, height: CELL_SIZE.height - 10 };
 const GROUND_Y = 356;
-const frame = picture(
+const frame = svgImage(
   80,
   84,
   `<rect x="2" y="6" width="76" height="76" rx="30" fill="none" stroke="#140a28" stroke-opacity=".35" stroke-width="4"/>
-   <rect x="2.5" y="2.5" width="75" height="75" rx="29.5" fill="none" stroke="${INK}" stroke-width="5"/>
+   <rect x="2.5" y="2.5" width="75" height="75" rx="29.5" fill="none" stroke="${OUTLINE_COLOR}" stroke-width="5"/>
    <rect x="7" y="7" width="66" height="66" rx="25" fill="none" stroke="#ffc94a" stroke-width="4"/>`,
   { nineSlice: [36, 36, 36, 40] },
 );
@@ -39,16 +39,16 @@ const MONSTER_POSITIONS: XY[] = [
   [490, GROUND_Y - 46],
   [300, GROUND_Y - 22],
 ];
-const towerTitle = picture(
+const towerTitle = svgImage(
   280,
   70,
-  place(lettering('深渊之塔', { size: 54, outlineWidth: 10 }), { x: 140, y: 35 }),
+  transform(outlinedText('深渊之塔', { size: 54, outlineWidth: 10 }), { x: 140, y: 35 }),
 );
 
 export default (
   <Package name="Campaign" id="1e1wae7c">
     <SquareButton name="RuleButton" kind="secondary" size={54} symbol="help" />
-    <SquareButton name="RankButton" kind="secondary" size={54} picture="trophy" />
+    <SquareButton name="RankButton" kind="secondary" size={54} iconName="trophy" />
     <BattleButton name="EnterButton" title="挑战" priceIcon="ticket" />
     <BackButton />
 
@@ -59,7 +59,7 @@ export default (
       mask="gp_mask"
       button={{ pressEffect: 'none' }}
     >
-      <Graph
+      <Shape
         name="gp_mask"
         shape="rect"
         color="#ffffff"
@@ -67,7 +67,7 @@ export default (
         size={[IMAGE_SIZE.width, IMAGE_SIZE.height]}
         constraints="height"
       />
-      <Loader
+      <DynamicImage
         name="icon"
         size={[IMAGE_SIZE.width, IMAGE_SIZE.height]}
         fit="cover"
@@ -78,7 +78,7 @@ export default (
     <Component name="CampaignCellComp" id="ci9r4" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
       {/* In the order of `Campaign`. The second cell announces future campaigns. */}
       <Controller name="c1" pages={['abyss', 'comingSoon']} />
-      <Use name="img_bg" is="GateView" at={[3, 3]} constraints="height" />
+      <Instance name="img_bg" is="GateView" at={[3, 3]} constraints="height" />
       <Image
         name="img_frame"
         src={frame}
@@ -109,14 +109,14 @@ export default (
           size={[320, 36]}
           touchable={false}
         />
-        <Use name="btn_desc" is="RuleButton" at={[464, 26]} />
-        <Use name="btn_rank" is="RankButton" at={[526, 26]} />
+        <Instance name="btn_desc" is="RuleButton" at={[464, 26]} />
+        <Instance name="btn_rank" is="RankButton" at={[526, 26]} />
         {MONSTER_POSITIONS.map((at, i) => (
           <AnimationAnchor name={`gp_monster${i}`} at={at} scale={1.5} constraints="bottom-bottom" />
         ))}
-        <Use name="btn_enter" is="EnterButton" at={[148, GROUND_Y]} constraints="bottom-bottom" />
+        <Instance name="btn_enter" is="EnterButton" at={[148, GROUND_Y]} constraints="bottom-bottom" />
       </Group>
-      <RedPoint name="comp_red" corner={[CELL_SIZE.width - 6, 8]} />
+      <NotificationBadge name="comp_red" corner={[CELL_SIZE.width - 6, 8]} />
     </Component>
 
     <Component name="CampaignMain" id="ci9r0" size={[640, 1136]}>
@@ -132,16 +132,16 @@ export default (
         size={[600, 964]}
         constraints="height"
       />
-      <Loader name="img_top" at={[-4, -MENU_OVERSCAN]} size={[648, 62 + MENU_OVERSCAN]} fit="fill" />
-      <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
-      <Loader
+      <DynamicImage name="img_top" at={[-4, -MENU_OVERSCAN]} size={[648, 62 + MENU_OVERSCAN]} fit="fill" />
+      <Instance name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
+      <DynamicImage
         name="img_bottom"
         at={[-4, 1036]}
         size={[648, 100 + MENU_OVERSCAN]}
         fit="fill"
         constraints="bottom-bottom"
       />
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -1,9 +1,9 @@
 // Castle screen with the player's six buildings.
 
-import { Component, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, List, Package, Shape, Text } from '#screen/elements';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const CARD_SIZE = { width: 300, height: 284 };
 
@@ -11,26 +11,26 @@ export default (
   <Package name="Castle" id="3ggl0o3g">
     <Component name="CastleItem" id="xpj014" size={[CARD_SIZE.width, CARD_SIZE.height]} pivot={[0.5, 0.5]}>
       {/* Backgrounds of the house and of the camps. Code shows one of them. */}
-      <Loader name="img_bg1" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
-      <Loader name="img_bg2" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
-      <Loader name="img_buildings" at={[45, 46]} size={[210, 200]} fit="contain" />
-      <Loader name="img_name" at={[18, 8]} size={[264, 46]} fit="contain" />
+      <DynamicImage name="img_bg1" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
+      <DynamicImage name="img_bg2" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
+      <DynamicImage name="img_buildings" at={[45, 46]} size={[210, 200]} fit="contain" />
+      <DynamicImage name="img_name" at={[18, 8]} size={[264, 46]} fit="contain" />
       <Image name="img_background" src={hudPanel(12)} at={[12, 226]} size={[276, 45]} alpha={0.9} />
       <Text name="txt_lv" {...style.hud} fontSize={23} align="left" at={[28, 227]} size={[90, 38]} />
-      <Use name="comp_power" is="Common/C_PowerNum" at={[148, 230]} touchable={false} />
-      <RedPoint corner={[CARD_SIZE.width - 4, 8]} />
+      <Instance name="comp_power" is="Common/C_PowerNum" at={[148, 230]} touchable={false} />
+      <NotificationBadge corner={[CARD_SIZE.width - 4, 8]} />
     </Component>
 
     <Component name="CastleMain" id="xpj00" size={[640, 1136]}>
       {/* Grass colour until the image is loaded. */}
-      <Graph
+      <Shape
         shape="rect"
         color="#a6d98a"
         size={[640, 1136]}
         constraints={['width', 'height']}
         touchable={false}
       />
-      <Loader
+      <DynamicImage
         name="img_bg"
         size={[640, 1136]}
         fit="cover"

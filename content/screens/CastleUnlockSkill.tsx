@@ -1,6 +1,6 @@
 // Battle card that a camp can unlock, and its price.
 
-import { Component, Package, Use } from '#screen/elements';
+import { Component, Instance, Package } from '#screen/elements';
 import { Heading, PopupPanel } from '../kit/parts';
 import { ItemRow } from './common/parts';
 
@@ -10,10 +10,10 @@ export default (
   <Package name="CastleUnlockSkill" id="402ec0p4">
     <Component name="CastleUnlockSkillMain" id="hsm30" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="解锁卡牌" size={[WIDTH, HEIGHT]} />
-      <Use name="sp_item" is="CardSlot" at={[161, 56]} />
+      <Instance name="sp_item" is="CardSlot" at={[161, 56]} />
       <Heading text="所需材料" at={[34, 452]} width={452} />
       <ItemRow name="list" gap={14} at={[34, 490]} size={[452, 104]} />
-      <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[160, 616]} />
+      <Instance name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[160, 616]} />
     </Component>
     {/* Filled at runtime, because battle cards are in a package that loads later. */}
     <Component name="CardSlot" size={[198, 380]} />

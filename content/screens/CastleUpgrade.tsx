@@ -4,31 +4,31 @@ import {
   type CommonProps,
   Component,
   Controller,
+  DynamicImage,
   Group,
   Image,
+  ImageItem,
+  Instance,
   List,
-  Loader,
   Package,
-  PictureItem,
   Text,
-  Use,
 } from '#screen/elements';
 import { DAY, landscape } from '../art/landscape';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { careerBadge, icon, tag } from '../kit/badges';
 import { PushButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { card, fadingLine, hudPanel } from '../kit/panels';
+import { fadingLine, hudPanel, lightPanel } from '../kit/panels';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 940];
 const ROW_WIDTH = 500;
 const WHEN_CAMP = { ctrl: ['camp'] };
 const WHEN_HOUSE = { ctrl: ['house'] };
 
-const landscapeImage = picture(
+const landscapeImage = svgImage(
   540,
   260,
   draw((defs) => {
@@ -48,34 +48,34 @@ const landscapeImage = picture(
 
 /** Background of a level number: gold if the building has reached this level. */
 const levelNumberBackground = (state: 'reached' | 'unreached') =>
-  picture(
+  svgImage(
     46,
     34,
     draw((defs) => {
       const [top, bottom] = state === 'reached' ? ['#ffe98a', '#ffa51f'] : ['#d5d0de', '#aaa4b8'];
-      return `<rect width="46" height="34" rx="13" fill="${INK}"/><rect x="3" y="3" width="40" height="28" rx="10" fill="${defs.gradient(top, bottom)}"/>`;
+      return `<rect width="46" height="34" rx="13" fill="${OUTLINE_COLOR}"/><rect x="3" y="3" width="40" height="28" rx="10" fill="${defs.gradient(top, bottom)}"/>`;
     }),
   );
 
-const pictures = [
+const images = [
   // "ShuZiDi" means number background, "DianLiang" lit, and "WeiDianLiang" unlit.
-  <PictureItem name="ShuZiDi-DianLiang" of={levelNumberBackground('reached')} />,
-  <PictureItem name="ShuZiDi-WeiDianLiang" of={levelNumberBackground('unreached')} />,
-  <PictureItem name="LV" of={icon('sports-medal', 40)} />,
-  <PictureItem name="HP" of={icon('red-heart', 40)} />,
-  <PictureItem name="ATK" of={icon('crossed-swords', 40)} />,
+  <ImageItem name="ShuZiDi-DianLiang" image={levelNumberBackground('reached')} />,
+  <ImageItem name="ShuZiDi-WeiDianLiang" image={levelNumberBackground('unreached')} />,
+  <ImageItem name="LV" image={icon('sports-medal', 40)} />,
+  <ImageItem name="HP" image={icon('red-heart', 40)} />,
+  <ImageItem name="ATK" image={icon('crossed-swords', 40)} />,
 ];
 
 /** Elements of a row. The screen's code adapts the height of the rows to their text. */
 const RowParts = ({ x, width }: { x: number; width: number }) => [
-  <Loader name="img" url={card()} at={[54, 0]} size={[ROW_WIDTH - 54, 34]} fit="fill" />,
-  <Loader name="img_dot" at={[0, 0]} size={[46, 34]} fit="fill" touchable={false} />,
+  <DynamicImage name="img" url={lightPanel()} at={[54, 0]} size={[ROW_WIDTH - 54, 34]} fit="fill" />,
+  <DynamicImage name="img_dot" at={[0, 0]} size={[46, 34]} fit="fill" touchable={false} />,
   <Text name="lb_lv" {...style.hud} at={[0, 0]} size={[46, 32]} touchable={false} />,
-  // Description of the effect. `ubb` enables BBCode in the text.
+  // Description of the effect.
   <Text
     name="lb_telent"
-    ubb
-    {...style.bodySoft}
+    bbCode
+    {...style.bodySecondary}
     leading={5}
     at={[x, 4]}
     size={[width, 26]}
@@ -87,29 +87,29 @@ const RowParts = ({ x, width }: { x: number; width: number }) => [
 
 const rows = [
   <PushButton name="UpgradeButton" payment="goods" size={[86, 52]} title="升级">
-    <RedPoint corner={[84, 6]} />
+    <NotificationBadge corner={[84, 6]} />
   </PushButton>,
   /** Effect of a level. */
   <Component name="CastleUpgradeItem" id="igre7" size={[ROW_WIDTH, 44]}>
     <RowParts x={66} width={ROW_WIDTH - 80} />
-    <Use name="btn_up" is="UpgradeButton" at={[ROW_WIDTH - 90, 0]} scale={0.7} visible={false} />
+    <Instance name="btn_up" is="UpgradeButton" at={[ROW_WIDTH - 90, 0]} scale={0.7} visible={false} />
   </Component>,
   <Component name="CampButton" size={[200, 180]} button>
-    <Loader name="icon" size={[200, 180]} fit="contain" />
+    <DynamicImage name="icon" size={[200, 180]} fit="contain" />
   </Component>,
   /** Effect of a level of the house, which may unlock another appearance. */
   <Component name="CastleUpgradeCampItem" id="r8mh16" size={[ROW_WIDTH, 58]}>
     <RowParts x={126} width={ROW_WIDTH - 226} />
-    <Use name="btn_camp" is="CampButton" at={[62, 0]} scale={0.3} />
+    <Instance name="btn_camp" is="CampButton" at={[62, 0]} scale={0.3} />
     <Group name="gp_lv">
       <Image name="img_lock" src={icon('locked', 28)} at={[ROW_WIDTH - 36, 4]} />
     </Group>
     {/* The notification badge is inside the row, because the list would clip it. */}
-    <Use name="btn_up" is="UpgradeButton" at={[ROW_WIDTH - 90, 5]} scale={0.85} />
+    <Instance name="btn_up" is="UpgradeButton" at={[ROW_WIDTH - 90, 5]} scale={0.85} />
   </Component>,
   <Component name="AttrComp" id="9cam20" size={[250, 44]}>
-    <Image name="img_card" src={card()} size={[250, 47]} />
-    <Loader name="loader_icon" at={[8, 4]} size={[36, 36]} fit="contain" />
+    <Image name="img_card" src={lightPanel()} size={[250, 47]} />
+    <DynamicImage name="loader_icon" at={[8, 4]} size={[36, 36]} fit="contain" />
     <Text name="txt_name" {...style.attribute} at={[50, 0]} size={[100, 43]} autoSize="shrink" />
     <Text
       name="txt_value"
@@ -122,12 +122,12 @@ const rows = [
   </Component>,
   <Component name="CardHolder" size={[640, 1136]} />,
   <PushButton name="LevelUpButton" kind="primary" size={[230, 84]} title="升级" hasShine>
-    <RedPoint corner={[230, 0]} />
+    <NotificationBadge corner={[230, 0]} />
   </PushButton>,
   <Component name="SkillButton" size={[92, 92]} button>
     <Image name="img_badge" src={careerBadge(0)} at={[16, 0]} size={[60, 60]} />
     <Text name="title" text="战技" {...style.label} at={[-4, 52]} size={[100, 32]} />
-    <RedPoint corner={[84, 4]} />
+    <NotificationBadge corner={[84, 4]} />
   </Component>,
 ];
 
@@ -155,21 +155,21 @@ const Effects = ({ list, item, top, show }: EffectsProps) => [
 
 export default (
   <Package name="CastleUpgrade" id="3laz5ff0">
-    {pictures}
+    {images}
     {rows}
     <Component name="CastleUpgradeMain" id="xpj00" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={landscapeImage} at={[24, 40]} />
-      <Loader name="img_buildings" at={[179, 46]} size={[230, 200]} fit="contain" show={WHEN_CAMP} />
+      <DynamicImage name="img_buildings" at={[179, 46]} size={[230, 200]} fit="contain" show={WHEN_CAMP} />
       <AnimationAnchor name="gp_buildings" at={[294, 234]} scale={1.36} />
-      <Use name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
-      <Use name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
+      <Instance name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
+      <Instance name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
       {/* Opens the battle cards of the camp. */}
-      <Use name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: ['camp'] }} />
-      <Use name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
+      <Instance name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: ['camp'] }} />
+      <Instance name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
       <Image name="img_background" src={hudPanel(12)} at={[34, 242]} size={[520, 61]} alpha={0.85} />
-      <Text name="lb_desc" {...style.dense} leading={3} at={[44, 243]} size={[500, 54]} autoSize="shrink" />
+      <Text name="lb_desc" {...style.caption} leading={3} at={[44, 243]} size={[500, 54]} autoSize="shrink" />
 
       <List
         name="list_attr"
@@ -195,31 +195,31 @@ export default (
 
       {/* Unlocks or selects an appearance of the house. */}
       <Group name="gp_camp" show={WHEN_HOUSE}>
-        <Use name="sp_check3" is="Common/C_CostComp" at={[84, 388]} />
-        <Use name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 374]} />
-        <Use name="btn_battle" is="Common/C_ButtonP4" title="使用" at={[194, 374]} />
+        <Instance name="sp_check3" is="Common/C_CostComp" at={[84, 388]} />
+        <Instance name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 374]} />
+        <Instance name="btn_battle" is="Common/C_ButtonP4" title="使用" at={[194, 374]} />
         <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} at={[248, 390]} />
       </Group>
 
       <Effects list="list_eff" item="CastleUpgradeItem" top={478} show={WHEN_CAMP} />
       <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={WHEN_HOUSE} />
 
-      <Use name="sp_check1" is="Common/C_CostComp" at={[66, 790]} />
-      <Use name="sp_check2" is="Common/C_CostComp" at={[66, 836]} />
-      <Use name="btn_lv_up" is="LevelUpButton" at={[286, 790]} />
+      <Instance name="sp_check1" is="Common/C_CostComp" at={[66, 790]} />
+      <Instance name="sp_check2" is="Common/C_CostComp" at={[66, 836]} />
+      <Instance name="btn_lv_up" is="LevelUpButton" at={[286, 790]} />
       <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} at={[242, 813]} visible={false} />
       {/* Unused so far. */}
-      <Use name="btn_skin" is="SkillButton" at={[460, 50]} visible={false} />
+      <Instance name="btn_skin" is="SkillButton" at={[460, 50]} visible={false} />
 
       {/* Unused so far. */}
       <Group name="gp_attr_info" visible={false}>
-        <Text name="lb_attr_info" {...style.bodySoft} at={[44, 320]} size={[500, 30]} />
+        <Text name="lb_attr_info" {...style.bodySecondary} at={[44, 320]} size={[500, 30]} />
       </Group>
       <Group name="gp_camp_info" visible={false}>
         <Image name="img_info" src={hudPanel(16)} at={[94, 440]} size={[400, 103]} />
         <Text
           name="lb_camp_info"
-          {...style.dense}
+          {...style.caption}
           color={color.gold}
           leading={6}
           at={[110, 448]}
@@ -228,7 +228,7 @@ export default (
         />
       </Group>
       <Group name="gu_rogue" visible={false}>
-        <Use name="rogue" is="CardHolder" at={[-26, -98]} />
+        <Instance name="rogue" is="CardHolder" at={[-26, -98]} />
       </Group>
     </Component>
   </Package>

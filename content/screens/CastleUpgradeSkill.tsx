@@ -1,9 +1,9 @@
 // Upgrades a skill of the house.
 
-import { Component, Image, Loader, Package, RichText, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, Package, RichText } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { color } from '../kit/palette';
-import { Card, Heading, PopupPanel } from '../kit/parts';
+import { Heading, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [560, 600];
@@ -11,7 +11,7 @@ const [WIDTH, HEIGHT] = [560, 600];
 /** Heading and a card with the effect of a level. */
 const effect = (name: string, label: string, y: number, fill: string) => [
   <Heading text={label} at={[34, y]} width={WIDTH - 68} />,
-  <Card at={[32, y + 36]} size={[496, 80]} />,
+  <LightPanel at={[32, y + 36]} size={[496, 80]} />,
   <RichText
     name={name}
     {...style.body}
@@ -29,12 +29,12 @@ export default (
   <Package name="CastleUpgradeSkill" id="szaw058y">
     <Component name="CastleUpgradeSkillMain" id="r8mh0" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="技能升级" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_camp" at={[232, 44]} size={[96, 96]} fit="contain" />
+      <DynamicImage name="img_camp" at={[232, 44]} size={[96, 96]} fit="contain" />
       {effect('lb_curr', '当前效果', 152, color.text)}
       <Image src={nextArrow('down')} at={[263, 276]} touchable={false} />
       {effect('lb_next', '下一级', 320, color.positive)}
-      <Use name="sp_check" is="Common/C_CostComp" at={[40, 482]} size={[220, 38]} />
-      <Use name="btn_battle" is="Common/C_ButtonP1" title="升级" at={[300, 470]} size={[220, 64]} />
+      <Instance name="sp_check" is="Common/C_CostComp" at={[40, 482]} size={[220, 38]} />
+      <Instance name="btn_battle" is="Common/C_ButtonP1" title="升级" at={[300, 470]} size={[220, 64]} />
     </Component>
   </Package>
 );

@@ -1,9 +1,9 @@
 // First page of the lobby: the team in front of the castle, the next level and the battle button.
 
-import { Component, Graph, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, Package, Shape, Text } from '#screen/elements';
 import { featureTile } from '../art/files/featureIcons';
 import { DAY } from '../art/landscape';
-import { draw, INK, picture, place } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon } from '../kit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
@@ -13,13 +13,13 @@ import { DEEP_SHADOW, svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { level } from './challenge/level';
 import { GUEST_POSITION, team } from './challenge/team';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 /** Height of a camera notch on tall screens. The background extends behind it. */
 const NOTCH_HEIGHT = 80;
 /** Size of the sweep and chapter buttons. */
 const SIDE_SIZE: [number, number] = [92, 92];
-const arrowIcon = picture(
+const arrowIcon = svgImage(
   54,
   42,
   `<g stroke-linejoin="round"><path d="M7 8 L26 21 L7 34Z M28 8 L47 21 L28 34Z" fill="#123a86" stroke="#123a86" stroke-width="9"/>
@@ -41,7 +41,7 @@ const SideButton = ({ name, label, children }: SideProps) => (
     />
     {children}
     <Text name="title" text={label} {...style.label} at={[-6, 60]} size={[104, 32]} />
-    <RedPoint corner={[86, 4]} />
+    <NotificationBadge corner={[86, 4]} />
   </Component>
 );
 const TILE_SIZE = 76;
@@ -49,27 +49,27 @@ const TileButton = ({ name, label, symbol }: { name: string; label: string; symb
   <Component name={name} size={[TILE_SIZE, TILE_SIZE]} button>
     <Image
       name="img_tile"
-      src={picture(TILE_SIZE, TILE_SIZE, featureTile({ icon: symbol, tile: 'blue' }, label))}
+      src={svgImage(TILE_SIZE, TILE_SIZE, featureTile({ icon: symbol, tile: 'blue' }, label))}
     />
     <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />
-    <RedPoint corner={[TILE_SIZE - 4, 8]} />
+    <NotificationBadge corner={[TILE_SIZE - 4, 8]} />
   </Component>
 );
 
 /** Paper strip with an outline, for texts on grass. */
-const paperStrip = picture(
+const paperStrip = svgImage(
   56,
   63,
   draw(
     (defs) => `
-    ${svgRect(0, 4, 56, 59, 20, DEEP_SHADOW, 'opacity=".3"')}${svgRect(0, 0, 56, 60, 20, INK)}
+    ${svgRect(0, 4, 56, 59, 20, DEEP_SHADOW, 'opacity=".3"')}${svgRect(0, 0, 56, 60, 20, OUTLINE_COLOR)}
     ${svgRect(3, 3, 50, 54, 17, '#dcb47c')}${svgRect(3, 3, 50, 51, 17, defs.gradient('#fffdf7', '#fdebcb'))}`,
   ),
   { nineSlice: [22, 22, 22, 26] },
 );
 const taskPanel = (
   <Component name="LobbyTaskComp" id="xjdq5w" size={[416, 60]} opaque={false}>
-    <Loader name="img_bg" url={paperStrip} size={[416, 63]} fit="fill" />
+    <DynamicImage name="img_bg" url={paperStrip} size={[416, 63]} fit="fill" />
     <Image name="img_scroll" src={icon('scroll', 56)} at={[4, -8]} touchable={false} />
     <Text
       name="txt_name"
@@ -92,8 +92,8 @@ const taskPanel = (
       touchable={false}
     />
     <AnimationAnchor name="gp_ani" at={[208, 29]} />
-    <Use name="sp_item" is="Common/C_ItemB" at={[334, -14]} scale={0.8} />
-    <RedPoint name="img_red" corner={[416, -14]} />
+    <Instance name="sp_item" is="Common/C_ItemB" at={[334, -14]} scale={0.8} />
+    <NotificationBadge name="img_red" corner={[416, -14]} />
   </Component>
 );
 
@@ -108,7 +108,7 @@ export default (
     <SideButton name="ChapterButton" label="章节">
       <Image
         name="img_chest"
-        src={picture(64, 64, place(chest('royal'), { x: 32, y: 34, scale: 0.9 }))}
+        src={svgImage(64, 64, transform(chest('royal'), { x: 32, y: 34, scale: 0.9 }))}
         at={[14, 2]}
       />
     </SideButton>
@@ -117,7 +117,7 @@ export default (
 
     <Component name="ChallengeMain" id="k7595l" size={[640, 1136]}>
       {/* Sky colour, until the image is loaded and above it on the tallest screens. */}
-      <Graph
+      <Shape
         shape="rect"
         color={DAY.sky[0][1]}
         at={[0, -MENU_OVERSCAN]}
@@ -125,7 +125,7 @@ export default (
         constraints={['width', 'height']}
         touchable={false}
       />
-      <Loader
+      <DynamicImage
         name="img_bg"
         at={[0, -NOTCH_HEIGHT]}
         size={[640, 1136 + 2 * NOTCH_HEIGHT]}
@@ -133,9 +133,9 @@ export default (
         constraints={['width', 'height']}
         touchable={false}
       />
-      <Use name="comp_middle" is="LobbyMiddleComp" constraints="middle-middle" />
+      <Instance name="comp_middle" is="LobbyMiddleComp" constraints="middle-middle" />
       {/* The guest can be tapped. */}
-      <Graph
+      <Shape
         name="gp_role"
         shape="rect"
         color="#ffffff"
@@ -144,18 +144,18 @@ export default (
         size={[100, 130]}
         constraints="middle-middle"
       />
-      <Use name="comp_level" is="LevelInfoComp" at={[150, 112]} />
-      <Use name="comp_award" is="LevelInfo2Comp" at={[70, 184]} />
-      <Use name="comp_task" is="LobbyTaskComp" at={[112, 804]} constraints="bottom-bottom" />
-      <Use name="btn_fight" is="LobbyFightButton" at={[168, 876]} constraints="bottom-bottom" />
+      <Instance name="comp_level" is="LevelInfoComp" at={[150, 112]} />
+      <Instance name="comp_award" is="LevelInfo2Comp" at={[70, 184]} />
+      <Instance name="comp_task" is="LobbyTaskComp" at={[112, 804]} constraints="bottom-bottom" />
+      <Instance name="btn_fight" is="LobbyFightButton" at={[168, 876]} constraints="bottom-bottom" />
       {/* Sweep button ("saodang"). */}
-      <Use name="mc_sd" is="SweepButton" at={[62, 890]} constraints="bottom-bottom" />
-      <Use name="btn_copy_reward" is="ChapterButton" at={[486, 890]} constraints="bottom-bottom" />
-      <Use name="btn_chat" is="ChatButton" at={[8, 796]} constraints="bottom-bottom" />
-      <RedPoint name="img_chat_redPoint" corner={[80, 804]} constraints="bottom-bottom" />
+      <Instance name="mc_sd" is="SweepButton" at={[62, 890]} constraints="bottom-bottom" />
+      <Instance name="btn_copy_reward" is="ChapterButton" at={[486, 890]} constraints="bottom-bottom" />
+      <Instance name="btn_chat" is="ChatButton" at={[8, 796]} constraints="bottom-bottom" />
+      <NotificationBadge name="img_chat_redPoint" corner={[80, 804]} constraints="bottom-bottom" />
       {/* Unused so far. `mc_sd` is the visible button. */}
-      <Use name="btn_sweep" is="SweepButton" at={[62, 890]} visible={false} />
-      <Use name="btn_attendant" is="GuestButton" at={[556, 796]} constraints="bottom-bottom" />
+      <Instance name="btn_sweep" is="SweepButton" at={[62, 890]} visible={false} />
+      <Instance name="btn_attendant" is="GuestButton" at={[556, 796]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

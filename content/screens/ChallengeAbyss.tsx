@@ -1,6 +1,6 @@
 // Preparation for a floor of the tower: heroes and battle cards.
 
-import { Component, Controller, Graph, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Instance, List, Package, Shape, Text } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { towerNight } from '../art/towerNight';
 import { checkBox } from '../kit/buttonImages';
@@ -64,9 +64,9 @@ export default (
     {/* Hero or battle card that the player can select. */}
     <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD_SIZE.width, CARD_SIZE.height]}>
       <Controller name="cntrl_select" pages={['unselected', 'selected']} />
-      <Use name="comp_card" is="BattleUI/BattleRoguelikeItem" at={[4, 10]} touchable={false} />
+      <Instance name="comp_card" is="BattleUI/BattleRoguelikeItem" at={[4, 10]} touchable={false} />
       {/* Code adds an animated frame here. */}
-      <Graph
+      <Shape
         name="comp_effect"
         shape="none"
         at={[4, 10]}
@@ -88,10 +88,15 @@ export default (
       {/* The player first selects heroes, then battle cards. */}
       <Controller name="cntlr_type" pages={['heroes', 'cards']} />
       <Image name="img_night" src={towerNight()} at={[0, (1000 - 1136) / 2 - BACKGROUND_OVERSCAN]} />
-      <Use name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE_WIDTH) / 2 - RIBBON_TAIL, 10]} />
-      <Use name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
-      <Use name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: ['cards'] }} />
-      <Use name="comp_effectPlus" is="AbyssEffectPlusComp" at={[16, 304]} show={{ cntlr_type: ['cards'] }} />
+      <Instance name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE_WIDTH) / 2 - RIBBON_TAIL, 10]} />
+      <Instance name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
+      <Instance name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: ['cards'] }} />
+      <Instance
+        name="comp_effectPlus"
+        is="AbyssEffectPlusComp"
+        at={[16, 304]}
+        show={{ cntlr_type: ['cards'] }}
+      />
       <HudPanel at={[80, 206]} size={[480, 52]} show={{ cntlr_type: ['heroes'] }} />
       <HudPanel at={[80, 406]} size={[480, 52]} show={{ cntlr_type: ['cards'] }} />
       <Text
@@ -125,8 +130,8 @@ export default (
         size={[640, CARD_SIZE.height]}
         show={{ cntlr_type: ['cards'] }}
       />
-      <Use name="btn_ok" is="Common/C_ButtonP0" title="确定" at={[168, 892]} />
-      <Use name="btn_quite" is="Common/ButtonClose" at={[574, 20]} />
+      <Instance name="btn_ok" is="Common/C_ButtonP0" title="确定" at={[168, 892]} />
+      <Instance name="btn_quite" is="Common/ButtonClose" at={[574, 20]} />
     </Component>
   </Package>
 );

@@ -1,19 +1,29 @@
 // A chapter with the rewards of its levels, and its final chest.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { picture, place } from '../art/svg';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  Text,
+} from '#screen/elements';
+import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { star, tag } from '../kit/badges';
 import { SquareButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { card, hudPanel } from '../kit/panels';
-import { Card, Ribbon } from '../kit/parts';
+import { hudPanel, lightPanel } from '../kit/panels';
+import { LightPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 import { StarRewards } from './common/starRewards';
 
 const chapterChest = (state: 'open' | 'closed') =>
-  picture(120, 104, place(chest('royal', { isOpen: state === 'open' }), { x: 60, y: 56, scale: 1.6 }));
+  svgImage(120, 104, transform(chest('royal', { isOpen: state === 'open' }), { x: 60, y: 56, scale: 1.6 }));
 const ROW_WIDTH = 612;
 
 const row = (
@@ -22,8 +32,8 @@ const row = (
     <Controller name="c1" pages={['unreached', 'reached']} />
     {/* Page: number of stars that the player has won in the level. */}
     <Controller name="c2" pages={4} />
-    <Card at={[0, 0]} size={[ROW_WIDTH, 140]} />
-    <Text name="txt_level" text="关卡" {...style.bodySoft} align="center" at={[8, 14]} size={[96, 26]} />
+    <LightPanel at={[0, 0]} size={[ROW_WIDTH, 140]} />
+    <Text name="txt_level" text="关卡" {...style.bodySecondary} align="center" at={[8, 14]} size={[96, 26]} />
     <Text
       name="txt_lv"
       {...style.heading}
@@ -44,7 +54,7 @@ const row = (
         show={{ c1: ['reached'], c2: [1, 2, 3].slice(i) }}
       />,
     ])}
-    <Use name="comp_bar" is="StarBar" at={[155, 80]} value={0} />
+    <Instance name="comp_bar" is="StarBar" at={[155, 80]} value={0} />
     <List
       name="list_reward"
       item="LevelStarReward"
@@ -53,8 +63,8 @@ const row = (
       at={[108, 16]}
       size={[370, 112]}
     />
-    <Use name="btn_detail" is="Common/C_ButtonP9" title="详情" at={[490, 14]} scale={0.86} />
-    <Use
+    <Instance name="btn_detail" is="Common/C_ButtonP9" title="详情" at={[490, 14]} scale={0.86} />
+    <Instance
       name="btn_goto"
       is="Common/C_ButtonP9"
       title="前往"
@@ -87,18 +97,18 @@ export default (
       <Controller name="cntr_state" pages={['unreached', 'claimable', 'claimed']} />
       <Image
         name="img_frame"
-        src={card()}
+        src={lightPanel()}
         at={[BANNER_POSITION.x - 6, BANNER_POSITION.y - 6]}
         size={[564, 225]}
       />
-      <Loader name="img_bg" at={[BANNER_POSITION.x, BANNER_POSITION.y]} size={[552, 210]} fit="fill" />
+      <DynamicImage name="img_bg" at={[BANNER_POSITION.x, BANNER_POSITION.y]} size={[552, 210]} fit="fill" />
       <Ribbon text="第1章" at={[180, 72]} width={280} name="txt_chapter" />
-      <Use name="btn_l" is="PreviousButton" at={[12, 198]} />
-      <Use name="btn_r" is="NextButton" at={[574, 198]} />
-      <RedPoint name="comp_redL" corner={[66, 200]} />
-      <RedPoint name="comp_redR" corner={[628, 200]} />
-      <Use name="sp_box" is="ChestBackground" at={[430, 172]} touchable={false} />
-      <Use
+      <Instance name="btn_l" is="PreviousButton" at={[12, 198]} />
+      <Instance name="btn_r" is="NextButton" at={[574, 198]} />
+      <NotificationBadge name="comp_redL" corner={[66, 200]} />
+      <NotificationBadge name="comp_redR" corner={[628, 200]} />
+      <Instance name="sp_box" is="ChestBackground" at={[430, 172]} touchable={false} />
+      <Instance
         name="btn_reward"
         is="ChapterChestButton"
         at={[445, 176]}
@@ -110,7 +120,7 @@ export default (
         at={[445, 176]}
         show={{ cntr_state: ['claimed'] }}
       />
-      <Text name="txt_next" {...style.dense} fontSize={20} at={[20, 342]} size={[600, 32]} />
+      <Text name="txt_next" {...style.caption} fontSize={20} at={[20, 342]} size={[600, 32]} />
 
       <List
         name="list_chapter"
@@ -126,7 +136,7 @@ export default (
       <Group name="gp_last">
         <Text
           name="txt_last"
-          {...style.dense}
+          {...style.caption}
           color={color.gold}
           align="left"
           at={[20, 944]}
@@ -134,7 +144,7 @@ export default (
           autoSize="shrink"
           constraints="bottom-bottom"
         />
-        <Use
+        <Instance
           name="btn_jumplast"
           is="Common/C_ButtonP9"
           title="挑战"
@@ -142,7 +152,7 @@ export default (
           constraints="bottom-bottom"
         />
       </Group>
-      <Use
+      <Instance
         name="btn_onekey"
         is="Common/C_ButtonP4"
         title="一键领取"
@@ -150,7 +160,7 @@ export default (
         scale={0.8}
         constraints="bottom-bottom"
       />
-      <RedPoint name="comp_redO" corner={[626, 944]} constraints="bottom-bottom" />
+      <NotificationBadge name="comp_redO" corner={[626, 944]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

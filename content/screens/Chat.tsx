@@ -3,28 +3,28 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
   Input,
+  Instance,
   List,
-  Loader,
   Package,
   RichText,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { icon, tag } from '../kit/badges';
 import { tabBackground } from '../kit/buttonImages';
 import { SquareButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const WIDTH = 624;
 const HEIGHT = 960;
@@ -37,11 +37,12 @@ const PLAYERS_WIDTH = 112;
 const INPUT_Y = MESSAGES_TOP + MESSAGES_HEIGHT + 12;
 
 const bubble = (top: string, bottom: string) =>
-  picture(
+  svgImage(
     52,
     52,
     draw(
-      (defs) => `${svgRect(0, 0, 52, 52, 17, INK)}${svgRect(3, 3, 46, 46, 14, defs.gradient(top, bottom))}`,
+      (defs) =>
+        `${svgRect(0, 0, 52, 52, 17, OUTLINE_COLOR)}${svgRect(3, 3, 46, 46, 14, defs.gradient(top, bottom))}`,
     ),
     { nineSlice: [20, 20, 20, 20] },
   );
@@ -50,10 +51,10 @@ const items = [
   /** Message of a player: a text in a bubble, or a large emoji. */
   <Component name="PlayerChatItemSkin" id="buu4p" size={[LINE_WIDTH, 100]} opaque={false}>
     <Controller name="ctrl" pages={['other', 'own']} />
-    <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[12, 4]} />
+    <Instance name="sp_roleHead" is="Common/C_HeadFrameComp" at={[12, 4]} />
     <Text
       name="lbl_name"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       weight={700}
       valign="middle"
       at={[112, 0]}
@@ -70,13 +71,13 @@ const items = [
       />
       <Text name="txt_content" {...style.body} leading={6} at={[130, 43]} />
     </Group>
-    <Use name="img_emoji" is="EmotionItemSkin" at={[116, 30]} touchable={false} />
+    <Instance name="img_emoji" is="EmotionItemSkin" at={[116, 30]} touchable={false} />
   </Component>,
 
   /** System message. */
   <Component name="SysChatItemSkin" id="nghhs" size={[LINE_WIDTH, 60]} opaque={false}>
     <Group name="gp_content">
-      <Image name="img_bg" src={card()} size={[LINE_WIDTH, 60]} />
+      <Image name="img_bg" src={lightPanel()} size={[LINE_WIDTH, 60]} />
       <Image name="img_sys" src={tag('系统', 'danger', 19)} at={[10, 12]} />
       <Image name="img_union" src={tag('联盟', 'secondary', 19)} at={[10, 12]} />
       <RichText
@@ -91,13 +92,19 @@ const items = [
   </Component>,
 
   <Component name="ChatTimeItemSkin" id="buu4r" size={[LINE_WIDTH, 26]} opaque={false}>
-    <Text name="txt_time" {...style.bodySoft} align="center" size={[LINE_WIDTH, 26]} constraints="width" />
+    <Text
+      name="txt_time"
+      {...style.bodySecondary}
+      align="center"
+      size={[LINE_WIDTH, 26]}
+      constraints="width"
+    />
   </Component>,
 
   /** Friend in the list of private chats. */
   <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYERS_WIDTH, 122]}>
     <Controller name="ctrl" pages={['plain', 'selected']} />
-    <Image name="img_base" src={card()} size={[PLAYERS_WIDTH, 118]} show={{ ctrl: ['plain'] }} />
+    <Image name="img_base" src={lightPanel()} size={[PLAYERS_WIDTH, 118]} show={{ ctrl: ['plain'] }} />
     <Image
       name="img_base2"
       src={bubble('#ffe98a', '#ffc04a')}
@@ -105,10 +112,10 @@ const items = [
       show={{ ctrl: ['selected'] }}
     />
     <Group name="gp_show">
-      <Use name="sp_roleHead" is="Common/C_HeadFrameComp" at={[20, 9]} scale={0.88} touchable={false} />
+      <Instance name="sp_roleHead" is="Common/C_HeadFrameComp" at={[20, 9]} scale={0.88} touchable={false} />
       <Text
         name="lbl_name"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         weight={700}
         color={color.text}
         align="center"
@@ -119,25 +126,25 @@ const items = [
       />
     </Group>
     {/* Unused so far. */}
-    <Text name="lbl_des" {...style.bodySoft} size={[1, 1]} visible={false} />
-    <Text name="txt_offlineTime" {...style.bodySoft} size={[1, 1]} visible={false} />
-    <Use name="btn_chat" is="EmojiButton" visible={false} />
-    <Use name="btn_delete" is="DeleteButton" visible={false} />
-    <RedPoint name="img_red" corner={[PLAYERS_WIDTH - 2, 6]} />
+    <Text name="lbl_des" {...style.bodySecondary} size={[1, 1]} visible={false} />
+    <Text name="txt_offlineTime" {...style.bodySecondary} size={[1, 1]} visible={false} />
+    <Instance name="btn_chat" is="EmojiButton" visible={false} />
+    <Instance name="btn_delete" is="DeleteButton" visible={false} />
+    <NotificationBadge name="img_red" corner={[PLAYERS_WIDTH - 2, 6]} />
   </Component>,
 ];
 
 const emojiPanel = [
   <Component name="EmotionItemSkin" id="buu4n" size={[85, 85]}>
-    <Loader name="emoji" size={[85, 85]} fit="contain" />
+    <DynamicImage name="emoji" size={[85, 85]} fit="contain" />
   </Component>,
   <Component name="EmojiChatTypeItemSkin" id="buu4q" size={[64, 64]}>
-    <Loader name="img_icon" size={[64, 64]} fit="contain" />
+    <DynamicImage name="img_icon" size={[64, 64]} fit="contain" />
     <Image name="img_locked" src={icon('locked', 30)} at={[34, 34]} visible={false} />
   </Component>,
   /** Emoji panel above the input. */
   <Component name="EmojiChatItemSkin" id="buu4l" size={[572, 300]}>
-    <Image name="img_panel" src={card()} size={[572, 300]} />
+    <Image name="img_panel" src={lightPanel()} size={[572, 300]} />
     <List name="gp_type" item="EmojiChatTypeItemSkin" layout="row" at={[12, 8]} size={[548, 1]} />
     <List
       name="gp_list"
@@ -154,8 +161,8 @@ const emojiPanel = [
 
 export default (
   <Package name="Chat" id="6peh87mo">
-    <SquareButton name="EmojiButton" kind="primary" size={64} picture="grinning-face" />
-    <SquareButton name="DeleteButton" kind="danger" size={42} picture="wastebasket" />
+    <SquareButton name="EmojiButton" kind="primary" size={64} iconName="grinning-face" />
+    <SquareButton name="DeleteButton" kind="danger" size={42} iconName="wastebasket" />
     <Component
       name="ChatChannelButton"
       id="hcapk"
@@ -172,7 +179,7 @@ export default (
       />
       <Image name="img_down" src={tabBackground('selected')} size={[134, 58]} show={{ button: ['down'] }} />
       <Text name="txt_name" {...style.tab} at={[6, 4]} size={[122, 52]} />
-      <RedPoint corner={[132, 6]} />
+      <NotificationBadge corner={[132, 6]} />
     </Component>
     <Component name="ScrollPanel" size={[LINE_WIDTH, MESSAGES_HEIGHT]} scroll="vertical" />
     <Component name="EmptyChat" size={[LINE_WIDTH, 170]}>
@@ -188,7 +195,7 @@ export default (
     </Component>
     {/* Invisible area that closes the emoji panel when tapped. */}
     <Component name="TouchPanel" size={[640, 1136]}>
-      <Graph shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />
+      <Shape shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />
     </Component>
     {items}
     {emojiPanel}
@@ -210,7 +217,7 @@ export default (
         at={[MESSAGES_LEFT - 10, MESSAGES_TOP - 6]}
         size={[LINE_WIDTH + 20, MESSAGES_HEIGHT + 12]}
       />
-      <Use
+      <Instance
         name="gp_show"
         is="ScrollPanel"
         at={[MESSAGES_LEFT, MESSAGES_TOP]}
@@ -221,11 +228,11 @@ export default (
       <Group name="gp_private">
         <Image
           name="p_di"
-          src={card()}
+          src={lightPanel()}
           at={[MESSAGES_LEFT + PLAYERS_WIDTH + 8, MESSAGES_TOP]}
           size={[LINE_WIDTH - PLAYERS_WIDTH - 8, 50]}
         />
-        <Graph
+        <Shape
           name="p_line"
           shape="rect"
           color="#d9b27c"
@@ -239,21 +246,25 @@ export default (
           size={[340, 42]}
           autoSize="shrink"
         />
-        <Use name="btn_delMsg" is="DeleteButton" at={[MESSAGES_LEFT + LINE_WIDTH - 48, MESSAGES_TOP + 2]} />
+        <Instance
+          name="btn_delMsg"
+          is="DeleteButton"
+          at={[MESSAGES_LEFT + LINE_WIDTH - 48, MESSAGES_TOP + 2]}
+        />
       </Group>
-      <Use
+      <Instance
         name="gp_friendList"
         is="ScrollPanel"
         at={[MESSAGES_LEFT, MESSAGES_TOP]}
         size={[PLAYERS_WIDTH, MESSAGES_HEIGHT]}
       />
-      <Use
+      <Instance
         name="gp_friendCon"
         is="ScrollPanel"
         at={[MESSAGES_LEFT + LINE_WIDTH - 436, MESSAGES_TOP + 56]}
         size={[436, MESSAGES_HEIGHT - 56]}
       />
-      <Use name="img_noMsg" is="EmptyChat" at={[MESSAGES_LEFT, 350]} touchable={false} />
+      <Instance name="img_noMsg" is="EmptyChat" at={[MESSAGES_LEFT, 350]} touchable={false} />
 
       {/* Replaces the input in channels in which players can't write. */}
       <Group name="gp_notalk" visible={false}>
@@ -268,7 +279,7 @@ export default (
         />
       </Group>
       <Group name="sp_sendInfo">
-        <Use name="sp_expression" is="EmojiButton" at={[MESSAGES_LEFT - 8, INPUT_Y]} />
+        <Instance name="sp_expression" is="EmojiButton" at={[MESSAGES_LEFT - 8, INPUT_Y]} />
         <InsetPanel name="sp_txtarea" at={[MESSAGES_LEFT + 64, INPUT_Y]} size={[346, 64]} />
         <Input
           name="txt_content"
@@ -276,9 +287,9 @@ export default (
           valign="middle"
           at={[MESSAGES_LEFT + 80, INPUT_Y + 2]}
           size={[316, 58]}
-          input={{ prompt: '请输入聊天内容', maxLength: getMaxLength('GenChatSendPublic', 'msg') }}
+          input={{ placeholder: '请输入聊天内容', maxLength: getMaxLength('GenChatSendPublic', 'msg') }}
         />
-        <Use
+        <Instance
           name="btn_send"
           is="Common/C_ButtonP1"
           title="发送"
@@ -286,8 +297,8 @@ export default (
           size={[140, 64]}
         />
       </Group>
-      <Use name="emojiTouchPanel" is="TouchPanel" at={[-8, -88]} show={{ showEmojiPanel: ['shown'] }} />
-      <Use
+      <Instance name="emojiTouchPanel" is="TouchPanel" at={[-8, -88]} show={{ showEmojiPanel: ['shown'] }} />
+      <Instance
         name="sp_emjoy"
         is="EmojiChatItemSkin"
         at={[26, INPUT_Y - 312]}

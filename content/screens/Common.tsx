@@ -5,9 +5,9 @@ import { Package } from '#screen/elements';
 import { buttons } from './common/buttons';
 import { cells } from './common/cells';
 import { heroes } from './common/heroes';
+import { images } from './common/images';
 import { money } from './common/money';
 import { attributes, panels } from './common/panels';
-import { pictures } from './common/pictures';
 
 export default (
   <Package name="Common" id="5cl76jj4">
@@ -17,6 +17,6 @@ export default (
     {money}
     {panels}
     {attributes}
-    {pictures}
+    {images}
   </Package>
 );

@@ -1,6 +1,16 @@
 // Message and confirmation dialog, with optional costs.
 
-import { Component, Controller, Group, Image, Loader, Package, RichText, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  Package,
+  RichText,
+  Text,
+} from '#screen/elements';
 import { CheckButton, PushButton } from '../kit/buttons';
 import { insetPanel, panel } from '../kit/panels';
 import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
@@ -12,7 +22,7 @@ const [WIDTH, HEIGHT] = [540, 400];
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
   <Group name={`gp_item${index}`} visible={false}>
     <Image name={`img_inset${index}`} src={insetPanel()} at={[x, 196]} size={[150, 48]} />
-    <Loader name={`img_icon${index}`} at={[x + 6, 198]} size={[44, 44]} fit="contain" />
+    <DynamicImage name={`img_icon${index}`} at={[x + 6, 198]} size={[44, 44]} fit="contain" />
     <Text name={`lbl_count${index}`} {...style.heading} align="center" at={[x + 50, 196]} size={[94, 46]} />
   </Group>
 );
@@ -38,7 +48,7 @@ export default (
     </Component>
     <Component name="ConfirmMain" id="r8mh0" size={[WIDTH, HEIGHT]}>
       <Controller name="c1" pages={['confirm', 'cost', 'message']} />
-      <Use name="comp_panelbg" is="Background" />
+      <Instance name="comp_panelbg" is="Background" />
       <RichText
         name="txt_pmt"
         {...style.body}
@@ -54,22 +64,22 @@ export default (
         <Text
           name="txt_prompt"
           text="本次登录不再提示"
-          {...style.bodySoft}
+          {...style.bodySecondary}
           at={[196, 256]}
           size={[200, 34]}
         />
       </Group>
       <Group name="gp_silent" visible={false}>
-        <Use name="sp_checkbox" is="CheckBox" at={[152, 256]} />
+        <Instance name="sp_checkbox" is="CheckBox" at={[152, 256]} />
       </Group>
-      <Use name="btn_cancel" is="NoButton" at={[56, 300]} show={{ c1: ['confirm', 'cost'] }} />
-      <Use
+      <Instance name="btn_cancel" is="NoButton" at={[56, 300]} show={{ c1: ['confirm', 'cost'] }} />
+      <Instance
         name="btn_confirm"
         is="YesButton"
         at={[284, 300]}
         pages={{ c1: { message: { at: [170, 300] } } }}
       />
-      <Use name="panel_container" is="Empty" at={[0, 60]} touchable={false} />
+      <Instance name="panel_container" is="Empty" at={[0, 60]} touchable={false} />
     </Component>
   </Package>
 );

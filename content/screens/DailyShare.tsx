@@ -1,6 +1,6 @@
 // Daily reward for sharing the game.
 
-import { Component, Package, Text, Use } from '#screen/elements';
+import { Component, Instance, Package, Text } from '#screen/elements';
 import { style } from '../kit/text';
 import { THANK_YOU_SIZE, ThankYouPopup } from './offers/thanks';
 
@@ -9,7 +9,7 @@ export default (
     <Component name="DailyShareMain" id="qr870" size={THANK_YOU_SIZE}>
       <ThankYouPopup title="每日分享" symbol="megaphone" text="把爪印王国告诉朋友" list="list_reward" />
       <Text name="txt_timer" {...style.body} align="center" at={[34, 378]} size={[452, 30]} />
-      <Use name="btn_share" is="Common/C_ButtonP1" title="分享" at={[160, 416]} />
+      <Instance name="btn_share" is="Common/C_ButtonP1" title="分享" at={[160, 416]} />
     </Component>
   </Package>
 );

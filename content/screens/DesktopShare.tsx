@@ -1,6 +1,6 @@
 // Reward for adding the game to the desktop.
 
-import { Component, Package, Text, Use } from '#screen/elements';
+import { Component, Instance, Package, Text } from '#screen/elements';
 import { style } from '../kit/text';
 import { THANK_YOU_SIZE, ThankYouPopup } from './offers/thanks';
 
@@ -21,7 +21,7 @@ export default (
         at={[34, 378]}
         size={[452, 30]}
       />
-      <Use name="btn_share" is="Common/C_ButtonP1" title="添加" at={[160, 416]} />
+      <Instance name="btn_share" is="Common/C_ButtonP1" title="添加" at={[160, 416]} />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 // Reward for starting the game from the platform's sidebar.
 
-import { Component, Controller, Package, Use } from '#screen/elements';
+import { Component, Controller, Instance, Package } from '#screen/elements';
 import { THANK_YOU_SIZE, ThankYouPopup } from './offers/thanks';
 
 export default (
@@ -8,8 +8,14 @@ export default (
     <Component name="EntryRewardMain" id="qh2u0" size={THANK_YOU_SIZE}>
       <Controller name="cntrl_type" pages={['go', 'get']} />
       <ThankYouPopup title="入口奖励" symbol="door" text="从侧边栏进入，领取好礼" list="list_item" />
-      <Use name="btn_go" is="Common/C_ButtonP2" title="前往" at={[160, 402]} show={{ cntrl_type: ['go'] }} />
-      <Use
+      <Instance
+        name="btn_go"
+        is="Common/C_ButtonP2"
+        title="前往"
+        at={[160, 402]}
+        show={{ cntrl_type: ['go'] }}
+      />
+      <Instance
         name="btn_get"
         is="Common/C_ButtonP4"
         title="领取"

@@ -1,7 +1,7 @@
 // Total attributes of all equipped items, per camp.
 
-import { Component, List, Loader, Package, Text } from '#screen/elements';
-import { Card, PopupPanel } from '../kit/parts';
+import { Component, DynamicImage, List, Package, Text } from '#screen/elements';
+import { LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];
@@ -10,8 +10,8 @@ const ROW_SIZE = { width: 532, height: 84 };
 export default (
   <Package name="EquipProperty" id="33x8kk2p">
     <Component name="EquipPropertyCmp" id="bbmu8" size={[ROW_SIZE.width, ROW_SIZE.height]}>
-      <Card at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
-      <Loader name="loader_title" at={[12, 10]} size={[60, 60]} fit="contain" />
+      <LightPanel at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
+      <DynamicImage name="loader_title" at={[12, 10]} size={[60, 60]} fit="contain" />
       {/* Attributes from left to right. The names end with their IDs in `Attr`. */}
       {[19, 21, 11].map((id, i) => (
         <Text

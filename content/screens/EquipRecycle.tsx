@@ -1,6 +1,6 @@
 // Recycles unneeded equipment, and shows the materials it returns.
 
-import { Component, Controller, Image, List, Package, Use } from '#screen/elements';
+import { Component, Controller, Image, Instance, List, Package } from '#screen/elements';
 import { checkBox } from '../kit/buttonImages';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { ItemRow } from './common/parts';
@@ -11,7 +11,7 @@ export default (
   <Package name="EquipRecycle" id="n7znudn3">
     <Component name="RecycleEquipCell" id="odsa4" size={[100, 104]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
-      <Use name="com_equip" is="Common/C_EquipBox" touchable={false} />
+      <Instance name="com_equip" is="Common/C_EquipBox" touchable={false} />
       <Image
         name="img_sel"
         src={checkBox('checked')}
@@ -37,7 +37,7 @@ export default (
       />
       <Heading text="可获得" at={[34, 498]} width={520} />
       <ItemRow name="list_result" gap={16} at={[34, 544]} size={[520, 106]} />
-      <Use name="btn_recycle" is="Common/C_ButtonP0" title="回收" at={[142, 684]} />
+      <Instance name="btn_recycle" is="Common/C_ButtonP0" title="回收" at={[142, 684]} />
     </Component>
   </Package>
 );

@@ -5,23 +5,23 @@ import {
   Controller,
   Group,
   Image,
+  ImageItem,
+  Instance,
   List,
   Package,
-  PictureItem,
   RichText,
   Text,
-  Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { lettering } from '../art/lettering';
-import { picture, place } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { svgImage, transform } from '../art/svg';
 import { nextArrow } from '../kit/arrow';
 import { selectionRing } from '../kit/frames';
 import { color } from '../kit/palette';
 import { panel } from '../kit/panels';
-import { Card, Heading, InsetPanel, Ribbon } from '../kit/parts';
+import { Heading, InsetPanel, LightPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const SHEET_SIZE = { width: 612, height: 632 };
 const ITEM_SIZE = { width: 96, height: 104 };
@@ -38,7 +38,7 @@ interface LevelProps {
 /** Level and its attributes. */
 const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
   <Group name={group} show={show}>
-    <Card at={[x, 176]} size={[COLUMN_SIZE.width, COLUMN_SIZE.height]} />
+    <LightPanel at={[x, 176]} size={[COLUMN_SIZE.width, COLUMN_SIZE.height]} />
     <Text name={text} {...style.heading} align="center" at={[x, 184]} size={[COLUMN_SIZE.width, 38]} />
     <List
       name={list}
@@ -53,7 +53,7 @@ const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
   <Group name={`cost_${index}`} show={WHEN_UPGRADABLE}>
     <InsetPanel at={[x, 374]} size={[COLUMN_SIZE.width, 92]} />
-    <Use name={`comp_cost${index}`} is="Common/C_ItemB" at={[x + 10, 382]} scale={0.76} />
+    <Instance name={`comp_cost${index}`} is="Common/C_ItemB" at={[x + 10, 382]} scale={0.76} />
     <RichText
       name={`txt_cost${index}`}
       {...style.attribute}
@@ -68,12 +68,12 @@ const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
 export default (
   <Package name="EquipSmithing" id="lwn8s5e1">
     {/* Icon for the tab of this screen. The name is the feature's ID. */}
-    <PictureItem
+    <ImageItem
       name="352"
-      of={picture(
+      image={svgImage(
         100,
         96,
-        `${place(emoji('hammer', 54), { x: 50, y: 36 })}${place(lettering('强化', { size: 22, outlineWidth: 5.4 }), { x: 50, y: 78 })}`,
+        `${transform(emoji('hammer', 54), { x: 50, y: 36 })}${transform(outlinedText('强化', { size: 22, outlineWidth: 5.4 }), { x: 50, y: 78 })}`,
       )}
     />
     {/* Attribute at a level. */}
@@ -102,7 +102,7 @@ export default (
       button={{ mode: 'radio' }}
     >
       <Controller name="button" pages={['up', 'down']} />
-      <Use name="comp_equip" is="Common/C_EquipBox" at={[4, 4]} scale={0.88} touchable={false} />
+      <Instance name="comp_equip" is="Common/C_EquipBox" at={[4, 4]} scale={0.88} touchable={false} />
       <Image
         name="img_selected"
         src={selectionRing()}
@@ -111,7 +111,7 @@ export default (
         show={{ button: ['down'] }}
         touchable={false}
       />
-      <RedPoint name="comp_red" corner={[ITEM_SIZE.width - 2, 10]} />
+      <NotificationBadge name="comp_red" corner={[ITEM_SIZE.width - 2, 10]} />
     </Component>
     {/* The selected item and its upgrade. */}
     <Component
@@ -123,7 +123,7 @@ export default (
       <Controller name="ctrl" pages={['upgradable', 'max level']} />
       <Image name="img_panel" src={panel()} size={[SHEET_SIZE.width, SHEET_SIZE.height + 8]} />
       <Ribbon text="装备强化" at={[(SHEET_SIZE.width - 280) / 2, -34]} width={280} />
-      <Use name="com_equip" is="Common/C_EquipBox" at={[46, 50]} />
+      <Instance name="com_equip" is="Common/C_EquipBox" at={[46, 50]} />
       <Text
         name="txt_name"
         {...style.heading}
@@ -148,8 +148,14 @@ export default (
         size={[280, 60]}
         show={{ ctrl: ['max level'] }}
       />
-      <Use name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" at={[66, 504]} />
-      <Use name="btn_smithing" is="Common/C_ButtonP1" title="强化" at={[346, 504]} show={WHEN_UPGRADABLE} />
+      <Instance name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" at={[66, 504]} />
+      <Instance
+        name="btn_smithing"
+        is="Common/C_ButtonP1"
+        title="强化"
+        at={[346, 504]}
+        show={WHEN_UPGRADABLE}
+      />
     </Component>
     <Component name="EquipSmithingMain" id="g7g30" size={[640, 1136]} opaque={false}>
       <Image name="img_bg" src={panel()} at={[14, 84]} size={[612, 152]} constraints="middle-middle" />
@@ -163,7 +169,7 @@ export default (
         size={[580, ITEM_SIZE.height]}
         constraints="middle-middle"
       />
-      <Use name="comp_info" is="SmithingEquipInfo" at={[14, 290]} constraints="middle-middle" />
+      <Instance name="comp_info" is="SmithingEquipInfo" at={[14, 290]} constraints="middle-middle" />
     </Component>
   </Package>
 );

@@ -1,10 +1,10 @@
 // Compares an item with the equipped item of the same slot.
 
-import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { tag } from '../kit/badges';
 import { PushButton } from '../kit/buttons';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
 
 const [WIDTH, HEIGHT] = [290, 576];
@@ -20,15 +20,15 @@ export default (
       width={WIDTH - 36}
     />
     <PushButton name="EquipTipButton" id="f15d6" kind="primary" size={[200, 64]}>
-      <RedPoint name="comp_red" corner={[200, 0]} />
+      <NotificationBadge name="comp_red" corner={[200, 0]} />
     </PushButton>
     <PushButton name="RecycleButton" kind="secondary" size={[120, 52]} title="回收" />
     <PushButton name="UseButton" kind="primary" size={[126, 52]} title="穿戴" />
     {/* An item in the bag can be recycled or equipped, an equipped one can be upgraded. */}
     <Component name="EquipTipCell" id="f15d2" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['bag', 'equipped']} />
-      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />
-      <Use name="comp_equip" is="Common/C_EquipBox" at={[16, 24]} touchable={false} />
+      <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />
+      <Instance name="comp_equip" is="Common/C_EquipBox" at={[16, 24]} touchable={false} />
       <Text
         name="txt_name"
         {...style.name}
@@ -38,23 +38,23 @@ export default (
         autoSize="shrink"
         singleLine
       />
-      <Text name="txt_quality" {...style.dense} align="left" at={[126, 60]} size={[152, 28]} />
+      <Text name="txt_quality" {...style.caption} align="left" at={[126, 60]} size={[152, 28]} />
       <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[126, 94]} show={WHEN_EQUIPPED} />
       <List name="list_attr" item="EquipAttrItem" layout="column" at={[18, 156]} size={[WIDTH - 36, 200]} />
       <Text
         name="txt_effect"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         weight={700}
         align="center"
         at={[14, 362]}
         size={[WIDTH - 28, 28]}
         autoSize="shrink"
       />
-      <Use name="cost_1" is="Common/C_CostComp" at={[50, 394]} size={[190, 38]} show={WHEN_EQUIPPED} />
-      <Use name="cost_2" is="Common/C_CostComp" at={[50, 436]} size={[190, 38]} show={WHEN_EQUIPPED} />
-      <Use name="btn_strengthen" is="EquipTipButton" title="强化" at={[45, 480]} show={WHEN_EQUIPPED} />
-      <Use name="btn_recycle" is="RecycleButton" at={[20, 486]} show={WHEN_IN_BAG} />
-      <Use name="btn_use" is="UseButton" at={[144, 486]} show={WHEN_IN_BAG} />
+      <Instance name="cost_1" is="Common/C_CostComp" at={[50, 394]} size={[190, 38]} show={WHEN_EQUIPPED} />
+      <Instance name="cost_2" is="Common/C_CostComp" at={[50, 436]} size={[190, 38]} show={WHEN_EQUIPPED} />
+      <Instance name="btn_strengthen" is="EquipTipButton" title="强化" at={[45, 480]} show={WHEN_EQUIPPED} />
+      <Instance name="btn_recycle" is="RecycleButton" at={[20, 486]} show={WHEN_IN_BAG} />
+      <Instance name="btn_use" is="UseButton" at={[144, 486]} show={WHEN_IN_BAG} />
     </Component>
     {/* One or two cells: the tapped item, and the equipped one to compare with. */}
     <Component name="EquipTipMain" id="g7g30" size={[600, HEIGHT]} opaque={false}>

@@ -1,6 +1,16 @@
 // Fashion screen. Every owned fashion strengthens all heroes, but only one is displayed.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  Text,
+} from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { icon, tag } from '../kit/badges';
 import { panel } from '../kit/panels';
@@ -22,14 +32,14 @@ export default (
     >
       <Controller name="button" pages={['up', 'down']} />
       <Controller name="cntrl_type" pages={FASHION_STATES} />
-      <Loader
+      <DynamicImage
         name="loader_bg"
         at={[4, 10]}
         size={[124, 148]}
         fit="fill"
         pages={{ button: { down: { at: [4, 0] } } }}
       />
-      <Loader
+      <DynamicImage
         name="loader_card"
         at={[4, 10]}
         size={[124, 148]}
@@ -46,7 +56,7 @@ export default (
 
     <Component name="FashionMain" id="f4fs0" size={[640, 1136]} opaque={false}>
       <Controller name="cntrl_type" pages={FASHION_STATES} />
-      <Loader
+      <DynamicImage
         name="loader_bg"
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
@@ -56,7 +66,7 @@ export default (
       />
       {/* The player's role, wearing the selected fashion. */}
       <AnimationAnchor name="loader_role" at={[320, 586]} scale={2.9} constraints="middle-middle" />
-      <Loader
+      <DynamicImage
         name="loader_name"
         at={[180, 140]}
         size={[280, 60]}
@@ -64,8 +74,8 @@ export default (
         touchable={false}
         constraints="middle-middle"
       />
-      <Use name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} constraints="middle-middle" />
-      <Use name="btn_right" is="Common/ButtonRight" at={[562, 380]} constraints="middle-middle" />
+      <Instance name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} constraints="middle-middle" />
+      <Instance name="btn_right" is="Common/ButtonRight" at={[562, 380]} constraints="middle-middle" />
 
       <Image
         name="img_panel"
@@ -76,7 +86,7 @@ export default (
       />
       {/* Skill and attribute bonus of the selected fashion, with one button per state. */}
       <Group name="gp_center">
-        <Use
+        <Instance
           name="comp_skill"
           is="Common/C_SkillComp"
           at={[34, SHEET_Y + 28]}
@@ -102,14 +112,14 @@ export default (
           singleLine
           constraints={PINNED_TO_BOTTOM}
         />
-        <Use
+        <Instance
           name="comp_cost"
           is="Common/C_CostComp"
           at={[408, SHEET_Y + 38]}
           constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['notOwned'] }}
         />
-        <Use
+        <Instance
           name="btn_hasNo"
           is="Common/C_ButtonP2"
           title="未拥有"
@@ -118,7 +128,7 @@ export default (
           constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['notOwned'] }}
         />
-        <Use
+        <Instance
           name="btn_used"
           is="Common/C_ButtonP1"
           title="穿戴"
@@ -126,7 +136,7 @@ export default (
           constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['owned'] }}
         />
-        <Use
+        <Instance
           name="btn_noUsed"
           is="Common/C_ButtonP2"
           title="脱下"

@@ -1,6 +1,6 @@
 // Limited offer for a fashion.
 
-import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
 import { icon } from '../kit/badges';
 import { color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
@@ -16,16 +16,18 @@ export default (
       <PopupSheet
         title="时装特卖"
         size={[WIDTH, HEIGHT]}
-        children={<Loader name="loader_bg" at={[18, 18]} size={[552, 400]} fit="fill" touchable={false} />}
+        children={
+          <DynamicImage name="loader_bg" at={[18, 18]} size={[552, 400]} fit="fill" touchable={false} />
+        }
       />
       <AnimationAnchor name="loader_role" at={[294, 346]} scale={2.5} />
-      <Loader name="img_quality" at={[36, 52]} size={[104, 40]} fit="contain" touchable={false} />
+      <DynamicImage name="img_quality" at={[36, 52]} size={[104, 40]} fit="contain" touchable={false} />
       <Image name="img_clock" src={hudPanel(14)} at={[378, 50]} size={[176, 43]} touchable={false} />
       <Image name="img_watch" src={icon('stopwatch', 34)} at={[382, 51]} touchable={false} />
       <Text name="txt_time" {...style.hud} at={[418, 50]} size={[130, 38]} autoSize="shrink" singleLine />
-      <Loader name="loader_name" at={[154, 362]} size={[280, 60]} fit="contain" touchable={false} />
-      <Loader name="loader_descBg" at={[34, 430]} size={[520, 104]} fit="fill" touchable={false} />
-      <Text name="txt_effect" {...style.dense} at={[50, 436]} size={[488, 48]} autoSize="shrink" />
+      <DynamicImage name="loader_name" at={[154, 362]} size={[280, 60]} fit="contain" touchable={false} />
+      <DynamicImage name="loader_descBg" at={[34, 430]} size={[520, 104]} fit="fill" touchable={false} />
+      <Text name="txt_effect" {...style.caption} at={[50, 436]} size={[488, 48]} autoSize="shrink" />
       <Text
         name="txt_attr"
         {...style.hud}
@@ -37,7 +39,7 @@ export default (
       />
       <Heading text="礼包内容" at={[34, 548]} width={520} />
       <ItemRow name="list_item" gap={16} at={[44, 596]} size={[500, 104]} />
-      <Use name="btn_buy" is="Common/C_ButtonPay" at={[184, 738]} size={[220, 64]} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" at={[184, 738]} size={[220, 64]} />
     </Component>
   </Package>
 );

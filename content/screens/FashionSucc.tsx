@@ -1,6 +1,6 @@
 // Shows a new fashion.
 
-import { Component, Image, Loader, Package, RichText, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, Package, RichText, Text } from '#screen/elements';
 import { panel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
@@ -9,16 +9,16 @@ import { AnimationAnchor, TurningRays } from './common/parts';
 export default (
   <Package name="FashionSucc" id="de7zq9gv">
     <Component name="OutfitName" size={[240, 50]} opaque={false}>
-      <Loader name="img_title" size={[240, 50]} fit="contain" />
+      <DynamicImage name="img_title" size={[240, 50]} fit="contain" />
     </Component>
     <Component name="FashionSuccMain" id="g8f20" size={[588, 800]} opaque={false}>
       <TurningRays at={[-106, -160]} />
       <AnimationAnchor name="loader_role" at={[294, 410]} scale={2.6} />
       <AnimationAnchor name="gp_ani" at={[294, 40]} />
       <Ribbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
-      <Use name="comp_name" is="OutfitName" at={[174, 428]} touchable={false} />
+      <Instance name="comp_name" is="OutfitName" at={[174, 428]} touchable={false} />
       <Image name="img_panel" src={panel()} at={[0, 484]} size={[588, 218]} />
-      <Use name="comp_skill" is="Common/C_SkillComp" at={[34, 512]} />
+      <Instance name="comp_skill" is="Common/C_SkillComp" at={[34, 512]} />
       <RichText
         name="txt_skillAttr"
         {...style.body}
@@ -29,13 +29,13 @@ export default (
       />
       <Text
         name="txt_skillDesc"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         valign="middle"
         at={[174, 550]}
         size={[384, 116]}
         autoSize="shrink"
       />
-      <Use name="btn_use" is="Common/C_ButtonP1" title="立即穿戴" at={[194, 718]} />
+      <Instance name="btn_use" is="Common/C_ButtonP1" title="立即穿戴" at={[194, 718]} />
     </Component>
   </Package>
 );

@@ -1,15 +1,25 @@
 // Rewards on three days after the first purchase, and further offers.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  Text,
+} from '#screen/elements';
 import { rays } from '../art/light';
 import { tag } from '../kit/badges';
 import { tabBackground } from '../kit/buttonImages';
 import { SquareButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { card, insetPanel } from '../kit/panels';
+import { insetPanel, lightPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 900];
 const TAB_LAYOUT = { y: 48, width: 250 };
@@ -33,7 +43,12 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
       size={[TAB_LAYOUT.width, 58]}
       touchable={false}
     />,
-    <Use name={`btn_${side}New`} is="TabFace" title={i === 0 ? '三日豪礼' : ''} at={[x, TAB_LAYOUT.y]} />,
+    <Instance
+      name={`btn_${side}New`}
+      is="TabFace"
+      title={i === 0 ? '三日豪礼' : ''}
+      at={[x, TAB_LAYOUT.y]}
+    />,
   ];
 });
 
@@ -46,7 +61,7 @@ export default (
     <SquareButton name="RightButton" kind="primary" size={54} symbol="right" />
     {/* Rewards of one of the three days. */}
     <Component name="FirstPayDailyAward" id="sw3gb" size={[520, 108]}>
-      <Image name="img_card" src={card()} size={[520, 106]} />
+      <Image name="img_card" src={lightPanel()} size={[520, 106]} />
       <Text name="txt_day" {...style.heading} align="center" at={[6, 30]} size={[110, 44]} />
       <List
         name="list_reward"
@@ -60,7 +75,7 @@ export default (
       <Group name="group_end">
         <Image name="img_end" src={tag('已领取', 'confirm', 20)} at={[432, 36]} />
       </Group>
-      <RedPoint name="img_red" corner={[518, 2]} />
+      <NotificationBadge name="img_red" corner={[518, 2]} />
     </Component>
 
     <Component name="FirstPayMain" id="sw3g0" size={[WIDTH, HEIGHT]}>
@@ -75,8 +90,8 @@ export default (
         size={[TAB_LAYOUT.width - 12, 52]}
         touchable={false}
       />
-      <RedPoint name="comp_red" corner={[290, 52]} />
-      <Loader
+      <NotificationBadge name="comp_red" corner={[290, 52]} />
+      <DynamicImage
         name="img_bg"
         url={insetPanel()}
         at={[34, 114]}
@@ -97,9 +112,9 @@ export default (
       <AnimationAnchor name="ani_avatar" at={[HERO_POSITION[0], 382]} />
       <AnimationAnchor name="ani_skill" at={HERO_POSITION} />
       <AnimationAnchor name="ani_skill1" at={HERO_POSITION} />
-      <Loader name="img_skill" at={[44, 122]} size={[64, 64]} fit="contain" touchable={false} />
-      <Loader name="img_quality" at={[46, 120]} size={[32, 96]} fit="fill" touchable={false} />
-      <Loader name="img_job" at={[40, 118]} size={[46, 46]} fit="contain" touchable={false} />
+      <DynamicImage name="img_skill" at={[44, 122]} size={[64, 64]} fit="contain" touchable={false} />
+      <DynamicImage name="img_quality" at={[46, 120]} size={[32, 96]} fit="fill" touchable={false} />
+      <DynamicImage name="img_job" at={[40, 118]} size={[46, 46]} fit="contain" touchable={false} />
       <Text
         name="img_desc"
         {...style.heading}
@@ -110,9 +125,9 @@ export default (
         at={[300, 140]}
         size={[240, 150]}
       />
-      <Use name="btn_see" is="Common/C_ButtonP9" title="查看" at={[306, 330]} scale={0.86} />
+      <Instance name="btn_see" is="Common/C_ButtonP9" title="查看" at={[306, 330]} scale={0.86} />
       {/* Shows an animation of the hero. */}
-      <Use name="btn_gif" is="Common/C_ButtonP9" title="演示" at={[428, 330]} scale={0.86} />
+      <Instance name="btn_gif" is="Common/C_ButtonP9" title="演示" at={[428, 330]} scale={0.86} />
       <List
         name="list_reward"
         item="FirstPayDailyAward"
@@ -122,7 +137,7 @@ export default (
         size={[520, 348]}
         show={{ c1: ['first'] }}
       />
-      <Image name="img_gift" src={card()} at={[34, 428]} size={[520, 346]} show={{ c1: ['next'] }} />
+      <Image name="img_gift" src={lightPanel()} at={[34, 428]} size={[520, 346]} show={{ c1: ['next'] }} />
       <List
         name="list_gift"
         item="Common/C_ItemB"
@@ -135,14 +150,14 @@ export default (
         size={[480, 306]}
         show={{ c1: ['next'] }}
       />
-      <Use name="btn_pay" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
+      <Instance name="btn_pay" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
       {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_pay`. */}
-      <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
-      <Use name="btn_get" is="Common/C_ButtonP4" title="领取" at={BUTTON_POSITION} size={[220, 64]} />
-      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <Instance name="btn_payDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
+      <Instance name="btn_get" is="Common/C_ButtonP4" title="领取" at={BUTTON_POSITION} size={[220, 64]} />
+      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
       {/* Only needed for more than two offers. */}
-      <Use name="btn_left" is="LeftButton" at={[-10, 240]} visible={false} />
-      <Use name="btn_right" is="RightButton" at={[544, 240]} visible={false} />
+      <Instance name="btn_left" is="LeftButton" at={[-10, 240]} visible={false} />
+      <Instance name="btn_right" is="RightButton" at={[544, 240]} visible={false} />
       <List name="list_tab" item="TabFace" layout="row" at={[34, 108]} size={[520, 6]} visible={false} />
     </Component>
   </Package>

@@ -21,7 +21,7 @@ export default (
         touchable={false}
       />
       <AnimationAnchor name="gp_ani" at={[250, 400]} />
-      <Text text="点击空白处关闭" {...style.bodySoft} align="center" at={[34, 444]} size={[432, 30]} />
+      <Text text="点击空白处关闭" {...style.bodySecondary} align="center" at={[34, 444]} size={[432, 30]} />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 // Friends, suggested friends and blocked players.
 
-import { Component, Controller, Group, Image, Input, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Group, Image, Input, Instance, List, Package, Text } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
 import { tag } from '../kit/badges';
 import { tabBackground } from '../kit/buttonImages';
@@ -8,7 +8,7 @@ import { PushButton, SquareButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
 const PAGE_SIZE: [number, number] = [532, 748];
@@ -50,8 +50,8 @@ export default (
         touchable={false}
       />
     </Component>
-    <SquareButton name="TalkButton" kind="secondary" size={62} picture="speech-balloon" />
-    <SquareButton name="GiveButton" kind="confirm" size={62} picture="high-voltage" />
+    <SquareButton name="TalkButton" kind="secondary" size={62} iconName="speech-balloon" />
+    <SquareButton name="GiveButton" kind="confirm" size={62} iconName="high-voltage" />
     <PushButton name="FindButton" kind="secondary" size={[120, 64]} title="查找" />
 
     {/* Player in one of the three lists. */}
@@ -74,22 +74,22 @@ export default (
         />
         <Text
           name="txt_offline"
-          {...style.bodySoft}
+          {...style.bodySecondary}
           valign="middle"
           at={[254, 58]}
           size={[104, 34]}
           autoSize="shrink"
           show={{ onlineCtrl: ['offline'] }}
         />
-        <Use name="btn_chat" is="TalkButton" at={[364, 24]} />
-        <Use
+        <Instance name="btn_chat" is="TalkButton" at={[364, 24]} />
+        <Instance
           name="btn_give"
           is="GiveButton"
           at={[434, 24]}
           pages={{ giveCtrl: { unavailable: { grayed: true } } }}
         />
       </Group>
-      <Use
+      <Instance
         name="btn_add"
         is="Common/C_ButtonP8"
         title="加好友"
@@ -102,7 +102,7 @@ export default (
         at={[392, 38]}
         show={{ typeCtrl: ['suggested'], addCtrl: ['requested'] }}
       />
-      <Use
+      <Instance
         name="btn_remove"
         is="Common/C_ButtonP9"
         title="移出"
@@ -122,10 +122,10 @@ export default (
         emptyText="还没有好友，去添加几个吧"
       />
       {/* How often stamina was sent and received today. */}
-      <Text name="txt_give" {...style.bodySoft} align="center" at={[20, 618]} size={[232, 30]} />
-      <Text name="txt_get" {...style.bodySoft} align="center" at={[280, 618]} size={[232, 30]} />
-      <Use name="btn_give" is="Common/C_ButtonP1" title="一键赠送" at={[36, 654]} />
-      <Use name="btn_get" is="Common/C_ButtonP2" title="领取体力" at={[296, 654]} />
+      <Text name="txt_give" {...style.bodySecondary} align="center" at={[20, 618]} size={[232, 30]} />
+      <Text name="txt_get" {...style.bodySecondary} align="center" at={[280, 618]} size={[232, 30]} />
+      <Instance name="btn_give" is="Common/C_ButtonP1" title="一键赠送" at={[36, 654]} />
+      <Instance name="btn_get" is="Common/C_ButtonP2" title="领取体力" at={[296, 654]} />
     </Component>
 
     <Component name="FriendAddPage" id="wtjby" size={PAGE_SIZE} opaque={false}>
@@ -137,11 +137,11 @@ export default (
         at={[18, 2]}
         size={[360, 56]}
         input={{
-          prompt: '输入玩家名字或编号',
+          placeholder: '输入玩家名字或编号',
           maxLength: getMaxLength('FriendSearch', 'searchInfoStr'),
         }}
       />
-      <Use name="btn_find" is="FindButton" at={[410, -2]} />
+      <Instance name="btn_find" is="FindButton" at={[410, -2]} />
       <InsetPanel at={[0, 76]} size={[PAGE_SIZE[0], 564]} />
       <List
         name="list_player"
@@ -153,8 +153,8 @@ export default (
         size={[PLAYER_CELL_SIZE[0], 544]}
       />
       {/* Opens the received friend requests. */}
-      <Use name="btn_addMe" is="Common/C_ButtonP2" title="好友申请" at={[36, 654]} />
-      <Use name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
+      <Instance name="btn_addMe" is="Common/C_ButtonP2" title="好友申请" at={[36, 654]} />
+      <Instance name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
     </Component>
 
     <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE_SIZE} opaque={false}>
@@ -168,14 +168,14 @@ export default (
         emptyText="黑名单是空的"
       />
       {/* Unused so far. */}
-      <Use name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
+      <Instance name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
     </Component>
 
     <Component name="FriendMain" id="wtjb0" size={[588, 920]}>
       <Controller name="pageCtrl" pages={['friends', 'add', 'blocked']} />
       <PopupPanel name="comp_panelBg2" title="好友" size={[588, 920]} />
       {['我的好友', '添加好友', '黑名单'].map((text, page) => (
-        <Use
+        <Instance
           name={`btn_page${page}`}
           is="FriendPageButton"
           texts={{ name02: text, name13: text }}
@@ -183,12 +183,17 @@ export default (
           pageLink={{ controller: 'pageCtrl', page }}
         />
       ))}
-      <RedPoint name="redPhysical" corner={[204, 48]} />
-      <RedPoint name="redApply" corner={[376, 48]} />
-      <Use name="comp_friends" is="FriendListPage" at={[28, 112]} show={{ pageCtrl: ['friends'] }} />
-      <Use name="comp_addFriend" is="FriendAddPage" at={[28, 112]} show={{ pageCtrl: ['add'] }} />
-      <Use name="comp_blacklist" is="FriendBlacklistPage" at={[28, 112]} show={{ pageCtrl: ['blocked'] }} />
-      <Text name="txt_count" {...style.bodySoft} align="center" at={[94, 848]} size={[400, 28]} />
+      <NotificationBadge name="redPhysical" corner={[204, 48]} />
+      <NotificationBadge name="redApply" corner={[376, 48]} />
+      <Instance name="comp_friends" is="FriendListPage" at={[28, 112]} show={{ pageCtrl: ['friends'] }} />
+      <Instance name="comp_addFriend" is="FriendAddPage" at={[28, 112]} show={{ pageCtrl: ['add'] }} />
+      <Instance
+        name="comp_blacklist"
+        is="FriendBlacklistPage"
+        at={[28, 112]}
+        show={{ pageCtrl: ['blocked'] }}
+      />
+      <Text name="txt_count" {...style.bodySecondary} align="center" at={[94, 848]} size={[400, 28]} />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 // Friend requests.
 
-import { Component, Controller, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Instance, Package, Text } from '#screen/elements';
 import { SquareButton } from '../kit/buttons';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -8,12 +8,12 @@ import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
 export default (
   <Package name="FriendApply" id="ttonuy6w">
-    <SquareButton name="AcceptButton" kind="confirm" size={62} picture="thumbs-up" />
+    <SquareButton name="AcceptButton" kind="confirm" size={62} iconName="thumbs-up" />
     <SquareButton name="RefuseButton" kind="danger" size={62} symbol="cross" />
     <Component name="FriendApplyCell" id="gks71" size={PLAYER_CELL_SIZE}>
       {playerCell}
-      <Use name="btn_remove" is="RefuseButton" at={[360, 24]} />
-      <Use name="btn_add" is="AcceptButton" at={[434, 24]} />
+      <Instance name="btn_remove" is="RefuseButton" at={[360, 24]} />
+      <Instance name="btn_add" is="AcceptButton" at={[434, 24]} />
     </Component>
     <Component name="FriendApplyMain" id="gks70" size={[588, 820]}>
       <Controller name="c1" pages={['filled', 'empty']} />
@@ -29,20 +29,20 @@ export default (
       />
       <Text
         name="txt_count"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         align="center"
         at={[94, 676]}
         size={[400, 28]}
         constraints="bottom-bottom"
       />
-      <Use
+      <Instance
         name="btn_allNO"
         is="Common/C_ButtonP2"
         title="全部拒绝"
         at={[64, 710]}
         constraints="bottom-bottom"
       />
-      <Use
+      <Instance
         name="btn_allOK"
         is="Common/C_ButtonP1"
         title="全部同意"

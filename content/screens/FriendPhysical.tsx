@@ -1,6 +1,6 @@
 // Stamina received from friends.
 
-import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Instance, Package, Text } from '#screen/elements';
 import { icon, tag } from '../kit/badges';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -14,7 +14,7 @@ export default (
       {playerCell}
       <Image name="img_stamina" src={icon('high-voltage', 40)} at={[262, 56]} />
       <Text name="txt_count" {...style.hud} align="left" at={[302, 60]} size={[60, 34]} />
-      <Use
+      <Instance
         name="btn_get"
         is="Common/C_ButtonP8"
         title="领取"
@@ -42,13 +42,13 @@ export default (
       />
       <Text
         name="txt_give"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         align="center"
         at={[94, 676]}
         size={[400, 28]}
         constraints="bottom-bottom"
       />
-      <Use
+      <Instance
         name="btn_get"
         is="Common/C_ButtonP1"
         title="一键领取"

@@ -3,11 +3,11 @@
 import { Component, Controller, Image, List, Loader, Package, PictureItem, Use } from '#screen/elements';
 import { FeatureId } from '../../src/data/features';
 import { featureLabel } from '../art/files/featureIcons';
-import { lettering } from '../art/lettering';
-import { draw, INK, picture, place } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { svgRect } from '../kit/shapes';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 /** Features whose tabs appear in this frame. */
 const FEATURE_IDS = [
@@ -29,23 +29,23 @@ const TAB_WIDTH = 100;
 const icons = FEATURE_IDS.map((id) => {
   const { icon, name } = featureLabel(id, 54);
   return (
-    <PictureItem
+    <ImageItem
       name={String(id)}
-      of={picture(
+      image={svgImage(
         TAB_WIDTH,
         96,
-        `${place(icon, { x: TAB_WIDTH / 2, y: 36 })}${place(lettering(name, { size: 22, outlineWidth: 5.4 }), { x: TAB_WIDTH / 2, y: 78 })}`,
+        `${transform(icon, { x: TAB_WIDTH / 2, y: 36 })}${transform(outlinedText(name, { size: 22, outlineWidth: 5.4 }), { x: TAB_WIDTH / 2, y: 78 })}`,
       )}
     />
   );
 });
 /** Rounded only at the top, because the rectangles extend beyond the bottom edge. */
-const selectedTab = picture(
+const selectedTab = svgImage(
   TAB_WIDTH,
   110,
   draw(
     (defs) => `
-    ${svgRect(0, 0, TAB_WIDTH, 140, 22, INK)}${svgRect(4, 4, TAB_WIDTH - 8, 140, 18, '#fffbe0')}${svgRect(4, 7, TAB_WIDTH - 8, 140, 17, defs.gradient('#ffe98a', '#ffa51f'))}`,
+    ${svgRect(0, 0, TAB_WIDTH, 140, 22, OUTLINE_COLOR)}${svgRect(4, 4, TAB_WIDTH - 8, 140, 18, '#fffbe0')}${svgRect(4, 7, TAB_WIDTH - 8, 140, 17, defs.gradient('#ffe98a', '#ffa51f'))}`,
   ),
 );
 
@@ -60,15 +60,15 @@ export default (
     >
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_selected" src={selectedTab} show={{ button: ['down'] }} />
-      <Loader name="icon" at={[0, 8]} size={[TAB_WIDTH, 96]} fit="none" />
-      <RedPoint corner={[TAB_WIDTH - 4, 12]} />
+      <DynamicImage name="icon" at={[0, 8]} size={[TAB_WIDTH, 96]} fit="none" />
+      <NotificationBadge corner={[TAB_WIDTH - 4, 12]} />
     </Component>
     <BackButton />
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />
 
     <Component name="FullPanelMain" id="igrex6h" size={[640, 1136]}>
       <MenuBackground />
-      <Use name="panel_container" is="PageHolder" constraints={['width', 'height']} />
+      <Instance name="panel_container" is="PageHolder" constraints={['width', 'height']} />
       <MenuTop />
       <MenuBottom />
       <List
@@ -81,7 +81,7 @@ export default (
         size={[520, 110]}
         constraints="bottom-bottom"
       />
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

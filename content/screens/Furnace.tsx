@@ -1,15 +1,15 @@
 // Research tree, details of the selected node, and its actions.
 
-import { Component, Group, Image, Loader, Package, PictureItem, Text, Use } from '#screen/elements';
-import { draw, INK, picture } from '../art/svg';
+import { Component, DynamicImage, Group, Image, ImageItem, Instance, Package, Text } from '#screen/elements';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { nextArrow } from '../kit/arrow';
 import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { color } from '../kit/palette';
-import { card, hudPanel } from '../kit/panels';
+import { hudPanel, lightPanel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const CELL_SIZE = { width: 120, height: 136 };
 const ICON_SIZE = 84;
@@ -17,16 +17,16 @@ const ICON_X = (CELL_SIZE.width - ICON_SIZE) / 2;
 
 /** Links of the tree: outline, background, and highlight for completed research. */
 const LINK_COLORS = ['#2b1a3c', '#6b69cf', '#ffd34d'];
-const linkPictures = LINK_COLORS.map((fill, i) => {
+const linkImages = LINK_COLORS.map((fill, i) => {
   const thickness = [11, 7, 3][i];
   return [
-    <PictureItem
+    <ImageItem
       name={`nline${i + 1}`}
-      of={picture(12, thickness, `<rect width="12" height="${thickness}" fill="${fill}"/>`)}
+      image={svgImage(12, thickness, `<rect width="12" height="${thickness}" fill="${fill}"/>`)}
     />,
-    <PictureItem
+    <ImageItem
       name={`ndot${i + 1}`}
-      of={picture(
+      image={svgImage(
         thickness,
         thickness,
         `<circle cx="${thickness / 2}" cy="${thickness / 2}" r="${thickness / 2}" fill="${fill}"/>`,
@@ -35,7 +35,7 @@ const linkPictures = LINK_COLORS.map((fill, i) => {
   ];
 });
 
-const selectionFrame = picture(
+const selectionFrame = svgImage(
   ICON_SIZE + 16,
   ICON_SIZE + 16,
   draw(
@@ -43,49 +43,54 @@ const selectionFrame = picture(
       <rect x="6" y="6" width="${ICON_SIZE + 4}" height="${ICON_SIZE + 4}" rx="21" fill="none" stroke="#ffd34d" stroke-width="5"/>`,
   ),
 );
-const nodeTile = picture(
+const nodeTile = svgImage(
   ICON_SIZE,
   ICON_SIZE + 4,
   draw(
     (
       defs,
-    ) => `<rect y="4" width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="#140a28" opacity=".35"/><rect width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="${INK}"/>
+    ) => `<rect y="4" width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="#140a28" opacity=".35"/><rect width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="${OUTLINE_COLOR}"/>
       <rect x="3" y="3" width="${ICON_SIZE - 6}" height="${ICON_SIZE - 6}" rx="15" fill="#fffbe6"/><rect x="6" y="6" width="${ICON_SIZE - 12}" height="${ICON_SIZE - 12}" rx="12" fill="${defs.gradient('#ffe9b8', '#f2b65c')}"/>`,
   ),
 );
 
 const researchNode = (
   <Component name="FurnaceItemSkin" id="oc8m1j" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque>
-    <Use name="sp_bg" is="Tile" at={[ICON_X, 0]} touchable={false} />
-    <Loader name="sp_icon" at={[ICON_X + 13, 12]} size={[ICON_SIZE - 26, ICON_SIZE - 26]} fit="contain" />
-    <Loader name="img_mask" at={[ICON_X + 3, 3]} size={[ICON_SIZE - 6, ICON_SIZE - 6]} fit="fill" />
+    <Instance name="sp_bg" is="Tile" at={[ICON_X, 0]} touchable={false} />
+    <DynamicImage
+      name="sp_icon"
+      at={[ICON_X + 13, 12]}
+      size={[ICON_SIZE - 26, ICON_SIZE - 26]}
+      fit="contain"
+    />
+    <DynamicImage name="img_mask" at={[ICON_X + 3, 3]} size={[ICON_SIZE - 6, ICON_SIZE - 6]} fit="fill" />
     <Image name="img_selected" src={selectionFrame} at={[ICON_X - 8, -8]} visible={false} />
     <AnimationAnchor name="img_fusing" at={[CELL_SIZE.width / 2, ICON_SIZE / 2]} />
     <Image name="img_max" src={tag('满级', 'confirm')} at={[62, -8]} visible={false} />
-    <Use name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
+    <Instance name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
     {/* The bar of the detail view. `sp_bar1` is the one in the tree. */}
-    <Use name="sp_bar" is="LevelBar" at={[10, 80]} touchable={false} visible={false} />
+    <Instance name="sp_bar" is="LevelBar" at={[10, 80]} touchable={false} visible={false} />
     <Group name="gp_name">
       <Text
         name="lb_name"
-        {...style.dense}
+        {...style.caption}
         fontSize={18}
         at={[-16, 106]}
         size={[CELL_SIZE.width + 32, 28]}
         singleLine
         autoSize="shrink"
       />
-      <Text name="lb_lv" {...style.dense} at={[0, 80]} size={[CELL_SIZE.width, 24]} visible={false} />
+      <Text name="lb_lv" {...style.caption} at={[0, 80]} size={[CELL_SIZE.width, 24]} visible={false} />
     </Group>
-    <RedPoint name="img_red" corner={[ICON_X + ICON_SIZE, 0]} />
+    <NotificationBadge name="img_red" corner={[ICON_X + ICON_SIZE, 0]} />
   </Component>
 );
 
 const DETAILS_SIZE = { width: 612, height: 194 };
 const details = (
   <Component name="FurnaceDetailsViewSkin" id="oc8m1i" size={[DETAILS_SIZE.width, DETAILS_SIZE.height]}>
-    <Image name="img_card" src={card()} size={[DETAILS_SIZE.width, DETAILS_SIZE.height + 3]} />
-    <Use name="sp_item" is="FurnaceItemSkin" at={[16, 36]} touchable={false} />
+    <Image name="img_card" src={lightPanel()} size={[DETAILS_SIZE.width, DETAILS_SIZE.height + 3]} />
+    <Instance name="sp_item" is="FurnaceItemSkin" at={[16, 36]} touchable={false} />
     <Text name="lbl_name" {...style.heading} at={[152, 12]} size={[240, 34]} autoSize="shrink" />
     <Group name="gp_time">
       {/* Hourglass ("shalou"), which moves during a research. */}
@@ -94,12 +99,12 @@ const details = (
       <Text name="lbl_time" {...style.attribute} color={color.accent} at={[462, 12]} size={[136, 34]} />
     </Group>
     <Group name="gp_curr">
-      <Text text="现在" {...style.bodySoft} at={[152, 60]} size={[60, 28]} />
+      <Text text="现在" {...style.bodySecondary} at={[152, 60]} size={[60, 28]} />
       <Text name="lbl_curr" {...style.body} at={[206, 59]} size={[386, 30]} autoSize="shrink" singleLine />
     </Group>
-    <Use name="ico_arrow" is="Arrow" at={[158, 94]} />
+    <Instance name="ico_arrow" is="Arrow" at={[158, 94]} />
     <Group name="gp_next">
-      <Text text="升级" {...style.bodySoft} at={[152, 130]} size={[60, 28]} />
+      <Text text="升级" {...style.bodySecondary} at={[152, 130]} size={[60, 28]} />
       <Text
         name="lbl_next"
         {...style.body}
@@ -117,7 +122,7 @@ const PINNED_TO_BOTTOM = 'bottom-bottom';
 
 export default (
   <Package name="Furnace" id="84pejdf9">
-    {linkPictures}
+    {linkImages}
     <Component name="Tile" size={[ICON_SIZE, ICON_SIZE]} opaque={false}>
       <Image src={nodeTile} />
     </Component>
@@ -130,15 +135,15 @@ export default (
     <Component name="TreeView" size={[640, 560]} scroll="vertical" />
 
     <Component name="FurnaceMain" id="oc8m1k" size={[640, 1136]} opaque={false}>
-      <Loader
+      <DynamicImage
         name="img_bg"
         size={[640, 1136]}
         fit="cover"
         constraints={['width', 'height']}
         touchable={false}
       />
-      <Use name="gp_list" is="TreeView" at={[0, 66]} size={[640, 646]} constraints="height" />
-      <Use name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} constraints={PINNED_TO_BOTTOM} />
+      <Instance name="gp_list" is="TreeView" at={[0, 66]} size={[640, 646]} constraints="height" />
+      <Instance name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} constraints={PINNED_TO_BOTTOM} />
 
       <Image
         name="img_maxLv"
@@ -156,14 +161,14 @@ export default (
         />
         <Text
           name="lbl_cond"
-          {...style.dense}
+          {...style.caption}
           at={[20, 932]}
           size={[600, 58]}
           autoSize="shrink"
           constraints={PINNED_TO_BOTTOM}
         />
         {/* Unused so far. */}
-        <Use
+        <Instance
           name="btn_locked"
           is="Common/C_ButtonP2"
           visible={false}
@@ -173,30 +178,30 @@ export default (
       </Group>
       <Group name="gp_research">
         {/* Unused so far. */}
-        <Text name="lbl_name1" {...style.dense} at={[20, 920]} size={[200, 26]} visible={false} />
-        <Text name="lbl_time1" {...style.dense} at={[220, 920]} size={[200, 26]} visible={false} />
-        <Use
+        <Text name="lbl_name1" {...style.caption} at={[20, 920]} size={[200, 26]} visible={false} />
+        <Text name="lbl_time1" {...style.caption} at={[220, 920]} size={[200, 26]} visible={false} />
+        <Instance
           name="btn_watchAd"
           is="Common/C_ButtonP10"
           title="加速"
           at={[60, 928]}
           constraints={PINNED_TO_BOTTOM}
         />
-        <Use
+        <Instance
           name="lbl_adTimes"
           is="AdCount"
           at={[60, 994]}
           constraints={PINNED_TO_BOTTOM}
           touchable={false}
         />
-        <Use
+        <Instance
           name="btn_speedUp"
           is="Common/C_ButtonP1"
           title="立即完成"
           at={[370, 928]}
           constraints={PINNED_TO_BOTTOM}
         />
-        <Use
+        <Instance
           name="lbl_speed"
           is="Common/C_CostComp"
           at={[390, 994]}
@@ -204,14 +209,14 @@ export default (
           constraints={PINNED_TO_BOTTOM}
         />
       </Group>
-      <Use
+      <Instance
         name="gp_price"
         is="Common/C_CostComp"
         at={[70, 948]}
         size={[230, 38]}
         constraints={PINNED_TO_BOTTOM}
       />
-      <Use
+      <Instance
         name="btn_fuse"
         is="Common/C_ButtonP0"
         title="研究"
@@ -222,7 +227,7 @@ export default (
     </Component>
     {/* Remaining rewarded ads of the day. */}
     <Component name="AdCount" size={[210, 30]} opaque={false}>
-      <Text name="txt_num" {...style.dense} size={[210, 30]} />
+      <Text name="txt_num" {...style.caption} size={[210, 30]} />
     </Component>
 
     {/* A research is complete. */}
@@ -230,11 +235,11 @@ export default (
       <Image src={hudPanel(24)} at={[0, 40]} size={[520, 300]} />
       <Ribbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />
       <AnimationAnchor name="gp_ani" at={[260, 60]} />
-      <Use name="sp_item" is="FurnaceItemSkin" at={[200, 112]} touchable={false} />
+      <Instance name="sp_item" is="FurnaceItemSkin" at={[200, 112]} touchable={false} />
       <Text name="lbl_name" {...style.name} align="center" at={[40, 250]} size={[440, 34]} />
       <Text
         name="lbl_curr"
-        {...style.dense}
+        {...style.caption}
         color={color.gold}
         at={[30, 286]}
         size={[460, 32]}

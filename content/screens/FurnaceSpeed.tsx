@@ -1,6 +1,6 @@
 // Spends hourglasses to speed up a research.
 
-import { Component, Package, Text, Use } from '#screen/elements';
+import { Component, Instance, Package, Text } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -10,7 +10,7 @@ export default (
   <Package name="FurnaceSpeed" id="iyzrm28a">
     <Component name="FurnaceSpeedMain" id="oc8m1l" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="研究加速" size={[WIDTH, HEIGHT]} />
-      <Use name="sp_item" is="Common/C_ItemB" at={[210, 54]} />
+      <Instance name="sp_item" is="Common/C_ItemB" at={[210, 54]} />
       <Text
         name="lbl_name"
         {...style.body}
@@ -19,9 +19,9 @@ export default (
         size={[440, 60]}
         autoSize="shrink"
       />
-      <Use name="sp_numInput" is="Common/C_CalcInput" at={[135, 238]} />
+      <Instance name="sp_numInput" is="Common/C_CalcInput" at={[135, 238]} />
       <Text name="lbl_duration" {...style.attribute} align="center" at={[40, 304]} size={[440, 34]} />
-      <Use name="btn_use" is="Common/C_ButtonP1" title="使用" at={[160, 356]} />
+      <Instance name="btn_use" is="Common/C_ButtonP1" title="使用" at={[160, 356]} />
     </Component>
   </Package>
 );

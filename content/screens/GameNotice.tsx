@@ -1,6 +1,6 @@
 // Announcements.
 
-import { Component, Image, List, Package, Use } from '#screen/elements';
+import { Component, Image, Instance, List, Package } from '#screen/elements';
 import { icon } from '../kit/badges';
 import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';
 
@@ -13,7 +13,7 @@ export default (
       {/* Only needed for several announcements. */}
       <List name="list_tab" item="Common/C_ButtonP5" layout="row" at={[34, 74]} size={[520, 58]} />
       <InsetPanel at={[34, 132]} size={[520, 566]} constraints="height" />
-      <Use name="txt_content" is="CompScrollText" at={[52, 154]} constraints="height" />
+      <Instance name="txt_content" is="CompScrollText" at={[52, 154]} constraints="height" />
     </Component>
   </Package>
 );

@@ -1,8 +1,8 @@
 // Goblet that collects diamonds from won levels. The player can buy its content when it is full.
 
-import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';
-import { picture } from '../art/svg';
+import { svgImage } from '../art/svg';
 import { goblet } from '../art/treasure';
 import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
@@ -12,7 +12,7 @@ import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 700];
-const cup = picture(260, 250, goblet(210), { topLeft: [-130, -130] });
+const cup = svgImage(260, 250, goblet(210), { topLeft: [-130, -130] });
 
 export default (
   <Package name="GemGoblet" id="mqe4uzxg">
@@ -20,10 +20,10 @@ export default (
     <PushButton name="PayButton" payment="money" size={[260, 84]} hasShine />
     <Component name="GemGobletMain" id="kojt0" size={[WIDTH, HEIGHT]}>
       <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
-      <Loader name="img_bg" size={[10, 10]} visible={false} />
+      <DynamicImage name="img_bg" size={[10, 10]} visible={false} />
       <Image name="img_rays" src={rays()} at={[44, 40]} size={[500, 420]} alpha={0.7} touchable={false} />
       <Ribbon text="钻石圣杯" at={[134, -32]} width={320} />
-      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
       <Image name="img_cup" src={cup} at={[164, 84]} touchable={false} />
       <Image name="img_gem" src={icon('gem-stone', 52)} at={[196, 356]} touchable={false} />
       <Text name="txt_num" {...style.result} fontSize={44} align="left" at={[258, 350]} size={[260, 64]} />
@@ -35,9 +35,9 @@ export default (
         size={[520, 34]}
         autoSize="shrink"
       />
-      <Use name="bar_progress" is="GobletBar" at={[94, 474]} touchable={false} />
-      <Use name="btn_pay" is="PayButton" at={[164, 552]} />
-      <Use name="btn_payDouyin" is="PayButton" at={[164, 552]} visible={false} />
+      <Instance name="bar_progress" is="GobletBar" at={[94, 474]} touchable={false} />
+      <Instance name="btn_pay" is="PayButton" at={[164, 552]} />
+      <Instance name="btn_payDouyin" is="PayButton" at={[164, 552]} visible={false} />
     </Component>
   </Package>
 );

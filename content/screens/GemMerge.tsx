@@ -1,20 +1,20 @@
 // Lists the gems that a merge consumes.
 
-import { Component, List, Package, Text, Use } from '#screen/elements';
+import { Component, Instance, List, Package, Text } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 688];
 
 export default (
   <Package name="GemMerge" id="gjgm0gdg">
     <PushButton name="MergeGemButton" id="r1814" kind="primary" size={[200, 64]}>
-      <RedPoint name="comp_red" corner={[200, 0]} />
+      <NotificationBadge name="comp_red" corner={[200, 0]} />
     </PushButton>
     <Component name="MergeGemCell" id="r1813" size={[100, 112]}>
-      <Use name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
+      <Instance name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
     </Component>
     <Component name="GemMergeMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="com_panelBg3" title="宝石合成" size={[WIDTH, HEIGHT]} />
@@ -37,8 +37,8 @@ export default (
         at={[42, 100]}
         size={[508, 444]}
       />
-      <Use name="btn_NO" is="Common/C_ButtonP2" title="取消" at={[68, 578]} />
-      <Use name="btn_OK" is="MergeGemButton" title="合成" at={[320, 578]} />
+      <Instance name="btn_NO" is="Common/C_ButtonP2" title="取消" at={[68, 578]} />
+      <Instance name="btn_OK" is="MergeGemButton" title="合成" at={[320, 578]} />
     </Component>
   </Package>
 );

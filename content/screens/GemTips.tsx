@@ -1,11 +1,11 @@
 // Compares a gem with the gems that are already inserted.
 
-import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { tag } from '../kit/badges';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { Heading } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 import { GemSlot } from './equip/sockets';
 
 const [WIDTH, HEIGHT] = [560, 800];
@@ -14,37 +14,42 @@ const GEM_ROW_WIDTH = 512;
 export default (
   <Package name="GemTips" id="gesxz5vw">
     <PushButton name="GemTipButton" id="r1817" kind="primary" size={[200, 64]}>
-      <RedPoint name="comp_red" corner={[200, 0]} />
+      <NotificationBadge name="comp_red" corner={[200, 0]} />
     </PushButton>
     <PushButton name="WashButton" kind="secondary" size={[200, 64]} title="洗炼" />
-    <SquareButton name="LockButton" kind="secondary" picture="unlocked" />
-    <SquareButton name="UnlockButton" kind="secondary" picture="locked" />
+    <SquareButton name="LockButton" kind="secondary" iconName="unlocked" />
+    <SquareButton name="UnlockButton" kind="secondary" iconName="locked" />
     <GemSlot name="GemTipsWearComp" id="r181b" width={GEM_ROW_WIDTH} />
 
     <Component name="GemTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
       {/* Whether the gem is in the bag. Others can only be viewed. */}
       <Controller name="showCtrl" pages={['bag', 'other']} />
-      <Loader name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
-      <Use name="comp_gem" is="Common/C_GemBox" at={[24, 24]} touchable={false} />
+      <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
+      <Instance name="comp_gem" is="Common/C_GemBox" at={[24, 24]} touchable={false} />
       <Text name="txt_name" {...style.name} fontSize={28} at={[144, 20]} size={[300, 40]} autoSize="shrink" />
-      <Text name="txt_quality" {...style.dense} align="left" at={[144, 64]} size={[200, 28]} />
+      <Text name="txt_quality" {...style.caption} align="left" at={[144, 64]} size={[200, 28]} />
       <Text
         name="txt_valid"
-        {...style.dense}
+        {...style.caption}
         align="left"
         at={[144, 94]}
         size={[300, 28]}
         autoSize="shrink"
       />
-      <Use name="btn_lock" is="LockButton" at={[478, 70]} show={{ lockCtrl: ['free'], showCtrl: ['bag'] }} />
-      <Use
+      <Instance
+        name="btn_lock"
+        is="LockButton"
+        at={[478, 70]}
+        show={{ lockCtrl: ['free'], showCtrl: ['bag'] }}
+      />
+      <Instance
         name="btn_unlock"
         is="UnlockButton"
         at={[478, 70]}
         show={{ lockCtrl: ['locked'], showCtrl: ['bag'] }}
       />
-      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
+      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
       <Text name="txt_title" text="宝石效果" {...style.attribute} at={[28, 158]} size={[200, 30]} />
       <Text name="txt_desc" {...style.body} at={[28, 192]} size={[504, 62]} autoSize="shrink" />
       <Heading text="已镶嵌" at={[28, 262]} width={504} />
@@ -64,14 +69,14 @@ export default (
         at={[170, 262]}
         visible={false}
       />
-      <Use
+      <Instance
         name="btn_wash"
         is="WashButton"
         at={[50, 692]}
         show={{ showCtrl: ['bag'] }}
         constraints="bottom-bottom"
       />
-      <Use
+      <Instance
         name="btn_use"
         is="GemTipButton"
         title="镶嵌"

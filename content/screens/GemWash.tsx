@@ -1,6 +1,6 @@
 // Rerolls the effect of a gem: the possible effects scroll past until one is chosen.
 
-import { Component, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Instance, Package, Text } from '#screen/elements';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -30,14 +30,14 @@ export default (
       opaque={false}
     >
       {[0, 1, 2].map((i) => (
-        <Use name={`scrollCell_${i}`} is="GemPropRollCell" at={[0, i * ROW_SIZE.height]} />
+        <Instance name={`scrollCell_${i}`} is="GemPropRollCell" at={[0, i * ROW_SIZE.height]} />
       ))}
     </Component>
     <Component name="GemWashMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_panelBg2" title="宝石洗炼" size={[WIDTH, HEIGHT]} hasBanner />
-      <Loader name="loader_baner" at={[18, 42]} size={[552, 176]} fit="fill" touchable={false} />
-      <Use name="comp_gem" is="Common/C_GemBox" at={[234, 62]} scale={1.2} touchable={false} />
-      <Use name="btn_lib" is="Common/ButtonHelp" at={[506, 158]} />
+      <DynamicImage name="loader_baner" at={[18, 42]} size={[552, 176]} fit="fill" touchable={false} />
+      <Instance name="comp_gem" is="Common/C_GemBox" at={[234, 62]} scale={1.2} touchable={false} />
+      <Instance name="btn_lib" is="Common/ButtonHelp" at={[506, 158]} />
       <Text
         name="txt_effect"
         text="宝石效果"
@@ -47,9 +47,9 @@ export default (
         size={[400, 36]}
       />
       <InsetPanel at={[34, 278]} size={[520, 78]} />
-      <Use name="comp_effect" is="GemPropRollComp" at={[44, 288]} />
-      <Use name="comp_cost" is="Common/C_CostComp" at={[194, 374]} size={[200, 38]} />
-      <Use name="btn_wash" is="Common/C_ButtonP0" title="洗炼" at={[142, 424]} />
+      <Instance name="comp_effect" is="GemPropRollComp" at={[44, 288]} />
+      <Instance name="comp_cost" is="Common/C_CostComp" at={[194, 374]} size={[200, 38]} />
+      <Instance name="btn_wash" is="Common/C_ButtonP0" title="洗炼" at={[142, 424]} />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 // Rewards that the player has just received.
 
-import { Component, List, Loader, Package } from '#screen/elements';
+import { Component, DynamicImage, List, Package } from '#screen/elements';
 import { Ribbon } from '../kit/parts';
 import { AnimationAnchor, TapToContinue, TurningRays } from './common/parts';
 
@@ -8,7 +8,7 @@ export default (
   <Package name="GetAward" id="l9d6wcws">
     <Component name="GetAwardMain" id="gd9m0" size={[640, 560]} opaque={false}>
       <TurningRays at={[-80, -280]} />
-      <Loader name="img_bg" at={[0, 150]} size={[640, 300]} fit="fill" />
+      <DynamicImage name="img_bg" at={[0, 150]} size={[640, 300]} fit="fill" />
       <AnimationAnchor name="gp_ani" at={[320, 110]} />
       <Ribbon text="恭喜获得" at={[130, 78]} width={380} height={80} color="gold" name="img_title" />
       <List

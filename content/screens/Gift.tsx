@@ -1,13 +1,13 @@
 // Daily, weekly and monthly packs, and long-term purchase rewards.
 
-import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { picture, place } from '../art/svg';
 import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
 import { tag } from '../kit/badges';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { style } from '../kit/text';
 
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 158];
@@ -15,23 +15,23 @@ const BUTTON_POSITION: [number, number] = [420, 62];
 
 /** Common elements of both kinds of rows. */
 const row = (adButtonTitle: string, children: any) => [
-  <Image name="img_card" src={card()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />,
+  <Image name="img_card" src={lightPanel()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />,
   <Text name="lb_name" {...style.heading} at={[20, 6]} size={[300, 38]} autoSize="shrink" />,
-  <Text name="lb_limit" {...style.bodySoft} align="right" at={[330, 12]} size={[264, 28]} />,
+  <Text name="lb_limit" {...style.bodySecondary} align="right" at={[330, 12]} size={[264, 28]} />,
   <List name="sp_reward" item="Common/C_ItemB" layout="row" gap={[8, 0]} at={[16, 46]} size={[396, 100]} />,
-  <Use name="btn_ad" is="Common/C_ButtonP10" title={adButtonTitle} at={BUTTON_POSITION} scale={0.84} />,
+  <Instance name="btn_ad" is="Common/C_ButtonP10" title={adButtonTitle} at={BUTTON_POSITION} scale={0.84} />,
   children,
 ];
 /** Merchant below the packs. A long list covers him. */
-const merchant = picture(
+const merchant = svgImage(
   400,
   200,
   [
     `<ellipse cx="200" cy="184" rx="180" ry="15" fill="#1b1248" opacity=".35"/>`,
-    place(emoji('wrapped-gift', 96), { x: 84, y: 136 }),
-    place(emoji('wrapped-gift', 70), { x: 148, y: 150 }),
-    place(emoji('money-bag', 92), { x: 316, y: 138 }),
-    place(drawPose(getDesign('rabbit'), { clip: 'win', time: 0.2 }), { x: 220, y: 182, scale: 1.25 }),
+    transform(emoji('wrapped-gift', 96), { x: 84, y: 136 }),
+    transform(emoji('wrapped-gift', 70), { x: 148, y: 150 }),
+    transform(emoji('money-bag', 92), { x: 316, y: 138 }),
+    transform(drawPose(getDesign('rabbit'), { clip: 'win', time: 0.2 }), { x: 220, y: 182, scale: 1.25 }),
   ].join(''),
   { file: 'fguibg/menu/seller.webp' },
 );
@@ -55,9 +55,9 @@ export default (
     <Component name="GiftItem" id="oc8mg" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <Controller name="ctrl" pages={['open', 'taken', 'bought']} />
       {row('领取', [
-        <Use name="btn_buy" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
+        <Instance name="btn_buy" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
         // On iOS in the Douyin app, this button replaces `btn_buy`.
-        <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
+        <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
         <Image
           name="img_getted"
           src={tag('已领取', 'confirm', 22)}
@@ -69,7 +69,7 @@ export default (
     <Component name="GiftRItem" id="oc8mi" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <Controller name="ctrl" pages={['open', 'taken']} />
       {row('领取', [
-        <Use
+        <Instance
           name="btn_get"
           is="Common/C_ButtonP4"
           at={BUTTON_POSITION}
@@ -87,11 +87,18 @@ export default (
 
     <Component name="GiftMain" id="oc8m0" size={[640, 1136]} opaque={false}>
       <Controller name="ctrl" pages={['packs', 'recharge']} />
-      <Loader name="img_banner" at={[14, 78]} size={[612, 113]} fit="fill" touchable={false} />
-      <Text name="lb_desc" {...style.dense} align="left" at={[186, 88]} size={[428, 50]} autoSize="shrink" />
+      <DynamicImage name="img_banner" at={[14, 78]} size={[612, 113]} fit="fill" touchable={false} />
+      <Text
+        name="lb_desc"
+        {...style.caption}
+        align="left"
+        at={[186, 88]}
+        size={[428, 50]}
+        autoSize="shrink"
+      />
       <Text
         name="lb_time"
-        {...style.dense}
+        {...style.caption}
         color={color.gold}
         align="left"
         at={[186, 142]}

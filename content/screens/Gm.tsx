@@ -3,17 +3,17 @@
 import {
   Component,
   Controller,
-  Graph,
   Group,
   Image,
   Input,
+  Instance,
   List,
   Package,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
 import { checkBox } from '../kit/buttonImages';
-import { barFill, barTrack, card } from '../kit/panels';
+import { barFill, barTrack, lightPanel } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -26,7 +26,7 @@ const Row = ({ name, width }: { name: string; width: number }) => (
     <Controller name="button" pages={['up', 'down']} />
     <Image
       name="img_selected"
-      src={card()}
+      src={lightPanel()}
       size={[width, 44]}
       show={{ button: ['down'] }}
       touchable={false}
@@ -41,8 +41,8 @@ export default (
     <Row name="GmRow" width={340} />
     {/* Loads, copies and replays the recorded data of a battle. */}
     <Component name="BattleDataComp" id="lpxz9" size={[WIDTH, 940]}>
-      <Graph name="comp_mask" shape="rect" color="#180e38" alpha={0.6} size={[WIDTH, 940]} />
-      <Image name="img_panel" src={card()} at={[26, 56]} size={[536, 828]} />
+      <Shape name="comp_mask" shape="rect" color="#180e38" alpha={0.6} size={[WIDTH, 940]} />
+      <Image name="img_panel" src={lightPanel()} at={[26, 56]} size={[536, 828]} />
       <InsetPanel at={[46, 76]} size={[496, 680]} />
       <Input
         name="txt_battle"
@@ -52,7 +52,7 @@ export default (
         singleLine={false}
         at={[56, 86]}
         size={[476, 660]}
-        input={{ prompt: '一场战斗的数据' }}
+        input={{ placeholder: '一场战斗的数据' }}
       />
       <InsetPanel at={[46, 766]} size={[250, 50]} />
       <Input
@@ -61,11 +61,11 @@ export default (
         valign="middle"
         at={[60, 768]}
         size={[222, 46]}
-        input={{ prompt: '战斗编号', maxLength: 20 }}
+        input={{ placeholder: '战斗编号', maxLength: 20 }}
       />
-      <Use name="btn_getBattleData" is="Common/C_ButtonP9" title="获取" at={[310, 766]} />
-      <Use name="btn_copyData" is="Common/C_ButtonP9" title="复制" at={[46, 826]} />
-      <Use name="btn_useData" is="Common/C_ButtonP9" title="使用" at={[310, 826]} />
+      <Instance name="btn_getBattleData" is="Common/C_ButtonP9" title="获取" at={[310, 766]} />
+      <Instance name="btn_copyData" is="Common/C_ButtonP9" title="复制" at={[46, 826]} />
+      <Instance name="btn_useData" is="Common/C_ButtonP9" title="使用" at={[310, 826]} />
     </Component>
     {/* Selectable battle card, which the automatic selection prefers. */}
     <Component
@@ -75,7 +75,13 @@ export default (
       button={{ mode: 'check', pressEffect: 'none' }}
     >
       <Controller name="button" pages={['up', 'down']} />
-      <Use name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[-13, -24]} scale={0.8} touchable={false} />
+      <Instance
+        name="sp_item"
+        is="BattleUI/BattleRoguelikeItem"
+        at={[-13, -24]}
+        scale={0.8}
+        touchable={false}
+      />
       <Group name="gp_select" show={{ button: ['down'] }}>
         <Image name="img_selected" src={checkBox('checked')} at={[CARD_SIZE[0] - 44, 4]} />
       </Group>
@@ -91,14 +97,14 @@ export default (
       <Controller name="ctrl" pages={['commands', 'battles']} />
       <Controller name="cntrl_battleData" pages={['closed', 'open']} />
       <PopupPanel title="调试" size={[WIDTH, 940]} />
-      <Use
+      <Instance
         name="btn_commands"
         is="Common/C_ButtonP5"
         title="命令"
         at={[50, 40]}
         pageLink={{ controller: 'ctrl', page: 'commands' }}
       />
-      <Use
+      <Instance
         name="btn_battles"
         is="Common/C_ButtonP5"
         title="战斗"
@@ -112,7 +118,7 @@ export default (
         valign="middle"
         at={[40, 842]}
         size={[222, 52]}
-        input={{ prompt: '按名字查找', maxLength: 20 }}
+        input={{ placeholder: '按名字查找', maxLength: 20 }}
       />
       {/* Server commands: type of the command, type of the item, item and count. */}
       <Group name="gp_0" show={{ ctrl: ['commands'] }}>
@@ -145,8 +151,8 @@ export default (
           size={[340, 514]}
         />
         <Text name="txt_id" {...style.body} valign="middle" at={[40, 774]} size={[222, 52]} />
-        <Use name="btn_battleId" is="Common/C_ButtonP9" title="复制编号" at={[286, 774]} />
-        <Use name="btn_allHero" is="Common/C_ButtonP9" title="所有英雄" at={[430, 774]} />
+        <Instance name="btn_battleId" is="Common/C_ButtonP9" title="复制编号" at={[286, 774]} />
+        <Instance name="btn_allHero" is="Common/C_ButtonP9" title="所有英雄" at={[430, 774]} />
         <Group name="gp_input">
           <InsetPanel at={[286, 840]} size={[132, 56]} />
           <Input
@@ -156,36 +162,36 @@ export default (
             text="1"
             at={[300, 842]}
             size={[104, 52]}
-            input={{ prompt: '数量', maxLength: 10, kind: 'number' }}
+            input={{ placeholder: '数量', maxLength: 10, kind: 'number' }}
           />
         </Group>
-        <Use name="btn" is="Common/C_ButtonP8" title="发送" at={[430, 842]} />
+        <Instance name="btn" is="Common/C_ButtonP8" title="发送" at={[430, 842]} />
       </Group>
       {/* Settings for automatic battles. */}
       <Group name="gp_1" show={{ ctrl: ['battles'] }}>
-        <Use name="ai" is="Common/C_CheckBox3" texts={{ title: '连续战斗' }} at={[40, 116]} />
-        <Use name="autoCard" is="Common/C_CheckBox3" texts={{ title: '自动选卡' }} at={[230, 116]} />
-        <Use name="btn_autoBattle" is="Common/C_ButtonP8" title="自动战斗" at={[430, 108]} />
-        <Use name="frameData" is="Common/C_CheckBox3" texts={{ title: '记录每一帧' }} at={[40, 168]} />
-        <Use name="showId" is="Common/C_CheckBox3" texts={{ title: '显示编号' }} at={[230, 168]} />
-        <Use
+        <Instance name="ai" is="Common/C_CheckBox3" texts={{ title: '连续战斗' }} at={[40, 116]} />
+        <Instance name="autoCard" is="Common/C_CheckBox3" texts={{ title: '自动选卡' }} at={[230, 116]} />
+        <Instance name="btn_autoBattle" is="Common/C_ButtonP8" title="自动战斗" at={[430, 108]} />
+        <Instance name="frameData" is="Common/C_CheckBox3" texts={{ title: '记录每一帧' }} at={[40, 168]} />
+        <Instance name="showId" is="Common/C_CheckBox3" texts={{ title: '显示编号' }} at={[230, 168]} />
+        <Instance
           name="btn_battleData"
           is="Common/C_ButtonP9"
           title="战斗数据"
           at={[430, 168]}
           pageLink={{ controller: 'cntrl_battleData', page: 'open' }}
         />
-        <Use name="skillData" is="Common/C_CheckBox3" texts={{ title: '只用英雄卡' }} at={[40, 220]} />
+        <Instance name="skillData" is="Common/C_CheckBox3" texts={{ title: '只用英雄卡' }} at={[40, 220]} />
         <Text
           name="txt_cards"
           text="自动选卡先选下面勾选的"
-          {...style.bodySoft}
+          {...style.bodySecondary}
           align="right"
           at={[230, 228]}
           size={[330, 34]}
         />
         <Text name="txt_speed" text="战斗速度" {...style.attribute} at={[40, 272]} size={[110, 40]} />
-        <Use name="speedFight" is="SpeedSlider" min={1} max={20} value={1} at={[160, 272]} />
+        <Instance name="speedFight" is="SpeedSlider" min={1} max={20} value={1} at={[160, 272]} />
         <InsetPanel at={[26, 324]} size={[536, 504]} />
         <List
           name="optionFight"
@@ -197,9 +203,9 @@ export default (
           at={[34, 332]}
           size={[524, 488]}
         />
-        <Use name="btn_cancel" is="Common/C_ButtonP9" title="取消选择" at={[430, 842]} />
+        <Instance name="btn_cancel" is="Common/C_ButtonP9" title="取消选择" at={[430, 842]} />
       </Group>
-      <Use name="comp_battleData" is="BattleDataComp" show={{ cntrl_battleData: ['open'] }} />
+      <Instance name="comp_battleData" is="BattleDataComp" show={{ cntrl_battleData: ['open'] }} />
     </Component>
   </Package>
 );

@@ -1,10 +1,20 @@
 // Tutorial: pointing finger, short texts, and a dark overlay with a cutout around the target.
 
-import { Component, Graph, Group, Image, Loader, Package, Text, Transition, Use } from '#screen/elements';
-import { picture } from '../art/svg';
+import {
+  Component,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  Package,
+  Shape,
+  Text,
+  Transition,
+} from '#screen/elements';
+import { svgImage } from '../art/svg';
 import { icon } from '../kit/badges';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { style } from '../kit/text';
 import { TapToContinue } from './common/parts';
 
@@ -16,11 +26,11 @@ const CORNER_RADIUS = 30;
 /** Square without its rounded inner part. */
 const framePath = `M0 0 H${FRAME_SIZE} V${FRAME_SIZE} H0Z M${CORNER_RADIUS} 0 A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 0 ${CORNER_RADIUS} V${FRAME_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_RADIUS} ${FRAME_SIZE} H${FRAME_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${FRAME_SIZE} ${FRAME_SIZE - CORNER_RADIUS} V${CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${FRAME_SIZE - CORNER_RADIUS} 0Z`;
 const createNineSlice = (svg: string) =>
-  picture(FRAME_SIZE, FRAME_SIZE, svg, {
+  svgImage(FRAME_SIZE, FRAME_SIZE, svg, {
     nineSlice: [CORNER_RADIUS, CORNER_RADIUS, FRAME_SIZE - 2 * CORNER_RADIUS, FRAME_SIZE - 2 * CORNER_RADIUS],
   });
 
-const PRESS_RING = picture(
+const PRESS_RING = svgImage(
   72,
   72,
   '<circle cx="36" cy="36" r="31" fill="#ffc94a" fill-opacity=".35" stroke="#ffc94a" stroke-width="6"/>',
@@ -69,7 +79,7 @@ export default (
     </Component>
     {/* Fits between the buttons of the lobby. */}
     <Component name="GuideTipsComp" id="b1pp10" size={[440, 112]} opaque={false}>
-      <Image name="img_card" src={card()} size={[440, 112]} touchable={false} />
+      <Image name="img_card" src={lightPanel()} size={[440, 112]} touchable={false} />
       <Group name="gp_ani">
         <Image name="img_fox" src={icon('fox', 92)} at={[14, 8]} touchable={false} />
       </Group>
@@ -86,13 +96,13 @@ export default (
     {/* Dark overlay on the four sides of the cutout. */}
     <Component name="GuideMask" size={[640, 1136]}>
       {MASK_SIDES.map((side) => (
-        <Graph name={side} shape="rect" color={OVERLAY_COLOR} size={[640, 10]} touchable={false} />
+        <Shape name={side} shape="rect" color={OVERLAY_COLOR} size={[640, 10]} touchable={false} />
       ))}
     </Component>
     <Component name="GuideMain" id="b1ppy" size={[640, 1136]} opaque={false}>
       {/* Image for story scenes, which covers the screen. */}
-      <Loader name="img_bg" size={[640, 1136]} fit="cover" visible={false} touchable={false} />
-      <Use name="sp_content" is="GuideMask" constraints={['width', 'height']} />
+      <DynamicImage name="img_bg" size={[640, 1136]} fit="cover" visible={false} touchable={false} />
+      <Instance name="sp_content" is="GuideMask" constraints={['width', 'height']} />
       <Image
         name="img_corners"
         src={createNineSlice(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${framePath}"/>`)}
@@ -106,8 +116,8 @@ export default (
         )}
         touchable={false}
       />
-      <Use name="sp_tips" is="GuideTipsComp" at={[100, 420]} touchable={false} />
-      <Use name="sp_hand" is="GuideHandComp" touchable={false} />
+      <Instance name="sp_tips" is="GuideTipsComp" at={[100, 420]} touchable={false} />
+      <Instance name="sp_hand" is="GuideHandComp" touchable={false} />
       <Text
         name="txt_content"
         {...style.body}

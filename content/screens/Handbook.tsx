@@ -3,35 +3,35 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
+  Instance,
   List,
-  Loader,
   Package,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
-import { picture, place } from '../art/svg';
+import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { star } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
-import { Card, InsetPanel, PopupPanel } from '../kit/parts';
+import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { Backdrop, RedPoint } from './common/parts';
+import { Backdrop, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 984];
 const CELL_SIZE = { width: 124, height: 152 };
 const WHEN_REACHED = { attrCtrl: ['open'] };
 
-const rewardChest = picture(84, 74, place(chest('royal'), { scale: 1.15 }), { topLeft: [-42, -40] });
+const rewardChest = svgImage(84, 74, transform(chest('royal'), { scale: 1.15 }), { topLeft: [-42, -40] });
 const ChestButton = ({ name, isDisabled }: { name: string; isDisabled?: boolean }) => (
   <Component name={name} size={[84, 74]} pivot={[0.5, 0.5]} button>
     <Image name="img_chest" src={rewardChest} grayed={isDisabled} />
-    <RedPoint corner={[84, 2]} />
+    <NotificationBadge corner={[84, 2]} />
   </Component>
 );
 
@@ -49,18 +49,18 @@ export default (
       <Text name="txt_value" {...style.hudGold} fontSize={27} align="left" at={[40, 0]} size={[56, 36]} />
     </Component>
     <Component name="HandbookHeroCell" id="xnctb" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-      <Loader
+      <DynamicImage
         name="loader_quality"
         url="Common/qualityBg_1"
         size={[CELL_SIZE.width, CELL_SIZE.height]}
         fit="fill"
         touchable={false}
       />
-      <Use name="heroBox" is="Common/C_HeroBox" at={[13, 11]} scale={0.98} touchable={false} />
+      <Instance name="heroBox" is="Common/C_HeroBox" at={[13, 11]} scale={0.98} touchable={false} />
       <Image name="img_star" src={star()} at={[24, 116]} size={[28, 28]} />
       <Text name="txt_num" {...style.hudGold} align="left" at={[56, 115]} size={[60, 30]} />
       {/* Darkens heroes that the player doesn't own. */}
-      <Graph
+      <Shape
         name="img_grayed"
         shape="rect"
         color="#1f174799"
@@ -69,9 +69,9 @@ export default (
         size={[CELL_SIZE.width - 6, CELL_SIZE.height - 8]}
         touchable={false}
       />
-      <Use name="btn_get" is="RewardButton" visible={false} />
-      <RedPoint name="comp_red" corner={[CELL_SIZE.width - 10, CELL_SIZE.height - 22]} />
-      <Use name="comp_star" is="HandbookAddStar" at={[17, 103]} alpha={0} touchable={false} />
+      <Instance name="btn_get" is="RewardButton" visible={false} />
+      <NotificationBadge name="comp_red" corner={[CELL_SIZE.width - 10, CELL_SIZE.height - 22]} />
+      <Instance name="comp_star" is="HandbookAddStar" at={[17, 103]} alpha={0} touchable={false} />
     </Component>
 
     <Component name="HandbookMain" id="xnct0" size={[WIDTH, HEIGHT]}>
@@ -81,16 +81,16 @@ export default (
       <Image name="img_total" src={hudPanel(14)} at={[34, 42]} size={[196, 47]} />
       <Image name="img_star" src={star()} at={[28, 46]} />
       <Text name="txt_total" {...style.hudGold} at={[64, 43]} size={[156, 40]} autoSize="shrink" />
-      <Use
+      <Instance
         name="btn_attr"
         is="Common/C_ButtonP9"
         title="总加成"
         at={[284, 40]}
         pageLink={{ controller: 'attrCtrl', page: 'open' }}
       />
-      <Use name="btn_reward" is="Common/C_ButtonP9" title="奖励" at={[424, 40]} />
+      <Instance name="btn_reward" is="Common/C_ButtonP9" title="奖励" at={[424, 40]} />
 
-      <Card at={[26, 202]} size={[536, 134]} />
+      <LightPanel at={[26, 202]} size={[536, 134]} />
       <Group name="gp_next" show={{ ctrl: ['next'] }}>
         <Text
           name="txt_lack"
@@ -100,11 +100,11 @@ export default (
           autoSize="shrink"
           singleLine
         />
-        <Use name="bar_progress" is="ScoreBar" at={[42, 250]} touchable={false} />
+        <Instance name="bar_progress" is="ScoreBar" at={[42, 250]} touchable={false} />
         <Text name="txt_progress" {...style.hud} at={[42, 248]} size={[336, 26]} touchable={false} />
         <Text
           name="txt_attr"
-          {...style.bodySoft}
+          {...style.bodySecondary}
           color={color.positive}
           weight={700}
           valign="middle"
@@ -112,11 +112,11 @@ export default (
           size={[352, 40]}
           autoSize="shrink"
         />
-        <Use name="btn_get" is="RewardButton" at={[436, 206]} />
+        <Instance name="btn_get" is="RewardButton" at={[436, 206]} />
         {/* Disabled versions of both buttons, while the next reward isn't reached. */}
-        <Use name="btn_getGrayed" is="DisabledRewardButton" at={[436, 206]} />
-        <Use name="btn_get1" is="ClaimButton" at={[404, 278]} />
-        <Use name="btn_get1Grayed" is="DisabledClaimButton" at={[404, 278]} />
+        <Instance name="btn_getGrayed" is="DisabledRewardButton" at={[436, 206]} />
+        <Instance name="btn_get1" is="ClaimButton" at={[404, 278]} />
+        <Instance name="btn_get1Grayed" is="DisabledClaimButton" at={[404, 278]} />
       </Group>
       <Text
         name="txt_complete"
@@ -128,7 +128,7 @@ export default (
         show={{ ctrl: ['complete'] }}
       />
 
-      <Use name="comp_career" is="Common/C_HeroTab" at={[24, 344]} scale={0.882} />
+      <Instance name="comp_career" is="Common/C_HeroTab" at={[24, 344]} scale={0.882} />
       <InsetPanel at={[26, 410]} size={[536, 542]} />
       <List
         name="list_target"
@@ -144,11 +144,11 @@ export default (
 
       <Group name="gp_attr" show={WHEN_REACHED}>
         <Backdrop name="img_overlay" size={[WIDTH, HEIGHT]} alpha={0.6} />
-        <Loader name="loader_bg" size={[WIDTH, HEIGHT]} />
+        <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} />
         <PopupPanel name="comp_panel" title="总加成" at={[74, 340]} size={[440, 290]} />
         <Text
           text="领取图鉴奖励，永久提升全体英雄"
-          {...style.bodySoft}
+          {...style.bodySecondary}
           align="center"
           at={[104, 386]}
           size={[380, 28]}

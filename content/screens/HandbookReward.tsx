@@ -1,11 +1,21 @@
 // Rewards of the hero handbook along a vertical progress bar, the highest at the top.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { draw, INK, picture } from '../art/svg';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  Text,
+} from '#screen/elements';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { star, tag } from '../kit/badges';
 import { checkBox } from '../kit/buttonImages';
 import { barFill, barTrack, hudPanel } from '../kit/panels';
-import { Card, PopupSheet } from '../kit/parts';
+import { LightPanel, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 900];
@@ -17,12 +27,12 @@ const LOWEST_BAR_HEIGHT = 118;
 const BAR_X = 92;
 
 /** Points to the right, at the player's score on the bar. */
-const scoreBubble = picture(
+const scoreBubble = svgImage(
   88,
   36,
   draw(
     (defs) =>
-      `<path d="M10 2 H64 Q72 2 73 9 L86 18 L73 27 Q72 34 64 34 H10 Q2 34 2 26 V10 Q2 2 10 2Z" fill="${defs.gradient('#ffe98a', '#ffa51f')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>`,
+      `<path d="M10 2 H64 Q72 2 73 9 L86 18 L73 27 Q72 34 64 34 H10 Q2 34 2 26 V10 Q2 2 10 2Z" fill="${defs.gradient('#ffe98a', '#ffa51f')}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>`,
   ),
 );
 
@@ -40,7 +50,7 @@ export default (
       <Controller name="ctrl" pages={['unreached', 'claimed', 'claimable']} />
       {/* Whether the row is the last one, whose bar is shorter. */}
       <Controller name="barCtrl" pages={['upper', 'lowest']} />
-      <Use
+      <Instance
         name="bar_progress"
         is="TierBar"
         at={[BAR_X - 12, BADGE_Y]}
@@ -57,7 +67,7 @@ export default (
         size={[60, 40]}
         autoSize="shrink"
       />
-      <Card at={[148, 6]} size={[384, 156]} />
+      <LightPanel at={[148, 6]} size={[384, 156]} />
       <List
         name="list_reward"
         item="Common/C_ItemB"
@@ -67,10 +77,10 @@ export default (
         size={[330, 104]}
         scale={0.82}
       />
-      <Text name="txt_attr" {...style.bodySoft} at={[182, 110]} size={[330, 30]} visible={false} />
+      <Text name="txt_attr" {...style.bodySecondary} at={[182, 110]} size={[330, 30]} visible={false} />
       <Group name="gp_attr">
-        <Use name="attr_atk" is="Common/C_AttrNum3" at={[158, 114]} scale={0.88} touchable={false} />
-        <Use name="attr_hp" is="Common/C_AttrNum3" at={[342, 114]} scale={0.88} touchable={false} />
+        <Instance name="attr_atk" is="Common/C_AttrNum3" at={[158, 114]} scale={0.88} touchable={false} />
+        <Instance name="attr_hp" is="Common/C_AttrNum3" at={[342, 114]} scale={0.88} touchable={false} />
       </Group>
       <Image
         name="img_claimed"
@@ -87,11 +97,18 @@ export default (
         touchable={false}
       />
       {/* Points at the player's current score on the bar. */}
-      <Use name="comp_curr" is="HandbookBubble" at={[0, 84]} touchable={false} visible={false} />
+      <Instance name="comp_curr" is="HandbookBubble" at={[0, 84]} touchable={false} visible={false} />
     </Component>
     <Component name="HandbookRewardMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       <PopupSheet title="图鉴奖励" size={[WIDTH, HEIGHT]} />
-      <Loader name="loader_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} visible={false} />
+      <DynamicImage
+        name="loader_bg"
+        at={[18, 18]}
+        size={[552, 176]}
+        fit="fill"
+        touchable={false}
+        visible={false}
+      />
       <List
         name="list_reward"
         item="HandbookRewardCell"

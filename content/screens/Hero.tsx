@@ -1,19 +1,19 @@
 // The team and all other heroes.
 
-import { Component, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { draw, picture } from '../art/svg';
+import { Component, DynamicImage, Group, Image, Instance, List, Package, Text } from '#screen/elements';
+import { draw, svgImage } from '../art/svg';
 import { icon } from '../kit/badges';
 import { SquareButton, TabButton } from '../kit/buttons';
 import { panel, powerBackground } from '../kit/panels';
 import { style } from '../kit/text';
-import { RedPoint, StageBackdrop } from './common/parts';
+import { NotificationBadge, StageBackdrop } from './common/parts';
 import { CARD, cards, heroPedestal } from './hero/cards';
 
 const LIST_Y = 430;
 /** Positions of the feet: four heroes in the front row, four behind them. */
 const SLOT_POSITIONS = Array.from({ length: 8 }, (_, i) => [92 + 152 * (i % 4), i < 4 ? 270 : 394]);
 
-const listFade = picture(
+const listFade = svgImage(
   40,
   42,
   draw((defs) => {
@@ -52,12 +52,12 @@ export default (
     {cards}
     {formationHelp}
     <TabButton name="TeamButton" id="k58g10" width={116}>
-      <RedPoint corner={[116, 4]} />
+      <NotificationBadge corner={[116, 4]} />
     </TabButton>
-    <SquareButton name="RenameButton" kind="secondary" size={46} picture="pencil" tapPadding={10} />
+    <SquareButton name="RenameButton" kind="secondary" size={46} iconName="pencil" tapPadding={10} />
 
     <Component name="HeroMain" id="k58gy" size={[640, 1136]}>
-      <Loader name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />
+      <DynamicImage name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />
       <Image name="img_power" src={powerBackground()} at={[494, 112]} size={[138, 37]} />
       <Image name="img_swords" src={icon('crossed-swords', 30)} at={[500, 113]} />
       <Text name="lb_power" {...style.hudGold} at={[530, 112]} size={[98, 32]} autoSize="shrink" />
@@ -66,7 +66,7 @@ export default (
         <Image name={`img_stand${i}`} src={heroPedestal} at={[x - 66, y - 24]} />
       ))}
       {SLOT_POSITIONS.map(([x, y], i) => (
-        <Use name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
+        <Instance name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
       ))}
       {/* Drawn in front of the heroes, because their heads would cover it. */}
       <List
@@ -78,8 +78,8 @@ export default (
         at={[10, 102]}
         size={[356, 58]}
       />
-      <Use name="btn_rename" is="RenameButton" at={[376, 98]} />
-      <Use name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />
+      <Instance name="btn_rename" is="RenameButton" at={[376, 98]} />
+      <Instance name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />
 
       <Image name="img_panel" src={panel()} at={[-16, LIST_Y]} size={[672, 760]} constraints="height" />
       <List
@@ -93,13 +93,13 @@ export default (
       <Text
         name="txt_own"
         text="已拥有"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         align="right"
         at={[430, LIST_Y + 28]}
         size={[96, 28]}
       />
       <Text name="lb_heronum" {...style.attribute} at={[534, LIST_Y + 24]} size={[96, 34]} />
-      <Use name="tab" is="Common/C_HeroTab" at={[14, LIST_Y + 62]} />
+      <Instance name="tab" is="Common/C_HeroTab" at={[14, LIST_Y + 62]} />
       <List
         name="list_hero"
         item="HeroBoxComp"
@@ -124,7 +124,7 @@ export default (
       <Text
         name="txt_empty"
         text={'英雄都上阵了\n招募更多英雄，壮大你的队伍'}
-        {...style.bodySoft}
+        {...style.bodySecondary}
         leading={14}
         align="center"
         valign="middle"
@@ -134,7 +134,7 @@ export default (
         visible={false}
         touchable={false}
       />
-      <Use
+      <Instance
         name="btn_handbook"
         is="Common/C_ButtonP9"
         title="图鉴"
@@ -142,19 +142,25 @@ export default (
         constraints="bottom-bottom"
       />
       {/* "Gongming" stands for 共鸣, resonance. */}
-      <Use
+      <Instance
         name="btn_gongming"
         is="Common/C_ButtonP9"
         title="共鸣"
         at={[255, 944]}
         constraints="bottom-bottom"
       />
-      <Use name="btn_up" is="Common/C_ButtonP8" title="升阶" at={[414, 944]} constraints="bottom-bottom" />
+      <Instance
+        name="btn_up"
+        is="Common/C_ButtonP8"
+        title="升阶"
+        at={[414, 944]}
+        constraints="bottom-bottom"
+      />
 
       {/* Dragged hero, which follows the pointer. */}
-      <Use name="drapAvatar" is="HeroAvatar" visible={false} touchable={false} />
+      <Instance name="drapAvatar" is="HeroAvatar" visible={false} touchable={false} />
       <Group name="gp_formation" visible={false}>
-        <Use name="formation" is="FormationHelp" constraints={['width', 'height']} />
+        <Instance name="formation" is="FormationHelp" constraints={['width', 'height']} />
       </Group>
     </Component>
   </Package>

@@ -1,6 +1,6 @@
 // Selects the team slot of a hero.
 
-import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
 import { InsetPanel, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
 import { CARD, formationCards, heroPedestal } from './hero/cards';
@@ -28,7 +28,11 @@ export default (
         <Image name={`img_stand${i}`} src={heroPedestal} at={[x - 66, y - 24]} touchable={false} />
       ))}
       {SLOT_POSITIONS.map(([x, y], i) => (
-        <Use name={`comp_hero${i}`} is="HeroFormationAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
+        <Instance
+          name={`comp_hero${i}`}
+          is="HeroFormationAvatarComp"
+          at={[x - CARD.width / 2, y - CARD.feet]}
+        />
       ))}
       <Text
         text="点击有绿色标记的位置上阵"

@@ -1,8 +1,8 @@
 // Details of a hero, and the costs of the next level.
 
-import { Component, Controller, Group, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Group, Instance, List, Package, Text } from '#screen/elements';
 import { color } from '../kit/palette';
-import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { AnimationAnchor, SpecialHeroTag } from './common/parts';
 
@@ -13,13 +13,13 @@ const MAX_SOLDIERS = 4;
 const attributes = Array.from({ length: 4 }, (_, i) => {
   const [x, y] = [30 + (i % 2) * 266, 336 + Math.floor(i / 2) * 52];
   return [
-    <Card name={`img_di${i}`} at={[x, y]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} />,
-    <Use name={`comp_info${i}`} is="Common/C_HeroComp0" at={[x + 16, y + 10]} touchable={false} />,
+    <LightPanel name={`img_di${i}`} at={[x, y]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} />,
+    <Instance name={`comp_info${i}`} is="Common/C_HeroComp0" at={[x + 16, y + 10]} touchable={false} />,
   ];
 });
 /** One icon per soldier that the hero brings to a battle. */
 const soldierIcons = Array.from({ length: MAX_SOLDIERS }, (_, i) => (
-  <Loader
+  <DynamicImage
     name={`img_soldier${i}`}
     at={[164 + i * 30, 395]}
     size={[34, 34]}
@@ -37,16 +37,16 @@ export default (
       <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} hasBanner constraints="height" />
       <Group name="gp_top">
         <AnimationAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
-        <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
-        <Loader name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
+        <DynamicImage name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
+        <DynamicImage name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
         <Text name="lb_name" {...style.name} fontSize={28} at={[98, 48]} size={[200, 44]} autoSize="shrink" />
         <Text name="lb_lv" {...style.hudGold} align="left" at={[98, 90]} size={[120, 32]} />
         <SpecialHeroTag at={[98, 126]} />
-        <Use name="comp_power" is="Common/C_PowerNum" at={[426, 50]} touchable={false} />
-        <Use name="star" is="Common/C_StarHero" at={[232, 286]} scale={1.5} touchable={false} />
+        <Instance name="comp_power" is="Common/C_PowerNum" at={[426, 50]} touchable={false} />
+        <Instance name="star" is="Common/C_StarHero" at={[232, 286]} scale={1.5} touchable={false} />
       </Group>
-      <Use name="btn_l" is="Common/ButtonLeft" at={[28, 190]} />
-      <Use name="btn_r" is="Common/ButtonRight" at={[506, 190]} />
+      <Instance name="btn_l" is="Common/ButtonLeft" at={[28, 190]} />
+      <Instance name="btn_r" is="Common/ButtonRight" at={[506, 190]} />
       {attributes}
       {soldierIcons}
       <Heading text="英雄技能" at={[34, 450]} width={520} />
@@ -60,16 +60,16 @@ export default (
         at={[44, 500]}
         size={[500, 232]}
       />
-      <Use name="sp_check" is="Common/C_CostComp" at={[68, 756]} show={{ ctrl: ['upgradable'] }} />
-      <Use name="sp_check1" is="Common/C_CostComp" at={[320, 756]} show={{ ctrl: ['upgradable'] }} />
-      <Use
+      <Instance name="sp_check" is="Common/C_CostComp" at={[68, 756]} show={{ ctrl: ['upgradable'] }} />
+      <Instance name="sp_check1" is="Common/C_CostComp" at={[320, 756]} show={{ ctrl: ['upgradable'] }} />
+      <Instance
         name="btn_one_key_lv_up"
         is="Common/C_ButtonP2"
         title="一键升级"
         at={[68, 802]}
         show={{ ctrl: ['upgradable'] }}
       />
-      <Use
+      <Instance
         name="btn_lv_up"
         is="Common/C_ButtonP1"
         title="升级"
@@ -98,8 +98,8 @@ export default (
       />
       {/* Actions for heroes that the player owns. */}
       <Group name="gp_own" show={{ ctrl: ['upgradable', 'needs quality', 'max level'] }}>
-        <Use name="btn_rebirth" is="Common/C_ButtonP3" title="重生" at={[68, 886]} />
-        <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[320, 886]} />
+        <Instance name="btn_rebirth" is="Common/C_ButtonP3" title="重生" at={[68, 886]} />
+        <Instance name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[320, 886]} />
       </Group>
     </Component>
   </Package>

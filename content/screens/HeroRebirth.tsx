@@ -1,6 +1,6 @@
 // Previews the materials that resetting a hero returns.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Group, Image, Instance, List, Package } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { TabButton } from '../kit/buttons';
 import { Heading, InsetPanel, PopupSheet } from '../kit/parts';
@@ -15,7 +15,7 @@ export default (
       <PopupSheet
         title="英雄重生"
         size={[WIDTH, HEIGHT]}
-        children={<Loader name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />}
+        children={<DynamicImage name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />}
       />
       <List
         name="tab"
@@ -28,7 +28,7 @@ export default (
         size={[500, 58]}
       />
       <Group name="gp_hero">
-        <Use
+        <Instance
           name="sp_equip_main"
           is="Common/C_HeroBox"
           at={[134, 282]}
@@ -42,7 +42,7 @@ export default (
           size={[50, 50]}
           show={{ ctrl: ['level'] }}
         />
-        <Use
+        <Instance
           name="sp_equip_next"
           is="Common/C_HeroBox"
           at={[334, 282]}
@@ -53,8 +53,8 @@ export default (
       <Heading text="返还材料" at={[34, 420]} width={520} />
       <InsetPanel at={[34, 456]} size={[520, 92]} />
       <Group name="gp_tips" show={{ ctrl: ['level'] }}>
-        <Use name="sp_item0" is="Common/C_ItemBox" at={[196, 462]} scale={0.78} />
-        <Use name="sp_item1" is="Common/C_ItemBox" at={[314, 462]} scale={0.78} />
+        <Instance name="sp_item0" is="Common/C_ItemBox" at={[196, 462]} scale={0.78} />
+        <Instance name="sp_item1" is="Common/C_ItemBox" at={[314, 462]} scale={0.78} />
       </Group>
       {/* Unused so far. */}
       <List
@@ -75,7 +75,7 @@ export default (
         scale={0.78}
         show={{ ctrl: ['quality'] }}
       />
-      <Use name="btn_rebirth" is="Common/C_ButtonP1" title="重生" at={[194, 558]} />
+      <Instance name="btn_rebirth" is="Common/C_ButtonP1" title="重生" at={[194, 558]} />
     </Component>
   </Package>
 );

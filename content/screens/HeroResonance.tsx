@@ -1,9 +1,9 @@
 // Bonuses for strong heroes in the teams: one list for each of the two highest ranks.
 
-import { Component, Image, List, Loader, Package, RichText, Text } from '#screen/elements';
+import { Component, DynamicImage, Image, List, Package, RichText, Text } from '#screen/elements';
 import { checkBox } from '../kit/buttonImages';
 import { color } from '../kit/palette';
-import { Card, PopupSheet } from '../kit/parts';
+import { LightPanel, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 880];
@@ -16,7 +16,7 @@ const LISTS = [
 export default (
   <Package name="HeroResonance" id="lhg0k06b">
     <Component name="HeroResonanceItem" id="sgyd9" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-      <Card at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
+      <LightPanel at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
       <RichText
         name="lbl_des"
         {...style.body}
@@ -38,11 +38,11 @@ export default (
       <PopupSheet
         title="英雄共鸣"
         size={[WIDTH, HEIGHT]}
-        children={<Loader name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />}
+        children={<DynamicImage name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />}
       />
       <Text
         text="上阵的传说、神话英雄越多，全队越强"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         align="center"
         at={[30, 204]}
         size={[528, 28]}

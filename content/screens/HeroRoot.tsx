@@ -1,19 +1,19 @@
 // Container for the hero pages. With only one page, the tab is hidden.
 
-import { Component, Image, List, Package, Use } from '#screen/elements';
+import { Component, Image, Instance, List, Package } from '#screen/elements';
 import { icon } from '../kit/badges';
 import { TabButton } from '../kit/buttons';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 export default (
   <Package name="HeroRoot" id="4zpcxruq">
     <TabButton name="HeroBtn" id="hsm34" width={140}>
       <Image name="lock" src={icon('locked', 32)} at={[104, 12]} visible={false} />
-      <RedPoint corner={[140, 4]} />
+      <NotificationBadge corner={[140, 4]} />
     </TabButton>
     <Component name="PageHolder" size={[640, 1136]} opaque={false} />
     <Component name="HeroRootMain" id="hsm30" size={[640, 1136]} opaque={false}>
-      <Use name="panel_container" is="PageHolder" constraints={['width', 'height']} />
+      <Instance name="panel_container" is="PageHolder" constraints={['width', 'height']} />
       <List name="list" item="HeroBtn" layout="row" at={[10, 102]} size={[620, 58]} visible={false} />
     </Component>
   </Package>

@@ -3,13 +3,13 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
+  ImageItem,
+  Instance,
   List,
-  Loader,
   Package,
-  PictureItem,
-  Use,
+  Shape,
 } from '#screen/elements';
 import { HeroMaxQuality } from '../../src/data/qualities';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
@@ -23,13 +23,13 @@ const PINNED_TO_CENTER = 'middle-middle';
 export default (
   <Package name="HeroShow" id="gulry16g">
     {Array.from({ length: HeroMaxQuality }, (_, i) => (
-      <PictureItem name={`q_${i + 1}`} of={qualityName(i + 1)} />
+      <ImageItem name={`q_${i + 1}`} image={qualityName(i + 1)} />
     ))}
     <Component name="HeroShowMain" id="nw3r0" size={[640, 1136]}>
       {/* Layout of the attributes. Code always selects the new one. */}
       <Controller name="ver_ctrl" pages={['new', 'old']} />
       {/* Extends the dark background behind the camera notch of tall phones. */}
-      <Graph
+      <Shape
         shape="rect"
         color="#1d1650"
         at={[0, -MENU_OVERSCAN]}
@@ -37,7 +37,7 @@ export default (
         constraints={['width', 'height']}
         touchable={false}
       />
-      <Loader
+      <DynamicImage
         name="img_bg"
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
@@ -54,7 +54,7 @@ export default (
         color="gold"
         constraints={PINNED_TO_CENTER}
       />
-      <Loader
+      <DynamicImage
         name="img_banner"
         at={[140, 250]}
         size={[40, 120]}
@@ -62,7 +62,7 @@ export default (
         constraints={PINNED_TO_CENTER}
         touchable={false}
       />
-      <Loader
+      <DynamicImage
         name="img_job"
         at={[130, 236]}
         size={[60, 60]}
@@ -70,7 +70,7 @@ export default (
         constraints={PINNED_TO_CENTER}
         touchable={false}
       />
-      <Loader
+      <DynamicImage
         name="img_name"
         at={[190, 240]}
         size={[260, 58]}
@@ -78,7 +78,7 @@ export default (
         constraints={PINNED_TO_CENTER}
         touchable={false}
       />
-      <Loader
+      <DynamicImage
         name="img_q"
         at={[260, 304]}
         size={[120, 45]}
@@ -102,7 +102,7 @@ export default (
       />
       <Group name="gp_info" show={{ ver_ctrl: ['old'] }}>
         {[0, 1, 2, 3].map((i) => (
-          <Use
+          <Instance
             name={`comp_info${i}`}
             is="Common/C_HeroComp0"
             at={[80, 780 + i * 34]}

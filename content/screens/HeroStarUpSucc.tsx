@@ -1,6 +1,6 @@
 // Shows a hero's new star.
 
-import { Component, Controller, Image, List, Loader, Package, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, List, Package } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { panel } from '../kit/panels';
 import { InsetPanel, Ribbon } from '../kit/parts';
@@ -9,16 +9,22 @@ import { AnimationAnchor, TurningRays } from './common/parts';
 export default (
   <Package name="HeroStarUpSucc" id="de3c4com">
     <Component name="HeroName" size={[220, 48]} opaque={false}>
-      <Loader name="img_title" size={[220, 48]} fit="contain" />
+      <DynamicImage name="img_title" size={[220, 48]} fit="contain" />
     </Component>
     <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 756]} opaque={false}>
       <Controller name="ctrl" pages={['star', 'quality']} />
       <TurningRays at={[-106, -220]} />
       <AnimationAnchor name="gp_ani" at={[294, 40]} />
       <Ribbon text="升星成功" at={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
-      <Use name="gp_role_ani" is="Common/C_HeroAvatarComp" at={[183, 108]} scale={1.5} touchable={false} />
-      <Loader name="img_quality" at={[440, 130]} size={[104, 40]} fit="contain" />
-      <Use name="hero_name" is="HeroName" at={[184, 410]} />
+      <Instance
+        name="gp_role_ani"
+        is="Common/C_HeroAvatarComp"
+        at={[183, 108]}
+        scale={1.5}
+        touchable={false}
+      />
+      <DynamicImage name="img_quality" at={[440, 130]} size={[104, 40]} fit="contain" />
+      <Instance name="hero_name" is="HeroName" at={[184, 410]} />
       <Image name="img_panel" src={panel()} at={[0, 464]} size={[588, 168]} />
       <InsetPanel at={[28, 492]} size={[232, 108]} />
       <InsetPanel at={[328, 492]} size={[232, 108]} />
@@ -56,7 +62,7 @@ export default (
         size={[216, 90]}
         visible={false}
       />
-      <Use name="btn_close" is="Common/C_ButtonP1" at={[194, 652]} />
+      <Instance name="btn_close" is="Common/C_ButtonP1" at={[194, 652]} />
     </Component>
   </Package>
 );

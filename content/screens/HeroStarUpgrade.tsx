@@ -3,21 +3,21 @@
 import {
   Component,
   Controller,
+  DynamicImage,
   Group,
   Image,
+  Instance,
   List,
-  Loader,
   Package,
   RichText,
   Text,
-  Use,
 } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 976];
 
@@ -25,11 +25,11 @@ export default (
   <Package name="HeroStarUpgrade" id="1dnmk7gg">
     <Component name="UpgradeCostComp" id="xnctl" size={[190, 52]} opaque={false}>
       <Image name="img_background" src={hudPanel(14)} at={[14, 4]} size={[170, 47]} />
-      <Loader name="loader_icon" at={[0, 0]} size={[52, 52]} fit="contain" />
+      <DynamicImage name="loader_icon" at={[0, 0]} size={[52, 52]} fit="contain" />
       <RichText name="txt_num" {...style.hud} fontSize={23} at={[56, 4]} size={[120, 42]} singleLine />
     </Component>
     <PushButton name="StarButton" kind="primary" size={[240, 84]} title="升星" hasShine>
-      <RedPoint corner={[240, 0]} />
+      <NotificationBadge corner={[240, 0]} />
     </PushButton>
 
     <Component name="HeroStarUpgradeMain" id="xnct0" size={[WIDTH, HEIGHT]}>
@@ -38,14 +38,14 @@ export default (
       <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} hasBanner constraints="height" />
       <Group name="gp_top">
         <AnimationAnchor name="gp_hero" at={[294, 296]} scale={1.72} />
-        <Loader name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
-        <Loader name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
-        <Loader name="img_quality" at={[448, 50]} size={[104, 40]} fit="contain" />
+        <DynamicImage name="img_banner" at={[40, 50]} size={[44, 132]} fit="fill" />
+        <DynamicImage name="img_job" at={[32, 40]} size={[60, 60]} fit="contain" />
+        <DynamicImage name="img_quality" at={[448, 50]} size={[104, 40]} fit="contain" />
         <Text name="lb_name" {...style.name} fontSize={28} at={[98, 48]} size={[170, 44]} autoSize="shrink" />
-        <Use name="comp_power" is="Common/C_PowerNum" at={[426, 98]} />
+        <Instance name="comp_power" is="Common/C_PowerNum" at={[426, 98]} />
         {/* Hidden, because `star_new` replaces it. Code still updates both. */}
-        <Use name="star" is="Common/C_Star" at={[252, 292]} visible={false} />
-        <Use
+        <Instance name="star" is="Common/C_Star" at={[252, 292]} visible={false} />
+        <Instance
           name="star_new"
           is="Common/C_StarHero"
           at={[252.5, 292]}
@@ -54,8 +54,8 @@ export default (
           constraints="center-center"
         />
       </Group>
-      <Use name="btn_l" is="Common/ButtonLeft" at={[28, 190]} />
-      <Use name="btn_r" is="Common/ButtonRight" at={[506, 190]} />
+      <Instance name="btn_l" is="Common/ButtonLeft" at={[28, 190]} />
+      <Instance name="btn_r" is="Common/ButtonRight" at={[506, 190]} />
       <List
         name="list_attr"
         item="Common/C_AttrNum3"
@@ -76,11 +76,17 @@ export default (
         at={[44, 496]}
         size={[500, 296]}
       />
-      <Use name="btn_up_role" is="Common/C_ButtonP2" title="上阵" at={[60, 866]} show={{ ctrl: ['own'] }} />
+      <Instance
+        name="btn_up_role"
+        is="Common/C_ButtonP2"
+        title="上阵"
+        at={[60, 866]}
+        show={{ ctrl: ['own'] }}
+      />
       <Group name="gp_up" show={{ ctrl: ['own'] }}>
-        <Use name="comp_cost" is="UpgradeCostComp" at={[308, 804]} />
-        <Use name="comp_gold" is="Common/C_CostComp" at={[90, 810]} />
-        <Use name="btn_star_up" is="StarButton" at={[314, 856]} />
+        <Instance name="comp_cost" is="UpgradeCostComp" at={[308, 804]} />
+        <Instance name="comp_gold" is="Common/C_CostComp" at={[90, 810]} />
+        <Instance name="btn_star_up" is="StarButton" at={[314, 856]} />
       </Group>
       <Text
         name="gp_is_max"

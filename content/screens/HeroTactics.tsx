@@ -3,18 +3,18 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
+  Instance,
   List,
-  Loader,
   Package,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
 import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { panel } from '../kit/panels';
-import { Card, InsetPanel, Ribbon } from '../kit/parts';
+import { InsetPanel, LightPanel, Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground } from './common/menu';
 import { InfoItem, TacticsCell, TaskItems, TitleItem } from './hero/tactics';
@@ -36,7 +36,7 @@ export default (
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
       <Image name="img_button" src={buttonBackground('primary', 64)} size={[200, 64 + BUTTON_SHADOW]} />
       <Text name="title" text="升级" {...style.button('primary', 64)} at={[14, -3]} size={[100, 64]} />
-      <Loader name="cost_icon" at={[104, 14]} size={[34, 34]} fit="contain" />
+      <DynamicImage name="cost_icon" at={[104, 14]} size={[34, 34]} fit="contain" />
       <Text name="txt_num" {...style.hudGold} align="left" at={[118, 0]} size={[72, 58]} autoSize="shrink" />
     </Component>
 
@@ -59,46 +59,52 @@ export default (
           size={[592, 330]}
         />
         <Image name="img_panel" src={panel()} at={[12, PANEL_TOP]} size={[616, 416]} />
-        <Use
+        <Instance
           name="sp_skill"
           is="HeroTacticsItem"
           at={[36, PANEL_TOP + 22]}
           set={{ ctrl_loc: 'detail' }}
           touchable={false}
         />
-        <Loader name="img_quality" at={[190, PANEL_TOP + 34]} size={[104, 36]} fit="contain" />
+        <DynamicImage name="img_quality" at={[190, PANEL_TOP + 34]} size={[104, 36]} fit="contain" />
 
         <Group name="gp_unlock" show={WHEN_UNLOCKED}>
           {[0, 1, 2, 3].map((i) => (
-            <Use
+            <Instance
               name={`title${i}`}
               is="HeroTacticsTitleItem"
               at={[326 + (i % 2) * 128, PANEL_TOP + 32 + (i > 1 ? 50 : 0)]}
             />
           ))}
-          <Use
+          <Instance
             name="info0"
             is="HeroTacticsInfoItem"
             at={[44, PANEL_TOP + 154]}
             texts={{ txt_title: '当前效果' }}
           />
-          <Use
+          <Instance
             name="info1"
             is="HeroTacticsInfoItem"
             at={[44 + ROW_WIDTH / 2 + 4, PANEL_TOP + 154]}
             texts={{ txt_title: '下一级' }}
           />
           {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
-          <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, PANEL_TOP + 330]} />
-          <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[84, PANEL_TOP + 330]} />
-          <Use name="btn_upgrade" is="HeroTacticsButton" at={[356, PANEL_TOP + 330]} />
+          <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, PANEL_TOP + 330]} />
+          <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[84, PANEL_TOP + 330]} />
+          <Instance name="btn_upgrade" is="HeroTacticsButton" at={[356, PANEL_TOP + 330]} />
         </Group>
 
         <Group name="gp_lock" show={WHEN_LOCKED}>
-          <Card at={[190, PANEL_TOP + 76]} size={[406, 84]} />
+          <LightPanel at={[190, PANEL_TOP + 76]} size={[406, 84]} />
           <Text text="满级效果" {...style.attribute} at={[374, PANEL_TOP + 38]} size={[120, 30]} />
-          <Loader name="img_action" at={[306, PANEL_TOP + 38]} size={[56, 30]} fit="none" />
-          <Text name="txt_cd" {...style.bodySoft} align="right" at={[400, PANEL_TOP + 40]} size={[190, 26]} />
+          <DynamicImage name="img_action" at={[306, PANEL_TOP + 38]} size={[56, 30]} fit="none" />
+          <Text
+            name="txt_cd"
+            {...style.bodySecondary}
+            align="right"
+            at={[400, PANEL_TOP + 40]}
+            size={[190, 26]}
+          />
           <Text
             name="txt_desc"
             {...style.body}
@@ -132,11 +138,11 @@ export default (
           ))}
         </Group>
       </Group>
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
 
       {/* Dims everything but the team's slots while the player selects the tactic to replace. */}
       <Group name="gp_mask" visible={false}>
-        <Graph
+        <Shape
           name="sp_content"
           shape="rect"
           color="#180e38"
@@ -155,7 +161,7 @@ export default (
         />
       </Group>
       {[0, 1, 2].map((i) => (
-        <Use
+        <Instance
           name={`sp_skill${i}`}
           is="HeroTacticsItem"
           at={[70 + i * 180, 104]}

@@ -1,6 +1,6 @@
 // Presents a new tactic.
 
-import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
 import { panel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
@@ -14,8 +14,8 @@ export default (
       <TurningRays at={[-106, -180]} />
       <AnimationAnchor name="gp_ani" at={[294, 40]} />
       <Ribbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
-      <Use name="sp_skill" is="HeroTacticsItem" at={[189, 110]} scale={1.5} touchable={false} />
-      <Loader name="img_quality" at={[236, 356]} size={[116, 40]} fit="contain" />
+      <Instance name="sp_skill" is="HeroTacticsItem" at={[189, 110]} scale={1.5} touchable={false} />
+      <DynamicImage name="img_quality" at={[236, 356]} size={[116, 40]} fit="contain" />
       <Image name="img_panel" src={panel()} at={[44, 406]} size={[500, 140]} touchable={false} />
       <Text
         name="txt_desc"

@@ -1,12 +1,12 @@
 // Raises a hero to the next quality, which consumes other heroes.
 
-import { Component, Controller, Group, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Group, Image, Instance, List, Package, Text } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { color } from '../kit/palette';
 import { insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 980];
 
@@ -17,9 +17,9 @@ export default (
       <Controller name="ctrl_select" pages={['all', 'selected']} />
       <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} hasBanner />
       {/* The hero to upgrade, and a preview of the result. */}
-      <Use name="sp_selhero" is="Common/C_HeroBox2" at={[72, 84]} scale={1.5} />
+      <Instance name="sp_selhero" is="Common/C_HeroBox2" at={[72, 84]} scale={1.5} />
       <Image name="img_arrow" src={nextArrow()} at={[266, 140]} size={[56, 56]} />
-      <Use name="sp_prehero" is="Common/C_HeroBox2" at={[351, 84]} scale={1.5} />
+      <Instance name="sp_prehero" is="Common/C_HeroBox2" at={[351, 84]} scale={1.5} />
       <List name="list_attr1" item="Common/C_AttrNum1" layout="column" at={[40, 312]} size={[240, 104]} />
       <List name="list_attr2" item="Common/C_AttrNum1" layout="column" at={[308, 312]} size={[240, 104]} />
 
@@ -35,9 +35,9 @@ export default (
       <Group name="gp_up" show={{ ctrl: ['selected'] }}>
         {/* Heroes that the upgrade consumes. */}
         {[0, 1, 2, 3].map((i) => (
-          <Use name={`sp_subhero${i}`} is="Common/C_HeroBox2" at={[62 + i * 118, 418]} scale={0.92} />
+          <Instance name={`sp_subhero${i}`} is="Common/C_HeroBox2" at={[62 + i * 118, 418]} scale={0.92} />
         ))}
-        <Use name="btn_up" is="Common/C_ButtonP1" title="升阶" at={[194, 556]} />
+        <Instance name="btn_up" is="Common/C_ButtonP1" title="升阶" at={[194, 556]} />
       </Group>
       <Text
         name="lbl_max"
@@ -50,14 +50,14 @@ export default (
         size={[520, 110]}
         visible={false}
       />
-      <Use name="btn_star" is="Common/C_ButtonP1" title="去升星" at={[194, 540]} visible={false} />
+      <Instance name="btn_star" is="Common/C_ButtonP1" title="去升星" at={[194, 540]} visible={false} />
       <Group name="gp_onekey" show={{ ctrl: ['unselected'] }}>
         {/* Always disabled, because the server can't upgrade all heroes at once yet. */}
-        <Use name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} grayed />
-        <RedPoint name="img_red" corner={[394, 372]} />
+        <Instance name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} grayed />
+        <NotificationBadge name="img_red" corner={[394, 372]} />
       </Group>
       {/* Before a hero is selected, the list uses the additional space. */}
-      <Use
+      <Instance
         name="tab"
         is="Common/C_HeroTab"
         at={[24, 630]}

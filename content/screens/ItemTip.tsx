@@ -1,6 +1,6 @@
 // Tooltip of an item.
 
-import { Component, Package, Text, Use } from '#screen/elements';
+import { Component, Instance, Package, Text } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -10,7 +10,7 @@ export default (
   <Package name="ItemTip" id="7d1k5l11">
     <Component name="ItemTipMain" id="ot270" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="物品" size={[WIDTH, HEIGHT]} constraints="height" />
-      <Use name="comp_item" is="Common/C_ItemB" at={[36, 66]} touchable={false} />
+      <Instance name="comp_item" is="Common/C_ItemB" at={[36, 66]} touchable={false} />
       <Text name="txt_name" {...style.heading} at={[156, 60]} size={[328, 36]} autoSize="shrink" />
       <Text
         name="txt_desc"

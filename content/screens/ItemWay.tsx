@@ -1,8 +1,8 @@
 // Sources of a missing material.
 
-import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
 import { color } from '../kit/palette';
-import { Card, Heading, PopupPanel } from '../kit/parts';
+import { Heading, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 620];
@@ -13,8 +13,8 @@ export default (
     {/* Feature that grants the material. */}
     <Component name="ItemWay" id="qw472" size={[ROW_SIZE.width, ROW_SIZE.height]}>
       <Controller name="ctrl" pages={['locked', 'open']} />
-      <Card at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
-      <Loader
+      <LightPanel at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
+      <DynamicImage
         name="img_banner"
         at={[14, 8]}
         size={[72, 72]}
@@ -32,18 +32,18 @@ export default (
       />
       <Text
         name="txt_unlock"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         color={color.negative}
         at={[102, 50]}
         size={[400, 28]}
         show={{ ctrl: ['locked'] }}
       />
-      <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[384, 17]} show={{ ctrl: ['open'] }} />
+      <Instance name="btn" is="Common/C_ButtonP9" title="前往" at={[384, 17]} show={{ ctrl: ['open'] }} />
     </Component>
 
     <Component name="ItemWayMain" id="qw470" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="获取途径" size={[WIDTH, HEIGHT]} constraints="height" />
-      <Use name="sp_item" is="Common/C_ItemB" at={[40, 60]} touchable={false} />
+      <Instance name="sp_item" is="Common/C_ItemB" at={[40, 60]} touchable={false} />
       <Text name="txt_name" {...style.heading} at={[160, 56]} size={[390, 36]} autoSize="shrink" />
       <Text name="txt_desc" {...style.body} weight={500} at={[160, 96]} size={[390, 78]} autoSize="shrink" />
       <Heading text="去哪里找" at={[34, 184]} width={520} />

@@ -1,10 +1,10 @@
 // Claims level rewards, one by one or all together.
 
-import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
 import { tag } from '../kit/badges';
 import { SquareButton } from '../kit/buttons';
 import { HudPanel, PopupPanel } from '../kit/parts';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 import { StarRewards } from './common/starRewards';
 
 const [WIDTH, HEIGHT] = [588, 440];
@@ -25,10 +25,10 @@ export default (
         at={[CENTER_X - 150, 56]}
         size={[300, 48]}
       />
-      <Use name="btn_info" is="Challenge/InfoButton" at={[496, 58]} />
-      <Use name="comp_star" is="Common/C_Star" at={[CENTER_X - 53, 106]} scale={2} touchable={false} />
+      <Instance name="btn_info" is="Challenge/InfoButton" at={[496, 58]} />
+      <Instance name="comp_star" is="Common/C_Star" at={[CENTER_X - 53, 106]} scale={2} touchable={false} />
       <HudPanel at={[90, 176]} size={[408, 132]} />
-      <Use name="comp_bar" is="StarBar" at={[CENTER_X - 145, 244]} value={0} touchable={false} />
+      <Instance name="comp_bar" is="StarBar" at={[CENTER_X - 145, 244]} value={0} touchable={false} />
       <List
         name="list_reward"
         item="ChallengeRewardBox"
@@ -37,15 +37,15 @@ export default (
         size={[390, 112]}
       />
       <Image name="img_ylq" src={tag('已领取', 'confirm', 24)} at={[CENTER_X - 46, 224]} rotation={-6} />
-      <Use name="btn_left" is="PreviousButton" at={[32, 216]} />
-      <Use name="btn_right" is="NextButton" at={[506, 216]} />
-      <RedPoint name="comp_redL" corner={[80, 218]} />
-      <RedPoint name="comp_redR" corner={[554, 218]} />
-      <Use name="btn_gainall" is="Common/C_ButtonP4" title="一键领取" at={[CENTER_X - 100, 336]} />
+      <Instance name="btn_left" is="PreviousButton" at={[32, 216]} />
+      <Instance name="btn_right" is="NextButton" at={[506, 216]} />
+      <NotificationBadge name="comp_redL" corner={[80, 218]} />
+      <NotificationBadge name="comp_redR" corner={[554, 218]} />
+      <Instance name="btn_gainall" is="Common/C_ButtonP4" title="一键领取" at={[CENTER_X - 100, 336]} />
     </Component>
     <Component name="LevelAwardMain" id="kk2z0" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="星级奖励" size={[WIDTH, HEIGHT]} />
-      <Use name="comp_level" is="ChallengeLevelComp" />
+      <Instance name="comp_level" is="ChallengeLevelComp" />
     </Component>
   </Package>
 );

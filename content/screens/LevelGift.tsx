@@ -1,12 +1,12 @@
 // Packs after a chapter, with a selectable reward.
 
-import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { draw, INK, picture } from '../art/svg';
+import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { tag } from '../kit/badges';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { selectionRing } from '../kit/frames';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
-import { cachePicture } from '../kit/shapes';
+import { cacheImage } from '../kit/shapes';
 import { style } from '../kit/text';
 
 const WIDTH = 588;
@@ -18,13 +18,13 @@ const CHOICE_SPACING = 101;
 
 /** Page indicator: a dot for each offered pack. */
 const pageDot = (state: 'selected' | 'unselected') =>
-  cachePicture(`page dot ${state}`, () =>
-    picture(
+  cacheImage(`page dot ${state}`, () =>
+    svgImage(
       20,
       20,
       draw(
         (defs) =>
-          `<circle cx="10" cy="10" r="8" fill="${state === 'selected' ? defs.gradient('#ffe98a', '#ffa51f') : '#d9b27c'}" stroke="${INK}" stroke-width="3"/>`,
+          `<circle cx="10" cy="10" r="8" fill="${state === 'selected' ? defs.gradient('#ffe98a', '#ffa51f') : '#d9b27c'}" stroke="${OUTLINE_COLOR}" stroke-width="3"/>`,
       ),
     ),
   );
@@ -32,7 +32,7 @@ const pageDot = (state: 'selected' | 'unselected') =>
 export default (
   <Package name="LevelGift" id="7lyejf2u">
     <Component name="levelGiftComp" id="eqqxo" size={CELL_SIZE} button={{ pressEffect: 'none' }}>
-      <Use name="comp_item" is="Common/C_ItemB" />
+      <Instance name="comp_item" is="Common/C_ItemB" />
       <Text
         name="txt_name"
         {...style.attribute}
@@ -56,7 +56,7 @@ export default (
       {/* Page: index of the selected reward. */}
       <Controller name="c1" pages={5} />
       <PopupPanel title="章节礼包" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_bg" at={[18, 42]} size={[552, 188]} fit="fill" />
+      <DynamicImage name="img_bg" at={[18, 42]} size={[552, 188]} fit="fill" />
       <Text name="txt_level" {...style.name} fontSize={32} at={[44, 66]} size={[250, 48]} autoSize="shrink" />
       <Image name="img_value" src={tag('超值', 'danger', 24)} at={[44, 124]} rotation={-4} />
       <Text name="txt_value" {...style.hudGold} fontSize={24} align="left" at={[120, 122]} size={[170, 36]} />
@@ -84,7 +84,12 @@ export default (
           at={[38 + i * CHOICE_SPACING, 492]}
           show={{ c1: [i] }}
         />,
-        <Use name={`btn_gift${i}`} is="levelGiftComp" at={[48 + i * CHOICE_SPACING, 502]} scale={0.92} />,
+        <Instance
+          name={`btn_gift${i}`}
+          is="levelGiftComp"
+          at={[48 + i * CHOICE_SPACING, 502]}
+          scale={0.92}
+        />,
       ])}
       <List
         name="list_tab"
@@ -96,11 +101,11 @@ export default (
         at={[94, 654]}
         size={[400, 22]}
       />
-      <Use name="btn_last" is="PreviousButton" at={[62, 706]} />
-      <Use name="btn_next" is="NextButton" at={[472, 706]} />
-      <Use name="btn_pay" is="PayButton" at={[154, 690]} />
+      <Instance name="btn_last" is="PreviousButton" at={[62, 706]} />
+      <Instance name="btn_next" is="NextButton" at={[472, 706]} />
+      <Instance name="btn_pay" is="PayButton" at={[154, 690]} />
       {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_pay`. */}
-      <Use name="btn_payDouyin" is="PayButton" at={[154, 690]} visible={false} />
+      <Instance name="btn_payDouyin" is="PayButton" at={[154, 690]} visible={false} />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 // Shows how other players won a level.
 
-import { Component, Package, Use } from '#screen/elements';
+import { Component, Instance, Package } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';
 import { LevelRecord } from './common/strategy';
 
@@ -9,9 +9,9 @@ export default (
     <LevelRecord name="LevelStrategyItem" id="b6dk5v" width={520} />
     <Component name="LevelHelpMain" id="b6dk5q" size={[588, 640]}>
       <PopupPanel name="comp_panel" title="通关攻略" size={[588, 640]} />
-      <Use name="sp_strategy0" is="LevelStrategyItem" at={[34, 56]} />
+      <Instance name="sp_strategy0" is="LevelStrategyItem" at={[34, 56]} />
       {/* Page 1: the win with the lowest power. */}
-      <Use name="sp_strategy1" is="LevelStrategyItem" set={{ cntr_type: 'weakest' }} at={[34, 332]} />
+      <Instance name="sp_strategy1" is="LevelStrategyItem" set={{ cntr_type: 'weakest' }} at={[34, 332]} />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 // Monsters and rewards of a level.
 
-import { Component, List, type ListProps, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Instance, List, type ListProps, Package, Text } from '#screen/elements';
 import { Heading, InsetPanel, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -17,13 +17,13 @@ export default (
   <Package name="LevelInfo" id="42pqyo61">
     {/* Monster, and below it the career that counters it. */}
     <Component name="LevelInfoEnemy" id="ns0w1" size={[100, 142]}>
-      <Use name="comp_monster" is="Common/C_MonsterBox" />
-      <Loader name="img_winner" at={[2, 108]} size={[34, 34]} fit="contain" touchable={false} />
+      <Instance name="comp_monster" is="Common/C_MonsterBox" />
+      <DynamicImage name="img_winner" at={[2, 108]} size={[34, 34]} fit="contain" touchable={false} />
       <Text name="txt_winner" {...style.attribute} fontSize={20} at={[38, 110]} size={[64, 30]} />
     </Component>
     <Component name="LevelInfoMain" id="ns0w0" size={[WIDTH, HEIGHT]}>
       <PopupSheet title="关卡信息" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_bg" at={[34, 46]} size={[520, 198]} fit="fill" />
+      <DynamicImage name="img_bg" at={[34, 46]} size={[520, 198]} fit="fill" />
       <Heading text="敌人与克制他们的职业" at={[34, 258]} width={520} />
       <InsetPanel at={[34, 296]} size={[520, 164]} />
       <List
@@ -38,7 +38,7 @@ export default (
       <Heading text="通关奖励" at={[34, 474]} width={520} />
       <InsetPanel at={[34, 512]} size={[520, 132]} />
       <List name="list_reward" item="Common/C_ItemB" {...row} at={[44, 528]} size={[500, 110]} />
-      <Use name="btn_helper" is="Common/C_ButtonP2" title="通关攻略" at={[194, 682]} />
+      <Instance name="btn_helper" is="Common/C_ButtonP2" title="通关攻略" at={[194, 682]} />
     </Component>
   </Package>
 );

@@ -1,10 +1,10 @@
 // Claims the rewards of an already won level without another battle.
 
-import { Component, Controller, Group, Image, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Group, Image, Instance, Package, Text } from '#screen/elements';
 import { adIcon, icon } from '../kit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { BUTTONS, color } from '../kit/palette';
-import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { ItemRow } from './common/parts';
 
@@ -52,7 +52,7 @@ export default (
       <InsetPanel at={[34, 136]} size={[520, 136]} />
       <ItemRow name="list_reward" gap={8} at={[44, 154]} size={[500, 110]} isScrollable />
       <Group name="gp_desc">
-        <Card at={[34, 288]} size={[520, 76]} />
+        <LightPanel at={[34, 288]} size={[520, 76]} />
         <Image name="img_card" src={icon('identification-card', 54)} at={[48, 299]} />
         <Text
           name="txt_up"
@@ -65,12 +65,12 @@ export default (
         <Text
           name="txt_desc"
           text="特权卡：不看视频，不限次数"
-          {...style.bodySoft}
+          {...style.bodySecondary}
           at={[112, 328]}
           size={[320, 28]}
           autoSize="shrink"
         />
-        <Use
+        <Instance
           name="btn_add"
           is="Common/C_ButtonP9"
           title="开通"
@@ -80,8 +80,8 @@ export default (
         />
       </Group>
       <Text name="txt_num" {...style.body} align="center" at={[34, 384]} size={[520, 34]} />
-      <Use name="btn_sweep" is="SweepButton" at={[154, 438]} />
-      <Text name="txt_cost" {...style.bodySoft} align="center" at={[34, 532]} size={[520, 28]} />
+      <Instance name="btn_sweep" is="SweepButton" at={[154, 438]} />
+      <Text name="txt_cost" {...style.bodySecondary} align="center" at={[34, 532]} size={[520, 28]} />
     </Component>
   </Package>
 );

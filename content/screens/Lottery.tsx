@@ -1,9 +1,9 @@
 // Recruits heroes: a crystal ball shows the candidates.
 
-import { Component, Image, List, Loader, Package, PictureItem, Transition } from '#screen/elements';
+import { Component, DynamicImage, Image, ImageItem, List, Package, Transition } from '#screen/elements';
 import { PAW } from '../art/paw';
-import { draw, INK, picture } from '../art/svg';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 import {
   BackLight,
   createShakeSteps,
@@ -30,9 +30,9 @@ const ballDrawing = draw((defs) => {
     ],
     { center: [0.5, 0.72], radius: 0.78 },
   );
-  return `<path d="M-74 84 Q0 120 74 84 L94 134 Q0 160 -94 134Z" fill="${defs.gradient('#ffe98a', '#e8860f')}" stroke="${INK}" stroke-width="7" stroke-linejoin="round"/>
+  return `<path d="M-74 84 Q0 120 74 84 L94 134 Q0 160 -94 134Z" fill="${defs.gradient('#ffe98a', '#e8860f')}" stroke="${OUTLINE_COLOR}" stroke-width="7" stroke-linejoin="round"/>
     <path d="M-84 120 Q0 144 84 120" fill="none" stroke="#fff3b8" stroke-width="5" stroke-linecap="round"/>
-    <circle cy="-14" r="116" fill="${depthGradient}" stroke="${INK}" stroke-width="7"/>
+    <circle cy="-14" r="116" fill="${depthGradient}" stroke="${OUTLINE_COLOR}" stroke-width="7"/>
     <g transform="translate(0 -2) scale(3.6)" fill="#fff" opacity=".34">${PAW}</g>
     <path d="M-92 16 Q-40 66 26 40 T92 -16" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".16"/>
     <path d="M84 44 A104 104 0 0 1 20 88" fill="none" stroke="#ffc8ff" stroke-width="7" stroke-linecap="round" opacity=".8"/>
@@ -40,20 +40,20 @@ const ballDrawing = draw((defs) => {
     <circle cx="-86" cy="-30" r="8" fill="#fff" opacity=".7"/>
     <path d="M46 -76 l5 15 15 5 -15 5 -5 15 -5 -15 -15 -5 15 -5z M-44 24 l4 11 11 4 -11 4 -4 11 -4 -11 -11 -4 11 -4z M72 -4 l3 9 9 3 -9 3 -3 9 -3 -9 -9 -3 9 -3z" fill="#ffe27a"/>`;
 });
-const ball = picture(300, 300, ballDrawing, { topLeft: [-150, -140] });
+const ball = svgImage(300, 300, ballDrawing, { topLeft: [-150, -140] });
 
 export default (
   <Package name="Lottery" id="k4zi67el">
     <LotteryComponents id="igree" />
-    <PictureItem name="GuangGao01" of={lotteryTitle('酒馆招募', '水晶球里，新的伙伴正在赶来')} />
+    <ImageItem name="GuangGao01" image={lotteryTitle('酒馆招募', '水晶球里，新的伙伴正在赶来')} />
     <Component
       name="LotteryItem"
       id="nw3rr"
       size={[...TITLE_SIZE]}
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
-      <Loader name="icon" size={[...TITLE_SIZE]} fit="contain" />
-      <RedPoint corner={[TITLE_SIZE[0], 0]} />
+      <DynamicImage name="icon" size={[...TITLE_SIZE]} fit="contain" />
+      <NotificationBadge corner={[TITLE_SIZE[0], 0]} />
     </Component>
 
     <Component name="LotteryMain" id="igre0" size={[640, 1136]} opaque={false}>

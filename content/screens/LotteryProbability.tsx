@@ -3,18 +3,18 @@
 import {
   Component,
   Controller,
+  DynamicImage,
   Image,
+  ImageItem,
   List,
-  Loader,
   Package,
-  PictureItem,
   RichText,
   Text,
 } from '#screen/elements';
-import { lettering } from '../art/lettering';
-import { picture } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { svgImage } from '../art/svg';
 import { color, QUALITIES } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { recruitLibrary } from '../tables/recruit';
@@ -27,12 +27,12 @@ const GEM_LIBRARY_OFFSET = 10;
 const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
   const { name, frame } = QUALITIES[qualityLibraryID % GEM_LIBRARY_OFFSET]!;
   return (
-    <PictureItem
+    <ImageItem
       name={`q${recruitID}_${qualityLibraryID}`}
-      of={picture(
+      image={svgImage(
         124,
         40,
-        lettering(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, {
+        outlinedText(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, {
           size: 26,
           fill: frame.light,
           outlineWidth: 7,
@@ -51,8 +51,8 @@ export default (
     {/* Quality with its probability and the possible heroes. */}
     <Component name="LotteryProbabilityItem" id="nw3rd" size={[ROW_WIDTH, 180]}>
       <Controller name="cntr_type" pages={['heroes', 'gems']} />
-      <Image name="img_bg" src={card()} size={[ROW_WIDTH, 176]} constraints="height" />
-      <Loader name="img_q" at={[14, 12]} size={[124, 40]} fit="none" />
+      <Image name="img_bg" src={lightPanel()} size={[ROW_WIDTH, 176]} constraints="height" />
+      <DynamicImage name="img_q" at={[14, 12]} size={[124, 40]} fit="none" />
       <Text
         name="lb_prob"
         {...style.heading}

@@ -3,19 +3,19 @@
 import {
   Component,
   Controller,
+  DynamicImage,
   Group,
   Image,
-  Loader,
+  ImageItem,
+  Instance,
   Package,
-  PictureItem,
   Text,
   Transition,
-  Use,
 } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import { rays } from '../art/light';
 import { PAW } from '../art/paw';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { tag } from '../kit/badges';
 import { color, QUALITIES } from '../kit/palette';
 import { Ribbon } from '../kit/parts';
@@ -34,12 +34,12 @@ const cardFace = (
   bottom: string,
   fill: [string, string],
   markup = '',
-): ReturnType<typeof picture> =>
-  picture(
+): ReturnType<typeof svgImage> =>
+  svgImage(
     CARD_WIDTH,
     CARD_HEIGHT,
     draw(
-      (defs) => `${svgRect(0, 0, CARD_WIDTH, CARD_HEIGHT, 20, INK)}
+      (defs) => `${svgRect(0, 0, CARD_WIDTH, CARD_HEIGHT, 20, OUTLINE_COLOR)}
       ${svgRect(4, 4, CARD_WIDTH - 8, CARD_HEIGHT - 8, 16, defs.gradient(top, bottom))}
       ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, defs.gradient(...fill))}${markup}`,
     ),
@@ -54,7 +54,7 @@ const cardBack = cardFace(
 const cards = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const { frame, fill } = QUALITIES[heroGrade(i + 1).quality]!;
   return (
-    <PictureItem name={`card_${i + 1}`} of={cardFace(frame.light, frame.dark, [frame.light, fill.dark])} />
+    <ImageItem name={`card_${i + 1}`} image={cardFace(frame.light, frame.dark, [frame.light, fill.dark])} />
   );
 });
 
@@ -68,17 +68,23 @@ const SINGLE_CARD_SCALE = 2;
 
 export default (
   <Package name="LotteryShow" id="k9vi2mu8">
-    <PictureItem name="card_0" of={cardBack} />
+    <ImageItem name="card_0" image={cardBack} />
     {cards}
     {/* Card with a drawn hero, which is turned over. */}
     <Component name="LotteryCard" id="igred" size={[CARD_WIDTH, CARD_HEIGHT]} pivot={[0.5, 0.5]}>
-      <Loader name="img_card" url="card_0" size={[CARD_WIDTH, CARD_HEIGHT]} pivot={[0.5, 0.5]} fit="fill" />
+      <DynamicImage
+        name="img_card"
+        url="card_0"
+        size={[CARD_WIDTH, CARD_HEIGHT]}
+        pivot={[0.5, 0.5]}
+        fit="fill"
+      />
       <Group name="gp_info">
-        <Loader name="img_hero" at={[8, 18]} size={[100, 100]} fit="contain" />
-        <Loader name="img_banner" at={[8, 6]} size={[28, 84]} fit="fill" />
-        <Loader name="img_job" at={[2, 2]} size={[40, 40]} fit="contain" />
+        <DynamicImage name="img_hero" at={[8, 18]} size={[100, 100]} fit="contain" />
+        <DynamicImage name="img_banner" at={[8, 6]} size={[28, 84]} fit="fill" />
+        <DynamicImage name="img_job" at={[2, 2]} size={[40, 40]} fit="contain" />
         <SpecialHeroTag at={[80, 84]} />
-        <Loader name="img_name" at={[6, 116]} size={[104, 26]} fit="contain" />
+        <DynamicImage name="img_name" at={[6, 116]} size={[104, 26]} fit="contain" />
         <Text name="txt_num" {...style.hud} fontSize={19} at={[20, 138]} size={[76, 24]} />
         <Image name="img_new" src={tag('新', 'danger', 18)} at={[80, -8]} pivot={[0.5, 0.5]} />
       </Group>
@@ -125,7 +131,7 @@ export default (
     <Component name="LotteryCardComp" id="hqkij" size={[ROW_WIDTH, 2 * CARD_HEIGHT + 26]} opaque={false}>
       <Controller name="ctrl" pages={['one', 'ten']} />
       <Group name="gp_1">
-        <Use
+        <Instance
           name="img_card"
           is="LotteryCard"
           at={[(ROW_WIDTH - CARD_WIDTH) / 2, (CARD_HEIGHT + 26) / 2]}
@@ -135,7 +141,7 @@ export default (
       </Group>
       <Group name="gp_10">
         {cardPositions.map((at, i) => (
-          <Use name={`img_card${i}`} is="LotteryCard" at={at} pivot={[0.5, 0.5]} />
+          <Instance name={`img_card${i}`} is="LotteryCard" at={at} pivot={[0.5, 0.5]} />
         ))}
       </Group>
       {/* The ten cards fly from the centre to their slots. */}
@@ -167,13 +173,13 @@ export default (
         touchable={false}
       />
       <Ribbon text="招募成功" at={[150, 164]} width={340} height={80} constraints="middle-middle" />
-      <Use
+      <Instance
         name="gp_card"
         is="LotteryCardComp"
         at={[(640 - ROW_WIDTH) / 2, 350]}
         constraints="middle-middle"
       />
-      <Use
+      <Instance
         name="btn_ok"
         is="Common/C_ButtonP2"
         title="确定"
@@ -181,7 +187,7 @@ export default (
         size={[220, 64]}
         constraints="middle-middle"
       />
-      <Use
+      <Instance
         name="btn_again"
         is="Common/C_ButtonP1"
         title="再抽1次"
@@ -192,7 +198,7 @@ export default (
       />
       <Text
         text="点击卡牌可以查看英雄"
-        {...style.dense}
+        {...style.caption}
         color={color.white}
         at={[120, 800]}
         size={[400, 34]}

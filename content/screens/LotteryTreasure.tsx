@@ -1,7 +1,7 @@
 // Draws gems: a chest opens, with the drawn gems in front of it.
 
-import { Component, Group, Image, List, Package, Transition, Use } from '#screen/elements';
-import { picture, place } from '../art/svg';
+import { Component, Group, Image, Instance, List, Package, Transition } from '#screen/elements';
+import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon } from '../kit/badges';
 import { AnimationAnchor } from './common/parts';
@@ -28,16 +28,21 @@ const LOOSE_GEMS = [
 ] as const;
 const RESULT_SIZE = { width: 541, height: 212 };
 const largeChest = (state: 'open' | 'closed') =>
-  picture(300, 280, place(chest('royal', { isOpen: state === 'open', outlineScale: 0.4 }), { scale: 4.2 }), {
-    topLeft: [-150, -140],
-  });
+  svgImage(
+    300,
+    280,
+    transform(chest('royal', { isOpen: state === 'open', outlineScale: 0.4 }), { scale: 4.2 }),
+    {
+      topLeft: [-150, -140],
+    },
+  );
 
 export default (
   <Package name="LotteryTreasure" id="5fqchp34">
     <LotteryComponents id="ko5sm" />
     {/* Drawn gem, which lands in front of the chest. */}
     <Component name="AwardItemBox" id="u3nuv" size={[100, 100]}>
-      <Use name="sp_item" is="Common/C_GemBox" pivot={[0.5, 0.5]} />
+      <Instance name="sp_item" is="Common/C_GemBox" pivot={[0.5, 0.5]} />
       <AnimationAnchor name="gp_ani" at={[50, 50]} />
       <Transition
         name="land"
@@ -90,7 +95,7 @@ export default (
         />
       ))}
       <AnimationAnchor name="gp_box1" at={CHEST_POSITION} scale={1.6} constraints="middle-middle" />
-      <Use name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} constraints="middle-middle" />
+      <Instance name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} constraints="middle-middle" />
       <LotteryFooter qualities={[3, 4]} itemName="宝石" />
       {/* Played in this order: the chest shakes in the dark, opens, and the light returns. */}
       <Transition

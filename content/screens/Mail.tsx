@@ -1,17 +1,17 @@
 // List of in-game mails with their rewards.
 
-import { Component, Group, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Group, Image, Instance, List, Package, Text } from '#screen/elements';
 import { adIcon, icon, tag } from '../kit/badges';
-import { Card, InsetPanel, PopupPanel } from '../kit/parts';
+import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const ROW_WIDTH = 512;
 
 export default (
   <Package name="Mail" id="bqivx5dr">
     <Component name="MailItem" id="hqooi" size={[ROW_WIDTH, 118]}>
-      <Card name="bg" at={[0, 0]} size={[ROW_WIDTH, 112]} />
+      <LightPanel name="bg" at={[0, 0]} size={[ROW_WIDTH, 112]} />
       {/* Code shows one of these icons. */}
       <Image name="img_is_read" src={icon('envelope', 62)} at={[12, 24]} />
       <Image name="img_un_read" src={icon('envelope-with-arrow', 66)} at={[10, 20]} />
@@ -23,20 +23,20 @@ export default (
         size={[290, 34]}
         autoSize="shrink"
       />
-      <Text name="lbl_send_time" {...style.bodySoft} at={[88, 46]} size={[240, 26]} />
-      <Text name="lbl_rest_time" {...style.bodySoft} at={[88, 74]} size={[240, 26]} />
-      <Use name="sp_item" is="Common/C_ItemB" at={[316, 22]} scale={0.7} touchable={false} />
-      <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[392, 32]} scale={0.84} />
+      <Text name="lbl_send_time" {...style.bodySecondary} at={[88, 46]} size={[240, 26]} />
+      <Text name="lbl_rest_time" {...style.bodySecondary} at={[88, 74]} size={[240, 26]} />
+      <Instance name="sp_item" is="Common/C_ItemB" at={[316, 22]} scale={0.7} touchable={false} />
+      <Instance name="btn_get" is="Common/C_ButtonP8" title="领取" at={[392, 32]} scale={0.84} />
       <Image name="img_ad" src={adIcon()} at={[400, 16]} visible={false} />
-      <RedPoint name="img_red" corner={[ROW_WIDTH - 2, 4]} />
+      <NotificationBadge name="img_red" corner={[ROW_WIDTH - 2, 4]} />
     </Component>
     {/* Reward of a mail, also displayed in `MailDetail`. */}
     <Component name="MailRewardItem" id="hqook" size={[100, 104]}>
-      <Use name="sp_item" is="Common/C_ItemB" />
+      <Instance name="sp_item" is="Common/C_ItemB" />
       <Group name="gp_is_get" visible={false}>
         <Image name="img_got" src={tag('已领取', 'confirm', 19)} at={[12, 36]} />
       </Group>
-      <RedPoint name="img_red" corner={[100, 0]} />
+      <NotificationBadge name="img_red" corner={[100, 0]} />
     </Component>
 
     <Component name="MailMain" id="goi00" size={[588, 860]}>
@@ -62,8 +62,8 @@ export default (
           size={[400, 34]}
         />
       </Group>
-      <Use name="btn_delete_all" is="Common/C_ButtonP2" title="一键删除" at={[64, 756]} />
-      <Use name="btn_gain_all" is="Common/C_ButtonP1" title="一键领取" at={[324, 756]} />
+      <Instance name="btn_delete_all" is="Common/C_ButtonP2" title="一键删除" at={[64, 756]} />
+      <Instance name="btn_gain_all" is="Common/C_ButtonP1" title="一键领取" at={[324, 756]} />
     </Component>
   </Package>
 );

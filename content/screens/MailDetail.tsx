@@ -1,6 +1,6 @@
 // A single in-game mail.
 
-import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
 import { panel } from '../kit/panels';
 import { Heading, InsetPanel, Ribbon, ScrollText } from '../kit/parts';
 import { style } from '../kit/text';
@@ -14,7 +14,7 @@ export default (
     <ScrollText name="ScrollCom" id="9yn05c" size={[484, 300]} textName="lbl_msg" />
     <Component name="MailDetailMain" id="hqool" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['text', 'rewards']} />
-      <Loader name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" constraints="height" />
+      <DynamicImage name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" constraints="height" />
       <Ribbon text="邮件" at={[(WIDTH - 280) / 2, -34]} width={280} />
       <Text
         name="lbl_title"
@@ -24,14 +24,14 @@ export default (
         size={[488, 44]}
         autoSize="shrink"
       />
-      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
       <InsetPanel
         at={[34, 88]}
         size={[520, 330]}
         constraints="height"
         pages={{ ctrl: { text: { size: [520, 500] } } }}
       />
-      <Use
+      <Instance
         name="scroll_msg"
         is="ScrollCom"
         at={[52, 104]}
@@ -53,8 +53,14 @@ export default (
         constraints="bottom-bottom"
       />
       {/* Deletes the mail. While it has unclaimed rewards, one of the buttons below is visible instead. */}
-      <Use name="btn_ok" is="Common/C_ButtonP2" title="删除" at={[194, 608]} constraints="bottom-bottom" />
-      <Use
+      <Instance
+        name="btn_ok"
+        is="Common/C_ButtonP2"
+        title="删除"
+        at={[194, 608]}
+        constraints="bottom-bottom"
+      />
+      <Instance
         name="btn_gain"
         is="Common/C_ButtonP1"
         title="领取"
@@ -62,7 +68,7 @@ export default (
         show={WITH_REWARDS}
         constraints="bottom-bottom"
       />
-      <Use
+      <Instance
         name="btn_gain_ad"
         is="Common/C_ButtonP10"
         at={[190, 608]}

@@ -1,20 +1,30 @@
 // Medals: requirements and rewards of the next one.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  Text,
+} from '#screen/elements';
 import { darker } from '../art/color';
-import { picture, place } from '../art/svg';
+import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
+import { BitmapFont, DIGITS } from '../kit/bitmapFont';
 import { checkBox } from '../kit/buttonImages';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { QUALITIES } from '../kit/palette';
 import { panel } from '../kit/panels';
-import { Card } from '../kit/parts';
+import { LightPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { DIGITS, WordFont } from '../kit/wordFont';
 import { medalBasicSetting } from '../tables/tasks';
-import { RedPoint, TurningRays } from './common/parts';
+import { NotificationBadge, TurningRays } from './common/parts';
 
 /** Medal ranks. Each has its own colour. */
 const MEDAL_RANKS = [...new Set(medalBasicSetting.map(({ type }) => Number(type)))];
@@ -27,12 +37,12 @@ const PINNED_TO_BOTTOM = 'bottom-bottom';
 /** Centre and size of the medal, in the space above the tasks. */
 const MEDAL_LAYOUT = { x: 320, y: 270, size: 280 };
 const PINNED_TO_CENTER = 'middle-middle';
-const dailyChest = picture(96, 84, place(chest('royal'), { scale: 1.4 }), { topLeft: [-48, -42] });
+const dailyChest = svgImage(96, 84, transform(chest('royal'), { scale: 1.4 }), { topLeft: [-48, -42] });
 
 export default (
   <Package name="Medal" id="fxctlwdn">
     {MEDAL_RANKS.map((type) => (
-      <WordFont
+      <BitmapFont
         name={`MedalFont${type}`}
         size={48}
         textByChar={DIGITS}
@@ -51,16 +61,16 @@ export default (
     <Component name="DailyButton" size={[96, 100]} button>
       <Image src={dailyChest} />
       <Text text="每日奖励" {...style.label} at={[-12, 72]} size={[120, 28]} />
-      <RedPoint corner={[96, 4]} />
+      <NotificationBadge corner={[96, 4]} />
     </Component>
     <SquareButton name="LeftButton" kind="primary" symbol="left">
-      <RedPoint corner={[54, 0]} />
+      <NotificationBadge corner={[54, 0]} />
     </SquareButton>
     <SquareButton name="RightButton" kind="primary" symbol="right">
-      <RedPoint corner={[54, 0]} />
+      <NotificationBadge corner={[54, 0]} />
     </SquareButton>
     <PushButton name="UpButton" kind="primary" size={[240, 84]} title="晋升" hasShine>
-      <RedPoint corner={[240, 0]} />
+      <NotificationBadge corner={[240, 0]} />
     </PushButton>
     {/* Bonus of the displayed medal. */}
     <Component
@@ -69,8 +79,8 @@ export default (
       size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]}
       opaque={false}
     >
-      <Card at={[0, 0]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} constraints="width" />
-      <Loader name="loader_icon" at={[10, 4]} size={[36, 36]} fit="contain" />
+      <LightPanel at={[0, 0]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} constraints="width" />
+      <DynamicImage name="loader_icon" at={[10, 4]} size={[36, 36]} fit="contain" />
       <Text
         name="txt"
         {...style.attribute}
@@ -84,12 +94,18 @@ export default (
     {/* Task that is required for the medal. */}
     <Component name="MedalTaskItem" id="ga1e1t" size={[ROW_LAYOUT.width, ROW_LAYOUT.height]}>
       <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
-      <Card at={[0, 0]} size={[ROW_LAYOUT.width, ROW_LAYOUT.height - 4]} />
-      <Use name="sp_item" is="Common/C_ItemB" at={[12, 9]} scale={0.72} />
+      <LightPanel at={[0, 0]} size={[ROW_LAYOUT.width, ROW_LAYOUT.height - 4]} />
+      <Instance name="sp_item" is="Common/C_ItemB" at={[12, 9]} scale={0.72} />
       <Text name="txt_name" {...style.attribute} at={[98, 8]} size={[330, 38]} autoSize="shrink" singleLine />
-      <Use name="bar" is="TaskBar" at={[98, 52]} touchable={false} />
-      <Use name="btn" is="Common/C_ButtonP8" title="领取" at={[436, 18]} show={{ ctrl: ['claimable'] }} />
-      <Use
+      <Instance name="bar" is="TaskBar" at={[98, 52]} touchable={false} />
+      <Instance
+        name="btn"
+        is="Common/C_ButtonP8"
+        title="领取"
+        at={[436, 18]}
+        show={{ ctrl: ['claimable'] }}
+      />
+      <Instance
         name="btn_jump"
         is="Common/C_ButtonP9"
         title="前往"
@@ -100,7 +116,7 @@ export default (
     </Component>
 
     <Component name="MedalMain" id="xjdq0" size={[640, 1136]} opaque={false}>
-      <Loader
+      <DynamicImage
         name="img_bg"
         size={[640, 1136]}
         fit="cover"
@@ -109,7 +125,7 @@ export default (
       />
       <TurningRays at={[MEDAL_LAYOUT.x - 400, MEDAL_LAYOUT.y - 400]} constraints={PINNED_TO_CENTER} />
       <Group name="gp_title">
-        <Loader
+        <DynamicImage
           name="img_icon"
           at={[MEDAL_LAYOUT.x - MEDAL_LAYOUT.size / 2, MEDAL_LAYOUT.y - MEDAL_LAYOUT.size / 2]}
           size={[MEDAL_LAYOUT.size, MEDAL_LAYOUT.size]}
@@ -125,11 +141,26 @@ export default (
           constraints={PINNED_TO_CENTER}
         />
       </Group>
-      <Use name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
-      <Use name="btn_left" is="LeftButton" at={[46, MEDAL_LAYOUT.y - 70]} constraints={PINNED_TO_CENTER} />
-      <Use name="btn_right" is="RightButton" at={[540, MEDAL_LAYOUT.y - 70]} constraints={PINNED_TO_CENTER} />
-      <Use name="btn_total" is="TotalButton" at={[25, MEDAL_LAYOUT.y + 52]} constraints={PINNED_TO_CENTER} />
-      <Use
+      <Instance name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
+      <Instance
+        name="btn_left"
+        is="LeftButton"
+        at={[46, MEDAL_LAYOUT.y - 70]}
+        constraints={PINNED_TO_CENTER}
+      />
+      <Instance
+        name="btn_right"
+        is="RightButton"
+        at={[540, MEDAL_LAYOUT.y - 70]}
+        constraints={PINNED_TO_CENTER}
+      />
+      <Instance
+        name="btn_total"
+        is="TotalButton"
+        at={[25, MEDAL_LAYOUT.y + 52]}
+        constraints={PINNED_TO_CENTER}
+      />
+      <Instance
         name="btn_reward"
         is="DailyButton"
         at={[519, MEDAL_LAYOUT.y + 52]}
@@ -177,8 +208,14 @@ export default (
           size={[200, 30]}
           constraints={PINNED_TO_BOTTOM}
         />
-        <Use name="bar" is="MedalBar" at={[114, 950]} constraints={PINNED_TO_BOTTOM} touchable={false} />
-        <Use name="sp_item" is="Common/C_ItemB" at={[16, 908]} scale={0.88} constraints={PINNED_TO_BOTTOM} />
+        <Instance name="bar" is="MedalBar" at={[114, 950]} constraints={PINNED_TO_BOTTOM} touchable={false} />
+        <Instance
+          name="sp_item"
+          is="Common/C_ItemB"
+          at={[16, 908]}
+          scale={0.88}
+          constraints={PINNED_TO_BOTTOM}
+        />
       </Group>
       {/* The button covers this badge until the medal is earned. */}
       <Image
@@ -187,7 +224,7 @@ export default (
         at={[463, 936]}
         constraints={PINNED_TO_BOTTOM}
       />
-      <Use name="btn_up" is="UpButton" at={[390, 912]} constraints={PINNED_TO_BOTTOM} />
+      <Instance name="btn_up" is="UpButton" at={[390, 912]} constraints={PINNED_TO_BOTTOM} />
     </Component>
   </Package>
 );

@@ -1,7 +1,7 @@
 // Total attributes of all medals.
 
 import { Component, List, Package, Text } from '#screen/elements';
-import { Card, PopupPanel } from '../kit/parts';
+import { LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [540, 620];
@@ -9,7 +9,7 @@ const [WIDTH, HEIGHT] = [540, 620];
 export default (
   <Package name="MedalTotal" id="mqhgip9t">
     <Component name="MedalTotalItem" id="ga1e2" size={[484, 52]}>
-      <Card at={[0, 0]} size={[484, 48]} />
+      <LightPanel at={[0, 0]} size={[484, 48]} />
       <Text name="txt" {...style.attribute} align="center" at={[12, 0]} size={[460, 47]} autoSize="shrink" />
     </Component>
     <Component name="MedalTotalMain" id="ga1e0" size={[WIDTH, HEIGHT]}>

@@ -1,6 +1,6 @@
 // Presents a newly earned medal.
 
-import { Component, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';
 import { hudPanel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
@@ -10,14 +10,14 @@ import { AnimationAnchor } from './common/parts';
 export default (
   <Package name="MedalUpgradeSucc" id="mkph8tcd">
     <Component name="Line" size={[420, 32]} opaque={false}>
-      <Text name="txt" {...style.dense} size={[420, 32]} autoSize="shrink" />
+      <Text name="txt" {...style.caption} size={[420, 32]} autoSize="shrink" />
     </Component>
     <Component name="MedalUpgradeSuccMain" id="ga1e0" size={[600, 680]} opaque={false}>
       <Image name="img_rays" src={rays()} at={[0, 0]} size={[600, 520]} alpha={0.5} touchable={false} />
       {/* Rotating light behind the medal. */}
       <AnimationAnchor name="gp_role3" at={[300, 100]} />
       <Ribbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
-      <Loader name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
+      <DynamicImage name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
       <Text name="txt_level" {...style.result} fontSize={58} at={[220, 224]} size={[160, 60]} />
       <Image name="img_background" src={hudPanel(18)} at={[70, 390]} size={[460, 127]} />
       <List
@@ -29,7 +29,7 @@ export default (
         at={[90, 402]}
         size={[420, 104]}
       />
-      <Use name="sp_item" is="Common/C_ItemB" at={[250, 540]} />
+      <Instance name="sp_item" is="Common/C_ItemB" at={[250, 540]} />
     </Component>
   </Package>
 );

@@ -3,19 +3,19 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
-  Loader,
+  ImageItem,
+  Instance,
   Package,
-  PictureItem,
   RichText,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
-import { draw, INK, picture, place } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { adIcon, icon } from '../kit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
@@ -33,43 +33,43 @@ const FIELD_SCALE = 0.87;
 
 /** Block of the mine: top and side in different colours, with details on the top. */
 const createBlock = (top: string, bottom: string, side: string, details: string) =>
-  picture(
+  svgImage(
     TILE_SIZE,
     TILE_SIZE,
     draw(
       (defs) => `
-      ${svgRect(1, 1, 101, 101, 20, INK)}${svgRect(5, 5, 93, 93, 16, side)}${svgRect(5, 5, 93, 84, 16, defs.gradient(top, bottom))}
+      ${svgRect(1, 1, 101, 101, 20, OUTLINE_COLOR)}${svgRect(5, 5, 93, 93, 16, side)}${svgRect(5, 5, 93, 84, 16, defs.gradient(top, bottom))}
       <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${details}`,
     ),
   );
 /** Details of soil, stone, and broken stone. */
 const pebbles = `<g fill="#8a5230" opacity=".7"><circle cx="30" cy="46" r="6"/><circle cx="70" cy="34" r="5"/><circle cx="60" cy="68" r="7"/><circle cx="26" cy="72" r="4"/></g>`;
 const seams = `<path d="M22 40 H50 L60 30 M60 62 L78 56 M28 74 H48" stroke="#6f7596" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
-const cracks = `<path d="M50 8 L42 30 L58 46 L44 66 L54 90 M42 30 L20 40 M58 46 L82 40 M44 66 L22 74" stroke="${INK}" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
-const holeImage = picture(
+const cracks = `<path d="M50 8 L42 30 L58 46 L44 66 L54 90 M42 30 L20 40 M58 46 L82 40 M44 66 L22 74" stroke="${OUTLINE_COLOR}" stroke-width="5" stroke-linecap="round" stroke-linejoin="round" fill="none"/>`;
+const holeImage = svgImage(
   TILE_SIZE,
   TILE_SIZE,
   `<rect width="${TILE_SIZE}" height="${TILE_SIZE}" fill="#3a2540"/><g fill="#4b3252"><ellipse cx="30" cy="34" rx="16" ry="9"/><ellipse cx="74" cy="72" rx="18" ry="10"/></g>`,
 );
 const selectionFrame = (color: string) =>
-  picture(
+  svgImage(
     TILE_SIZE,
     TILE_SIZE,
     `<rect x="6" y="6" width="91" height="91" rx="16" fill="${color}" fill-opacity=".3" stroke="${color}" stroke-width="8"/>`,
   );
-const chestBackground = picture(
+const chestBackground = svgImage(
   2 * TILE_SIZE,
   2 * TILE_SIZE,
   draw(
     (defs) => `
-    ${svgRect(2, 2, 202, 202, 26, INK)}${svgRect(7, 7, 192, 192, 22, defs.gradient('#a58bd8', '#5b3f96'))}
+    ${svgRect(2, 2, 202, 202, 26, OUTLINE_COLOR)}${svgRect(7, 7, 192, 192, 22, defs.gradient('#a58bd8', '#5b3f96'))}
     <circle cx="103" cy="112" r="86" fill="${defs.radialGradient([
       [0, '#fff2a0', 0.9],
       [1, '#ffc94a', 0],
     ])}"/>`,
   ),
 );
-const treasureChest = picture(170, 150, place(chest('royal'), { x: 85, y: 78, scale: 2.3 }));
+const treasureChest = svgImage(170, 150, transform(chest('royal'), { x: 85, y: 78, scale: 2.3 }));
 /** Spare pickaxe, which players use up after the normal ones. */
 const spareTool = picture(76, 76, emoji('pick', 66, { recolor: { hue: 160 } }), { topLeft: [-38, -38] });
 
@@ -81,20 +81,20 @@ const TOOL_ICONS = ['drill', 'pick', 'bomb'];
 
 export default (
   <Package name="MineCave" id="swvasjcb">
-    <PictureItem name="block_grass" of={createBlock('#c98a55', '#a8683a', '#74431f', pebbles)} />
-    <PictureItem name="block_stone" of={createBlock('#c9cfe6', '#969dbd', '#646b8e', seams)} />
-    <PictureItem name="block_broken" of={createBlock('#c9cfe6', '#969dbd', '#646b8e', cracks)} />
-    <PictureItem name="tool_pick" of={icon('pick', 76)} />
-    <PictureItem name="tool_spare" of={spareTool} />
+    <ImageItem name="block_grass" image={createBlock('#c98a55', '#a8683a', '#74431f', pebbles)} />
+    <ImageItem name="block_stone" image={createBlock('#c9cfe6', '#969dbd', '#646b8e', seams)} />
+    <ImageItem name="block_broken" image={createBlock('#c9cfe6', '#969dbd', '#646b8e', cracks)} />
+    <ImageItem name="tool_pick" image={icon('pick', 76)} />
+    <ImageItem name="tool_spare" image={spareTool} />
 
     <Component name="ProgressMark" size={[80, 10]} opaque={false} />
     <Component name="MineCaveTile" id="r8mh10" size={[TILE_SIZE, TILE_SIZE]}>
       {/* Green tiles can be mined with the dragged tool, red ones can't. Masked tiles aren't reachable yet. */}
       <Controller name="selectStatus" pages={['normal', 'green', 'red', 'mask', 'empty']} />
       <Image name="img_hole" src={holeImage} />
-      <Loader name="loader_tile" size={[TILE_SIZE, TILE_SIZE]} fit="fill" />
-      <Loader name="loader_tool" at={[21, 19]} size={[62, 62]} fit="contain" />
-      <Graph
+      <DynamicImage name="loader_tile" size={[TILE_SIZE, TILE_SIZE]} fit="fill" />
+      <DynamicImage name="loader_tool" at={[21, 19]} size={[62, 62]} fit="contain" />
+      <Shape
         name="img_mask"
         shape="rect"
         color="#1b1030"
@@ -106,12 +106,12 @@ export default (
       />
       <Image name="img_green" src={selectionFrame('#7dff5a')} show={{ selectStatus: ['green'] }} />
       <Image name="img_red" src={selectionFrame('#ff4a4a')} show={{ selectStatus: ['red'] }} />
-      <Text name="lbl_name" {...style.dense} size={[TILE_SIZE, TILE_SIZE]} touchable={false} />
+      <Text name="lbl_name" {...style.caption} size={[TILE_SIZE, TILE_SIZE]} touchable={false} />
       {/* Unused so far. */}
-      <Use name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
+      <Instance name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
     </Component>
     <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ pressValue: 0.95 }}>
-      <Loader name="loader_box" url={treasureChest} at={[15, 32]} size={[170, 150]} fit="contain" />
+      <DynamicImage name="loader_box" url={treasureChest} at={[15, 32]} size={[170, 150]} fit="contain" />
     </Component>
     {/* Area of a treasure chest, two by two tiles. */}
     <Component name="MineCaveBoxTile" id="r8mho" size={[2 * TILE_SIZE, 2 * TILE_SIZE]}>
@@ -119,25 +119,25 @@ export default (
     </Component>
     {/* Dragged tool, which follows the pointer. */}
     <Component name="MineCaveToolClone" id="r8mhl" size={[100, 100]} opaque={false}>
-      <Loader name="img_icon" size={[100, 100]} fit="contain" />
+      <DynamicImage name="img_icon" size={[100, 100]} fit="contain" />
     </Component>
     <Component name="FieldView" size={[FIELD_SIZE, FIELD_SIZE]} overflow="hidden" />
     {/* Field of the mine. `space` contains the tiles. */}
     <Component name="MineCaveWay" id="r8mhm" size={[FIELD_SIZE, FIELD_SIZE]} opaque={false}>
-      <Graph
+      <Shape
         name="img_frame"
         shape="rect"
         color="#2a1830"
-        line={{ width: 6, color: INK }}
+        line={{ width: 6, color: OUTLINE_COLOR }}
         radius={16}
         at={[-6, -6]}
         size={[FIELD_SIZE + 12, FIELD_SIZE + 12]}
       />
-      <Use name="space" is="FieldView" />
+      <Instance name="space" is="FieldView" />
       {/* Unused so far. */}
-      <Graph name="gp_line" shape="none" size={[1, 1]} />
+      <Shape name="gp_line" shape="none" size={[1, 1]} />
       {/* Holds the effects of tools. */}
-      <Graph name="space_eft" shape="none" size={[1, 1]} touchable={false} />
+      <Shape name="space_eft" shape="none" size={[1, 1]} touchable={false} />
       <Image name="img_depth" src={hudPanel(14)} at={[220, -50]} size={[281, 55]} touchable={false} />
       <Text
         name="text_depth"
@@ -153,7 +153,7 @@ export default (
     <Component name="ToolButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
       <Controller name="chosen" pages={['no', 'yes']} />
       <HudPanel at={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
-      <Graph
+      <Shape
         name="img_selected"
         shape="rect"
         color="#ffc94a55"
@@ -163,7 +163,7 @@ export default (
         size={[TOOL_BUTTON_SIZE.width - 8, TOOL_BUTTON_SIZE.height - 8]}
         show={{ chosen: ['yes'] }}
       />
-      <Loader name="icon" at={[26, 12]} size={[76, 76]} fit="contain" />
+      <DynamicImage name="icon" at={[26, 12]} size={[76, 76]} fit="contain" />
       <Text name="title" {...style.count} fontSize={26} at={[10, 78]} size={[108, 34]} />
     </Component>
     <Component name="RefillButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
@@ -180,33 +180,33 @@ export default (
     <SquareButton name="HelpButton" kind="secondary" size={64} symbol="help" />
 
     <Component name="MineCaveMain" id="r8mh0" size={[640, 1136]}>
-      <Loader
+      <DynamicImage
         name="img_bg"
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         constraints="middle-middle"
       />
-      <Loader name="img_bg1" size={[640, 230]} fit="width" valign="top" />
+      <DynamicImage name="img_bg1" size={[640, 230]} fit="width" valign="top" />
       <MenuTop />
-      <Use name="way" is="MineCaveWay" scale={FIELD_SCALE} at={[6, 248]} constraints="middle-middle" />
+      <Instance name="way" is="MineCaveWay" scale={FIELD_SCALE} at={[6, 248]} constraints="middle-middle" />
       {/* Travelling merchant, who is only visible while the shop is open. */}
       <Group name="gp_miner" visible={false}>
         <Image name="img_miner" src={icon('construction-worker', 84)} at={[250, 112]} />
-        <Use name="icon1" is="MinerGoods" at={[340, 120]} />
-        <Use name="icon2" is="MinerGoods" at={[400, 120]} />
-        <Use name="icon3" is="MinerGoods" at={[460, 120]} />
-        <Use name="com_cost" is="Common/C_CostComp" at={[300, 78]} />
-        <Use name="btnBuy" is="Common/C_ButtonP8" title="购买" at={[508, 76]} scale={0.8} />
+        <Instance name="icon1" is="MinerGoods" at={[340, 120]} />
+        <Instance name="icon2" is="MinerGoods" at={[400, 120]} />
+        <Instance name="icon3" is="MinerGoods" at={[460, 120]} />
+        <Instance name="com_cost" is="Common/C_CostComp" at={[300, 78]} />
+        <Instance name="btnBuy" is="Common/C_ButtonP8" title="购买" at={[508, 76]} scale={0.8} />
       </Group>
       {/* Owned amounts of the two ores. */}
-      <Use name="sp_check1" is="Common/C_PropertyNumComp" at={[20, 72]} />
-      <Use name="sp_check2" is="Common/C_PropertyNumComp" at={[448, 72]} />
+      <Instance name="sp_check1" is="Common/C_PropertyNumComp" at={[20, 72]} />
+      <Instance name="sp_check2" is="Common/C_PropertyNumComp" at={[448, 72]} />
 
       <MenuBottom />
       {TOOL_BUTTON_X.map((x, i) => [
         // Refills the tool for a rewarded ad. Replaces the tool while the player has none.
-        <Use name={`btn${i + 1}`} is="RefillButton" at={[x, 900]} constraints="bottom-bottom" />,
+        <Instance name={`btn${i + 1}`} is="RefillButton" at={[x, 900]} constraints="bottom-bottom" />,
         <Group name={`gp_t${i + 1}_count`}>
           <Image
             name={`img_t${i + 1}`}
@@ -225,7 +225,7 @@ export default (
             constraints="bottom-bottom"
           />
         </Group>,
-        <Use
+        <Instance
           name={`tool${i + 1}`}
           is="ToolButton"
           icon={icon(TOOL_ICONS[i], 76)}
@@ -243,8 +243,8 @@ export default (
         constraints="bottom-bottom"
         touchable={false}
       />
-      <Use name="btnBack" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
-      <Use name="btn_help" is="HelpButton" at={[560, 1054]} constraints="bottom-bottom" />
+      <Instance name="btnBack" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_help" is="HelpButton" at={[560, 1054]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

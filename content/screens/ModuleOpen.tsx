@@ -1,6 +1,6 @@
 // Presents a newly unlocked feature. Its icon then flies to its button.
 
-import { Component, Group, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Group, Instance, Package, Text } from '#screen/elements';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { TapToContinue, TurningRays } from './common/parts';
@@ -8,7 +8,7 @@ import { TapToContinue, TurningRays } from './common/parts';
 export default (
   <Package name="ModuleOpen" id="252c8xmq">
     <Component name="FeatureButton" size={[140, 140]} button>
-      <Loader name="icon" size={[140, 140]} fit="contain" />
+      <DynamicImage name="icon" size={[140, 140]} fit="contain" />
     </Component>
     <Component name="Backdrop" size={[640, 1136]} opaque={false}>
       <TurningRays at={[-80, 108]} />
@@ -17,8 +17,14 @@ export default (
     </Component>
     <Component name="ModuleOpenMain" id="ko2i0" size={[640, 1136]}>
       <Group name="gp_all">
-        <Loader name="loader_bg" at={[0, 330]} size={[640, 356]} fit="fill" constraints="middle-middle" />
-        <Loader
+        <DynamicImage
+          name="loader_bg"
+          at={[0, 330]}
+          size={[640, 356]}
+          fit="fill"
+          constraints="middle-middle"
+        />
+        <DynamicImage
           name="loader_effect"
           at={[120, 308]}
           size={[400, 400]}
@@ -26,8 +32,8 @@ export default (
           constraints="middle-middle"
         />
       </Group>
-      <Use name="gp_bg" is="Backdrop" constraints="middle-middle" />
-      <Use name="btn_module" is="FeatureButton" at={[250, 438]} constraints="middle-middle" />
+      <Instance name="gp_bg" is="Backdrop" constraints="middle-middle" />
+      <Instance name="btn_module" is="FeatureButton" at={[250, 438]} constraints="middle-middle" />
       <Text
         name="txt_name"
         {...style.label}

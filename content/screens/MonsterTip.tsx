@@ -1,6 +1,6 @@
 // Tooltip of a monster.
 
-import { Component, Package, Text, Use } from '#screen/elements';
+import { Component, Instance, Package, Text } from '#screen/elements';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -10,7 +10,7 @@ export default (
   <Package name="MonsterTip" id="k70nqqe1">
     <Component name="MonsterTipMain" id="9ye30" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="敌人" size={[WIDTH, HEIGHT]} constraints="height" />
-      <Use name="comp_monster" is="Common/C_MonsterBox" at={[200, 56]} touchable={false} />
+      <Instance name="comp_monster" is="Common/C_MonsterBox" at={[200, 56]} touchable={false} />
       <Text
         name="txt_name"
         {...style.heading}

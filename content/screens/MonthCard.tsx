@@ -1,9 +1,9 @@
 // Two monthly cards and their benefits.
 
-import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { icon, tag } from '../kit/badges';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { AnimationAnchor } from './common/parts';
@@ -44,14 +44,14 @@ export default (
 
     {/* Monthly card: diamonds immediately, and rewards every day. */}
     <Component name="MonthCardNormalCardComp" id="bbmu6" size={[WIDTH, HEIGHT]}>
-      <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT]} fit="fill" touchable={false} />
+      <DynamicImage name="img_bg" url={lightPanel()} size={[WIDTH, HEIGHT]} fit="fill" touchable={false} />
       <CardImage kind="month" at={[18, 18]} />
       <AnimationAnchor name="gp_base" at={[118, 83]} />
       <Text name="txt_desc" text="每天都有小惊喜" {...style.heading} at={[232, 14]} size={[276, 38]} />
       {benefitList('list_cardTQ')}
       <Text text="立得" {...style.heading} at={[26, 158]} size={[60, 36]} />
       {/* Diamonds that the purchase grants immediately. */}
-      <Use name="Diamond" is="GemButton" at={[84, 154]} />
+      <Instance name="Diamond" is="GemButton" at={[84, 154]} />
       <Text
         name="txt_num"
         {...style.heading}
@@ -77,16 +77,28 @@ export default (
         at={[276, 262]}
         size={[230, 32]}
       />
-      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={BUTTON_POSITION} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={BUTTON_POSITION} />
       {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_buy`. */}
-      <Use name="btn_payDouyin" is="Common/C_ButtonPay" title="300" at={BUTTON_POSITION} visible={false} />
+      <Instance
+        name="btn_payDouyin"
+        is="Common/C_ButtonPay"
+        title="300"
+        at={BUTTON_POSITION}
+        visible={false}
+      />
       {/* "ylq" stands for 已领取, claimed. */}
       <Image name="img_ylq" src={tag('今日已领取', 'confirm', 24)} at={[322, 312]} visible={false} />
     </Component>
 
     {/* Privilege card: only benefits. */}
     <Component name="MonthCardPrivilegeCardComp" id="bbmuc" size={[WIDTH, HEIGHT - 100]}>
-      <Loader name="img_bg" url={card()} size={[WIDTH, HEIGHT - 100]} fit="fill" touchable={false} />
+      <DynamicImage
+        name="img_bg"
+        url={lightPanel()}
+        size={[WIDTH, HEIGHT - 100]}
+        fit="fill"
+        touchable={false}
+      />
       <CardImage kind="privilege" at={[18, 18]} />
       <AnimationAnchor name="gp_base" at={[118, 83]} />
       <Text name="txt_numTQ" {...style.heading} at={[232, 14]} size={[276, 38]} />
@@ -99,9 +111,9 @@ export default (
         at={[18, 218]}
         size={[250, 32]}
       />
-      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[BUTTON_POSITION[0], 204]} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[BUTTON_POSITION[0], 204]} />
       {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
-      <Use
+      <Instance
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"
         title="300"
@@ -114,8 +126,8 @@ export default (
 
     <Component name="MonthCardMain" id="bbmu5" size={[588, 780]}>
       <PopupPanel title="超值月卡" size={[588, 780]} />
-      <Use name="comp_privilege" is="MonthCardPrivilegeCardComp" at={[34, 50]} />
-      <Use name="comp_normal" is="MonthCardNormalCardComp" at={[34, 346]} />
+      <Instance name="comp_privilege" is="MonthCardPrivilegeCardComp" at={[34, 50]} />
+      <Instance name="comp_normal" is="MonthCardNormalCardComp" at={[34, 346]} />
     </Component>
   </Package>
 );

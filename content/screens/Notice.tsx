@@ -1,6 +1,6 @@
 // Scrolling announcements at the top of the screen.
 
-import { Component, Group, Image, Package, RichText, Use } from '#screen/elements';
+import { Component, Group, Image, Instance, Package, RichText } from '#screen/elements';
 import { icon } from '../kit/badges';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
@@ -12,14 +12,14 @@ export default (
   <Package name="Notice" id="uxbmfx1c">
     <Component name="NoticeRollTip" id="s7zs2" size={[WIDTH, 46]} opaque={false}>
       <Image name="img_background" src={hudPanel(20)} size={[WIDTH, 49]} alpha={0.92} />
-      <Use name="com_notice" is="NoticeTextArea" at={[56, 3]} />
+      <Instance name="com_notice" is="NoticeTextArea" at={[56, 3]} />
       <Image name="img_horn" src={icon('megaphone', 50)} at={[4, -5]} />
     </Component>
     <Component name="NoticeTextArea" id="s7zs3" size={[WIDTH - 68, 38]} overflow="hidden" opaque={false}>
       <Group name="gp_text">
         <RichText
           name="text_notice"
-          {...style.dense}
+          {...style.caption}
           fontSize={21}
           align="left"
           at={[0, 4]}

@@ -3,24 +3,24 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Image,
+  ImageItem,
+  Instance,
   List,
-  Loader,
   Package,
-  PictureItem,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { HudPanel, Ribbon } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 112];
 const CELL_SIZE = 88;
@@ -30,11 +30,11 @@ const COLUMN_X = { free: 14, level: 120, low: 236, high: 400 };
 const TRACK_WIDTH = ROW_WIDTH - COLUMN_X.high - 10;
 /** Background of the level number. */
 const levelTile = (isReached: boolean) =>
-  picture(
+  svgImage(
     80,
     80,
     draw(
-      (defs) => `${svgRect(8, 8, 64, 64, 22, INK)}
+      (defs) => `${svgRect(8, 8, 64, 64, 22, OUTLINE_COLOR)}
       ${svgRect(12, 12, 56, 56, 18, isReached ? defs.gradient('#ffe98a', '#ffa51f') : defs.gradient('#d5d0de', '#aaa4b8'))}`,
     ),
   );
@@ -42,12 +42,12 @@ const levelTile = (isReached: boolean) =>
 export default (
   <Package name="PhysicalPermits" id="ixhbuqz7">
     {[true, false].map((isReached, i) => (
-      <PictureItem name={`DiBan0${i + 1}`} of={levelTile(isReached)} />
+      <ImageItem name={`DiBan0${i + 1}`} image={levelTile(isReached)} />
     ))}
     <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL_SIZE, CELL_SIZE]}>
       <Controller name="ctrl" pages={['open', 'locked', 'claimed']} />
-      <Use name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / 100} />
-      <Graph
+      <Instance name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / 100} />
+      <Shape
         name="img_overlay"
         shape="rect"
         color="#180e38"
@@ -72,14 +72,14 @@ export default (
         touchable={false}
         show={{ ctrl: ['claimed'] }}
       />
-      <RedPoint name="red" corner={[CELL_SIZE, 0]} />
+      <NotificationBadge name="red" corner={[CELL_SIZE, 0]} />
     </Component>
 
     <Component name="PhysicalPermitsItem" id="oc8mk" size={[ROW_WIDTH, ROW_HEIGHT]}>
-      <Image name="img_card" src={card()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />
-      <Loader name="img_bg" at={[COLUMN_X.level, 14]} size={[80, 80]} fit="contain" />
+      <Image name="img_card" src={lightPanel()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />
+      <DynamicImage name="img_bg" at={[COLUMN_X.level, 14]} size={[80, 80]} fit="contain" />
       <Text name="lb_level" {...style.hud} fontSize={30} at={[COLUMN_X.level, 16]} size={[80, 74]} />
-      <Use name="sp_item" is="PhysicalPermitsItemB" at={[COLUMN_X.free, 10]} />
+      <Instance name="sp_item" is="PhysicalPermitsItemB" at={[COLUMN_X.free, 10]} />
       {(['low', 'high'] as const).map((track, i) => (
         <List
           name={`list${i + 1}`}
@@ -97,7 +97,7 @@ export default (
     <Component name="PhysicalPermitsMain" id="oc8m0" size={[640, 1136]} opaque={false}>
       <Ribbon text="体力通行证" at={[160, 76]} width={320} />
       <HudPanel at={[14, 150]} size={[612, 124]} />
-      <Loader
+      <DynamicImage
         name="img_banner"
         url={icon('high-voltage', 96)}
         at={[26, 164]}
@@ -107,11 +107,18 @@ export default (
       />
       <Text text="等级" {...style.hud} at={[124, 158]} size={[60, 34]} />
       <Text name="lb_level" {...style.hud} fontSize={36} color={color.gold} at={[124, 186]} size={[60, 50]} />
-      <Use name="bar" is="LevelBar" at={[196, 164]} value={0} />
-      <Text name="lb_desc" {...style.dense} align="left" at={[198, 198]} size={[296, 32]} autoSize="shrink" />
+      <Instance name="bar" is="LevelBar" at={[196, 164]} value={0} />
+      <Text
+        name="lb_desc"
+        {...style.caption}
+        align="left"
+        at={[198, 198]}
+        size={[296, 32]}
+        autoSize="shrink"
+      />
       <Text
         name="lb_time"
-        {...style.dense}
+        {...style.caption}
         color={color.gold}
         align="left"
         at={[198, 230]}
@@ -119,7 +126,7 @@ export default (
         autoSize="shrink"
       />
       {/* Restarts a completed pass. */}
-      <Use name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" at={[500, 208]} scale={0.9} />
+      <Instance name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" at={[500, 208]} scale={0.9} />
       {/* Column titles: text, left edge and width. */}
       {(
         [
@@ -140,7 +147,7 @@ export default (
         size={[ROW_WIDTH, 602]}
         constraints="height"
       />
-      <Use
+      <Instance
         name="btn_onekey"
         is="Common/C_ButtonP4"
         title="一键领取"
@@ -155,7 +162,7 @@ export default (
         ] as const
       ).map(([name, x, title]) =>
         [name, `${name}Douyin`].map((buttonName) => (
-          <Use
+          <Instance
             name={buttonName}
             is="Common/C_ButtonPay"
             title={title}

@@ -1,9 +1,9 @@
 // Rewards of a pass track, before its purchase.
 
-import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { color } from '../kit/palette';
-import { Card, Heading, InsetPanel, PopupPanel } from '../kit/parts';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const level = { ...style.heading, fontSize: 42, color: color.accent, align: 'center' as const };
@@ -12,7 +12,7 @@ export default (
   <Package name="PhysicalPermitsBuy" id="i6ofemv5">
     <Component name="PhysicalPermitsBuyMain" id="oc8m0" size={[588, 740]}>
       <PopupPanel title="开通通行证" size={[588, 740]} constraints="height" />
-      <Card at={[34, 54]} size={[520, 120]} />
+      <LightPanel at={[34, 54]} size={[520, 120]} />
       <Text text="等级" {...style.heading} at={[70, 90]} size={[60, 48]} />
       <Text name="lb_level" {...level} at={[128, 84]} size={[80, 58]} />
       <Image name="img_arrow" src={nextArrow()} at={[252, 76]} size={[50, 50]} />
@@ -32,14 +32,14 @@ export default (
         size={[462, 364]}
         constraints="height"
       />
-      <Use
+      <Instance
         name="btn_buy"
         is="Common/C_ButtonPay"
         at={[184, 634]}
         size={[220, 64]}
         constraints="bottom-bottom"
       />
-      <Use
+      <Instance
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"
         at={[184, 634]}

@@ -1,6 +1,6 @@
 // The player's own profile.
 
-import { Component, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Instance, Package, Text } from '#screen/elements';
 import { ProgressBar } from '../kit/bars';
 import { SquareButton } from '../kit/buttons';
 import { PopupPanel } from '../kit/parts';
@@ -11,22 +11,22 @@ const [WIDTH, HEIGHT] = [588, 780];
 
 export default (
   <Package name="Player" id="q5dz7185">
-    <SquareButton name="RenameButton" kind="secondary" size={46} picture="pencil" />
+    <SquareButton name="RenameButton" kind="secondary" size={46} iconName="pencil" />
     <ProgressBar name="ExpBar" size={[340, 26]} color="blue" />
     <Component name="PlayerMain" id="bwdn0" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="个人信息" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_headF" at={[36, 62]} size={[124, 124]} fit="fill" />
-      <Loader name="img_head" at={[48, 74]} size={[100, 100]} fit="fill" />
+      <DynamicImage name="img_headF" at={[36, 62]} size={[124, 124]} fit="fill" />
+      <DynamicImage name="img_head" at={[48, 74]} size={[100, 100]} fit="fill" />
       <Text name="txt_name" {...style.heading} at={[184, 60]} size={[300, 40]} autoSize="shrink" singleLine />
-      <Use name="btn_rename" is="RenameButton" at={[496, 56]} />
-      <Text name="txt_id" {...style.bodySoft} at={[184, 104]} size={[340, 28]} />
-      <Use name="bar_exp" is="ExpBar" at={[184, 144]} touchable={false} />
+      <Instance name="btn_rename" is="RenameButton" at={[496, 56]} />
+      <Text name="txt_id" {...style.bodySecondary} at={[184, 104]} size={[340, 28]} />
+      <Instance name="bar_exp" is="ExpBar" at={[184, 144]} touchable={false} />
       <Text name="txt_exp" {...style.hud} at={[184, 142]} size={[340, 28]} />
       <FightingHeroes y={206} />
-      <Use name="btn_gxh" is="Common/C_ButtonP1" title="更换头像" at={[68, 576]} />
-      <Use name="btn_setting" is="Common/C_ButtonP2" title="设置" at={[320, 576]} />
-      <Use name="btn_Suggest" is="Common/C_ButtonP2" title="推荐阵容" at={[68, 662]} />
-      <Use name="btn_quit" is="Common/C_ButtonP3" title="切换区服" at={[320, 662]} />
+      <Instance name="btn_gxh" is="Common/C_ButtonP1" title="更换头像" at={[68, 576]} />
+      <Instance name="btn_setting" is="Common/C_ButtonP2" title="设置" at={[320, 576]} />
+      <Instance name="btn_Suggest" is="Common/C_ButtonP2" title="推荐阵容" at={[68, 662]} />
+      <Instance name="btn_quit" is="Common/C_ButtonP3" title="切换区服" at={[320, 662]} />
     </Component>
   </Package>
 );

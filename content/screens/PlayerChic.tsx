@@ -1,6 +1,6 @@
 // Selects a profile picture and its frame.
 
-import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { icon } from '../kit/badges';
 import { checkBox } from '../kit/buttonImages';
 import { hudPanel } from '../kit/panels';
@@ -27,31 +27,38 @@ export default (
     >
       <Controller name="button" pages={['up', 'down']} />
       <Controller name="c1" pages={['head', 'frame']} />
-      <Loader name="img_head" at={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: ['head'] }} />
-      <Loader name="img_frame" size={[88, 88]} fit="fill" show={{ c1: ['frame'] }} />
+      <DynamicImage name="img_head" at={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: ['head'] }} />
+      <DynamicImage name="img_frame" size={[88, 88]} fit="fill" show={{ c1: ['frame'] }} />
       <Image name="img_lock" src={icon('locked', 32)} at={[54, 52]} visible={false} />
       <Image name="img_select" src={checkBox('checked')} at={[56, -2]} show={{ button: ['down'] }} />
     </Component>
     <Component name="PlayerChicInfo" id="ko2ih" size={[260, 100]} opaque={false}>
       <Image name="img_background" src={hudPanel(16)} size={[260, 103]} />
-      <Text name="txt_name" {...style.dense} at={[14, 8]} size={[232, 28]} autoSize="shrink" />
-      <Text name="txt_desc" {...style.dense} fontSize={18} at={[14, 38]} size={[232, 52]} autoSize="shrink" />
+      <Text name="txt_name" {...style.caption} at={[14, 8]} size={[232, 28]} autoSize="shrink" />
+      <Text
+        name="txt_desc"
+        {...style.caption}
+        fontSize={18}
+        at={[14, 38]}
+        size={[232, 52]}
+        autoSize="shrink"
+      />
     </Component>
     <Component name="PlayerChicMain" id="ulk10" size={[WIDTH, HEIGHT]}>
       {/* Only one page so far. */}
       <Controller name="c1" pages={['all']} />
       <PopupPanel name="comp_bg" title="更换头像" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_headF" at={[232, 52]} size={[124, 124]} fit="fill" />
-      <Loader name="img_head" at={[244, 64]} size={[100, 100]} fit="fill" />
+      <DynamicImage name="img_headF" at={[232, 52]} size={[124, 124]} fit="fill" />
+      <DynamicImage name="img_head" at={[244, 64]} size={[100, 100]} fit="fill" />
       <Heading text="头像" at={[34, 184]} width={520} />
       <InsetPanel at={[30, 222]} size={[528, 226]} />
       <List name="list_head" {...listProps} at={[48, 234]} size={[500, 202]} />
       <Heading text="头像框" at={[34, 460]} width={520} />
       <InsetPanel at={[30, 498]} size={[528, 226]} />
       <List name="list_frame" {...listProps} at={[48, 510]} size={[500, 202]} />
-      <Use name="btn_cancel" is="Common/C_ButtonP2" title="取消" at={[68, 750]} />
-      <Use name="btn_affirm" is="Common/C_ButtonP1" title="确定" at={[320, 750]} />
-      <Use name="comp_info" is="PlayerChicInfo" visible={false} touchable={false} />
+      <Instance name="btn_cancel" is="Common/C_ButtonP2" title="取消" at={[68, 750]} />
+      <Instance name="btn_affirm" is="Common/C_ButtonP1" title="确定" at={[320, 750]} />
+      <Instance name="comp_info" is="PlayerChicInfo" visible={false} touchable={false} />
     </Component>
   </Package>
 );

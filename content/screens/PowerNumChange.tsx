@@ -1,19 +1,19 @@
 // Shows a change of the player's power.
 
-import { Component, Controller, Image, Package, Text, Transition, Use } from '#screen/elements';
+import { Component, Controller, Image, Instance, Package, Text, Transition } from '#screen/elements';
 import type { XY } from '../../src/engine/ui/format';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { icon } from '../kit/badges';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 
 const changeArrow = (direction: 'up' | 'down') =>
-  picture(
+  svgImage(
     26,
     30,
     draw(
       (defs) =>
-        `<path transform="scale(.74 ${direction === 'up' ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${direction === 'up' ? defs.gradient('#a6f06a', '#3fae2a') : defs.gradient('#ff9a86', '#d9304a')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+        `<path transform="scale(.74 ${direction === 'up' ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${direction === 'up' ? defs.gradient('#a6f06a', '#3fae2a') : defs.gradient('#ff9a86', '#d9304a')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
     ),
     { topLeft: [-13, -15] },
   );
@@ -28,7 +28,7 @@ export default (
     <Component name="PowerNumPanelUI" id="ff7511" size={PANEL_SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />
       <Image name="img_background" src={hudPanel()} size={PANEL_SIZE} />
-      <Use name="fire_ani" is="PowerIcon" at={[12, 6]} />
+      <Instance name="fire_ani" is="PowerIcon" at={[12, 6]} />
       <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} at={[52, 8]} size={[52, 32]} />
       {/* Always empty, because the total power isn't displayed. */}
       <Text name="fightNumLbl" {...style.hud} fontSize={24} at={[106, 8]} size={[2, 32]} />
@@ -57,7 +57,7 @@ export default (
     </Component>
     <Component name="PowerNumChangeUI" id="drvab" size={PANEL_SIZE} opaque={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />
-      <Use name="powerNumPanel" is="PowerNumPanelUI" pivot={[0.5, 0.5]} />
+      <Instance name="powerNumPanel" is="PowerNumPanelUI" pivot={[0.5, 0.5]} />
       {/* Pops up, and stays for a second. */}
       <Transition
         name="showAni"

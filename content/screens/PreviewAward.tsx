@@ -1,15 +1,15 @@
 // Bubble over a button that previews rewards.
 
-import { Component, Image, List, Package, Use } from '#screen/elements';
-import { draw, INK, picture } from '../art/svg';
+import { Component, Image, Instance, List, Package } from '#screen/elements';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { hudPanel } from '../kit/panels';
 
 const HEIGHT = 98;
-const bubbleTip = picture(
+const bubbleTip = svgImage(
   30,
   22,
   draw(
-    () => `<path d="M-13 -10 H13 L0 9Z" fill="#2a2469" stroke="${INK}" stroke-width="4"/>
+    () => `<path d="M-13 -10 H13 L0 9Z" fill="#2a2469" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
     <path d="M-13 -12 H13 V-7 H-13Z" fill="#2a2469"/>`,
   ),
   { topLeft: [-15, -11] },
@@ -18,7 +18,7 @@ const bubbleTip = picture(
 export default (
   <Package name="PreviewAward" id="ag13ia9a">
     <Component name="PreviewAwardItem" id="zb975" size={[70, 70]} opaque={false}>
-      <Use name="comp_itemB" is="Common/C_ItemB" scale={0.7} />
+      <Instance name="comp_itemB" is="Common/C_ItemB" scale={0.7} />
     </Component>
     <Component name="PreviewAwardComp" id="zb970" size={[266, HEIGHT]}>
       <Image name="img_background" src={hudPanel()} size={[266, HEIGHT]} constraints={['width', 'height']} />
@@ -34,7 +34,7 @@ export default (
     </Component>
     <Component name="PreviewAwardMain" id="zb974" size={[640, 1136]} opaque={false}>
       <Image name="img_cusp" src={bubbleTip} pivot={[0.5, 0]} anchor touchable={false} />
-      <Use name="comp_award" is="PreviewAwardComp" />
+      <Instance name="comp_award" is="PreviewAwardComp" />
     </Component>
   </Package>
 );

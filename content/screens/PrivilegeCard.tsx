@@ -1,9 +1,9 @@
 // Offers the card that unlocks faster battles, during a battle.
 
-import { Component, Image, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
 import { icon } from '../kit/badges';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { CardImage } from './offers/card';
@@ -14,7 +14,14 @@ export default (
   <Package name="PrivilegeCard" id="lnsd3j5u">
     <Component name="PrivilegeCardMain" id="bfyu0" size={[588, 460]}>
       <PopupPanel title="特权卡" size={[588, 460]} />
-      <Loader name="img_bg" url={card()} at={[34, 54]} size={[520, 240]} fit="fill" touchable={false} />
+      <DynamicImage
+        name="img_bg"
+        url={lightPanel()}
+        at={[34, 54]}
+        size={[520, 240]}
+        fit="fill"
+        touchable={false}
+      />
       <CardImage kind="privilege" at={[54, 104]} />
       {BENEFIT_TEXTS.map((text, i) => [
         <Image src={icon('check-mark-button', 30)} at={[274, 78 + i * 50]} />,
@@ -29,8 +36,8 @@ export default (
         at={[94, 308]}
         size={[400, 32]}
       />
-      <Use name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[194, 350]} />
-      <Use name="btn_buyDouyin" is="Common/C_ButtonPay" title="300" at={[194, 350]} visible={false} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[194, 350]} />
+      <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" title="300" at={[194, 350]} visible={false} />
     </Component>
   </Package>
 );

@@ -1,15 +1,15 @@
 // Bubble with the attributes of an object on the screen.
 
-import { Component, Image, Package, Text, Use } from '#screen/elements';
-import { draw, INK, picture } from '../art/svg';
+import { Component, Image, Instance, Package, Text } from '#screen/elements';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
 
 const WIDTH = 260;
-const bubbleTip = picture(
+const bubbleTip = svgImage(
   30,
   18,
-  draw(() => `<path d="M2 0 H28 L15 16Z" fill="#2a2261" stroke="${INK}" stroke-width="3"/>`),
+  draw(() => `<path d="M2 0 H28 L15 16Z" fill="#2a2261" stroke="${OUTLINE_COLOR}" stroke-width="3"/>`),
 );
 
 export default (
@@ -23,7 +23,7 @@ export default (
       />
       <Text
         name="lb"
-        {...style.dense}
+        {...style.caption}
         align="left"
         valign="top"
         leading={8}
@@ -39,7 +39,7 @@ export default (
       />
     </Component>
     <Component name="PropInformationMain" id="hkl50" size={[640, 1136]} opaque={false}>
-      <Use name="comp_prop" is="PropComp" visible={false} />
+      <Instance name="comp_prop" is="PropComp" visible={false} />
     </Component>
   </Package>
 );

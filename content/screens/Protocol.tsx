@@ -1,6 +1,6 @@
 // User agreement.
 
-import { Component, Package, Use } from '#screen/elements';
+import { Component, Instance, Package } from '#screen/elements';
 import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';
 
 export default (
@@ -9,7 +9,7 @@ export default (
     <Component name="ProtocolMain" id="uerh0" size={[588, 840]}>
       <PopupPanel name="comp_bg" title="用户协议" size={[588, 840]} />
       <InsetPanel at={[34, 52]} size={[520, 746]} />
-      <Use name="comp_content" is="CompScrollText" at={[52, 74]} />
+      <Instance name="comp_content" is="CompScrollText" at={[52, 74]} />
     </Component>
   </Package>
 );

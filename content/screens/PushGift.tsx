@@ -1,9 +1,19 @@
 // Limited-time offers.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  Text,
+} from '#screen/elements';
 import { icon, saleBadge } from '../kit/badges';
 import { SquareButton } from '../kit/buttons';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { Heading, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { ItemRow } from './common/parts';
@@ -21,8 +31,15 @@ export default (
     </Component>
     <Component name="PushGiftComp" id="kojty" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="限时礼包" size={[WIDTH, HEIGHT]} />
-      <Loader name="img_bg" url={card()} at={[34, 54]} size={[520, 176]} fit="fill" touchable={false} />
-      <Loader
+      <DynamicImage
+        name="img_bg"
+        url={lightPanel()}
+        at={[34, 54]}
+        size={[520, 176]}
+        fit="fill"
+        touchable={false}
+      />
+      <DynamicImage
         name="img_avatar"
         url={icon('wrapped-gift', 140)}
         at={[60, 72]}
@@ -30,7 +47,7 @@ export default (
         fit="contain"
         touchable={false}
       />
-      <Loader name="img_desc" at={[216, 80]} size={[240, 60]} fit="contain" touchable={false} />
+      <DynamicImage name="img_desc" at={[216, 80]} size={[240, 60]} fit="contain" touchable={false} />
       <Text name="txt_time" {...style.hud} align="center" at={[220, 152]} size={[240, 36]} />
       <Group name="gp_sale">
         <Image name="img_sale" src={saleBadge()} at={[458, 60]} size={[96, 96]} />
@@ -47,14 +64,14 @@ export default (
         at={[144, 410]}
         size={[300, 24]}
       />
-      <Use name="btn_left" is="LeftButton" at={[-14, 312]} />
-      <Use name="btn_right" is="RightButton" at={[548, 312]} />
-      <Use name="btn_pay" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
+      <Instance name="btn_left" is="LeftButton" at={[-14, 312]} />
+      <Instance name="btn_right" is="RightButton" at={[548, 312]} />
+      <Instance name="btn_pay" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
       {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_pay`. */}
-      <Use name="btn_payDouyin" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
+      <Instance name="btn_payDouyin" is="Common/C_ButtonPay" at={[184, 448]} size={[220, 64]} />
     </Component>
     <Component name="PushGiftMain" id="ta6o0" size={[WIDTH, HEIGHT]}>
-      <Use name="comp_gift" is="PushGiftComp" />
+      <Instance name="comp_gift" is="PushGiftComp" />
     </Component>
   </Package>
 );

@@ -3,22 +3,22 @@
 import {
   Component,
   Controller,
+  DynamicImage,
   Group,
   Image,
+  ImageItem,
+  Instance,
   List,
-  Loader,
   Package,
-  PictureItem,
   Text,
-  Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { lettering } from '../art/lettering';
-import { picture, place } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { svgImage, transform } from '../art/svg';
 import { icon } from '../kit/badges';
 import { TabButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
@@ -33,24 +33,24 @@ const MEDALS = ['1st-place-medal', '2nd-place-medal', '3rd-place-medal'];
 
 const rankingIcons = [
   RANKINGS.map(([symbol, name], i) => (
-    <PictureItem
+    <ImageItem
       name={`rank_type_${i + 1}`}
-      of={picture(
+      image={svgImage(
         150,
         46,
-        place(emoji(symbol, 38), { x: 36, y: 23 }) +
-          place(lettering(name, { size: 25, outlineWidth: 6 }), { x: 94, y: 23 }),
+        transform(emoji(symbol, 38), { x: 36, y: 23 }) +
+          transform(outlinedText(name, { size: 25, outlineWidth: 6 }), { x: 94, y: 23 }),
       )}
     />
   )),
-  MEDALS.map((name, i) => <PictureItem name={`JiangPai-${i}`} of={icon(name, 62)} />),
+  MEDALS.map((name, i) => <ImageItem name={`JiangPai-${i}`} image={icon(name, 62)} />),
 ];
 
 export default (
   <Package name="Rank" id="2pc0jrst">
     {rankingIcons}
     <TabButton name="RankTab" width={190}>
-      <Loader name="icon" at={[20, 8]} size={[150, 46]} fit="none" touchable={false} />
+      <DynamicImage name="icon" at={[20, 8]} size={[150, 46]} fit="none" touchable={false} />
     </TabButton>
     <BackButton />
 
@@ -60,8 +60,8 @@ export default (
       <Controller name="c1" pages={['first', 'second', 'third', 'other', 'own']} selected={3} />
       {/* Value by which players are ranked. */}
       <Controller name="c2" pages={['level', 'power', 'floor']} />
-      <Image name="img_card" src={card()} size={[ROW_WIDTH, 101]} />
-      <Loader name="img_rank" at={[14, 18]} size={[62, 62]} fit="contain" url="JiangPai-0" />
+      <Image name="img_card" src={lightPanel()} size={[ROW_WIDTH, 101]} />
+      <DynamicImage name="img_rank" at={[14, 18]} size={[62, 62]} fit="contain" url="JiangPai-0" />
       <Text
         name="txt_rank"
         {...style.heading}
@@ -71,8 +71,8 @@ export default (
         size={[76, 46]}
         autoSize="shrink"
       />
-      <Loader name="img_head" at={[98, 16]} size={[66, 66]} fit="fill" />
-      <Loader name="img_headF" at={[90, 8]} size={[82, 82]} fit="fill" />
+      <DynamicImage name="img_head" at={[98, 16]} size={[66, 66]} fit="fill" />
+      <DynamicImage name="img_headF" at={[90, 8]} size={[82, 82]} fit="fill" />
       <Text
         name="txt_name"
         {...style.attribute}
@@ -98,7 +98,7 @@ export default (
         />
       ))}
       <Group name="gp_power" show={{ c2: ['power'] }}>
-        <Use name="comp_power" is="Common/C_PowerNum" at={[466, 32]} />
+        <Instance name="comp_power" is="Common/C_PowerNum" at={[466, 32]} />
       </Group>
     </Component>
 
@@ -134,7 +134,7 @@ export default (
         constraints="middle-middle"
       />
       {/* Page 4: the player's own row. */}
-      <Use
+      <Instance
         name="comp_self"
         is="RankPlayerComp"
         set={{ c1: 'own' }}
@@ -142,7 +142,7 @@ export default (
         constraints="bottom-bottom"
       />
       <MenuBottom />
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 // Renames the player or a team.
 
-import { Component, Image, Input, Package, Use } from '#screen/elements';
+import { Component, Image, Input, Instance, Package } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
 import { insetPanel } from '../kit/panels';
 import { PopupPanel } from '../kit/parts';
@@ -17,10 +17,10 @@ export default (
         align="center"
         at={[76, 74]}
         size={[368, 58]}
-        input={{ prompt: '请输入新的名字', maxLength: getMaxLength('SetNickname', 'nickname') }}
+        input={{ placeholder: '请输入新的名字', maxLength: getMaxLength('SetNickname', 'nickname') }}
       />
-      <Use name="sp_check" is="Common/C_CostComp" at={[160, 150]} />
-      <Use name="btn_confirm" is="Common/C_ButtonP1" at={[160, 212]} />
+      <Instance name="sp_check" is="Common/C_CostComp" at={[160, 150]} />
+      <Instance name="btn_confirm" is="Common/C_ButtonP1" at={[160, 212]} />
     </Component>
   </Package>
 );

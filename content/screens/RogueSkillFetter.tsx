@@ -1,8 +1,8 @@
 // Battle cards that require other cards in the same battle.
 
-import { Component, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
 import { icon } from '../kit/badges';
-import { Card, InsetPanel, PopupPanel } from '../kit/parts';
+import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const ROW_WIDTH = 512;
@@ -10,11 +10,11 @@ const ROW_WIDTH = 512;
 export default (
   <Package name="RogueSkillFetter" id="2dugrszo">
     <Component name="RogueSkillFetterItem" id="kwd2b" size={[ROW_WIDTH, 176]}>
-      <Card at={[0, 0]} size={[ROW_WIDTH, 170]} />
+      <LightPanel at={[0, 0]} size={[ROW_WIDTH, 170]} />
       <Text name="skill_name" {...style.heading} at={[20, 8]} size={[470, 36]} autoSize="shrink" />
-      <Use name="skill_desc" is="Common/C_ScrollText" at={[16, 46]} size={[480, 56]} />
+      <Instance name="skill_desc" is="Common/C_ScrollText" at={[16, 46]} size={[480, 56]} />
       <Image name="img_link" src={icon('link', 32)} at={[18, 116]} />
-      <Use name="skill_condition" is="Common/C_ScrollText" at={[58, 104]} size={[438, 58]} />
+      <Instance name="skill_condition" is="Common/C_ScrollText" at={[58, 104]} size={[438, 58]} />
     </Component>
     <Component name="RogueSkillFetterMain" id="kwd20" size={[588, 820]}>
       <PopupPanel title="组合技能" size={[588, 820]} constraints="height" />

@@ -1,8 +1,8 @@
 // Equipment bag, a page of the player's role screen.
 
-import { Component, Package, Use } from '#screen/elements';
+import { Component, Instance, Package } from '#screen/elements';
 import { PushButton } from '../kit/buttons';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 import { Bag } from './equip/bag';
 
 const PINNED_TO_BOTTOM = 'bottom-bottom';
@@ -10,11 +10,11 @@ const PINNED_TO_BOTTOM = 'bottom-bottom';
 export default (
   <Package name="RoleEquip" id="lalqhb8t">
     <PushButton name="RoleEquipButton" id="p0twa" kind="secondary" size={[180, 64]}>
-      <RedPoint name="comp_red" corner={[180, 0]} />
-      <RedPoint corner={[180, 0]} />
+      <NotificationBadge name="comp_red" corner={[180, 0]} />
+      <NotificationBadge corner={[180, 0]} />
     </PushButton>
     <PushButton name="WearButton" kind="primary" size={[180, 64]}>
-      <RedPoint name="comp_red" corner={[180, 0]} />
+      <NotificationBadge name="comp_red" corner={[180, 0]} />
     </PushButton>
     <Component name="RoleEquipMain" id="g7g30" size={[640, 400]} opaque={false}>
       <Bag
@@ -23,21 +23,27 @@ export default (
         gap={12}
         emptyText="还没有多余的装备，打开装备箱就能获得"
       />
-      <Use
+      <Instance
         name="btn_resolve"
         is="RoleEquipButton"
         title="回收"
         at={[34, 298]}
         constraints={PINNED_TO_BOTTOM}
       />
-      <Use
+      <Instance
         name="btn_intensify"
         is="RoleEquipButton"
         title="一键强化"
         at={[230, 298]}
         constraints={PINNED_TO_BOTTOM}
       />
-      <Use name="btn_use" is="WearButton" title="一键穿戴" at={[426, 298]} constraints={PINNED_TO_BOTTOM} />
+      <Instance
+        name="btn_use"
+        is="WearButton"
+        title="一键穿戴"
+        at={[426, 298]}
+        constraints={PINNED_TO_BOTTOM}
+      />
     </Component>
   </Package>
 );

@@ -1,12 +1,22 @@
 // Gem bag, a page of the player's role screen.
 
-import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  Package,
+  Shape,
+  Text,
+} from '#screen/elements';
 import { icon } from '../kit/badges';
 import { buttonBackground } from '../kit/buttonImages';
 import { PushButton } from '../kit/buttons';
 import { hudPanel } from '../kit/panels';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 import { Bag } from './equip/bag';
 
 const PINNED_TO_BOTTOM = 'bottom-bottom';
@@ -15,11 +25,11 @@ const TYPE_BUTTON_SIZE = { width: 150, height: 46 };
 export default (
   <Package name="RoleGem" id="g6wtak2f">
     <PushButton name="RoleEquipButton" id="r181q" kind="primary" size={[200, 64]}>
-      <RedPoint name="comp_red" corner={[200, 0]} />
+      <NotificationBadge name="comp_red" corner={[200, 0]} />
     </PushButton>
     <Component name="RoleGemComp" id="r181g" size={[100, 112]}>
       {/* Moved down, because tags overlap the top edge of the gem. */}
-      <Use name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
+      <Instance name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
       <Image name="img_up" src={icon('up-arrow', 32)} at={[3, 70]} visible={false} touchable={false} />
     </Component>
     <Component
@@ -35,8 +45,8 @@ export default (
         size={[TYPE_BUTTON_SIZE.width, TYPE_BUTTON_SIZE.height]}
         show={{ button: ['down'] }}
       />
-      <Loader name="img_iconN" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['up'] }} />
-      <Loader name="img_iconS" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['down'] }} />
+      <DynamicImage name="img_iconN" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['up'] }} />
+      <DynamicImage name="img_iconS" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['down'] }} />
       <Text name="txt_title" {...style.hud} align="left" at={[50, 0]} size={[96, 42]} />
     </Component>
     <PushButton name="ExpandButton" kind="secondary" size={[150, 64]} title="全部" />
@@ -59,17 +69,17 @@ export default (
         size={[TYPE_BUTTON_SIZE.width, 7 * TYPE_BUTTON_SIZE.height]}
         show={{ ctrl: ['open'] }}
       />
-      <Use name="btn_expand" is="ExpandButton" at={[10, 334]} />
+      <Instance name="btn_expand" is="ExpandButton" at={[10, 334]} />
     </Component>
     <Component name="Mask" size={[640, 400]}>
-      <Graph shape="rect" color="#180e38" alpha={0.4} size={[640, 400]} radius={30} constraints="height" />
+      <Shape shape="rect" color="#180e38" alpha={0.4} size={[640, 400]} radius={30} constraints="height" />
     </Component>
 
     <Component name="RoleGemMain" id="r1810" size={[640, 400]} opaque={false}>
       {/* Only one page so far. */}
       <Controller name="ctrl" pages={['all']} />
       <Bag name="list_gem" item="RoleGemComp" gap={-4} emptyText="还没有多余的宝石，去密室抽几颗吧" />
-      <Use
+      <Instance
         name="btn_merge"
         is="RoleEquipButton"
         title="一键合成"
@@ -77,8 +87,8 @@ export default (
         constraints={PINNED_TO_BOTTOM}
       />
       {/* Dims the gems while the filter is open. */}
-      <Use name="gp_mask" is="Mask" constraints="height" visible={false} />
-      <Use name="com_filter" is="GemFilterComp" at={[24, -36]} constraints={PINNED_TO_BOTTOM} />
+      <Instance name="gp_mask" is="Mask" constraints="height" visible={false} />
+      <Instance name="com_filter" is="GemFilterComp" at={[24, -36]} constraints={PINNED_TO_BOTTOM} />
     </Component>
   </Package>
 );

@@ -1,8 +1,8 @@
 // Gem effects: the active ones, or all that a gem can have.
 
-import { Component, Controller, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
 import { color } from '../kit/palette';
-import { Card, PopupPanel } from '../kit/parts';
+import { LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [520, 720];
@@ -15,9 +15,9 @@ export default (
       <Text name="title" {...style.attribute} size={[TEXT_WIDTH, ROW_SIZE.height - 1]} autoSize="shrink" />
     </Component>
     <Component name="RoleGemBookCmp" id="hcap5" size={[ROW_SIZE.width, ROW_SIZE.height]}>
-      <Card at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height]} />
-      <Loader name="img_job" at={[12, 6]} size={[40, 40]} fit="contain" />
-      <Use name="text_desc" is="Line" at={[66, 0]} />
+      <LightPanel at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height]} />
+      <DynamicImage name="img_job" at={[12, 6]} size={[40, 40]} fit="contain" />
+      <Instance name="text_desc" is="Line" at={[66, 0]} />
       <Text
         name="txt_value"
         {...style.attribute}

@@ -3,32 +3,32 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
+  Instance,
+  type InstanceProps,
   List,
-  Loader,
   Package,
+  Shape,
   Text,
-  Use,
-  type UseProps,
 } from '#screen/elements';
 import { SquareButton, TabButton } from '../kit/buttons';
 import { style } from '../kit/text';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 
 const SLOT_NUMBERS = [1, 2, 3, 4, 5, 6];
 /** Layout constraints of the equipment rows, which distribute the height of taller screens. */
-const ROW_CONSTRAINTS: UseProps['constraints'][] = [
+const ROW_CONSTRAINTS: InstanceProps['constraints'][] = [
   undefined,
   [{ to: 'stage', kinds: ['middle-middle'] }],
   [{ to: 'stage', kinds: ['bottom-bottom'] }],
 ];
 
-const RoundButton = ({ name, picture, label }: { name: string; picture: string; label: string }) => (
-  <SquareButton name={name} kind="secondary" size={64} picture={picture}>
+const RoundButton = ({ name, iconName, label }: { name: string; iconName: string; label: string }) => (
+  <SquareButton name={name} kind="secondary" size={64} iconName={iconName}>
     <Text text={label} {...style.label} fontSize={20} at={[-18, 42]} size={[100, 28]} touchable={false} />
-    <RedPoint corner={[64, 0]} />
+    <NotificationBadge corner={[64, 0]} />
   </SquareButton>
 );
 
@@ -36,16 +36,16 @@ export default (
   <Package name="RoleRoot" id="lmpyd1pa">
     <TacticsCell name="HeroTacticsItem" id="g7g3b" nameFontSize={27} />
     <TabButton name="RoleTabButton" id="g7g36" width={190}>
-      <RedPoint name="comp_red" corner={[190, 6]} />
+      <NotificationBadge name="comp_red" corner={[190, 6]} />
     </TabButton>
-    <RoundButton name="SkinButton" picture="kimono" label="时装" />
-    <RoundButton name="PropertyButton" picture="bar-chart" label="属性" />
-    <RoundButton name="GemBookButton" picture="gem-stone" label="效果" />
+    <RoundButton name="SkinButton" iconName="kimono" label="时装" />
+    <RoundButton name="PropertyButton" iconName="bar-chart" label="属性" />
+    <RoundButton name="GemBookButton" iconName="gem-stone" label="效果" />
     <Component name="PageHolder" size={[640, 400]} opaque={false} />
 
     <Component name="RoleRootMain" id="g7g30" size={[640, 1136]}>
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
-      <Loader
+      <DynamicImage
         name="img_bg"
         at={[0, -80]}
         size={[640, 1296]}
@@ -54,13 +54,13 @@ export default (
         touchable={false}
       />
       {/* Unused so far. */}
-      <Loader name="loader_skin" visible={false} />
+      <DynamicImage name="loader_skin" visible={false} />
       {/* On taller screens, the role and the page below it each get half of the additional height. */}
-      <Graph name="stage" shape="none" size={[640, 562]} constraints="bottomext-middle" touchable={false} />
+      <Shape name="stage" shape="none" size={[640, 562]} constraints="bottomext-middle" touchable={false} />
       <AnimationAnchor name="loader_avatar" at={[320, 384]} scale={2.1} constraints="middle-middle" />
       <Group name="gp_equip">
         {SLOT_NUMBERS.map((slot) => (
-          <Use
+          <Instance
             name={`equip_${slot}`}
             is="Common/C_BodyEquip"
             set={{ slot: slot - 1 }}
@@ -69,15 +69,15 @@ export default (
           />
         ))}
       </Group>
-      <Use name="btn_skin" is="SkinButton" at={[140, 124]} />
-      <Use name="btn_property" is="PropertyButton" at={[436, 124]} />
+      <Instance name="btn_skin" is="SkinButton" at={[140, 124]} />
+      <Instance name="btn_property" is="PropertyButton" at={[436, 124]} />
       {/* Opens the list of gem effects ("baoshi": gem). */}
-      <Use name="btn_baoshi" is="GemBookButton" at={[436, 212]} />
+      <Instance name="btn_baoshi" is="GemBookButton" at={[436, 212]} />
       {/* Unused so far. */}
-      <Use name="btn_smithing" is="GemBookButton" visible={false} />
+      <Instance name="btn_smithing" is="GemBookButton" visible={false} />
       <Group name="gp_skill">
         {[0, 1, 2].map((i) => (
-          <Use
+          <Instance
             name={`sp_skill${i}`}
             is="HeroTacticsItem"
             at={[170 + i * 104, 442]}
@@ -97,7 +97,7 @@ export default (
         constraints="middle-middle"
       />
       {/* Code centres its pages by the screen height, relative to this point above the lobby's bottom bar. */}
-      <Use
+      <Instance
         name="panel_container"
         is="PageHolder"
         at={[0, 248]}

@@ -1,6 +1,6 @@
 // Rules of a feature.
 
-import { Component, Package, Use } from '#screen/elements';
+import { Component, Instance, Package } from '#screen/elements';
 import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';
 
 export default (
@@ -10,8 +10,8 @@ export default (
     <Component name="RuleMain" id="r8mh2" size={[588, 740]}>
       <PopupPanel title="规则" size={[588, 740]} constraints="height" />
       <InsetPanel at={[34, 52]} size={[520, 646]} constraints="height" />
-      <Use name="content_desc" is="C_CompScrollText" at={[52, 72]} constraints="height" />
-      <Use name="panel_container" is="Empty" touchable={false} />
+      <Instance name="content_desc" is="C_CompScrollText" at={[52, 72]} constraints="height" />
+      <Instance name="panel_container" is="Empty" touchable={false} />
     </Component>
   </Package>
 );

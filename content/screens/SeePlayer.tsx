@@ -1,6 +1,6 @@
 // Another player's profile.
 
-import { Component, Controller, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Instance, Package, Text } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { AnimationAnchor } from './common/parts';
@@ -14,8 +14,8 @@ export default (
       <Controller name="c1" pages={['stranger', 'friend']} />
       <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} hasBanner title="玩家信息" />
       {/* Hidden, because the panel has its own image below the ribbon. */}
-      <Loader name="loader_bg" visible={false} />
-      <Use name="comp_head" is="Common/C_HeadFrameComp" at={[36, 50]} touchable={false} />
+      <DynamicImage name="loader_bg" visible={false} />
+      <Instance name="comp_head" is="Common/C_HeadFrameComp" at={[36, 50]} touchable={false} />
       <Text
         name="txt_name"
         {...style.name}
@@ -25,10 +25,10 @@ export default (
         autoSize="shrink"
         singleLine
       />
-      <Use name="comp_power" is="Common/C_PowerNum" at={[130, 92]} touchable={false} />
+      <Instance name="comp_power" is="Common/C_PowerNum" at={[130, 92]} touchable={false} />
       <AnimationAnchor name="gp_avatar" at={[294, 424]} scale={2} />
       {[1, 2, 3, 4, 5, 6].map((slot) => (
-        <Use
+        <Instance
           name={`equip_${slot}`}
           is="Common/C_BodyEquip"
           set={{ slot: slot - 1 }}
@@ -37,14 +37,14 @@ export default (
         />
       ))}
       <FightingHeroes y={468} />
-      <Use
+      <Instance
         name="btn_friend"
         is="Common/C_ButtonP1"
         title="加为好友"
         at={[68, 840]}
         pages={{ c1: { friend: { text: '删除好友' } } }}
       />
-      <Use name="btn_addblack" is="Common/C_ButtonP3" title="拉黑" at={[320, 840]} />
+      <Instance name="btn_addblack" is="Common/C_ButtonP3" title="拉黑" at={[320, 840]} />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 // Settings: sound, announcements, gift codes and agreements.
 
-import { Component, Controller, Image, Input, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Input, Instance, Package, Text } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
 import { icon } from '../kit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
@@ -36,8 +36,8 @@ export default (
       {/* Page of the platform. Both pages look the same so far. */}
       <Controller name="platform" pages={['default', 'orvaH5']} />
       <PopupPanel name="comp_bg" title="设置" size={[WIDTH, 580]} />
-      <Use name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} at={[42, 62]} />
-      <Use name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} at={[306, 62]} />
+      <Instance name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} at={[42, 62]} />
+      <Instance name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} at={[306, 62]} />
       <Image name="img_music" src={icon('trumpet', 52)} at={[64, 74]} touchable={false} />
       <Image name="img_sound" src={icon('speaker-high-volume', 52)} at={[328, 74]} touchable={false} />
       <Heading text="礼包码" at={[34, 172]} width={520} />
@@ -49,16 +49,16 @@ export default (
         at={[60, 216]}
         size={[300, 58]}
         input={{
-          prompt: '请输入兑换码',
+          placeholder: '请输入兑换码',
           maxLength: getMaxLength('GenUserUseExchangeCode', 'code'),
         }}
       />
-      <Use name="btn_affirm" is="Common/C_ButtonP1" title="兑换" at={[388, 212]} size={[160, 64]} />
+      <Instance name="btn_affirm" is="Common/C_ButtonP1" title="兑换" at={[388, 212]} size={[160, 64]} />
       <Heading text="其他" at={[34, 306]} width={520} />
-      <Use name="btn_notice" is="Common/C_ButtonP2" title="公告" at={[194, 352]} />
-      <Use name="btn_user" is="Common/C_ButtonP2" title="用户协议" at={[70, 438]} />
-      <Use name="btn_privacy" is="Common/C_ButtonP2" title="隐私政策" at={[318, 438]} />
-      <Text name="txt_notice" {...style.bodySoft} align="center" at={[34, 508]} size={[520, 28]} />
+      <Instance name="btn_notice" is="Common/C_ButtonP2" title="公告" at={[194, 352]} />
+      <Instance name="btn_user" is="Common/C_ButtonP2" title="用户协议" at={[70, 438]} />
+      <Instance name="btn_privacy" is="Common/C_ButtonP2" title="隐私政策" at={[318, 438]} />
+      <Text name="txt_notice" {...style.bodySecondary} align="center" at={[34, 508]} size={[520, 28]} />
     </Component>
   </Package>
 );

@@ -3,26 +3,26 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
+  ImageItem,
+  Instance,
   List,
-  Loader,
   Package,
-  PictureItem,
+  Shape,
   Text,
-  Use,
 } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
-import { lettering } from '../art/lettering';
-import { picture, place } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { svgImage, transform } from '../art/svg';
 import { adIcon, icon, saleBadge, tag } from '../kit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { BUTTON_KINDS_BY_PAYMENT, color } from '../kit/palette';
 import { hudPanel } from '../kit/panels';
-import { Card } from '../kit/parts';
+import { LightPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 /** Three cells per row. The height must match `GRID` in `shop.ts`, which sets the height of each section. */
 const CELL_SIZE = { width: 198, height: 230 };
@@ -33,12 +33,12 @@ const priceLayout = {
 };
 
 const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text, i) => (
-  <PictureItem
+  <ImageItem
     name={`WenZi-${i}`}
-    of={picture(
+    image={svgImage(
       300,
       HEADING_HEIGHT,
-      place(lettering(text, { size: 27, outlineWidth: 6, fill: color.gold }), { x: 150, y: 17 }),
+      transform(outlinedText(text, { size: 27, outlineWidth: 6, fill: color.gold }), { x: 150, y: 17 }),
     )}
   />
 ));
@@ -48,7 +48,7 @@ const goodsCell = (
   <Component name="ShopGoodsComp" id="n0zg27" size={[CELL_SIZE.width, CELL_SIZE.height]}>
     {/* Whether and how the goods can be bought. The page "none" is unused. */}
     <Controller name="c1" pages={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
-    <Card at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
+    <LightPanel at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
       name="txt_name"
       {...style.attribute}
@@ -58,7 +58,7 @@ const goodsCell = (
       size={[CELL_SIZE.width - 16, 30]}
       autoSize="shrink"
     />
-    <Use
+    <Instance
       name="btn_buy"
       is="BuyButton"
       icon={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, 52)}
@@ -72,17 +72,17 @@ const goodsCell = (
         },
       }}
     />
-    <Use name="comp_item" is="Common/C_ItemB" at={[49, 38]} />
+    <Instance name="comp_item" is="Common/C_ItemB" at={[49, 38]} />
     <Text
       name="txt_limitNum"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       align="center"
       at={[6, 142]}
       size={[CELL_SIZE.width - 12, 26]}
       autoSize="shrink"
     />
     <Group name="group_price" show={{ c1: ['price', 'none'] }}>
-      <Loader name="img_priceType" at={[44, 176]} size={[36, 36]} fit="contain" />
+      <DynamicImage name="img_priceType" at={[44, 176]} size={[36, 36]} fit="contain" />
       <Text name="txt_price" {...style.button('primary', 52)} align="left" at={[84, 168]} size={[100, 50]} />
     </Group>
     <Group name="group_ad" show={{ c1: ['video'] }}>
@@ -121,17 +121,17 @@ const goodsCell = (
     />
     {/* Remaining price in tenths: 8折 is 20 % off. */}
     <Group name="group_discount" visible={false}>
-      <Loader name="img_quality" at={[-8, 30]} size={[66, 66]} fit="contain" />
+      <DynamicImage name="img_quality" at={[-8, 30]} size={[66, 66]} fit="contain" />
       <Text name="txt_discount" {...style.hud} at={[-8, 46]} size={[66, 32]} />
     </Group>
-    <RedPoint name="img_red" corner={[CELL_SIZE.width - 4, 4]} />
+    <NotificationBadge name="img_red" corner={[CELL_SIZE.width - 4, 4]} />
   </Component>
 );
 
 /** Diamonds for money. */
 const rechargeCell = (
   <Component name="ShopRechargeComp" id="n0zg2a" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-    <Card at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
+    <LightPanel at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
       name="txt_num"
       {...style.attribute}
@@ -140,8 +140,8 @@ const rechargeCell = (
       size={[CELL_SIZE.width - 16, 30]}
       autoSize="shrink"
     />
-    <Loader name="img_icon" at={[29, 36]} size={[140, 104]} fit="contain" />
-    <Use
+    <DynamicImage name="img_icon" at={[29, 36]} size={[140, 104]} fit="contain" />
+    <Instance
       name="btn_buy"
       is="BuyButton"
       icon={buttonBackground(BUTTON_KINDS_BY_PAYMENT.money, 52)}
@@ -168,7 +168,7 @@ const rechargeCell = (
     <Group name="group_first">
       <Text
         name="txt_first"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         color={color.accent}
         weight={700}
         align="center"
@@ -183,22 +183,26 @@ const rechargeCell = (
 export default (
   <Package name="Shop" id="obajnoky">
     {sectionTitles}
-    <PictureItem name="sale" of={saleBadge()} />
+    <ImageItem name="sale" image={saleBadge()} />
     <Component name="BuyButton" size={priceLayout.size} button>
-      <Loader name="icon" size={[priceLayout.size[0], priceLayout.size[1] + BUTTON_SHADOW]} fit="fill" />
+      <DynamicImage
+        name="icon"
+        size={[priceLayout.size[0], priceLayout.size[1] + BUTTON_SHADOW]}
+        fit="fill"
+      />
     </Component>
     {goodsCell}
     {rechargeCell}
     {/* Cell of all sections, because their lists use the same component. */}
     <Component name="ShopCellComp" id="ycgl30" size={[CELL_SIZE.width, CELL_SIZE.height]}>
       <Controller name="c1" pages={['daily', 'supplies', 'gems']} />
-      <Use name="comp_goods" is="ShopGoodsComp" show={{ c1: ['daily', 'supplies'] }} />
-      <Use name="comp_recharge" is="ShopRechargeComp" show={{ c1: ['gems'] }} />
+      <Instance name="comp_goods" is="ShopGoodsComp" show={{ c1: ['daily', 'supplies'] }} />
+      <Instance name="comp_recharge" is="ShopRechargeComp" show={{ c1: ['gems'] }} />
     </Component>
     {/* Section of the shop: a title and its goods. */}
     <Component name="ShopGoodsComp2" id="mquo2g" size={[612, HEADING_HEIGHT + 8 + CELL_SIZE.height]}>
       <Image name="img_background" src={hudPanel(12)} at={[156, 0]} size={[300, 40]} />
-      <Loader name="img_title" at={[156, 1]} size={[300, HEADING_HEIGHT]} fit="none" />
+      <DynamicImage name="img_title" at={[156, 1]} size={[300, HEADING_HEIGHT]} fit="none" />
       <List
         name="list_goods"
         item="ShopCellComp"
@@ -212,7 +216,7 @@ export default (
 
     <Component name="ShopMain" id="ycgl2s" size={[640, 1136]}>
       {/* Wood colour until the image is loaded. */}
-      <Graph
+      <Shape
         shape="rect"
         color="#8a5532"
         size={[640, 1136]}
@@ -220,7 +224,7 @@ export default (
         touchable={false}
       />
       {/* The awning at the top of the image belongs to the top edge of the screen. */}
-      <Loader
+      <DynamicImage
         name="img_bg"
         at={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + BACKGROUND_OVERSCAN]}

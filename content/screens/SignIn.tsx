@@ -1,29 +1,39 @@
 // Daily sign-in rewards, a larger one on the seventh day, and chests for the number of sign-ins.
 
-import { Component, Controller, Graph, Image, List, Loader, Package, Text, Use } from '#screen/elements';
-import { picture, place } from '../art/svg';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  Package,
+  Shape,
+  Text,
+} from '#screen/elements';
+import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { color } from '../kit/palette';
-import { card, insetPanel } from '../kit/panels';
+import { insetPanel, lightPanel } from '../kit/panels';
 import { Heading, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { ItemRow, RedPoint } from './common/parts';
+import { ItemRow, NotificationBadge } from './common/parts';
 
 const WIDTH = 588;
 const HEIGHT = 880;
 const DAY_CELL_SIZE = { width: 162, height: 158 };
 const CHEST_CELL_SIZE = { width: 100, height: 112 };
 const largeChest = (state: 'open' | 'closed') =>
-  picture(76, 66, place(chest('royal', { isOpen: state === 'open' }), { x: 38, y: 36 }));
+  svgImage(76, 66, transform(chest('royal', { isOpen: state === 'open' }), { x: 38, y: 36 }));
 
 export default (
   <Package name="SignIn" id="8li1qbp2">
     {/* Reward of one day. */}
     <Component name="SignInDayComp" id="v55eu" size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]}>
       <Controller name="c1" pages={['pending', 'signedIn']} />
-      <Image name="img_card" src={card()} size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]} />
+      <Image name="img_card" src={lightPanel()} size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]} />
       <Text
         name="txt_day"
         {...style.heading}
@@ -32,8 +42,8 @@ export default (
         at={[8, 6]}
         size={[DAY_CELL_SIZE.width - 16, 32]}
       />
-      <Use name="comp_itemB" is="Common/C_ItemB" at={[31, 42]} />
-      <Graph
+      <Instance name="comp_itemB" is="Common/C_ItemB" at={[31, 42]} />
+      <Shape
         name="img_overlay"
         shape="rect"
         color="#fff1d6"
@@ -44,18 +54,18 @@ export default (
         show={{ c1: ['signedIn'] }}
       />
       <Image name="img_signed" src={tag('已签到', 'confirm', 20)} at={[40, 74]} show={{ c1: ['signedIn'] }} />
-      <RedPoint name="img_red" corner={[DAY_CELL_SIZE.width - 4, 6]} />
+      <NotificationBadge name="img_red" corner={[DAY_CELL_SIZE.width - 4, 6]} />
     </Component>
 
     <Component name="ChestButton" size={[76, 66]} button>
-      <Loader name="icon" size={[76, 66]} fit="contain" />
+      <DynamicImage name="icon" size={[76, 66]} fit="contain" />
     </Component>
     <ProgressBar name="DayBar" size={[CHEST_CELL_SIZE.width - 14, 18]} color="green" />
     {/* Chest for a number of sign-ins, with the progress towards it. */}
     <Component name="SignInBoxComp" id="jffnt" size={[CHEST_CELL_SIZE.width, CHEST_CELL_SIZE.height]}>
       <Controller name="c1" pages={['closed', 'claimed']} />
-      <Use name="bar_day" is="DayBar" at={[7, 78]} value={0} />
-      <Use
+      <Instance name="bar_day" is="DayBar" at={[7, 78]} value={0} />
+      <Instance
         name="btn_box"
         is="ChestButton"
         icon={largeChest('closed')}
@@ -68,7 +78,7 @@ export default (
     <Component name="SignInMain" id="jffn1" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="每日签到" size={[WIDTH, HEIGHT]} />
       {/* `loader_1` to `loader_5` are decorations. */}
-      <Loader
+      <DynamicImage
         name="loader_1"
         url={insetPanel()}
         at={[34, 50]}
@@ -76,7 +86,7 @@ export default (
         fit="fill"
         touchable={false}
       />
-      <Loader
+      <DynamicImage
         name="loader_2"
         url={icon('spiral-calendar', 44)}
         at={[50, 56]}
@@ -116,8 +126,15 @@ export default (
         size={[520, 324]}
       />
 
-      <Loader name="loader_3" url={card()} at={[34, 574]} size={[520, 182]} fit="fill" touchable={false} />
-      <Loader
+      <DynamicImage
+        name="loader_3"
+        url={lightPanel()}
+        at={[34, 574]}
+        size={[520, 182]}
+        fit="fill"
+        touchable={false}
+      />
+      <DynamicImage
         name="loader_4"
         url={icon('party-popper', 54)}
         at={[48, 580]}
@@ -125,7 +142,7 @@ export default (
         fit="contain"
         touchable={false}
       />
-      <Loader
+      <DynamicImage
         name="loader_5"
         url={icon('party-popper', 54)}
         at={[540, 580]}
@@ -137,7 +154,7 @@ export default (
       <Heading text="第7天大奖" at={[114, 588]} width={360} />
       <ItemRow name="list_day7" gap={16} at={[54, 636]} size={[480, 104]} />
       {/* Both cover the seventh day after its reward was claimed. */}
-      <Graph
+      <Shape
         name="img_mask"
         shape="rect"
         color="#fff1d6"
@@ -149,8 +166,8 @@ export default (
       />
       {/* "ylq" stands for 已领取, claimed. */}
       <Image name="img_ylq" src={tag('已签到', 'confirm', 24)} at={[246, 670]} visible={false} />
-      <RedPoint name="img_red" corner={[550, 580]} />
-      <Use name="btn_SignIn" is="Common/C_ButtonP1" title="签到" at={[184, 774]} size={[220, 64]} />
+      <NotificationBadge name="img_red" corner={[550, 580]} />
+      <Instance name="btn_SignIn" is="Common/C_ButtonP1" title="签到" at={[184, 774]} size={[220, 64]} />
     </Component>
   </Package>
 );

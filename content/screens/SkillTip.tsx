@@ -1,6 +1,6 @@
 // Tooltip of a skill.
 
-import { Component, Package, Text, Use } from '#screen/elements';
+import { Component, Instance, Package, Text } from '#screen/elements';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -10,7 +10,7 @@ export default (
   <Package name="SkillTip" id="bsm5ngln">
     <Component name="SkillTipMain" id="qw470" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" size={[WIDTH, HEIGHT]} constraints="height" />
-      <Use name="comp_item" is="Common/C_ItemS" at={[36, 70]} touchable={false} />
+      <Instance name="comp_item" is="Common/C_ItemS" at={[36, 70]} touchable={false} />
       <Text
         name="txt_desc"
         {...style.body}

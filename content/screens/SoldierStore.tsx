@@ -3,34 +3,34 @@
 import {
   Component,
   Controller,
+  DynamicImage,
   Group,
   Image,
+  ImageItem,
+  Instance,
   List,
-  Loader,
   Package,
-  PictureItem,
   Text,
   Transition,
-  Use,
 } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import { PAW } from '../art/paw';
-import { draw, INK, picture } from '../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { saleBadge, tag } from '../kit/badges';
 import { PushButton } from '../kit/buttons';
 import { heroBackground } from '../kit/frames';
 import { PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { AnimationAnchor, RedPoint } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const CARD_SIZE = { width: 176, height: 268 };
 const [WIDTH, HEIGHT] = [608, 520];
 
-const cardBack = picture(
+const cardBack = svgImage(
   CARD_SIZE.width,
   CARD_SIZE.height,
   draw(
-    (defs) => `<rect width="${CARD_SIZE.width}" height="${CARD_SIZE.height}" rx="22" fill="${INK}"/>
+    (defs) => `<rect width="${CARD_SIZE.width}" height="${CARD_SIZE.height}" rx="22" fill="${OUTLINE_COLOR}"/>
     <rect x="4" y="4" width="${CARD_SIZE.width - 8}" height="${CARD_SIZE.height - 8}" rx="18" fill="#ffc94a"/>
     <rect x="9" y="9" width="${CARD_SIZE.width - 18}" height="${CARD_SIZE.height - 18}" rx="14" fill="${defs.gradient('#7b7ff2', '#2f2a80')}"/>
     <g transform="translate(88 136) scale(3.6)" fill="#ffd04a" opacity=".85">${PAW}</g>`,
@@ -39,16 +39,16 @@ const cardBack = picture(
 
 export default (
   <Package name="SoldierStore" id="latd2iqg">
-    <PictureItem name="card_0" of={cardBack} />
-    <PictureItem name="sale" of={saleBadge()} />
+    <ImageItem name="card_0" image={cardBack} />
+    <ImageItem name="sale" image={saleBadge()} />
     {Array.from({ length: HeroMaxQuality }, (_, i) => (
-      <PictureItem
+      <ImageItem
         name={`card_${i + 1}`}
-        of={heroBackground(heroGrade(i + 1).quality, CARD_SIZE.width, CARD_SIZE.height)}
+        image={heroBackground(heroGrade(i + 1).quality, CARD_SIZE.width, CARD_SIZE.height)}
       />
     ))}
     <PushButton name="BuyButton" kind="primary" size={[160, 64]} indent={34}>
-      <Loader name="icon" at={[18, 10]} size={[40, 40]} fit="contain" />
+      <DynamicImage name="icon" at={[18, 10]} size={[40, 40]} fit="contain" />
     </PushButton>
     {/* Card with a hero. It is face-down until the player turns it over. */}
     <Component
@@ -58,7 +58,7 @@ export default (
       pivot={[0.5, 0.5]}
     >
       <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
-      <Loader
+      <DynamicImage
         name="img_card"
         url="card_0"
         size={[CARD_SIZE.width, CARD_SIZE.height]}
@@ -68,24 +68,24 @@ export default (
       {/* Burst of light when the card is turned over. */}
       <AnimationAnchor name="gp_role1" at={[CARD_SIZE.width / 2, CARD_SIZE.height / 2]} scale={0.8} />
       <Group name="gp_face" show={{ c1: ['offered', 'hired'] }}>
-        <Loader name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
-        <Loader name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
-        <Loader name="img_job" at={[4, 4]} size={[48, 48]} fit="contain" touchable={false} />
-        <Loader name="img_name" at={[12, 200]} size={[152, 40]} fit="contain" touchable={false} />
+        <DynamicImage name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
+        <DynamicImage name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
+        <DynamicImage name="img_job" at={[4, 4]} size={[48, 48]} fit="contain" touchable={false} />
+        <DynamicImage name="img_name" at={[12, 200]} size={[152, 40]} fit="contain" touchable={false} />
       </Group>
       {/* Discount, such as 8折 for 20 % off. */}
-      <Loader name="img_dis" at={[112, -8]} size={[70, 70]} fit="contain" show={{ c1: ['offered'] }} />
+      <DynamicImage name="img_dis" at={[112, -8]} size={[70, 70]} fit="contain" show={{ c1: ['offered'] }} />
       <Text name="txt_discount" {...style.hud} at={[112, 12]} size={[70, 32]} show={{ c1: ['offered'] }} />
       <Image name="img_hired" src={tag('已招募', 'confirm', 24)} at={[38, 116]} show={{ c1: ['hired'] }} />
-      <Use
+      <Instance
         name="btn_open"
         is="Common/C_ButtonP9"
         title="翻开"
         at={[23, CARD_SIZE.height + 16]}
         show={{ c1: ['hidden'] }}
       />
-      <Use name="btn_buy" is="BuyButton" at={[8, CARD_SIZE.height + 12]} show={{ c1: ['offered'] }} />
-      <RedPoint corner={[150, CARD_SIZE.height + 16]} />
+      <Instance name="btn_buy" is="BuyButton" at={[8, CARD_SIZE.height + 12]} show={{ c1: ['offered'] }} />
+      <NotificationBadge corner={[150, CARD_SIZE.height + 16]} />
       <Transition
         name="roll"
         steps={[
@@ -105,7 +105,7 @@ export default (
 
     <Component name="SoldierStoreMain" id="q6c60" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="佣兵营地" name="comp_bg" size={[WIDTH, HEIGHT]} />
-      <Use name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
       <List
         name="list_card"
         item="SoldierStoreCard"

@@ -1,7 +1,7 @@
 // Tips after a lost battle.
 
-import { Component, List, Loader, Package, Text, Use } from '#screen/elements';
-import { Card, InsetPanel, PopupPanel } from '../kit/parts';
+import { Component, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
+import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
 const ROW_WIDTH = 512;
@@ -9,9 +9,9 @@ const ROW_WIDTH = 512;
 export default (
   <Package name="Strategy" id="2dbyzgcy">
     <Component name="StrategyItem" id="kwd25" size={[ROW_WIDTH, 112]}>
-      <Card at={[0, 0]} size={[ROW_WIDTH, 108]} />
-      <Loader name="img_banner" at={[4, 4]} size={[ROW_WIDTH - 8, 100]} fit="fill" touchable={false} />
-      <Loader name="img_icon" at={[16, 7]} size={[94, 94]} fit="contain" touchable={false} />
+      <LightPanel at={[0, 0]} size={[ROW_WIDTH, 108]} />
+      <DynamicImage name="img_banner" at={[4, 4]} size={[ROW_WIDTH - 8, 100]} fit="fill" touchable={false} />
+      <DynamicImage name="img_icon" at={[16, 7]} size={[94, 94]} fit="contain" touchable={false} />
       <Text
         name="txt_desc"
         {...style.body}
@@ -20,7 +20,7 @@ export default (
         size={[226, 90]}
         autoSize="shrink"
       />
-      <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[366, 27]} />
+      <Instance name="btn" is="Common/C_ButtonP9" title="前往" at={[366, 27]} />
     </Component>
     <Component name="StrategyMain" id="kwd20" size={[588, 900]}>
       <PopupPanel title="我要变强" size={[588, 900]} />

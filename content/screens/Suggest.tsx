@@ -1,11 +1,11 @@
 // Recommended teams.
 
-import { Component, Controller, Image, List, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Instance, List, Package, Text } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { picture, place } from '../art/svg';
+import { svgImage, transform } from '../art/svg';
 import { tag } from '../kit/badges';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 
@@ -14,16 +14,16 @@ const ROW_WIDTH = 512;
 const [COLLAPSED_HEIGHT, EXPANDED_HEIGHT] = [237, 347];
 const HERO_SIZE = 98;
 const arrow = (direction: 'up' | 'down') =>
-  picture(40, 40, place(emoji(`${direction}wards-button`, 36), { x: 20, y: 20 }));
+  svgImage(40, 40, transform(emoji(`${direction}wards-button`, 36), { x: 20, y: 20 }));
 
 export default (
   <Package name="Suggest" id="z78ix2ri">
     <Component name="SuggestHeroCell" id="ta6ob" size={[HERO_SIZE, 216]}>
-      <Use name="comp_hero" is="Common/C_ItemB" at={[3, 6]} scale={0.92} />
+      <Instance name="comp_hero" is="Common/C_ItemB" at={[3, 6]} scale={0.92} />
       <Image name="img_core" src={tag('核心', 'danger', 16)} at={[24, 76]} touchable={false} />
       <Text
         name="txt_effect"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         fontSize={18}
         leading={3}
         align="center"
@@ -39,7 +39,12 @@ export default (
     </Component>
     <Component name="SuggestCell" id="ta6oa" size={[ROW_WIDTH, COLLAPSED_HEIGHT]} overflow="hidden">
       <Controller name="c1" pages={['folded', 'open']} />
-      <Image name="img_card" src={card()} size={[ROW_WIDTH, COLLAPSED_HEIGHT - 4]} constraints="height" />
+      <Image
+        name="img_card"
+        src={lightPanel()}
+        size={[ROW_WIDTH, COLLAPSED_HEIGHT - 4]}
+        constraints="height"
+      />
       <Text name="txt_name" {...style.heading} at={[20, 8]} size={[330, 38]} autoSize="shrink" />
       <Text
         name="txt_num"
@@ -50,10 +55,10 @@ export default (
         size={[76, 38]}
       />
       <Image name="img_full" src={tag('已集齐', 'confirm', 18)} at={[358, 12]} />
-      <Use name="btn_hide" is="FoldButton" at={[440, 0]} pageLink={{ controller: 'c1', page: 'open' }} />
+      <Instance name="btn_hide" is="FoldButton" at={[440, 0]} pageLink={{ controller: 'c1', page: 'open' }} />
       <Text
         name="txt_desc"
-        {...style.bodySoft}
+        {...style.bodySecondary}
         fontSize={18}
         leading={4}
         at={[20, 48]}

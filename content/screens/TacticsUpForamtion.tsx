@@ -1,6 +1,6 @@
 // Selects the team tactic to replace.
 
-import { Component, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Instance, Package, Text } from '#screen/elements';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { TacticsCell } from './hero/tactics';
@@ -12,10 +12,10 @@ export default (
       <PopupPanel title="替换战术" size={[588, 560]} />
       <Text text="选择要换下的战术" {...style.body} align="center" at={[34, 56]} size={[520, 32]} />
       <InsetPanel at={[34, 96]} size={[520, 200]} />
-      <Loader name="loader_avatar" at={[294, 276]} size={[1, 1]} touchable={false} />
+      <DynamicImage name="loader_avatar" at={[294, 276]} size={[1, 1]} touchable={false} />
       <InsetPanel at={[34, 308]} size={[520, 206]} />
       {[0, 1, 2].map((i) => (
-        <Use name={`sp_skill${i}`} is="HeroTacticsItem" at={[56 + i * 168, 334]} />
+        <Instance name={`sp_skill${i}`} is="HeroTacticsItem" at={[56 + i * 168, 334]} />
       ))}
     </Component>
   </Package>

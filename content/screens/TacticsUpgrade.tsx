@@ -1,9 +1,19 @@
 // Details of a tactic: effects, team slot, and the upgrade or its sources.
 
-import { Component, Controller, Group, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  Text,
+} from '#screen/elements';
 import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
-import { Card, InsetPanel, PopupPanel } from '../kit/parts';
+import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
 import { InfoItem, TacticsCell, TaskItems, TitleItem } from './hero/tactics';
 
@@ -26,25 +36,35 @@ export default (
       <Controller name="skill_state" pages={['locked', 'open']} />
       <PopupPanel size={[588, 690]} constraints="height" />
       {/* Its page `closely` hides the name. */}
-      <Use name="sp_skill" is="TacticsItem" at={[34, 50]} set={{ ctrl_loc: 'detail' }} touchable={false} />
-      <Loader name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
+      <Instance
+        name="sp_skill"
+        is="TacticsItem"
+        at={[34, 50]}
+        set={{ ctrl_loc: 'detail' }}
+        touchable={false}
+      />
+      <DynamicImage name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
 
       <Group name="gp_unlock" show={WHEN_UNLOCKED}>
         {[0, 1, 2, 3].map((i) => (
-          <Use name={`title${i}`} is="TacticsTitleItem" at={[308 + (i % 2) * 124, 62 + (i > 1 ? 48 : 0)]} />
+          <Instance
+            name={`title${i}`}
+            is="TacticsTitleItem"
+            at={[308 + (i % 2) * 124, 62 + (i > 1 ? 48 : 0)]}
+          />
         ))}
-        <Use name="info0" is="TacticsInfoItem" at={[34, 188]} texts={{ txt_title: '当前效果' }} />
-        <Use name="info1" is="TacticsInfoItem" at={[34, 322]} texts={{ txt_title: '下一级' }} />
+        <Instance name="info0" is="TacticsInfoItem" at={[34, 188]} texts={{ txt_title: '当前效果' }} />
+        <Instance name="info1" is="TacticsInfoItem" at={[34, 322]} texts={{ txt_title: '下一级' }} />
         <Text name="txt_proficiency" text="熟练度" {...style.attribute} at={[38, 462]} size={[96, 34]} />
-        <Use name="bar" is="ProficiencyBar" at={[134, 464]} size={[ROW_WIDTH - 100, 28]} />
+        <Instance name="bar" is="ProficiencyBar" at={[134, 464]} size={[ROW_WIDTH - 100, 28]} />
         {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
-        <Use name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[70, 556]} />
-        <Use name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[70, 556]} />
-        <Use name="btn_upgrade" is="Common/C_ButtonP4" title="升级" at={[318, 556]} />
+        <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[70, 556]} />
+        <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[70, 556]} />
+        <Instance name="btn_upgrade" is="Common/C_ButtonP4" title="升级" at={[318, 556]} />
       </Group>
 
       <Group name="gp_lock" show={WHEN_LOCKED}>
-        <Card at={[184, 106]} size={[370, 104]} />
+        <LightPanel at={[184, 106]} size={[370, 104]} />
         <Text
           name="txt_desc"
           {...style.body}
@@ -57,7 +77,7 @@ export default (
         />
         <Text text="满级效果" {...style.attribute} at={[300, 70]} size={[150, 30]} />
         <Image name="img_cd" src={icon('stopwatch', 24)} at={[470, 72]} />
-        <Text name="txt_cd" {...style.bodySoft} at={[500, 73]} size={[54, 26]} />
+        <Text name="txt_cd" {...style.bodySecondary} at={[500, 73]} size={[54, 26]} />
         <Text
           name="txt_name"
           {...style.heading}

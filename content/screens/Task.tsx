@@ -1,13 +1,13 @@
 // Daily tasks and achievements.
 
-import { Component, Controller, Image, List, Loader, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { Card, InsetPanel, PopupPanel } from '../kit/parts';
+import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const ROW_WIDTH = 512;
 
@@ -17,8 +17,8 @@ export default (
     <ProgressBar name="TaskProgressBar" size={[256, 28]} color="green" />
     {/* Row of the list. */}
     <Component name="TaskBarComp" id="qk0b5" size={[ROW_WIDTH, 112]}>
-      <Card at={[0, 0]} size={[ROW_WIDTH, 106]} />
-      <Use name="comp_item" is="Common/C_ItemB" at={[10, 10]} scale={0.86} />
+      <LightPanel at={[0, 0]} size={[ROW_WIDTH, 106]} />
+      <Instance name="comp_item" is="Common/C_ItemB" at={[10, 10]} scale={0.86} />
       <Text
         name="txt_task"
         {...style.body}
@@ -28,12 +28,12 @@ export default (
         leading={3}
         autoSize="shrink"
       />
-      <Use name="bar_progress" is="TaskProgressBar" at={[108, 66]} size={[256, 28]} value={0} />
+      <Instance name="bar_progress" is="TaskProgressBar" at={[108, 66]} size={[256, 28]} value={0} />
       <Text name="txt_progress" {...style.hud} at={[108, 64]} size={[256, 30]} />
-      <Use name="btn_go" is="Common/C_ButtonP9" title="前往" at={[376, 28]} scale={0.96} />
-      <Use name="btn_get" is="Common/C_ButtonP8" title="领取" at={[376, 28]} scale={0.96} />
+      <Instance name="btn_go" is="Common/C_ButtonP9" title="前往" at={[376, 28]} scale={0.96} />
+      <Instance name="btn_get" is="Common/C_ButtonP8" title="领取" at={[376, 28]} scale={0.96} />
       {/* Covers completed tasks. */}
-      <Loader
+      <DynamicImage
         name="img_mask"
         at={[0, 0]}
         size={[ROW_WIDTH, 106]}
@@ -47,8 +47,8 @@ export default (
     <Component name="TaskMain" id="dom50" size={[588, 920]}>
       <Controller name="c1" pages={['daily', 'achievements']} />
       <PopupPanel name="comp_bg" title="任务" size={[588, 920]} />
-      <Use name="btn_daily" is="TaskTab" at={[50, 48]} pageLink={{ controller: 'c1', page: 'daily' }} />
-      <Use
+      <Instance name="btn_daily" is="TaskTab" at={[50, 48]} pageLink={{ controller: 'c1', page: 'daily' }} />
+      <Instance
         name="btn_achievement"
         is="TaskTab"
         at={[298, 48]}
@@ -72,8 +72,8 @@ export default (
         size={[240, 54]}
         touchable={false}
       />
-      <RedPoint name="img_red1" corner={[290, 50]} />
-      <RedPoint name="img_red2" corner={[538, 50]} />
+      <NotificationBadge name="img_red1" corner={[290, 50]} />
+      <NotificationBadge name="img_red2" corner={[538, 50]} />
       <InsetPanel at={[28, 112]} size={[532, 768]} />
       <List
         name="list_task"

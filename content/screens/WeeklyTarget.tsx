@@ -3,41 +3,41 @@
 import {
   Component,
   Controller,
+  DynamicImage,
   Group,
   Image,
+  ImageItem,
+  Instance,
   List,
-  Loader,
   Package,
-  PictureItem,
   Text,
-  Use,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { lettering } from '../art/lettering';
-import { picture, place } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { svgImage, transform } from '../art/svg';
 import { tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
 import { color } from '../kit/palette';
-import { card } from '../kit/panels';
+import { lightPanel } from '../kit/panels';
 import { Ribbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { circulateWeekBasicSetting } from '../tables/daily';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
-import { RedPoint } from './common/parts';
+import { NotificationBadge } from './common/parts';
 
 const [ROW_WIDTH, PACK_HEIGHT] = [612, 168];
 const TARGET_HEIGHT = 122;
 const TAB_ICONS = ['fox', 'pick'];
 const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
   (['task', 'gift'] as const).map((page) => (
-    <PictureItem
+    <ImageItem
       name={`act_type_${type}_${page}`}
-      of={picture(
+      image={svgImage(
         560,
         110,
-        place(
-          lettering(i === 0 ? '英雄集结周' : '矿洞寻宝周', {
+        transform(
+          outlinedText(i === 0 ? '英雄集结周' : '矿洞寻宝周', {
             size: 36,
             outlineWidth: 7,
             outlineColor: '#6f0f28',
@@ -47,7 +47,7 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
             y: 52,
           },
         ) +
-          place(emoji(page === 'gift' ? 'wrapped-gift' : (TAB_ICONS[i] ?? 'bullseye'), 84), {
+          transform(emoji(page === 'gift' ? 'wrapped-gift' : (TAB_ICONS[i] ?? 'bullseye'), 84), {
             x: 100,
             y: 55,
           }),
@@ -59,8 +59,8 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
 /** Title, remaining time and list, which both pages have. */
 const targetPage = (item: string) => [
   <Ribbon at={[150, 24]} width={340} />,
-  <Loader name="img_title" at={[40, 0]} size={[560, 110]} fit="none" touchable={false} />,
-  <Text name="txt_time" {...style.dense} color={color.gold} at={[120, 116]} size={[400, 32]} />,
+  <DynamicImage name="img_title" at={[40, 0]} size={[560, 110]} fit="none" touchable={false} />,
+  <Text name="txt_time" {...style.caption} color={color.gold} at={[120, 116]} size={[400, 32]} />,
   <List
     name="list_task"
     item={item}
@@ -84,24 +84,24 @@ export default (
     <ProgressBar name="TargetBar" size={[460, 30]} color="green" />
 
     <Component name="WeeklyTargetItem" id="mdj6k" size={[ROW_WIDTH, TARGET_HEIGHT]}>
-      <Image name="img_bg" src={card()} size={[ROW_WIDTH, TARGET_HEIGHT - 3]} />
+      <Image name="img_bg" src={lightPanel()} size={[ROW_WIDTH, TARGET_HEIGHT - 3]} />
       <List name="list_reward" item="Common/C_ItemB" layout="row" at={[14, 9]} size={[100, 100]} />
       <Text name="txt_target" {...style.heading} at={[132, 14]} size={[340, 38]} autoSize="shrink" />
-      <Use name="bar_progress" is="TargetBar" at={[132, 62]} value={0} />
+      <Instance name="bar_progress" is="TargetBar" at={[132, 62]} value={0} />
       <Text name="txt_progress" {...style.hud} at={[132, 61]} size={[460, 30]} touchable={false} />
       <Group name="gp_finish">
         <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[484, 16]} />
       </Group>
     </Component>
     <Component name="WeeklyGiftItem" id="mdj6r" size={[ROW_WIDTH, PACK_HEIGHT]}>
-      <Image name="img_bar" src={card()} size={[ROW_WIDTH, PACK_HEIGHT - 3]} />
+      <Image name="img_bar" src={lightPanel()} size={[ROW_WIDTH, PACK_HEIGHT - 3]} />
       <Text name="txt_title" {...style.heading} at={[20, 10]} size={[380, 38]} autoSize="shrink" />
-      <Text name="txt_count" {...style.bodySoft} align="right" at={[400, 14]} size={[194, 30]} />
+      <Text name="txt_count" {...style.bodySecondary} align="right" at={[400, 14]} size={[194, 30]} />
       {rewards}
-      <Use name="btn_ad" is="Common/C_ButtonP10" at={[418, 72]} scale={0.84} />
-      <Use name="btn_buy" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
+      <Instance name="btn_ad" is="Common/C_ButtonP10" at={[418, 72]} scale={0.84} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
       {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
-      <Use name="btn_buyDouyin" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
+      <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
       {/* "ygm" stands for 已购买, bought. */}
       <Group name="gp_ygm">
         <Image name="img_finish" src={tag('已领完', 'confirm', 22)} at={[458, 84]} />
@@ -110,11 +110,17 @@ export default (
 
     <Component name="WeeklyTargetPage" id="mdj6u" size={[640, 880]} opaque={false}>
       {targetPage('WeeklyTargetItem')}
-      <Text name="txt_num" {...style.dense} at={[120, 150]} size={[400, 32]} />
-      <Use name="btn_go" is="Common/C_ButtonP1" title="前往" at={[220, 802]} constraints="bottom-bottom" />
+      <Text name="txt_num" {...style.caption} at={[120, 150]} size={[400, 32]} />
+      <Instance
+        name="btn_go"
+        is="Common/C_ButtonP1"
+        title="前往"
+        at={[220, 802]}
+        constraints="bottom-bottom"
+      />
       <Text
         text="奖励会寄到邮箱"
-        {...style.dense}
+        {...style.caption}
         align="left"
         at={[436, 812]}
         size={[190, 44]}
@@ -128,32 +134,38 @@ export default (
     <Component name="WeeklyTargetMain" id="mdj64" size={[640, 1136]}>
       <Controller name="c1" pages={['targets', 'packs']} />
       <MenuBackground />
-      <Use
+      <Instance
         name="comp_target"
         is="WeeklyTargetPage"
         at={[0, 148]}
         constraints="height"
         show={{ c1: ['targets'] }}
       />
-      <Use name="comp_gift" is="WeeklyGiftPage" at={[0, 148]} constraints="height" show={{ c1: ['packs'] }} />
+      <Instance
+        name="comp_gift"
+        is="WeeklyGiftPage"
+        at={[0, 148]}
+        constraints="height"
+        show={{ c1: ['packs'] }}
+      />
       <MenuTop />
-      <Use
+      <Instance
         name="btn_target"
         is="PageTab"
         title="目标"
         at={[74, 78]}
         pageLink={{ controller: 'c1', page: 'targets' }}
       />
-      <Use
+      <Instance
         name="btn_gift"
         is="PageTab"
         title="礼包"
         at={[326, 78]}
         pageLink={{ controller: 'c1', page: 'packs' }}
       />
-      <RedPoint name="img_red" corner={[562, 80]} />
+      <NotificationBadge name="img_red" corner={[562, 80]} />
       <MenuBottom />
-      <Use name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

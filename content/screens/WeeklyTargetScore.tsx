@@ -1,6 +1,6 @@
 // Short notification about progress towards the weekly target.
 
-import { Component, Controller, Image, Package, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Instance, Package, Text } from '#screen/elements';
 import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { hudPanel } from '../kit/panels';
@@ -15,7 +15,7 @@ export default (
       <Image name="img_bg" src={hudPanel()} at={[6, 126]} size={[220, 92]} touchable={false} />
       <Text name="txt_name" {...style.hud} at={[14, 132]} size={[204, 36]} autoSize="shrink" />
       <Image name="img_target" src={icon('bullseye', 38)} at={[14, 170]} touchable={false} />
-      <Use name="bar_progress" is="ScoreBar" at={[60, 175]} value={0} />
+      <Instance name="bar_progress" is="ScoreBar" at={[60, 175]} value={0} />
       <Text name="txt_progress" {...style.hud} at={[60, 172]} size={[154, 32]} show={{ c1: ['counting'] }} />
       <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[94, 172]} show={{ c1: ['reached'] }} />
     </Component>

@@ -8,7 +8,7 @@ import screen from '../effects/screen';
 import type { FrameAnimation } from '../effects/types';
 import { barGuestSetting } from '../tables/guests';
 
-export { picture } from '../art/svg';
+export { svgImage } from '../art/svg';
 export { CASTLES, HOUSES } from '../characters/houses';
 export { drawingsOf, skeletonOf } from '../characters/skeleton';
 export { effectSkeleton, findUnmatchedChannels } from '../effects/skeleton';

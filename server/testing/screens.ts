@@ -13,9 +13,9 @@ import { PointerType } from '../../src/engine/display/pointer';
 import { setTextureLoader } from '../../src/engine/display/textures';
 import { UIButton } from '../../src/engine/ui/uiButton';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
+import { UIDynamicImage } from '../../src/engine/ui/uiDynamicImage';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { UIList } from '../../src/engine/ui/uiList';
-import { UILoader } from '../../src/engine/ui/uiLoader';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { SystemPanels } from '../../src/framework/panels/systemPanels';
@@ -345,8 +345,8 @@ export function getShownPrice(button: UIObject): string {
   iconPrices ??= getPriceIcons();
   for (let around: UIObject | null = button; around; around = around.parent) {
     const icons = [...visibleObjectsIn(around)].filter(
-      (each): each is UILoader =>
-        each instanceof UILoader &&
+      (each): each is UIDynamicImage =>
+        each instanceof UIDynamicImage &&
         iconPrices!.has(each.url) &&
         !isInside(each, C_TopMoneyComp, LobbyTopComp),
     );

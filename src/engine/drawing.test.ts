@@ -211,10 +211,10 @@ const text = (content: string, more: object = {}): object => ({
   fontSize: 20,
   ...more,
 });
-const shape = (kind: string, more: object = {}): object => ({ type: 'graph', shape: kind, ...more });
+const shape = (kind: string, more: object = {}): object => ({ type: 'shape', shape: kind, ...more });
 
 const loader = (fit: string, more: object = {}): object => ({
-  type: 'loader',
+  type: 'dynamicImage',
   url: itemUrl('plain'),
   size: [90, 80],
   fit,
@@ -293,7 +293,7 @@ const CASES: Record<string, object> = {
     line: { width: 1, color: '#ffffff' },
   }),
   'a loader that covers its area': {
-    type: 'loader',
+    type: 'dynamicImage',
     url: itemUrl('plain'),
     size: [60, 60],
     fit: 'cover',

@@ -6,8 +6,8 @@ import path from 'node:path';
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
+import { DENSITY, limitConcurrency, type Raster } from './images';
 import { CACHE, hashOf, ROOT, writeFile, writeOutput } from './paths';
-import { DENSITY, limitConcurrency, type Raster } from './pictures';
 
 const MAX_PAGE_SIZE = 2048;
 /** Padding around each image, filled with its edge pixels, so that texture filtering doesn't blend in neighbours. */
@@ -45,12 +45,12 @@ export async function packAtlas(
   const sprites = new Map<string, SpriteData>();
   const rastersByHash = new Map(rasters.map((raster) => [raster.hash, raster]));
   const addSprite = (raster: Raster, atlas: number, x: number, y: number): void => {
-    const scale = raster.picture.density ?? DENSITY;
+    const scale = raster.image.density ?? DENSITY;
     const offset: [number, number] = [raster.left / scale, raster.top / scale];
     sprites.set(raster.hash, {
       atlas,
       rect: [x, y, raster.width, raster.height],
-      size: raster.picture.size,
+      size: raster.image.size,
       ...(offset[0] || offset[1] ? { offset } : {}),
     });
   };
@@ -59,7 +59,7 @@ export async function packAtlas(
 
   // Images with a file name.
   for (const raster of rastersByHash.values()) {
-    const { file, density = DENSITY } = raster.picture;
+    const { file, density = DENSITY } = raster.image;
     if (!file) continue;
     writeFileTo(file, await encode(raster, file));
     addSprite(raster, atlases.length, 0, 0);
@@ -67,7 +67,7 @@ export async function packAtlas(
   }
   // All other images, sorted so that the output doesn't depend on their order.
   const packedRasters = [...rastersByHash.values()]
-    .filter((raster) => !raster.picture.file)
+    .filter((raster) => !raster.image.file)
     .sort((a, b) => (a.hash < b.hash ? -1 : 1));
   for (const group of new Set(packedRasters.map(({ hash }) => groupOf(hash))))
     for (const page of layOut(packedRasters.filter(({ hash }) => groupOf(hash) === group))) {
@@ -82,7 +82,7 @@ export async function packAtlas(
 /** Assigns each image to a page and position. Images of different densities are on separate pages. */
 export function layOut(rasters: Raster[]): Page[] {
   const pages: Page[] = [];
-  const densities = new Set(rasters.map((raster) => raster.picture.density ?? DENSITY));
+  const densities = new Set(rasters.map((raster) => raster.image.density ?? DENSITY));
   for (const density of densities) {
     const packer = new MaxRectsPacker(MAX_PAGE_SIZE, MAX_PAGE_SIZE, GAP * 2, {
       smart: true,
@@ -93,8 +93,7 @@ export function layOut(rasters: Raster[]): Page[] {
       border: GAP,
     });
     for (const raster of rasters) {
-      if ((raster.picture.density ?? DENSITY) === density)
-        packer.add(raster.width, raster.height, raster.hash);
+      if ((raster.image.density ?? DENSITY) === density) packer.add(raster.width, raster.height, raster.hash);
     }
     for (const bin of packer.bins) {
       const placements = bin.rects.map((rect) => ({ hash: rect.data as string, x: rect.x, y: rect.y }));
@@ -141,13 +140,13 @@ export const encode = (raster: Raster, file: string): Promise<Buffer> =>
 async function compress(raster: Raster, file: string): Promise<Buffer> {
   const cacheFile = path.join(CACHE, 'atlas', `${raster.hash}-${IMAGE_CACHE_VERSION}${path.extname(file)}`);
   if (fs.existsSync(cacheFile)) return fs.readFileSync(cacheFile);
-  const picture = sharp(raster.png());
+  const image = sharp(raster.png());
   const data = await (/\.jpe?g$/.test(file)
-    ? picture.flatten({ background: '#ffffff' }).jpeg({ quality: 70, mozjpeg: true })
+    ? image.flatten({ background: '#ffffff' }).jpeg({ quality: 70, mozjpeg: true })
     : /\.png$/.test(file)
       ? // A palette reduces drawings to a third of their size, without visible loss.
-        picture.png({ compressionLevel: 9, palette: true, quality: 100 })
-      : picture.webp({ quality: 86, alphaQuality: 100, effort: 5 })
+        image.png({ compressionLevel: 9, palette: true, quality: 100 })
+      : image.webp({ quality: 86, alphaQuality: 100, effort: 5 })
   ).toBuffer();
   writeFile(cacheFile, data);
   return data;

@@ -10,9 +10,9 @@ import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { HighResFile, Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, layOut } from './atlas';
 import { writeGzipJson } from './bundle';
+import { type Raster, rasterize, touchesEdge } from './images';
 import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
-import { type Raster, rasterize, touchesEdge } from './pictures';
 import { ContentErrors } from './report';
 
 /** An avatar before its pieces are packed. */
@@ -23,7 +23,7 @@ interface AvatarDraft {
   animationSource?: string;
   /** Avatars of one group share their atlas pages. */
   group: string;
-  drawings: { name: string; picture: Picture }[];
+  drawings: { name: string; image: SvgImage }[];
   /** Creates the skeleton. `pieces` contains the atlas region of each drawing. */
   skeleton(pieces: Record<string, Piece>): SkeletonFile;
   /** Position and scale on the battlefield or screen. */
@@ -70,7 +70,7 @@ export async function buildAvatars(): Promise<void> {
   const data = new Map<string, unknown>();
   await writeDrafts(drafts, data, errors);
   await Promise.all(
-    artModule.framedEffects.map((design) => writeFrames(design, artModule.picture, data, errors)),
+    artModule.framedEffects.map((design) => writeFrames(design, artModule.svgImage, data, errors)),
   );
   errors.throwIfAny();
   // Sort the files: rendering finishes in random order, but the output must be reproducible.
@@ -79,12 +79,12 @@ export async function buildAvatars(): Promise<void> {
 }
 
 /** Returns a drawing with its origin in the centre of a square canvas. */
-const createCenteredPicture = (
-  { picture }: AvatarModule,
+const createCenteredImage = (
+  { svgImage }: AvatarModule,
   svg: string,
   density: number,
   size = CANVAS_SIZE,
-): Picture => picture(size, size, svg, { topLeft: [-size / 2, -size / 2], density });
+): SvgImage => svgImage(size, size, svg, { topLeft: [-size / 2, -size / 2], density });
 
 function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] {
   const createDraft = (
@@ -98,7 +98,7 @@ function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): 
     group,
     drawings: artModule
       .drawingsOf(character, outlineWidth)
-      .map(({ name, svg }) => ({ name, picture: createCenteredPicture(artModule, svg, density) })),
+      .map(({ name, svg }) => ({ name, image: createCenteredImage(artModule, svg, density) })),
     skeleton: (pieces) => artModule.skeletonOf(character, pieces),
     prop,
   });
@@ -161,7 +161,7 @@ function createEffectDraft(
     group,
     drawings: design.parts.map(({ slot, svg }) => ({
       name: slot,
-      picture: createCenteredPicture(artModule, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
+      image: createCenteredImage(artModule, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
     })),
     skeleton: (pieces) => artModule.effectSkeleton(design, pieces),
     prop,
@@ -233,17 +233,17 @@ async function writeGroup(
   /** Image hash → region name. Equal images are packed once. */
   const regions = new Map<string, string>();
   const rastersByDraft = await Promise.all(
-    drafts.map(({ drawings }) => Promise.all(drawings.map(({ picture }) => rasterize(picture)))),
+    drafts.map(({ drawings }) => Promise.all(drawings.map(({ image }) => rasterize(image)))),
   );
   drafts.forEach((draft, i) => {
     const pieces: Record<string, Piece> = {};
-    draft.drawings.forEach(({ name, picture }, j) => {
+    draft.drawings.forEach(({ name, image }, j) => {
       const raster = rastersByDraft[i][j];
       if (touchesEdge(raster)) errors.add(`${draft.path}: the drawing "${name}" is clipped by its canvas`);
       if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
       rasters.set(raster.hash, raster);
-      const { density = 2 } = picture;
-      const [width, height] = picture.size;
+      const { density = 2 } = image;
+      const [width, height] = image.size;
       pieces[name] = {
         region: regions.get(raster.hash)!,
         // Position relative to the pivot, which is in the centre of the canvas, and size.
@@ -310,7 +310,7 @@ async function writeFrames(
     const names: string[] = [];
     for (let i = 0; i < frames; i++) {
       const svg = drawFrame(i / Math.max(1, frames - 1));
-      const drawing = picture(width, height, svg, { topLeft: [-width / 2, -height / 2], density: DENSITY });
+      const drawing = svgImage(width, height, svg, { topLeft: [-width / 2, -height / 2], density: DENSITY });
       const name = `${clip}_${i}`;
       const raster = await rasterize(drawing);
       if (touchesEdge(raster)) errors.add(`${design.path}: the frame "${name}" is clipped by its canvas`);
@@ -327,7 +327,7 @@ async function writeFrames(
   }
   const rasters = new Map(frameRasters.map(({ raster }) => [raster.hash, raster]));
   const [page, secondPage] = layOut([...rasters.values()]);
-  if (secondPage) throw new Error(`${design.path} needs more than one picture`);
+  if (secondPage) throw new Error(`${design.path} needs more than one image`);
   const placementsByHash = new Map(page.placements.map((placement) => [placement.hash, placement]));
   // With additive blending, the colour steps of a palette would be visible.
   const pixels = await sharp(await drawPage(page, rasters))

@@ -20,7 +20,7 @@ const toLinear = (byte: number): number => {
 const luminance = (red: number, green: number, blue: number): number =>
   0.2126 * toLinear(red) + 0.7152 * toLinear(green) + 0.0722 * toLinear(blue);
 const ink = luminance(
-  ...(INK.match(/\w\w/g)!.map((pair) => Number.parseInt(pair, 16)) as [number, number, number]),
+  ...(OUTLINE_COLOR.match(/\w\w/g)!.map((pair) => Number.parseInt(pair, 16)) as [number, number, number]),
 );
 
 /** Returns the luminance of all pixels in an area, sorted ascending. */

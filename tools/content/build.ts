@@ -12,7 +12,7 @@ import { runStep, runSteps, type Step } from './steps';
 /** Build steps. Each loads its code on demand, because it runs in a separate process. */
 const STEPS: Step[] = [
   { name: 'screens', code: 'ui.ts', run: async () => (await import('./ui')).buildUI() },
-  { name: 'pictures', code: 'files.ts', run: async () => (await import('./files')).buildFiles() },
+  { name: 'images', code: 'files.ts', run: async () => (await import('./files')).buildFiles() },
   {
     name: 'resource list',
     code: 'files.ts',

@@ -10,11 +10,11 @@ import { recordRead } from './trace';
 /** Engine classes by type of child. */
 const CHILD_CLASSES: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = {
   image: 'UIImage',
-  graph: 'UIGraph',
+  shape: 'UIShape',
   text: 'UIText',
   richtext: 'UIRichText',
   input: 'UIInput',
-  loader: 'UILoader',
+  dynamicImage: 'UIDynamicImage',
   clip: 'UIClip',
   group: 'UIGroup',
 };

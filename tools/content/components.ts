@@ -3,10 +3,10 @@
 import type {
   ChildProps,
   CommonProps,
-  Element,
+  InstanceProps,
   PageChange,
+  ScreenElement,
   Scroll,
-  UseProps,
 } from '../../content/screen/elements';
 import type {
   BoundValue,
@@ -20,7 +20,7 @@ import type {
 import type { ScreenContext } from './screens';
 
 /** Converts a controller. Pages without names are named by their index. */
-export function createControllerData({ props: { name, pages, selected } }: Element): ControllerData {
+export function createControllerData({ props: { name, pages, selected } }: ScreenElement): ControllerData {
   const pageNames = typeof pages === 'number' ? Array.from({ length: pages }, (_, i) => String(i)) : pages;
   return { name, pages: pageNames, ...(selected ? { selected } : {}) };
 }
@@ -32,17 +32,21 @@ function pageIndexOf(controllers: ControllerData[], controller: string, page: nu
 }
 
 /** Converts a component with all its children, and checks that they refer to existing controllers and pages. */
-export function createComponentItem(context: ScreenContext, pkg: string, element: Element): ComponentItem {
+export function createComponentItem(
+  context: ScreenContext,
+  pkg: string,
+  element: ScreenElement,
+): ComponentItem {
   const { props } = element;
   const { button, progress, slider, scroll, children: _children, ...otherProps } = props;
   const controllers: ControllerData[] = [];
   const transitions: ComponentItem['transitions'] = [];
   const children: ChildData[] = [];
-  const sources: Element['source'][] = [];
+  const sources: ScreenElement['source'][] = [];
   const names = new Set<string>();
 
   // Adds a child, and the members of groups, which are children of the component, too.
-  const addChild = (child: Element, group?: string): void => {
+  const addChild = (child: ScreenElement, group?: string): void => {
     if (child.kind === 'controller') {
       controllers.push(createControllerData(child));
       return;
@@ -92,8 +96,8 @@ export function createComponentItem(context: ScreenContext, pkg: string, element
 }
 
 /** Copies an element with the names of controller pages in `show`, `pages` and `pageLink` replaced by their indexes. */
-function withPageIndexes(element: Element, controllers: ControllerData[]): Element {
-  const { show, pages, pageLink } = element.props as CommonProps & Pick<UseProps, 'pageLink'>;
+function withPageIndexes(element: ScreenElement, controllers: ControllerData[]): ScreenElement {
+  const { show, pages, pageLink } = element.props as CommonProps & Pick<InstanceProps, 'pageLink'>;
   if (!show && !pages && !pageLink) return element;
   // Unknown names become -1, which is reported as a missing page.
   const indexOf = (controller: string, page: number | string): number =>
@@ -162,10 +166,10 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
 };
 
 /** Converts a child: copies most properties, and replaces references to images and components by addresses. */
-function createChildData(context: ScreenContext, pkg: string, element: Element): ChildData {
+function createChildData(context: ScreenContext, pkg: string, element: ScreenElement): ChildData {
   const { props, source, kind } = element;
   const common = props as CommonProps;
-  const data: Record<string, unknown> = { type: kind === 'use' ? 'component' : kind };
+  const data: Record<string, unknown> = { type: kind === 'instance' ? 'component' : kind };
   for (const [key, value] of Object.entries(props))
     if (!(key in CONVERTED_PROPS) && value !== undefined) data[key] = value;
   if (common.visible === false) data.visible = false;
@@ -174,22 +178,22 @@ function createChildData(context: ScreenContext, pkg: string, element: Element):
   if (common.scale !== undefined)
     data.scale = Array.isArray(common.scale) ? common.scale : [common.scale, common.scale];
 
-  const convertPicture = (key: string): void => {
-    if (props[key] !== undefined) data[key] = context.addPicture(props[key], pkg, source);
+  const convertImage = (key: string): void => {
+    if (props[key] !== undefined) data[key] = context.addImage(props[key], pkg, source);
   };
   if (kind === 'image') {
-    convertPicture('src');
+    convertImage('src');
     // Images without a size get the size of their drawing.
-    if (!props.size && props.src?.kind === 'picture') data.size = props.src.size;
+    if (!props.size && props.src?.kind === 'svgImage') data.size = props.src.size;
   } else if (kind === 'clip') data.src = context.resolveReference(props.src, pkg, source);
-  else if (kind === 'loader') convertPicture('url');
-  else if (kind === 'use') {
+  else if (kind === 'dynamicImage') convertImage('url');
+  else if (kind === 'instance') {
     data.src = context.resolveReference(props.is, pkg, source);
-    convertPicture('icon');
-    convertPicture('selectedIcon');
+    convertImage('icon');
+    convertImage('selectedIcon');
     if (props.set) {
       const controllers = context.controllers.get(data.src as string) ?? [];
-      const selectedPages = Object.entries((props as UseProps).set!).map(([controller, page]) => {
+      const selectedPages = Object.entries((props as InstanceProps).set!).map(([controller, page]) => {
         const index = pageIndexOf(controllers, controller, page);
         if (index < 0) context.errors.add(`"${props.is}" has no page "${page}" of "${controller}"`, source);
         return [controller, index];
@@ -206,9 +210,9 @@ function createChildData(context: ScreenContext, pkg: string, element: Element):
     if (props.cells) {
       data.cells = props.cells.map((cell: Record<string, any>) => ({
         ...cell,
-        ...(cell.icon !== undefined ? { icon: context.addPicture(cell.icon, pkg, source) } : {}),
+        ...(cell.icon !== undefined ? { icon: context.addImage(cell.icon, pkg, source) } : {}),
         ...(cell.selectedIcon !== undefined
-          ? { selectedIcon: context.addPicture(cell.selectedIcon, pkg, source) }
+          ? { selectedIcon: context.addImage(cell.selectedIcon, pkg, source) }
           : {}),
         ...(cell.item ? { item: context.resolveReference(cell.item, pkg, source) } : {}),
       }));
@@ -243,7 +247,7 @@ type ValuesByPage = Record<number, BoundValue>;
 function createPageBindings(
   context: ScreenContext,
   pkg: string,
-  element: Element,
+  element: ScreenElement,
   data: Record<string, unknown>,
 ): PageBinding[] {
   const { props, source } = element;
@@ -282,7 +286,7 @@ function createPageBindings(
       setValue(
         'icon',
         page,
-        change.icon === undefined ? undefined : context.addPicture(change.icon, pkg, source),
+        change.icon === undefined ? undefined : context.addImage(change.icon, pkg, source),
       );
       setValue('fontSize', page, change.fontSize);
       setValue('clip', page, change.clip);

@@ -27,8 +27,8 @@ afterAll(() => fs.rmSync(folder, { recursive: true, force: true }));
 const writeScreen = (components: string, name = 'Demo'): void =>
   write(
     `${name}.tsx`,
-    `import { ClipItem, Component, Controller, Image, List, Package, PictureItem, Text, Use } from '#screen/elements';
-const dot = { kind: 'picture', size: [8, 8], svg: '<circle cx="4" cy="4" r="3"/>' } as const;
+    `import { ClipItem, Component, Controller, Image, List, Package, ImageItem, Text, Use } from '#screen/elements';
+const dot = { kind: 'svgImage', size: [8, 8], svg: '<circle cx="4" cy="4" r="3"/>' } as const;
 export default <Package name="${name}" id="${`${name.toLowerCase()}0000`.slice(0, 8)}">
 ${components}
 </Package>;`,
@@ -60,7 +60,7 @@ it('writes a file only if its content has changed', () => {
 describe('buildScreens', () => {
   it.each([
     [
-      'a picture is missing',
+      'an image is missing',
       VALID_COMPONENT.replace('src={dot}', 'src="Demo/nowhere"'),
       'Demo.tsx:6: "Demo/nowhere" doesn\'t exist',
     ],
@@ -143,8 +143,8 @@ describe('buildScreens', () => {
     );
     const packages = await buildScreens(folder);
     const [common, demoPackage] = packages;
-    const pictures = common.items.filter((item): item is ImageItem => item.type === 'image');
-    expect(pictures).toMatchObject([
+    const images = common.items.filter((item): item is ImageItem => item.type === 'image');
+    expect(images).toMatchObject([
       { size: [8, 8], rect: [expect.any(Number), expect.any(Number), 12, 12], offset: [1, 1] },
     ]);
     const shown = [common, demoPackage].flatMap((pkg) =>
@@ -152,14 +152,15 @@ describe('buildScreens', () => {
         (item) => (item as ComponentItem).children?.map((child) => 'src' in child && child.src) ?? [],
       ),
     );
-    expect(shown).toEqual(Array(3).fill(`ui://common00${pictures[0].id}`));
+    expect(shown).toEqual(Array(3).fill(`ui://common00${images[0].id}`));
     expect(demoPackage.atlases).toEqual([]);
   });
 
   it('keeps frames and named images in their package, even if another package has the same drawing', async () => {
-    const items = '<PictureItem name="dot" of={dot} /><ClipItem name="blink" rate={8} frames={[dot, dot]} />';
+    const items =
+      '<ImageItem name="dot" image={dot} /><ClipItem name="blink" rate={8} frames={[dot, dot]} />';
     writeScreen(`${VALID_COMPONENT}${items}`);
-    writeScreen(`<PictureItem name="point" of={dot} />`, 'Common');
+    writeScreen(`<ImageItem name="point" image={dot} />`, 'Common');
     const packages = await buildScreens(folder);
     const rect = [expect.any(Number), expect.any(Number), 12, 12];
     const find = (pkg: number, name: string) => packages[pkg].items.find((item) => item.name === name);

@@ -1,37 +1,37 @@
 // Renders the images that the game loads by path. Each module in content/art/files exports a list of them.
 
 import path from 'node:path';
-import type { Picture } from '../../content/screen/elements';
+import type { SvgImage } from '../../content/screen/elements';
 import { encode } from './atlas';
+import { DENSITY, rasterize } from './images';
 import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
-import { DENSITY, rasterize } from './pictures';
 import { ContentErrors } from './report';
 import { filesIn } from './trace';
 
 export async function buildFiles(): Promise<void> {
   const errors = new ContentErrors();
   const modules = await loadModules(filesIn(path.join(CONTENT, 'art/files'), /\.tsx?$/));
-  const pictures = new Map<string, Picture>();
+  const images = new Map<string, SvgImage>();
   for (const [source, { default: list }] of modules) {
-    for (const picture of list as Picture[]) {
+    for (const image of list as SvgImage[]) {
       const at = { fileName: source, lineNumber: 1 };
-      if (!picture.file) errors.add('an image has no file path', at);
-      else if (pictures.has(picture.file)) errors.add(`duplicate image ${picture.file}`, at);
-      else pictures.set(picture.file, picture);
+      if (!image.file) errors.add('an image has no file path', at);
+      else if (images.has(image.file)) errors.add(`duplicate image ${image.file}`, at);
+      else images.set(image.file, image);
     }
   }
   errors.throwIfAny();
   await Promise.all(
-    [...pictures].map(async ([file, picture]) => {
+    [...images].map(async ([file, image]) => {
       // `tile` keeps transparent margins: code that loads images by path relies on their full size.
-      writeRes(file, await encode(await rasterize({ ...picture, tile: true }), file));
-      if (picture.parts) writeRes(file.replace(/\.\w+$/, '.json'), formatAtlas(picture));
+      writeRes(file, await encode(await rasterize({ ...image, tile: true }), file));
+      if (image.parts) writeRes(file.replace(/\.\w+$/, '.json'), formatAtlas(image));
     }),
   );
 }
 
-function formatAtlas({ parts, density = DENSITY }: Picture): string {
+function formatAtlas({ parts, density = DENSITY }: SvgImage): string {
   const frames = Object.entries(parts!).map(([name, box]) => {
     const [x, y, w, h] = box.map((length) => length * density);
     return [name, { x, y, w, h }];

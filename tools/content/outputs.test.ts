@@ -108,8 +108,8 @@ it('reports broken tables, skills, images, animations and tutorial steps', async
   await expect(buildBattle()).rejects.toThrow('skills.ts:3: broken skill');
   await expect(buildUI()).rejects.toThrow('tutorial step 1: LobbyMain has no child "btn_missing"');
   await expect(buildFiles()).rejects.toThrowErrorMatchingInlineSnapshot(`
-    [Error: tools/content/testing/content/art/files/pictures.ts:1: an image has no file path
-    tools/content/testing/content/art/files/pictures.ts:1: duplicate image img/icon.png]
+    [Error: tools/content/testing/content/art/files/images.ts:1: an image has no file path
+    tools/content/testing/content/art/files/images.ts:1: duplicate image img/icon.png]
   `);
   await expect(buildAvatars()).rejects.toThrowErrorMatchingInlineSnapshot(`
     [Error: the character "ghost": no body

@@ -1,15 +1,15 @@
 // Converts screens (content/screens/*.tsx) to UI packages.
 
 import path from 'node:path';
-import type { Element, Picture } from '../../content/screen/elements';
+import type { ScreenElement, SvgImage } from '../../content/screen/elements';
 import type { ControllerData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
 import { packAtlas } from './atlas';
 import { createComponentItem, createControllerData } from './components';
+import { hashImage, type Raster, rasterize } from './images';
 import { loadModules } from './modules';
 import { CONTENT, hashOf, UNOPENED_DIR } from './paths';
-import { hashPicture, type Raster, rasterize } from './pictures';
 import { ContentErrors } from './report';
-import { type Draft, picturesShownBy } from './shown';
+import { type Draft, imagesShownBy } from './shown';
 import { filesIn } from './trace';
 
 /** Packages that are displayed before the shared one has loaded. They contain all images that they use. */
@@ -38,16 +38,16 @@ export class ScreenContext {
   /** Controllers of each component, by ui:// address. */
   readonly controllers = new Map<string, ControllerData[]>();
   /** Images by hash, with the packages that use them. `item` is set if screens can refer to the image by name. */
-  readonly pictures = new Map<
+  readonly images = new Map<
     string,
-    { picture: Picture; packages: Set<string>; item?: { pkg: string; id: string; name: string } }
+    { image: SvgImage; packages: Set<string>; item?: { pkg: string; id: string; name: string } }
   >();
 
   /** Package → hashes of images that must be in its own atlas, even if another package has the same image. */
-  readonly packagePictures = new Map<string, Set<string>>();
+  readonly packageImages = new Map<string, Set<string>>();
 
   /** Returns the address of an item. References without a package are within `pkg`. */
-  resolveReference(ref: string, pkg: string, source: Element['source']): string {
+  resolveReference(ref: string, pkg: string, source: ScreenElement['source']): string {
     if (ref.startsWith('ui://')) return ref;
     const address = this.addresses.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
     if (!address) this.errors.add(`"${ref}" doesn't exist`, source);
@@ -57,31 +57,31 @@ export class ScreenContext {
   }
 
   /** Registers an image. Returns a placeholder for its address, which is known after packing. */
-  addPicture(picture: Picture | string, pkg: string, source: Element['source']): string {
-    if (typeof picture === 'string') return picture === '' ? '' : this.resolveReference(picture, pkg, source);
-    if (picture?.kind !== 'picture' || !picture.svg) {
+  addImage(image: SvgImage | string, pkg: string, source: ScreenElement['source']): string {
+    if (typeof image === 'string') return image === '' ? '' : this.resolveReference(image, pkg, source);
+    if (image?.kind !== 'svgImage' || !image.svg) {
       this.errors.add('an image has no drawing', source);
       return '';
     }
-    const hash = hashPicture(picture);
-    const entry = this.pictures.get(hash) ?? { picture, packages: new Set() };
+    const hash = hashImage(image);
+    const entry = this.images.get(hash) ?? { image, packages: new Set() };
     entry.packages.add(pkg);
-    this.pictures.set(hash, entry);
-    return `picture:${hash}:${pkg}`;
+    this.images.set(hash, entry);
+    return `image:${hash}:${pkg}`;
   }
 
   /** Registers a named image, frame or glyph, which must be in the package's own atlas. Returns its hash. */
-  addPackagePicture(picture: Picture, pkg: string, source: Element['source']): string {
-    if (!this.addPicture(picture, pkg, source)) return '';
-    const hash = hashPicture(picture);
-    const hashes = this.packagePictures.get(pkg) ?? new Set();
-    this.packagePictures.set(pkg, hashes.add(hash));
+  addPackageImage(image: SvgImage, pkg: string, source: ScreenElement['source']): string {
+    if (!this.addImage(image, pkg, source)) return '';
+    const hash = hashImage(image);
+    const hashes = this.packageImages.get(pkg) ?? new Set();
+    this.packageImages.set(pkg, hashes.add(hash));
     return hash;
   }
 }
 
 interface PackageDraft extends Draft {
-  pkg: Element;
+  pkg: ScreenElement;
 }
 
 /** Converts all screens of a folder. Throws if the content has errors. */
@@ -90,7 +90,7 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
   const context = new ScreenContext();
   const drafts: PackageDraft[] = [];
   for (const [file, module] of modules) {
-    const pkg = module.default as Element | undefined;
+    const pkg = module.default as ScreenElement | undefined;
     const name = path.basename(file, '.tsx');
     if (pkg?.kind !== 'package') {
       context.errors.add('the default export must be a <Package>', { fileName: file, lineNumber: 1 });
@@ -141,25 +141,25 @@ function convertPackage(context: ScreenContext, draft: PackageDraft): void {
     const { props, source } = element;
     const base = { id: props.id as string, name: props.name as string };
     if (element.kind === 'component') draft.items.push(createComponentItem(context, name, element));
-    else if (element.kind === 'pictureItem') {
-      const hash = context.addPackagePicture(props.of, name, source);
-      const entry = context.pictures.get(hash);
+    else if (element.kind === 'imageItem') {
+      const hash = context.addPackageImage(props.image, name, source);
+      const entry = context.images.get(hash);
       // If several items have the same drawing, screens refer to the first one.
       if (entry && !entry.item && !isUnopened(name)) entry.item = { pkg: name, ...base };
       draft.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
     } else if (element.kind === 'clipItem') {
-      const frames = (props.frames as Picture[]).map((frame) =>
-        context.addPackagePicture(frame, name, source),
+      const frames = (props.frames as SvgImage[]).map((frame) =>
+        context.addPackageImage(frame, name, source),
       );
       const size = props.frames[0]?.size ?? [0, 0];
       draft.items.push({ type: 'clip', ...base, rate: props.rate, size, frames } as unknown as ItemData);
     } else if (element.kind === 'fontItem') {
-      const glyphs = Object.entries(props.glyphs as Record<string, Picture>).map(([char, picture]) => ({
+      const glyphs = Object.entries(props.glyphs as Record<string, SvgImage>).map(([char, image]) => ({
         char,
-        sprite: context.addPackagePicture(picture, name, source),
+        sprite: context.addPackageImage(image, name, source),
         x: 0,
         y: 0,
-        advance: picture.size[0],
+        advance: image.size[0],
       }));
       const { fontSize, lineHeight = fontSize, tint = false } = props;
       draft.items.push({ type: 'font', ...base, fontSize, lineHeight, tint, glyphs } as unknown as ItemData);
@@ -173,30 +173,28 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
   const hasSharedPackage = drafts.some((draft) => draft.name === SHARED_PACKAGE);
   const rasters = new Map<string, Raster>();
   await Promise.all(
-    [...context.pictures].map(async ([hash, { picture }]) => rasters.set(hash, await rasterize(picture))),
+    [...context.images].map(async ([hash, { image }]) => rasters.set(hash, await rasterize(image))),
   );
   // Returns the package whose atlas contains the image for this user. Images of several packages are in the shared one,
   // but the packages of the startup can't use it yet.
   const ownerOf = (hash: string, user: string): string => {
-    const { packages, item } = context.pictures.get(hash)!;
+    const { packages, item } = context.images.get(hash)!;
     if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => packages.has(name))!;
     if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
     const otherPackages = [...packages].filter((name) => !BOOT_PACKAGES.includes(name) && !isUnopened(name));
     if (otherPackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
     return isUnopened(user) ? (otherPackages[0] ?? user) : user;
   };
-  const hashesByPackage = new Map(
-    drafts.map(({ name }) => [name, new Set(context.packagePictures.get(name))]),
-  );
-  for (const [hash, { packages }] of context.pictures)
+  const hashesByPackage = new Map(drafts.map(({ name }) => [name, new Set(context.packageImages.get(name))]));
+  for (const [hash, { packages }] of context.images)
     for (const user of packages) hashesByPackage.get(ownerOf(hash, user))!.add(hash);
 
   const packageIds = new Map(drafts.map((draft) => [draft.name, draft.id]));
   const itemIdOf = (hash: string, owner: string): string => {
-    const namedItem = context.pictures.get(hash)!.item;
+    const namedItem = context.images.get(hash)!.item;
     return namedItem?.pkg === owner ? namedItem.id : `p${hash.slice(0, 6)}`;
   };
-  const findDisplayedImages = picturesShownBy(drafts);
+  const findDisplayedImages = imagesShownBy(drafts);
   const startupGroups = Object.entries(STARTUP_PACKAGES).map(([group, names]) => ({
     group,
     hashSets: names.map(findDisplayedImages),
@@ -252,7 +250,7 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
       if (!namedIds.has(id))
         items.push({ type: 'image', id, name: id, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) });
     }
-    const json = JSON.stringify(items).replace(/picture:(\w+):(\w+)/g, (_all, hash: string, user: string) => {
+    const json = JSON.stringify(items).replace(/image:(\w+):(\w+)/g, (_all, hash: string, user: string) => {
       const owner = ownerOf(hash, user);
       return `ui://${packageIds.get(owner)}${itemIdOf(hash, owner)}`;
     });
@@ -273,7 +271,7 @@ function imageOf(
   sprite: SpriteData,
   raster: Raster,
 ): Omit<Extract<ItemData, { type: 'image' }>, 'type' | 'id' | 'name'> {
-  const { nineSlice, tile } = raster.picture;
+  const { nineSlice, tile } = raster.image;
   return { ...sprite, ...(nineSlice ? { nineSlice } : {}), ...(tile ? { tile } : {}) };
 }
 

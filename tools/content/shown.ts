@@ -2,17 +2,17 @@
 
 import type { ItemData } from '../../src/engine/ui/format';
 
-/** A package before its images are packed into an atlas: items refer to them as "picture:hash:package" or by hash. */
+/** A package before its images are packed into an atlas: items refer to them as "image:hash:package" or by hash. */
 export interface Draft {
   name: string;
   id: string;
   items: ItemData[];
 }
 
-const LINK_PATTERN = /picture:(\w+):\w+|ui:\/\/(\w{8})(\w+)/g;
+const LINK_PATTERN = /image:(\w+):\w+|ui:\/\/(\w{8})(\w+)/g;
 
 /** Returns a function that finds the hashes of all images that a package displays. */
-export function picturesShownBy(drafts: Draft[]): (name: string) => Set<string> {
+export function imagesShownBy(drafts: Draft[]): (name: string) => Set<string> {
   const items = new Map(drafts.flatMap(({ id, items }) => items.map((item) => [id + item.id, item])));
   return (name) => {
     const hashes = new Set<string>();

@@ -15,7 +15,7 @@ import { ModeType } from '../../src/data/modeType';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { Node } from '../../src/engine/display/node';
-import { UILoader } from '../../src/engine/ui/uiLoader';
+import { UIDynamicImage } from '../../src/engine/ui/uiDynamicImage';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { installAvatarBackend } from '../../src/game/battle/avatar/roleAvatar';
@@ -107,7 +107,7 @@ export async function drawSkill(id: number): Promise<string | null> {
   registerPreviewMode();
   const { stage } = LayerManager.instance;
   const field = stage.addChild(new Node());
-  const background = new UILoader();
+  const background = new UIDynamicImage();
   background.url = 'res/img/battlebg/bg1.jpg';
   field.addChild(background.displayObject);
   const battleLayer = field.addChild(new Node());

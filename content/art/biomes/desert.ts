@@ -36,7 +36,7 @@ const skull = `
   <path d="M-40 -42 Q-40 -72 0 -72 Q40 -72 40 -42 Q40 -26 26 -22 L22 0 Q0 8 -22 0 L-26 -22 Q-40 -26 -40 -42Z" fill="#fffaea"/>
   <path d="M12 -71 Q40 -68 40 -42 Q40 -26 26 -22 L22 0 Q14 4 6 4 Q20 -30 12 -71Z" fill="#dcc8a2"/>
   <path d="M-28 -44 Q-16 -50 -8 -38 Q-10 -26 -20 -26 Q-30 -30 -28 -44Z M28 -44 Q16 -50 8 -38 Q10 -26 20 -26 Q30 -30 28 -44Z M0 -24 L6 -13 H-6Z" fill="#6b4634"/>
-  <path d="M-12 4 V-6 M-4 5 V-6 M4 5 V-6 M12 4 V-6" stroke="#a98c68" stroke-width="3"/>${place(sandHeap(34), { y: 6 })}`;
+  <path d="M-12 4 V-6 M-4 5 V-6 M4 5 V-6 M12 4 V-6" stroke="#a98c68" stroke-width="3"/>${transform(sandHeap(34), { y: 6 })}`;
 
 const mesa = `
   <ellipse cx="10" cy="2" rx="66" ry="12" fill="#8a5f3c" opacity=".3"/>
@@ -78,7 +78,7 @@ export const desert: Biome = {
     return `<path d="${ripplePaths.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>
       ${dune(-40, 330, 330, 60)}${dune(300, 520, 400, 70)}${dune(-80, 720, 380, 66)}${dune(330, 900, 380, 60)}${dune(-40, 1100, 420, 70)}
       <g opacity=".45">${crackedEarth.join('')}</g>
-      <g opacity=".5">${scatter(random, 9, GROUND_AREA, (x, y) => place(bone, { x: Math.round(x), y: Math.round(y), rotation: Math.round(random() * 180), scale: 0.7 })).join('')}</g>`;
+      <g opacity=".5">${scatter(random, 9, GROUND_AREA, (x, y) => transform(bone, { x: Math.round(x), y: Math.round(y), rotation: Math.round(random() * 180), scale: 0.7 })).join('')}</g>`;
   },
   enemyArea: {
     groundColors: ['#a06a58', '#b87f64', '#cb9670'],
@@ -122,7 +122,7 @@ export const desert: Biome = {
     [cactus, 446, 130, 0.85],
     [stones, 504, 136, 1],
     [cactus, 574, 138, 0.95],
-    [place(bone, { scale: 1.6, rotation: -16 }), 152, 930],
+    [transform(bone, { scale: 1.6, rotation: -16 }), 152, 930],
     [stones, 70, 940, 1.2],
     [cactus, 110, 928, 0.8],
     [stones, 560, 934, 1],

@@ -1,6 +1,6 @@
 // Flat shapes on the ground.
 
-import { place } from '../svg';
+import { transform } from '../svg';
 
 export const ellipse = (x: number, y: number, rx: number, ry: number, fill: string, opacity = 1): string =>
   `<ellipse cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" rx="${rx.toFixed(1)}" ry="${ry.toFixed(1)}" fill="${fill}"${opacity < 1 ? ` opacity="${opacity}"` : ''}/>`;
@@ -118,7 +118,7 @@ export const placeRotated = (
   y: number,
   size: number,
 ): string =>
-  place(drawing, {
+  transform(drawing, {
     x: Math.round(x),
     y: Math.round(y),
     rotation: Math.round(random() * 360),

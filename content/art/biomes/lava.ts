@@ -40,7 +40,7 @@ const basalt = (slabPaths: string[], tones: string[]): string => {
       slabPaths.filter((_, index) => index % tones.length === i),
     ),
   );
-  return `${place(drawSlabs(darker(tones[0], 0.055), slabPaths), { y: 3.5 })}${topSides.join('')}`;
+  return `${transform(drawSlabs(darker(tones[0], 0.055), slabPaths), { y: 3.5 })}${topSides.join('')}`;
 };
 
 const lavaRiver = `
@@ -54,7 +54,7 @@ const streamOutline = (inset: number): string => {
 };
 const lavaStreams = [1, -1]
   .map((side) =>
-    place(
+    transform(
       `<path d="${streamOutline(-5)}" fill="#4a2f38"/><path d="${streamOutline(0)}" fill="#f0702c"/><path d="${streamOutline(6)}" fill="#ffa83e"/><path d="${streamOutline(13)}" fill="#ffe07a"/>`,
       { x: side > 0 ? 0 : 640, scaleX: side, scaleY: 1 },
     ),

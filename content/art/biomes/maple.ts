@@ -34,7 +34,7 @@ const mushroom = `
   <path d="M-5 0 Q-3 -8 -4 -14 H5 Q4 -8 6 0 Q0 3 -5 0Z" fill="#fff0d8"/><path d="M2 1.500 Q2 -8 2 -14 H5 Q4 -8 6 0Z" fill="#d9bd98"/>
   <path d="M-15 -11 Q-13 -27 0 -27 Q14 -27 16 -11 Q0 -5 -15 -11Z" fill="#e0483a"/><path d="M6 -26 Q15 -22 16 -11 Q10 -8.500 4 -8.500 Q10 -17 6 -26Z" fill="#a92f30"/>
   <g fill="#fff6e6"><ellipse cx="-6" cy="-19" rx="3.500" ry="3"/><ellipse cx="4" cy="-15" rx="3" ry="2.500"/><ellipse cx="-9" cy="-12" rx="2" ry="1.600"/></g>`;
-const mushrooms = `${mushroom}${place(mushroom, { x: 17, y: 5, scale: 0.65 })}`;
+const mushrooms = `${mushroom}${transform(mushroom, { x: 17, y: 5, scale: 0.65 })}`;
 
 const fallenTrunk = `
   <ellipse cx="4" cy="2" rx="44" ry="8" fill="#4a2a1e" opacity=".3"/>
@@ -98,7 +98,7 @@ const scatterDrifts = (random: () => number): string =>
   ).join('');
 
 const mossPatch = (x: number, y: number, size: number): string =>
-  place(
+  transform(
     '<path d="M-70 4 Q-78 -14 -46 -18 Q-30 -32 0 -24 Q34 -34 50 -16 Q80 -12 68 6 Q52 24 18 18 Q-10 30 -34 18 Q-64 20 -70 4Z" fill="#b3b768" opacity=".5"/>',
     {
       x: Math.round(x),

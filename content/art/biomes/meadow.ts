@@ -136,7 +136,7 @@ export const meadow: Biome = {
       fenceWithPlant(bush(0, 4, 0.6), 24),
       fenceWithPlant(sunflower(0, 2), 13),
       fenceWithPlant(bush(0, 6, 0.5), 22),
-      fenceWithPlant(place(haystack, { y: 6, scale: 0.6 }), 22),
+      fenceWithPlant(transform(haystack, { y: 6, scale: 0.6 }), 22),
     ],
     spacing: FENCE_SPACING,
   },

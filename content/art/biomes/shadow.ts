@@ -34,13 +34,13 @@ const tower = (width: number, height: number, windowPositions: [number, number][
   <path d="M${width / 8} ${-height + 8} L0 ${-height - width * 1.1} L${width / 2 + 6} ${-height + 4}Z" fill="#463a86"/>
   ${windowPositions.map(([x, y]) => `<path d="M${x - 4} ${y} V${y - 9} Q${x} ${y - 15} ${x + 4} ${y - 9} V${y}Z" fill="#ffd98a"/>`).join('')}`;
 export const houses = `<ellipse cx="6" cy="3" rx="74" ry="9" fill="#1a1440" opacity=".35"/>
-  ${place(
+  ${transform(
     tower(34, 70, [
       [-5, -50],
       [-5, -26],
     ]),
     { x: -44 },
-  )}${place(
+  )}${transform(
     tower(40, 50, [
       [-8, -26],
       [6, -26],
@@ -69,7 +69,7 @@ const starPath = (pointCount: number, outerRadius: number, innerRadius: number):
     return `${(Math.cos(angle) * distance).toFixed(1)} ${(Math.sin(angle) * distance).toFixed(1)}`;
   }).join('L')}Z`;
 const pavementInlay = (x: number, y: number, size: number): string =>
-  place(
+  transform(
     `<circle r="100" fill="#98a2d2"/><circle r="92" fill="none" stroke="#c2c8ec" stroke-width="5"/><circle r="72" fill="none" stroke="#7f88bc" stroke-width="3"/>
     <path d="${starPath(8, 70, 30)}" fill="#b4bbe4"/><path d="${starPath(8, 40, 18)}" fill="#8c96c8"/>`,
     { x, y, scaleX: size, scaleY: size * 0.8 },

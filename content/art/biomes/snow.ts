@@ -37,7 +37,7 @@ const cabin = `
 
 /** Frozen pond with cracks. */
 const frozenPond = (x: number, y: number, size: number): string =>
-  place(
+  transform(
     `<path d="M-92 6 Q-96 -24 -50 -30 Q0 -46 50 -30 Q100 -26 92 4 Q84 34 20 34 Q-70 42 -92 6Z" fill="#ffffff" opacity=".75"/>
     <path d="M-84 6 Q-86 -19 -46 -24 Q0 -38 46 -25 Q90 -21 84 4 Q76 28 18 28 Q-64 34 -84 6Z" fill="#a5d0ec"/>
     <path d="M-60 -4 L-20 4 L6 -12 L50 -8 M-20 4 L-8 22 M6 -12 L0 -28 M50 -8 L64 8" stroke="#e4f4fd" stroke-width="3" fill="none" stroke-linejoin="round"/>
@@ -72,7 +72,7 @@ const pawPrints = TRACK_CURVES.flatMap((curve) =>
     } = pointAlong(curve, (i + 0.5) / PRINTS_PER_TRACK);
     // Left and right paws alternate, 9 px beside the curve.
     const sideOffset = (i % 2 ? 9 : -9) / Math.hypot(dx, dy);
-    return place(PAW, {
+    return transform(PAW, {
       x: Math.round(x - dy * sideOffset),
       y: Math.round(y + dx * sideOffset),
       rotation: Math.round((Math.atan2(dy, dx) * 180) / Math.PI + 90),
@@ -119,7 +119,7 @@ export const snow: Biome = {
       [fir, 2],
       [snowdrift, -8],
       [fir, 0],
-      [place(iceSpikes, { scale: 0.8 }), 8],
+      [transform(iceSpikes, { scale: 0.8 }), 8],
       [fir, 3],
       [snowdrift, -12],
     ],

@@ -1,10 +1,10 @@
 // Outpost map with its buildings, and the gates of the campaigns.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { menuEdge } from '../../kit/panels';
 import { svgRect } from '../../kit/shapes';
 import { BACKGROUND_OVERSCAN } from '../landscape';
-import { lettering } from '../lettering';
+import { outlinedText } from '../outlinedText';
 import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
 import { createSeededRandom, draw, INK, picture, place } from '../svg';
@@ -21,19 +21,19 @@ const BUILDINGS: Record<string, [outpost: OutpostKind, name: string]> = {
   zz: ['tower', '战役'],
 };
 const BUILDING_SIZE: [number, number] = [184, 176];
-const buildings = Object.entries(BUILDINGS).flatMap(([key, [outpost, name]]): Picture[] =>
+const buildings = Object.entries(BUILDINGS).flatMap(([key, [outpost, name]]): SvgImage[] =>
   ['open', 'lock'].map((state) => {
     const drawing = OUTPOST_DRAWINGS[outpost]();
-    const title = place(lettering(name, { size: 24, outlineWidth: 6 }), { y: 30 });
-    return picture(...BUILDING_SIZE, (state === 'open' ? drawing : lockedDrawing(drawing)) + title, {
+    const title = transform(outlinedText(name, { size: 24, outlineWidth: 6 }), { y: 30 });
+    return svgImage(...BUILDING_SIZE, (state === 'open' ? drawing : lockedDrawing(drawing)) + title, {
       topLeft: [-92, -126],
       file: `img/adventure/${key}_${state}.png`,
     });
   }),
 );
 /** Images for the details of the four production sites. */
-const detailPictures = [1, 2, 3, 4].map((id) =>
-  picture(184, 146, OUTPOST_DRAWINGS[BUILDINGS[`venture_${id}`][0]](), {
+const detailImages = [1, 2, 3, 4].map((id) =>
+  svgImage(184, 146, OUTPOST_DRAWINGS[BUILDINGS[`venture_${id}`][0]](), {
     topLeft: [-92, -124],
     file: `img/adventure/${id}.png`,
   }),
@@ -65,7 +65,7 @@ const drawMap = (): string => {
     ${cloud(70, -60, 0.7, 0.9)}${cloud(560, -100, 0.7, 0.85)}${cloud(320, -130, 0.6, 0.8)}`,
   );
 };
-const mapBackground = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, drawMap(), {
+const mapBackground = svgImage(640, 1136 + 2 * BACKGROUND_OVERSCAN, drawMap(), {
   topLeft: [0, -BACKGROUND_OVERSCAN],
   density: 1.75,
   file: 'fguibg/adventure/adventureBg.jpg',
@@ -86,7 +86,7 @@ const nightSky = (): string => {
 const CAMPAIGN_IMAGE_HEIGHT = 1100;
 const campaignImages = [
   /** Current campaign: the enemy's castles at night. Its card shows the bottom of the image, as much as fits. */
-  picture(
+  svgImage(
     600,
     CAMPAIGN_IMAGE_HEIGHT,
     draw((defs) => {
@@ -98,8 +98,8 @@ const campaignImages = [
       return `<rect y="${-CAMPAIGN_IMAGE_HEIGHT}" width="600" height="${CAMPAIGN_IMAGE_HEIGHT}" fill="${skyGradient}"/>
         ${nightSky()}<g transform="translate(0 -60) scale(1 1.5)">${drawHills('#6b5391', '#4a3670')}</g>
         <rect y="-61" width="600" height="61" fill="#4a3670"/>
-        ${place(house('enemy'), { x: 84, y: -346, scale: 0.8 })}${place(house('enemy'), { x: 520, y: -334, scale: 0.7 })}
-        ${place(house('enemy'), { x: 300, y: -240, scale: 2.6 })}`;
+        ${transform(house('enemy'), { x: 84, y: -346, scale: 0.8 })}${transform(house('enemy'), { x: 520, y: -334, scale: 0.7 })}
+        ${transform(house('enemy'), { x: 300, y: -240, scale: 2.6 })}`;
     }),
     { topLeft: [0, -CAMPAIGN_IMAGE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
   ),
@@ -107,23 +107,23 @@ const campaignImages = [
   picture(
     594,
     52,
-    `${svgRect(0, 0, 594, 52, 26, INK)}${svgRect(3, 3, 588, 46, 23, '#8f88ac')}${svgRect(3, 5, 588, 44, 22, '#7a7399')}
-     ${place(lettering('远方的国度', { size: 24, fill: '#e4e0f0', outlineWidth: 6 }), { x: 92, y: 26 })}
-     ${place(lettering('敬请期待', { size: 20, fill: '#cdc7de', outlineWidth: 5 }), { x: 528, y: 26 })}`,
+    `${svgRect(0, 0, 594, 52, 26, OUTLINE_COLOR)}${svgRect(3, 3, 588, 46, 23, '#8f88ac')}${svgRect(3, 5, 588, 44, 22, '#7a7399')}
+     ${transform(outlinedText('远方的国度', { size: 24, fill: '#e4e0f0', outlineWidth: 6 }), { x: 92, y: 26 })}
+     ${transform(outlinedText('敬请期待', { size: 20, fill: '#cdc7de', outlineWidth: 5 }), { x: 528, y: 26 })}`,
     { density: 1.25, file: 'img/campaign/act_1.png' },
   ),
 ];
 
 /** Top and bottom edges for menus that load them as files. */
-const menuEdges: Picture[] = [
+const menuEdges: SvgImage[] = [
   { ...menuEdge(62, 'top'), file: 'fguibg/common/topDi1.png' },
   { ...menuEdge(100, 'bottom'), file: 'fguibg/common/DiBuDi1.png' },
 ];
 
 export default [
   ...buildings,
-  ...detailPictures,
+  ...detailImages,
   mapBackground,
   ...campaignImages,
   ...menuEdges,
-] satisfies Picture[];
+] satisfies SvgImage[];

@@ -1,31 +1,31 @@
 // Images that the battle UI loads by path: cards, the dock below them, panels, and damage numbers.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { heroBackground } from '../../kit/frames';
 import { CAREERS, color } from '../../kit/palette';
 import { DEEP_SHADOW, svgRect } from '../../kit/shapes';
-import { lettering } from '../lettering';
 import { battleNumbers } from '../numbers';
-import { draw, INK, picture } from '../svg';
+import { outlinedText } from '../outlinedText';
+import { draw, OUTLINE_COLOR, svgImage } from '../svg';
 
 /** Backgrounds of the hero cards at the bottom edge. */
 const heroCards = Array.from(
   { length: HeroMaxQuality },
-  (_, i): Picture => ({
+  (_, i): SvgImage => ({
     ...heroBackground(heroGrade(i + 1).quality, 121, 144),
     file: `battle/card/role_card_bg${i + 1}.png`,
   }),
 );
 
 /** Background of an offered card. An image in the career's colour covers its top half. */
-const offeredCard = picture(
+const offeredCard = svgImage(
   198,
   380,
   draw(
     (defs) => `
     ${svgRect(0, 8, 198, 372, 26, DEEP_SHADOW, 'opacity=".5"')}
-    ${svgRect(0, 0, 198, 372, 26, INK)}
+    ${svgRect(0, 0, 198, 372, 26, OUTLINE_COLOR)}
     ${svgRect(4, 4, 190, 364, 22, defs.gradient('#ffe98a', '#e0820e', { towards: [0.5, 1] }))}
     ${svgRect(11, 11, 176, 350, 17, defs.gradient('#fffaf0', '#fbe7c4'))}`,
   ),
@@ -36,12 +36,12 @@ const offeredCard = picture(
 const imagePath = (name: string): string => `fguibg/battle/${name}.png`;
 
 /** Panel at the bottom edge, on which the hero cards lie. */
-const heroCardDock = picture(
+const heroCardDock = svgImage(
   640,
   176,
   draw(
     (defs) => `
-    ${svgRect(-6, 0, 652, 220, 26, INK)}
+    ${svgRect(-6, 0, 652, 220, 26, OUTLINE_COLOR)}
     ${svgRect(-2, 4, 644, 212, 22, '#2a2480')}
     ${svgRect(-2, 4, 644, 60, 22, '#b9b8f7')}
     ${svgRect(
@@ -62,7 +62,7 @@ const heroCardDock = picture(
 );
 
 /** Target circle of a tactic. It is white, because the battle UI tints it: valid or invalid position. */
-const aimCircle = picture(
+const aimCircle = svgImage(
   300,
   300,
   draw((defs) => {
@@ -76,8 +76,8 @@ const aimCircle = picture(
     );
     // Tinting only changes the white parts. The dark outline keeps the circle visible on snow and sand.
     return `<circle r="140" fill="${gradient}"/>
-      <g fill="${INK}" stroke="${INK}" stroke-linejoin="round" opacity=".8"><circle r="140" fill="none" stroke-width="17"/><g stroke-width="9">${arrowheads.join('')}</g></g>
-      <circle r="108" fill="none" stroke="${INK}" stroke-opacity=".5" stroke-width="9" stroke-dasharray="26 14"/>
+      <g fill="${OUTLINE_COLOR}" stroke="${OUTLINE_COLOR}" stroke-linejoin="round" opacity=".8"><circle r="140" fill="none" stroke-width="17"/><g stroke-width="9">${arrowheads.join('')}</g></g>
+      <circle r="108" fill="none" stroke="${OUTLINE_COLOR}" stroke-opacity=".5" stroke-width="9" stroke-dasharray="26 14"/>
       <circle r="140" fill="none" stroke="#fff" stroke-width="8"/>
       <circle r="108" fill="none" stroke="#fff" stroke-width="4" stroke-dasharray="26 14"/><g fill="#fff">${arrowheads.join('')}</g>`;
   }),
@@ -85,21 +85,21 @@ const aimCircle = picture(
 );
 
 /** Band behind a title. */
-const titleBand = (width: number, height: number, top: string, bottom: string, name: string): Picture =>
-  picture(
+const titleBand = (width: number, height: number, top: string, bottom: string, name: string): SvgImage =>
+  svgImage(
     width,
     height,
     draw(
       (defs) => `
-      ${svgRect(0, 0, width, height, 16, INK)}
+      ${svgRect(0, 0, width, height, 16, OUTLINE_COLOR)}
       ${svgRect(3, 3, width - 6, height - 6, 13, '#ffffff', 'opacity=".6"')}
       ${svgRect(3, 5.5, width - 6, height - 8.5, 12, defs.gradient(top, bottom))}`,
     ),
     { file: imagePath(name) },
   );
 /** Darker background of a text inside a panel. */
-const insetTextBackground = (width: number, height: number, name: string): Picture =>
-  picture(
+const insetTextBackground = (width: number, height: number, name: string): SvgImage =>
+  svgImage(
     width,
     height,
     `${svgRect(0, 0, width, height, 16, '#d9b27c')}${svgRect(1.5, 3, width - 3, height - 4.5, 14, '#f1d7ae')}`,
@@ -117,10 +117,10 @@ const panels = [
 
 /** Titles of card groups by job number. -1 and 0 are general cards, 1 to 5 are careers. */
 const cardGroupTitles = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
-  picture(
+  svgImage(
     140,
     40,
-    lettering(job > 0 ? `${CAREERS[job].name}技能` : '通用技能', {
+    outlinedText(job > 0 ? `${CAREERS[job].name}技能` : '通用技能', {
       size: 26,
       fill: color.gold,
       outlineWidth: 6,

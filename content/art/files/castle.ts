@@ -1,10 +1,10 @@
 // Icons and names of the house's forms.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { towerUnlockSetting } from '../../tables/castle';
 import { emoji } from '../icons';
-import { lettering } from '../lettering';
-import { draw, INK, picture, place } from '../svg';
+import { outlinedText } from '../outlinedText';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
 const HOUSE_FORMS: Record<number, { name: string; icon: string; colors: [string, string] }> = {
   601: { name: '爪爪大屋', icon: 'house', colors: ['#ffe98a', '#e58a12'] },
@@ -23,25 +23,25 @@ const SKILLS: Record<number, [icon: string, colors: [string, string]]> = {
 };
 
 /** Icon on a coloured disc with a light rim. */
-const createRoundIcon = (name: string, icon: string, colors: [string, string]): Picture =>
-  picture(
+const createRoundIcon = (name: string, icon: string, colors: [string, string]): SvgImage =>
+  svgImage(
     120,
     120,
     draw(
       (defs) => `
-      <circle cx="60" cy="62" r="56" fill="#140a28" opacity=".3"/><circle cx="60" cy="58" r="56" fill="${INK}"/>
+      <circle cx="60" cy="62" r="56" fill="#140a28" opacity=".3"/><circle cx="60" cy="58" r="56" fill="${OUTLINE_COLOR}"/>
       <circle cx="60" cy="58" r="50" fill="#fffbe6"/><circle cx="60" cy="58" r="45" fill="${defs.gradient(...colors)}"/>
-      ${place(emoji(icon, 62), { x: 60, y: 58 })}`,
+      ${transform(emoji(icon, 62), { x: 60, y: 58 })}`,
     ),
     { file: `img/castle/${name}.png` },
   );
 
 const skills = Object.entries(SKILLS).map(([id, style]) => createRoundIcon(`skill_${id}`, ...style));
-const houseFormImages = towerUnlockSetting.flatMap(({ id, showIcon, showText }): Picture[] => {
+const houseFormImages = towerUnlockSetting.flatMap(({ id, showIcon, showText }): SvgImage[] => {
   const { name, icon, colors } = HOUSE_FORMS[id];
   return [
     createRoundIcon(showIcon, icon, colors),
-    picture(264, 46, lettering(name, { size: 34, outlineColor: '#6f0f28', outlineWidth: 7.5 }), {
+    svgImage(264, 46, outlinedText(name, { size: 34, outlineColor: '#6f0f28', outlineWidth: 7.5 }), {
       topLeft: [-132, -23],
       file: `img/castle/${showText}.png`,
     }),

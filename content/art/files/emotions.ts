@@ -2,7 +2,7 @@
 
 import { chatEmotionsSetting } from '../../tables/texts';
 import { emoji } from '../icons';
-import { picture, place } from '../svg';
+import { svgImage, transform } from '../svg';
 
 export const EMOJI_NAMES = [
   'grinning-face',
@@ -32,7 +32,7 @@ export const EMOJI_NAMES = [
 ] as const;
 
 export default chatEmotionsSetting.map(({ emotionsRes }, i) =>
-  picture(100, 100, place(emoji(EMOJI_NAMES[i], 88), { x: 50, y: 50 }), {
+  svgImage(100, 100, transform(emoji(EMOJI_NAMES[i], 88), { x: 50, y: 50 }), {
     file: `img/emotion/${emotionsRes}.png`,
   }),
 );

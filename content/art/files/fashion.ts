@@ -1,6 +1,6 @@
 // Fashion screen: fashions on hangers, their names, and their sale banners.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { drawPose } from '../../characters/drawPose';
 import { heroBackground } from '../../kit/frames';
 import { QUALITIES } from '../../kit/palette';
@@ -8,37 +8,37 @@ import { svgRect } from '../../kit/shapes';
 import { fashionBasicSetting, fashionSetting } from '../../tables/items';
 import { characterOf } from '../../world/characters';
 import { mix } from '../color';
-import { lettering } from '../lettering';
 import { rayFan } from '../light';
-import { draw, INK, picture, place } from '../svg';
+import { outlinedText } from '../outlinedText';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
 const FOLDER = 'img/fashion';
 
 /** Stage between curtains, with a mirror in the background. */
-const dressingRoom = picture(
+const dressingRoom = svgImage(
   640,
   1472,
   draw((defs) => {
     const curtain = (side: 1 | -1): string =>
       `<g transform="translate(${side > 0 ? 0 : 640} 0) scale(${side} 1)">
-        <path d="M0 0 H170 Q150 420 60 700 L0 760Z" fill="${defs.gradient('#c04fd6', '#5b1f86')}" stroke="${INK}" stroke-width="4"/>
+        <path d="M0 0 H170 Q150 420 60 700 L0 760Z" fill="${defs.gradient('#c04fd6', '#5b1f86')}" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
         <path d="M50 0 Q52 380 18 690 M110 0 Q104 380 44 690" fill="none" stroke="#2b1a3c" stroke-opacity=".22" stroke-width="12"/></g>`;
     const lampCircles = Array.from({ length: 9 }, (_, i) => {
       const angle = Math.PI * (1 + i / 8);
-      return `<circle cx="${(320 + Math.cos(angle) * 196).toFixed(0)}" cy="${(470 + Math.sin(angle) * 220).toFixed(0)}" r="11" fill="#fff6c0" stroke="${INK}" stroke-width="3"/>`;
+      return `<circle cx="${(320 + Math.cos(angle) * 196).toFixed(0)}" cy="${(470 + Math.sin(angle) * 220).toFixed(0)}" r="11" fill="#fff6c0" stroke="${OUTLINE_COLOR}" stroke-width="3"/>`;
     });
     const mirrorGlass = '<path d="M146 760 V474 A174 196 0 0 1 494 474 V760Z"/>';
     return `
       <rect width="640" height="1472" fill="${defs.gradient('#6a4fd0', '#2a2261')}"/>
-      <path d="M124 760 V470 A196 220 0 0 1 516 470 V760Z" fill="${defs.gradient('#ffe98a', '#e58a12')}" stroke="${INK}" stroke-width="5"/>
+      <path d="M124 760 V470 A196 220 0 0 1 516 470 V760Z" fill="${defs.gradient('#ffe98a', '#e58a12')}" stroke="${OUTLINE_COLOR}" stroke-width="5"/>
       <g fill="${defs.gradient('#dff4ff', '#8fb4ff')}">${mirrorGlass}</g>
       <path d="M190 640 L300 330 H350 L226 680Z M270 700 L400 350 H420 L300 700Z" fill="#fff" opacity=".35"/>
       <g clip-path="${defs.clipPath(mirrorGlass)}"><g transform="translate(320 560)" fill="#fff" opacity=".2">${rayFan(300, 12)}</g></g>
       ${lampCircles.join('')}${curtain(1)}${curtain(-1)}
       <rect y="742" width="640" height="730" fill="${defs.gradient('#7a4a2c', '#4f2a1c')}"/>
-      <path d="M0 742 H640" stroke="${INK}" stroke-width="5"/>
-      <ellipse cx="320" cy="768" rx="216" ry="52" fill="${INK}" opacity=".35"/>
-      <ellipse cx="320" cy="756" rx="210" ry="48" fill="${defs.gradient('#ff8ac0', '#a3247c')}" stroke="${INK}" stroke-width="4"/>
+      <path d="M0 742 H640" stroke="${OUTLINE_COLOR}" stroke-width="5"/>
+      <ellipse cx="320" cy="768" rx="216" ry="52" fill="${OUTLINE_COLOR}" opacity=".35"/>
+      <ellipse cx="320" cy="756" rx="210" ry="48" fill="${defs.gradient('#ff8ac0', '#a3247c')}" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
       <ellipse cx="320" cy="748" rx="186" ry="38" fill="#ffd9ea"/>`;
   }),
   { density: 1.25, file: 'fguibg/fashion/bg.jpg' },
@@ -53,16 +53,16 @@ const backgrounds = QUALITIES.flatMap((quality, i) =>
 
 /** Size of the purchase dialog's background. */
 const SALE_BANNER_SIZE = { width: 552, height: 400 };
-const fashionPictures = fashionBasicSetting.flatMap(
-  ({ id, avatar, quality, nameArt, showIcon }): Picture[] => {
+const fashionImages = fashionBasicSetting.flatMap(
+  ({ id, avatar, quality, nameArt, showIcon }): SvgImage[] => {
     const { name } = fashionSetting.find((row) => row.id === id)!;
     const { frame, fill } = QUALITIES[quality]!;
     const character = characterOf(avatar);
-    const nameImage = (size: number, file: string): Picture =>
-      picture(
+    const nameImage = (size: number, file: string): SvgImage =>
+      svgImage(
         size * 7,
         size * 1.5,
-        lettering(name, { size, fill: '#fff2a0', outlineColor: '#8a3b06', outlineWidth: size / 5 }),
+        outlinedText(name, { size, fill: '#fff2a0', outlineColor: '#8a3b06', outlineWidth: size / 5 }),
         {
           // Top left corner, because the text is centred on (0, 0).
           topLeft: [-size * 3.5, -size * 0.75],
@@ -74,32 +74,32 @@ const fashionPictures = fashionBasicSetting.flatMap(
       const clipPath = defs.clipPath(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
       return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${defs.gradient(fill.light, fill.dark)}"/>
       <g transform="translate(276 230)" fill="#fff" opacity=".18">${rayFan(520, 16)}</g>
-      <ellipse cx="276" cy="342" rx="200" ry="42" fill="${INK}" opacity=".25"/>
-      <ellipse cx="276" cy="336" rx="190" ry="36" fill="${frame.light}" stroke="${INK}" stroke-width="4"/>
+      <ellipse cx="276" cy="342" rx="200" ry="42" fill="${OUTLINE_COLOR}" opacity=".25"/>
+      <ellipse cx="276" cy="336" rx="190" ry="36" fill="${frame.light}" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
       <ellipse cx="276" cy="332" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
     });
     return [
-      picture(
+      svgImage(
         CARD_SIZE.width,
         CARD_SIZE.height,
-        place(drawPose(character, { hasShadow: false }), { x: 55, y: 126, scale: 1.25 }),
+        transform(drawPose(character, { hasShadow: false }), { x: 55, y: 126, scale: 1.25 }),
         {
           file: `${FOLDER}/fashionshow/${showIcon}.png`,
         },
       ),
       nameImage(40, nameArt),
       nameImage(30, `s_${nameArt}`),
-      picture(SALE_BANNER_SIZE.width, SALE_BANNER_SIZE.height, background, {
+      svgImage(SALE_BANNER_SIZE.width, SALE_BANNER_SIZE.height, background, {
         density: 1.5,
         file: `fguibg/fashionbuy/bg_${id}.png`,
       }),
-      picture(
+      svgImage(
         520,
         104,
         draw(
           (defs) =>
-            svgRect(0, 0, 520, 104, 18, INK) +
-            svgRect(4, 4, 512, 96, 15, defs.gradient(fill.dark, mix(fill.dark, INK, 0.45))),
+            svgRect(0, 0, 520, 104, 18, OUTLINE_COLOR) +
+            svgRect(4, 4, 512, 96, 15, defs.gradient(fill.dark, mix(fill.dark, OUTLINE_COLOR, 0.45))),
         ),
         { file: `fguibg/fashionbuy/desc_${id}.png` },
       ),
@@ -107,4 +107,4 @@ const fashionPictures = fashionBasicSetting.flatMap(
   },
 );
 
-export default [dressingRoom, ...backgrounds, ...fashionPictures] satisfies Picture[];
+export default [dressingRoom, ...backgrounds, ...fashionImages] satisfies SvgImage[];

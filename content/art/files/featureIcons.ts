@@ -5,8 +5,8 @@ import { FeatureId } from '../../../src/data/features';
 import { SHADOW, svgRect } from '../../kit/shapes';
 import { moduleOpenSetting } from '../../tables/modules';
 import { emoji } from '../icons';
-import { lettering } from '../lettering';
-import { draw, INK, picture, place } from '../svg';
+import { outlinedText } from '../outlinedText';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 import { chest, goblet } from '../treasure';
 
 /** Gradients of the icon backgrounds. */
@@ -107,8 +107,8 @@ export const hasFeatureIcon = (id: number): boolean => id in FEATURE_ICONS;
 
 /** Draws the icon without its tile, centred on the origin. */
 function drawIcon({ icon, days }: FeatureIcon, size: number): string {
-  if (icon === 'CHEST') return place(chest('royal'), { scale: size / 58 });
-  if (icon === 'GOBLET') return place(goblet(size * 0.84), { y: size * 0.08 });
+  if (icon === 'CHEST') return transform(chest('royal'), { scale: size / 58 });
+  if (icon === 'GOBLET') return transform(goblet(size * 0.84), { y: size * 0.08 });
   if (!days) return emoji(icon, size);
   const label = lettering(String(days), { size: size * 0.5, outlineWidth: 6 });
   return emoji(icon, size, { recolor: { hue: HUE_BY_DAYS[days] } }) + place(label, { y: size * 0.2 });
@@ -128,21 +128,25 @@ export function featureTile(featureIcon: FeatureIcon, name = ''): string {
   const [light, dark] = TILE_COLORS[featureIcon.tile ?? 'cream'];
   return draw(
     (defs) => `
-    ${svgRect(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, INK)}
+    ${svgRect(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, OUTLINE_COLOR)}
     ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, defs.gradient(light, dark, { towards: [0.4, 1] }))}
-    ${place(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
-    ${name && place(lettering(name, { size: name.length > 3 ? 18 : 21, outlineWidth: 5.4 }), { x: 38, y: 62 })}`,
+    ${transform(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
+    ${name && transform(outlinedText(name, { size: name.length > 3 ? 18 : 21, outlineWidth: 5.4 }), { x: 38, y: 62 })}`,
   );
 }
 
 /** Features without an icon never have a button. */
-export default moduleOpenSetting.flatMap(({ id, name }): Picture[] => {
+export default moduleOpenSetting.flatMap(({ id, name }): SvgImage[] => {
   const featureIcon = FEATURE_ICONS[id];
   if (!featureIcon) return [];
   return [
     // "funicon" stands for function icon.
     picture(76, 76, featureTile(featureIcon, featureIcon.name ?? name), { file: `img/funicon/${id}.png` }),
     // Larger version without the name, for screens that show it next to the button.
-    picture(66, 66, featureTile(featureIcon), { topLeft: [5, -1], file: `img/module/${id}.png`, density: 4 }),
+    svgImage(66, 66, featureTile(featureIcon), {
+      topLeft: [5, -1],
+      file: `img/module/${id}.png`,
+      density: 4,
+    }),
   ];
 });

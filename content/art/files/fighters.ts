@@ -1,6 +1,6 @@
 // Portraits and names of heroes and monsters, and icons of skills and cards.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { CardEffectType, CardKind } from '../../../src/data/levelData';
 import { leaderSkillIds, skillIcons } from '../../battle/icons';
 import { portrait } from '../../characters/portrait';
@@ -9,16 +9,16 @@ import { roleCharacters } from '../../world/characters';
 import { heroes } from '../../world/heroes';
 import { allMonsters } from '../../world/monsters';
 import { emoji } from '../icons';
-import { lettering } from '../lettering';
-import { type SkillPictureStyle, skillPicture } from '../skills';
-import { picture, place } from '../svg';
+import { outlinedText } from '../outlinedText';
+import { type SkillImageStyle, skillImage } from '../skills';
+import { svgImage, transform } from '../svg';
 
 const findCharacter = (avatar: string) => roleCharacters.find(({ id }) => id === avatar)!;
 
-const portraits = heroes.flatMap(({ id, avatar, name }): Picture[] => [
+const portraits = heroes.flatMap(({ id, avatar, name }): SvgImage[] => [
   portrait(findCharacter(avatar), 100, `img/material/hero/${id}.png`),
   portrait(findCharacter(avatar), 34, `img/material/hero/small/${id}.png`),
-  picture(200, 44, lettering(name, { size: 34 }), {
+  svgImage(200, 44, outlinedText(name, { size: 34 }), {
     topLeft: [-100, -22],
     file: `img/material/heroname/${id}.png`,
   }),
@@ -37,8 +37,8 @@ const CAREER_STYLES: SkillPictureStyle[] = [
   { weapon: 'staff', glow: ['#f6e6ff', '#a36bff'], hasMagicRing: true },
 ];
 const ICON_SIZE = 100;
-const createSmallIcon = (markup: string, file: string): Picture =>
-  picture(ICON_SIZE, ICON_SIZE, place(markup, { scale: 0.56 }), {
+const createSmallIcon = (markup: string, file: string): SvgImage =>
+  svgImage(ICON_SIZE, ICON_SIZE, transform(markup, { scale: 0.56 }), {
     topLeft: [-ICON_SIZE / 2, -ICON_SIZE / 2],
     file,
   });
@@ -81,7 +81,7 @@ const cardPictureStyle = (id: number, effect: string): SkillIconStyle => {
 const cards = rogueOptionSetting
   .filter(({ cardType }) => cardType === CardKind.skill)
   .map(({ id, icon, job, effect }) =>
-    createSkillIcon(job, cardPictureStyle(id, effect), `battle/rougeimg/${icon}.png`),
+    createSkillIcon(job, cardImageStyle(id, effect), `battle/rougeimg/${icon}.png`),
   );
 /** Icons of card groups: the general group, then one for each career. `game/battle` uses these IDs. */
 const cardGroupIcons = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>

@@ -5,7 +5,7 @@ import { getDesign } from '../../characters/designs';
 import { drawPose } from '../../characters/drawPose';
 import { svgRect } from '../../kit/shapes';
 import { rayFan } from '../light';
-import { draw, INK, picture, place } from '../svg';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 import { featureLabel } from './featureIcons';
 
 const [WIDTH, HEIGHT] = [612, 113];
@@ -20,11 +20,11 @@ const GIFT_PAGES: [id: number, who: string, color: string][] = [
 ];
 
 export default GIFT_PAGES.map(([id, merchant, color]) =>
-  picture(
+  svgImage(
     WIDTH,
     HEIGHT,
     draw((defs) => {
-      const clipPath = defs.clipPath(svgRect(3, 3, WIDTH - 6, HEIGHT - 9, 13, INK));
+      const clipPath = defs.clipPath(svgRect(3, 3, WIDTH - 6, HEIGHT - 9, 13, OUTLINE_COLOR));
       const backgroundGradient = defs.horizontalGradient([
         [0, color, 1],
         [0.24, color, 1],
@@ -34,12 +34,12 @@ export default GIFT_PAGES.map(([id, merchant, color]) =>
         [0, '#ffffff', 0.26],
         [1, '#ffffff', 0],
       ]);
-      return `${svgRect(0, 0, WIDTH, HEIGHT - 3, 16, INK)}
+      return `${svgRect(0, 0, WIDTH, HEIGHT - 3, 16, OUTLINE_COLOR)}
         <g clip-path="${clipPath}">${svgRect(0, 0, WIDTH, HEIGHT, 0, backgroundGradient)}
           <g fill="${gradient}" transform="translate(104 62)">${rayFan(240, 12)}</g>
-          ${place(drawPose(getDesign(merchant), { clip: 'win', time: 0.2, hasShadow: false }), { x: 50, y: 104, scale: 0.74 })}
-        </g>${place(featureLabel(id, 74).icon, { x: 128, y: 58 })}`;
+          ${transform(drawPose(getDesign(merchant), { clip: 'win', time: 0.2, hasShadow: false }), { x: 50, y: 104, scale: 0.74 })}
+        </g>${transform(featureLabel(id, 74).icon, { x: 128, y: 58 })}`;
     }),
     { file: `img/gift/banner${id}.png` },
   ),
-) satisfies Picture[];
+) satisfies SvgImage[];

@@ -1,18 +1,18 @@
 // Backgrounds of hero screens: resonance, handbook and new heroes.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { drawPose } from '../../characters/drawPose';
 import { roleCharacters } from '../../world/characters';
 import { rayFan } from '../light';
-import { type DefsBuilder, draw, picture, place } from '../svg';
+import { type DefsBuilder, draw, svgImage, transform } from '../svg';
 
 const characterAt = (avatar: string, x: number, y: number, scale: number): string =>
-  place(drawPose(roleCharacters.find(({ id }) => id === avatar)!), { x, y, scale });
+  transform(drawPose(roleCharacters.find(({ id }) => id === avatar)!), { x, y, scale });
 
 const [WIDTH, HEIGHT] = [552, 176];
 /** Image for the top of a popup. Screens load it by file name. */
-const popupHeader = (name: string, scene: (defs: DefsBuilder) => string): Picture =>
-  picture(
+const popupHeader = (name: string, scene: (defs: DefsBuilder) => string): SvgImage =>
+  svgImage(
     WIDTH,
     HEIGHT,
     draw((defs) => {
@@ -25,7 +25,7 @@ const popupHeader = (name: string, scene: (defs: DefsBuilder) => string): Pictur
 const drawSparks = (positions: [x: number, y: number, scale: number][]): string =>
   positions
     .map(([x, y, scale]) =>
-      place('<path d="M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z" fill="#fff6c0"/>', {
+      transform('<path d="M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z" fill="#fff6c0"/>', {
         x,
         y,
         scale,
@@ -68,7 +68,7 @@ const shelf = popupHeader(
 );
 
 /** Night sky over the hill on which new heroes appear. */
-const newHero = picture(
+const newHero = svgImage(
   640,
   1472,
   draw((defs) => {
@@ -91,4 +91,4 @@ const newHero = picture(
   { density: 1.25, file: 'fguibg/lottery/HuoDeDi.png' },
 );
 
-export default [resonance, shelf, newHero] satisfies Picture[];
+export default [resonance, shelf, newHero] satisfies SvgImage[];

@@ -1,26 +1,26 @@
 // Images of the lobby's first page and of rewards, loaded by path.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { emoji } from '../icons';
-import { draw, INK, picture, place } from '../svg';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
 /** Table of the tavern guest. */
-const tavernTable = picture(
+const tavernTable = svgImage(
   100,
   52,
   draw(
     (defs) => `
     <ellipse cx="50" cy="47" rx="40" ry="5" fill="#1d1030" opacity=".3"/>
-    <path d="M20 26 L16 47 H25 L29 28Z M80 26 L84 47 H75 L71 28Z" fill="#8a5128" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
-    <ellipse cx="50" cy="27" rx="46" ry="11" fill="#6b3b2a" stroke="${INK}" stroke-width="3"/>
-    <ellipse cx="50" cy="24" rx="46" ry="11" fill="${defs.gradient('#e0a868', '#b97a3e')}" stroke="${INK}" stroke-width="3"/>
-    ${place(emoji('beer-mug', 25), { x: 33, y: 15 })}${place(emoji('cupcake', 20), { x: 66, y: 17 })}`,
+    <path d="M20 26 L16 47 H25 L29 28Z M80 26 L84 47 H75 L71 28Z" fill="#8a5128" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>
+    <ellipse cx="50" cy="27" rx="46" ry="11" fill="#6b3b2a" stroke="${OUTLINE_COLOR}" stroke-width="3"/>
+    <ellipse cx="50" cy="24" rx="46" ry="11" fill="${defs.gradient('#e0a868', '#b97a3e')}" stroke="${OUTLINE_COLOR}" stroke-width="3"/>
+    ${transform(emoji('beer-mug', 25), { x: 33, y: 15 })}${transform(emoji('cupcake', 20), { x: 66, y: 17 })}`,
   ),
   { file: 'fguibg/challenge/ZhuoZi.png' },
 );
 
 /** Band behind rewards, which fades out at both sides. */
-const rewardBand = picture(
+const rewardBand = svgImage(
   640,
   360,
   draw((defs) => {
@@ -41,7 +41,7 @@ const rewardBand = picture(
 );
 
 /** Dark band with golden edges, behind a newly unlocked feature. */
-const unlockBand = picture(
+const unlockBand = svgImage(
   640,
   356,
   draw((defs) => {
@@ -56,7 +56,7 @@ const unlockBand = picture(
   { density: 1, file: 'fguibg/moduleunlock/xgnkqBg.png' },
 );
 /** Light behind the icon of a newly unlocked feature. */
-const unlockGlow = picture(
+const unlockGlow = svgImage(
   400,
   400,
   draw((defs) => {
@@ -70,4 +70,4 @@ const unlockGlow = picture(
   { density: 1, file: 'fguibg/moduleunlock/effect.png' },
 );
 
-export default [tavernTable, rewardBand, unlockBand, unlockGlow] satisfies Picture[];
+export default [tavernTable, rewardBand, unlockBand, unlockGlow] satisfies SvgImage[];

@@ -1,15 +1,15 @@
 // Backgrounds of the hero, castle and shop screens, and the buildings of the castle.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { buildingNames, careers, HOUSE } from '../../../src/data/careers';
 import { battlefield } from '../battlefield';
 import { BIOMES } from '../biomes';
 import { camp } from '../camps';
 import { DAY, landscape } from '../landscape';
-import { lettering } from '../lettering';
 import { rayFan } from '../light';
+import { outlinedText } from '../outlinedText';
 import { bush, house, tree } from '../scenery';
-import { draw, picture, place } from '../svg';
+import { draw, svgImage, transform } from '../svg';
 
 /** Lawn of the formation screen. */
 const formationLawn = picture(640, 470, battlefield(BIOMES.meadow), {
@@ -34,7 +34,7 @@ const heroPedestal = (name: string, top: string, bottom: string): Picture =>
   );
 
 /** Hills with space for six buildings. */
-const castleHills = picture(
+const castleHills = svgImage(
   640,
   1472,
   landscape({
@@ -57,8 +57,8 @@ const buildingCardBackground = (
   name: string,
   skyColors: [string, string],
   grassColors: [string, string],
-): Picture =>
-  picture(
+): SvgImage =>
+  svgImage(
     CARD_SIZE.width,
     CARD_SIZE.height,
     draw((defs) => {
@@ -78,16 +78,16 @@ const buildingCardBackground = (
   );
 
 const BUILDING_NAMES = [...buildingNames.slice(0, HOUSE), '爪爪大屋'];
-const buildings = [...careers, HOUSE].flatMap((id): Picture[] => {
+const buildings = [...careers, HOUSE].flatMap((id): SvgImage[] => {
   const drawing = id === HOUSE ? house('own') : camp(id);
-  const createNameImage = (size: number, file: string, outlineColor?: string): Picture =>
-    picture(264, 46, lettering(BUILDING_NAMES[id], { size, outlineColor, outlineWidth: size * 0.22 }), {
+  const createNameImage = (size: number, file: string, outlineColor?: string): SvgImage =>
+    svgImage(264, 46, outlinedText(BUILDING_NAMES[id], { size, outlineColor, outlineWidth: size * 0.22 }), {
       topLeft: [-132, -23],
       file,
     });
   return [
-    picture(210, 200, place(drawing, { x: 105, y: 187 }), { file: `img/castle/buildings_s${id}.png` }),
-    picture(320, 304, place(drawing, { x: 160, y: 280, scale: 1.5 }), {
+    svgImage(210, 200, transform(drawing, { x: 105, y: 187 }), { file: `img/castle/buildings_s${id}.png` }),
+    svgImage(320, 304, transform(drawing, { x: 160, y: 280, scale: 1.5 }), {
       file: `img/castle/buildings_${id}.png`,
     }),
     createNameImage(27, `img/castle/name_${id}.png`),
@@ -128,4 +128,4 @@ export default [
   buildingCardBackground('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),
   ...buildings,
   shopBackground,
-] satisfies Picture[];
+] satisfies SvgImage[];

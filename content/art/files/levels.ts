@@ -8,10 +8,10 @@ import { lettering } from '../lettering';
 import { picture } from '../svg';
 
 const titles = CAREERS.map(({ name }, job) =>
-  picture(
+  svgImage(
     264,
     46,
-    lettering(job ? `${name}技能` : '通用技能', { size: 34, outlineColor: '#6f0f28', outlineWidth: 7 }),
+    outlinedText(job ? `${name}技能` : '通用技能', { size: 34, outlineColor: '#6f0f28', outlineWidth: 7 }),
     {
       topLeft: [-132, -23],
       file: `img/castle/title_m_${job}.png`,

@@ -1,6 +1,6 @@
 // Icons of everything that players can own, by the icon names of the tables.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { portrait } from '../../characters/portrait';
 import { equipItems, gemItems } from '../../tables/equipment';
 import {
@@ -25,10 +25,10 @@ const ICON_SIZES = { small: 44, middle: 84, big: 128 };
 const sizes = Object.entries(ICON_SIZES);
 
 /** Draws the icon of a material. Gold coins have their own drawing. */
-const createIcon = (name: string, size: number, file: string): Picture => {
+const createIcon = (name: string, size: number, file: string): SvgImage => {
   const markup =
-    name === 'coin' ? place(coin(), { scale: (size * 0.9) / 37 }) : iconDrawing(name, size * 0.84);
-  return picture(size, size, markup, { topLeft: [-size / 2, -size / 2], file });
+    name === 'coin' ? transform(coin(), { scale: (size * 0.9) / 37 }) : iconDrawing(name, size * 0.84);
+  return svgImage(size, size, markup, { topLeft: [-size / 2, -size / 2], file });
 };
 const uniqueIcons = (rows: { icon: string }[]): string[] => [...new Set(rows.map((row) => row.icon))];
 
@@ -75,13 +75,13 @@ const fashionIcons = fashionBasicSetting.flatMap(({ id, avatar }) =>
 
 const PAW_ORNAMENT = [-1, 1]
   .map((side) =>
-    place(
-      `<g fill="#fff1d6" stroke="${INK}" stroke-width="5" stroke-linejoin="round" paint-order="stroke">${PAW}</g>`,
+    transform(
+      `<g fill="#fff1d6" stroke="${OUTLINE_COLOR}" stroke-width="5" stroke-linejoin="round" paint-order="stroke">${PAW}</g>`,
       { x: 35 * side, y: 35, rotation: -18 * side, scale: 1.5 },
     ),
   )
   .join('');
-const frameOrnament = (name: string): string => place(emoji(name, 27, { outlineWidth: 2.4 }), { y: -34 });
+const frameOrnament = (name: string): string => transform(emoji(name, 27, { outlineWidth: 2.4 }), { y: -34 });
 /** Metal colours and ornament of each frame. */
 const HEAD_FRAME_STYLES: Record<number, [light: string, dark: string, ornament?: string]> = {
   101: ['#d9a46a', '#8a5a34'],
@@ -99,8 +99,10 @@ const headFrames = headFrameItems.flatMap(({ id }) =>
     const scale = pixels / 100;
     if (!HEAD_FRAME_STYLES[id]) throw new Error(`frame ${id} needs its colours in HEAD_FRAME_STYLES`);
     const [light, dark, ornament = ''] = HEAD_FRAME_STYLES[id];
-    const frameSvg = draw((defs) => drawRing(13, INK) + drawRing(8, defs.gradient(light, dark)) + ornament);
-    return picture(pixels, pixels, `<g transform="scale(${scale})">${frameSvg}</g>`, {
+    const frameSvg = draw(
+      (defs) => drawRing(13, OUTLINE_COLOR) + drawRing(8, defs.gradient(light, dark)) + ornament,
+    );
+    return svgImage(pixels, pixels, `<g transform="scale(${scale})">${frameSvg}</g>`, {
       topLeft: [-pixels / 2, -pixels / 2],
       file: `img/material/headframe/${size}/${id}.png`,
     });
@@ -110,7 +112,7 @@ const headFrames = headFrameItems.flatMap(({ id }) =>
 const researchIcons = [
   ...uniqueIcons(forgeSetting).map((name) => createIcon(name, 80, `img/furnace/${name}.png`)),
   createIcon('test-tube', 80, 'img/furnace/1.png'),
-  picture(80, 80, `<rect width="80" height="80" rx="16" fill="${INK}" opacity=".6"/>`, {
+  svgImage(80, 80, `<rect width="80" height="80" rx="16" fill="${OUTLINE_COLOR}" opacity=".6"/>`, {
     file: 'img/furnace/blackMask.png',
   }),
 ];

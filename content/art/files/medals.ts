@@ -1,11 +1,11 @@
 // Medals of all ranks. The game writes the number on them.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { QUALITIES } from '../../kit/palette';
 import { medalBasicSetting } from '../../tables/tasks';
-import { draw, INK, picture } from '../svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../svg';
 
-const line = `stroke="${INK}" stroke-width="6" stroke-linejoin="round"`;
+const line = `stroke="${OUTLINE_COLOR}" stroke-width="6" stroke-linejoin="round"`;
 const POINT_COUNT = 14;
 
 const medal = (type: number): string => {
@@ -20,12 +20,12 @@ const medal = (type: number): string => {
     <path d="M46 4 H96 L122 74 L74 88Z" fill="${defs.gradient('#ff8474', '#b3203c')}" ${line}/>
     <path d="M174 4 H124 L98 74 L146 88Z" fill="${defs.gradient('#ff6a5e', '#9c1a3a')}" ${line}/>
     <path d="M${star.join(' L')}Z" fill="${defs.gradient(frame.light, frame.dark)}" ${line}/>
-    <circle cx="110" cy="128" r="60" fill="${defs.gradient('#fffbe0', frame.light)}" stroke="${INK}" stroke-width="4"/>
+    <circle cx="110" cy="128" r="60" fill="${defs.gradient('#fffbe0', frame.light)}" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
     <circle cx="110" cy="128" r="50" fill="${defs.gradient(fill.light, fill.dark)}"/>
     <path d="M70 112 Q82 84 112 82" fill="none" stroke="#fff" stroke-opacity=".7" stroke-width="7" stroke-linecap="round"/>`,
   );
 };
 
 export default [...new Set(medalBasicSetting.map(({ type }) => Number(type)))].map((type) =>
-  picture(220, 226, medal(type), { file: `img/medal/medal_${type}.png` }),
-) satisfies Picture[];
+  svgImage(220, 226, medal(type), { file: `img/medal/medal_${type}.png` }),
+) satisfies SvgImage[];

@@ -1,6 +1,6 @@
 // The mine: walls and entrance.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { emoji } from '../icons';
 import { BACKGROUND_OVERSCAN } from '../landscape';
 import { createSeededRandom, draw, INK, picture, place } from '../svg';
@@ -17,21 +17,21 @@ const cave = draw((defs) => {
   });
   return `<rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${1136 + 2 * BACKGROUND_OVERSCAN}" fill="${defs.gradient('#6a4a5e', '#2c1c3a')}"/>${stones.join('')}`;
 });
-const walls = picture(640, 1136 + 2 * BACKGROUND_OVERSCAN, cave, {
+const walls = svgImage(640, 1136 + 2 * BACKGROUND_OVERSCAN, cave, {
   topLeft: [0, -BACKGROUND_OVERSCAN],
   density: 1.5,
   file: 'fguibg/minecave/WaKuangBj.png',
 });
 
 /** Wooden beams over the entrance, with a lamp and some treasures. */
-const entrance = (height: number, file: string): Picture =>
-  picture(
+const entrance = (height: number, file: string): SvgImage =>
+  svgImage(
     640,
     height,
     draw((defs) => {
       const woodGradient = defs.gradient('#d99a5b', '#8a4f26');
       const beam = (x: number, y: number, w: number, h: number, rotation = 0): string =>
-        `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${woodGradient}" stroke="${INK}" stroke-width="5" transform="rotate(${rotation} ${x + w / 2} ${y + h / 2})"/>`;
+        `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${woodGradient}" stroke="${OUTLINE_COLOR}" stroke-width="5" transform="rotate(${rotation} ${x + w / 2} ${y + h / 2})"/>`;
       const gradient = defs.radialGradient([
         [0, '#ffe9a0', 0.75],
         [1, '#ffb02e', 0],
@@ -49,4 +49,4 @@ const entrance = (height: number, file: string): Picture =>
     { file: `fguibg/minecave/${file}.png` },
   );
 
-export default [walls, entrance(240, 'bannerLong'), entrance(230, 'bannerShort')] satisfies Picture[];
+export default [walls, entrance(240, 'bannerLong'), entrance(230, 'bannerShort')] satisfies SvgImage[];

@@ -1,12 +1,12 @@
 // Full-screen backgrounds.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { battlefield, FIELD_OVERSCAN } from '../battlefield';
 import { BIOMES } from '../biomes';
 import { BACKGROUND_OVERSCAN, LANDSCAPE_HEIGHT } from '../landscape';
 import { menuWallpaper } from '../paw';
 import { plazaView } from '../plaza';
-import { picture } from '../svg';
+import { svgImage } from '../svg';
 import { HALLS, towerField } from '../towerField';
 
 const lobby = picture(640, LANDSCAPE_HEIGHT, plazaView(), {
@@ -19,7 +19,7 @@ const battlefields = [
   ...Object.values(BIOMES).map(battlefield),
   ...HALLS.map((hall) => towerField(hall, -FIELD_OVERSCAN, 1136 + FIELD_OVERSCAN)),
 ].map((markup, i) =>
-  picture(640, 1136 + 2 * FIELD_OVERSCAN, markup, {
+  svgImage(640, 1136 + 2 * FIELD_OVERSCAN, markup, {
     topLeft: [0, -FIELD_OVERSCAN],
     density: 1.75,
     file: `img/battlebg/bg${i + 1}.jpg`,
@@ -27,6 +27,6 @@ const battlefields = [
 );
 
 const MENUS = ['furnace', 'medal'];
-const menus = MENUS.map((name): Picture => ({ ...menuWallpaper(), file: `fguibg/${name}/BeiJing.png` }));
+const menus = MENUS.map((name): SvgImage => ({ ...menuWallpaper(), file: `fguibg/${name}/BeiJing.png` }));
 
 export default [lobby, ...battlefields, ...menus];

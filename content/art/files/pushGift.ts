@@ -1,12 +1,12 @@
 // Limited-time offers: background, merchant and title.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { drawPose } from '../../characters/drawPose';
 import { activitySetting, pushGiftSetting, shopProductSetting } from '../../tables/shop';
 import { roleCharacters } from '../../world/characters';
-import { lettering } from '../lettering';
 import { rayFan } from '../light';
-import { draw, picture, place } from '../svg';
+import { outlinedText } from '../outlinedText';
+import { draw, svgImage, transform } from '../svg';
 
 const BACKGROUND_SIZE = { width: 520, height: 176 };
 const SELLERS: [character: string, top: string, bottom: string][] = [
@@ -14,14 +14,14 @@ const SELLERS: [character: string, top: string, bottom: string][] = [
   ['rabbit', '#7fb4ff', '#4b36b8'],
 ];
 
-export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRole }, i): Picture[] => {
+export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRole }, i): SvgImage[] => {
   const [seller, top, bottom] = SELLERS[i % SELLERS.length];
   const packId = shopProductSetting.find(({ id }) => id === productID)!.functionID2;
   const { name } = activitySetting.find(({ id }) => id === packId)!;
   const character = roleCharacters.find(({ id }) => id === seller)!;
   const file = (name: string) => ({ file: `img/gift/${name}.png` });
   return [
-    picture(
+    svgImage(
       BACKGROUND_SIZE.width,
       BACKGROUND_SIZE.height,
       draw((defs) => {
@@ -33,20 +33,20 @@ export default pushGiftSetting.flatMap(({ productID, pushBg, pushArtDes, pushRol
       }),
       file(pushBg),
     ),
-    picture(
+    svgImage(
       140,
       140,
-      place(drawPose(character, { hasShadow: false }), { x: 66, y: 126, scale: 1.5 }),
+      transform(drawPose(character, { hasShadow: false }), { x: 66, y: 126, scale: 1.5 }),
       file(pushRole),
     ),
-    picture(
+    svgImage(
       240,
       60,
-      lettering(name, { size: 36, fill: '#fff2a0', outlineColor: '#8a1638', outlineWidth: 7 }),
+      outlinedText(name, { size: 36, fill: '#fff2a0', outlineColor: '#8a1638', outlineWidth: 7 }),
       {
         topLeft: [-120, -30],
         ...file(pushArtDes),
       },
     ),
   ];
-}) satisfies Picture[];
+}) satisfies SvgImage[];

@@ -1,9 +1,9 @@
 // Hall behind the player's own role.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { careerBadge } from '../../kit/badges';
 import { rayFan } from '../light';
-import { draw, picture } from '../svg';
+import { draw, svgImage } from '../svg';
 
 /** Y coordinate at which the wall ends and the floor begins. */
 const FLOOR_Y = 554;
@@ -42,7 +42,7 @@ const drawHall = (): string =>
       <ellipse cx="320" cy="572" rx="190" ry="46" fill="#2b1a3c" opacity=".4"/><ellipse cx="320" cy="560" rx="186" ry="44" fill="${defs.gradient('#ffe98a', '#e58a12')}"/>
       <ellipse cx="320" cy="554" rx="166" ry="36" fill="#fff4d2"/><ellipse cx="320" cy="554" rx="120" ry="24" fill="#f5d78f"/>`;
   });
-const hallPicture = picture(
+const hallImage = svgImage(
   HALL_WIDTH,
   HALL_HEIGHT,
   `<g transform="translate(0 ${OVERSCAN})">${drawHall()}</g>`,
@@ -52,7 +52,7 @@ const hallPicture = picture(
   },
 );
 /** The same hall, for the top of a profile. */
-const profileBackground = picture(
+const profileBackground = svgImage(
   552,
   440,
   draw((defs) => {
@@ -63,7 +63,7 @@ const profileBackground = picture(
 );
 
 /** Background of the popup that changes the effect of a gem. */
-const gemBanner = picture(
+const gemBanner = svgImage(
   552,
   200,
   draw((defs) => {
@@ -80,4 +80,4 @@ const badges = [1, 2, 3, 4, 5].map((career) => ({
   file: `img/equip/icon${career}.png`,
 }));
 
-export default [hallPicture, profileBackground, gemBanner, ...badges] satisfies Picture[];
+export default [hallImage, profileBackground, gemBanner, ...badges] satisfies SvgImage[];

@@ -1,9 +1,9 @@
 // Tips after a lost battle, with an icon for each way to get stronger.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { SHADOW, svgRect } from '../../kit/shapes';
 import { emoji } from '../icons';
-import { draw, INK, picture, place } from '../svg';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
 const ADVICE_ICONS = {
   career: ['crossed-swords', '#ffd9d4', '#e2506a'],
@@ -17,20 +17,20 @@ const ADVICE_ICONS = {
 } satisfies Record<string, [icon: string, light: string, dark: string]>;
 export type AdviceIcon = keyof typeof ADVICE_ICONS;
 
-export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]): Picture[] => [
-  picture(
+export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]): SvgImage[] => [
+  svgImage(
     100,
     100,
     draw(
       (defs) => `
-      ${svgRect(4, 8, 92, 92, 26, SHADOW, 'opacity=".3"')}${svgRect(4, 2, 92, 92, 26, INK)}
+      ${svgRect(4, 8, 92, 92, 26, SHADOW, 'opacity=".3"')}${svgRect(4, 2, 92, 92, 26, OUTLINE_COLOR)}
       ${svgRect(8, 6, 84, 84, 22, '#ffffff')}${svgRect(8, 9, 84, 80, 21, defs.gradient(light, dark))}
-      ${place(emoji(icon, 64), { x: 50, y: 48 })}`,
+      ${transform(emoji(icon, 64), { x: 50, y: 48 })}`,
     ),
     { file: `img/strategy/${name}.png` },
   ),
   // Light that fades out from the icon towards the other side of the card.
-  picture(
+  svgImage(
     504,
     120,
     draw((defs) => {

@@ -6,8 +6,8 @@ import { portrait } from '../../characters/portrait';
 import { heroBackground } from '../../kit/frames';
 import { barGuestSetting } from '../../tables/guests';
 import { emoji } from '../icons';
-import { lettering } from '../lettering';
-import { draw, INK, picture, place } from '../svg';
+import { outlinedText } from '../outlinedText';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
 /** Names of the guests by character. They are part of the images, so that they can have outlines. */
 const GUEST_NAMES: Record<string, string> = {
@@ -27,9 +27,9 @@ const nameOf = (guestId: string): string => {
 };
 
 /** Portrait and name of each guest. */
-const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): Picture[] => [
+const guests = barGuestSetting.flatMap(({ ani, nameArt, showIcon }): SvgImage[] => [
   portrait(getDesign(ani), 100, `img/barguest/${showIcon}.png`),
-  picture(264, 46, lettering(nameOf(ani), { size: 34, fill: '#ffe27a', outlineWidth: 7.5 }), {
+  svgImage(264, 46, outlinedText(nameOf(ani), { size: 34, fill: '#ffe27a', outlineWidth: 7.5 }), {
     topLeft: [-132, -23],
     file: `img/barguest/${nameArt}.png`,
   }),
@@ -67,12 +67,12 @@ function drawRoom(width: number, height: number, floorY: number, shelfPositions:
     );
     const drawShelf = (y: number, row: number): string => {
       const drinks = Array.from({ length: 7 }, (_, i) =>
-        place(emoji(DRINK_ICONS[(i * 3 + row * 2) % DRINK_ICONS.length], 46), {
+        transform(emoji(DRINK_ICONS[(i * 3 + row * 2) % DRINK_ICONS.length], 46), {
           x: 62 + (i * (width - 124)) / 6,
           y: y - 25,
         }),
       );
-      return `${drinks.join('')}<rect x="20" y="${y}" width="${width - 40}" height="16" rx="5" fill="#c98a4e" stroke="${INK}" stroke-width="3"/>
+      return `${drinks.join('')}<rect x="20" y="${y}" width="${width - 40}" height="16" rx="5" fill="#c98a4e" stroke="${OUTLINE_COLOR}" stroke-width="3"/>
         <rect x="24" y="${y + 16}" width="${width - 48}" height="9" fill="#000" opacity=".18"/>`;
     };
     const drawLamp = (x: number): string =>
@@ -95,9 +95,9 @@ function drawRoom(width: number, height: number, floorY: number, shelfPositions:
 export default [
   ...guests,
   ...backgrounds,
-  picture(640, 1472, drawRoom(640, 1472, 760, [490, 625]), {
+  svgImage(640, 1472, drawRoom(640, 1472, 760, [490, 625]), {
     density: 1.25,
     file: 'fguibg/bartender/QiShibj.jpg',
   }),
-  picture(552, 300, drawRoom(552, 300, 214, [128]), { density: 1.5, file: 'fguibg/bartender/Favorbj.png' }),
-] satisfies Picture[];
+  svgImage(552, 300, drawRoom(552, 300, 214, [128]), { density: 1.5, file: 'fguibg/bartender/Favorbj.png' }),
+] satisfies SvgImage[];

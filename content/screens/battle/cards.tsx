@@ -3,25 +3,25 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
+  Instance,
   List,
-  Loader,
   RichText,
+  Shape,
   Text,
   Transition,
-  Use,
 } from '#screen/elements';
 import { mix } from '../../art/color';
-import { draw, INK, picture } from '../../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
 import { adIcon, careerBadge, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { buttonBackground } from '../../kit/buttonImages';
 import { SquareButton } from '../../kit/buttons';
 import { color, QUALITIES } from '../../kit/palette';
 import { Ribbon } from '../../kit/parts';
-import { cachePicture, svgRect } from '../../kit/shapes';
+import { cacheImage, svgRect } from '../../kit/shapes';
 import { style } from '../../kit/text';
 import { AnimationAnchor } from '../common/parts';
 import { COUNT_FONT } from './parts';
@@ -29,22 +29,22 @@ import { COUNT_FONT } from './parts';
 const heroes = [
   /** Career badge with its pennant. */
   <Component name="BattleHeroJobComp" id="mx2s7v" size={[42, 90]} opaque={false}>
-    <Loader name="img_bg" at={[6, 6]} size={[30, 90]} fit="fill" />
-    <Loader name="loader_job" size={[42, 42]} fit="contain" />
+    <DynamicImage name="img_bg" at={[6, 6]} size={[30, 90]} fit="fill" />
+    <DynamicImage name="loader_job" size={[42, 42]} fit="contain" />
   </Component>,
   <Component name="BattleHeroLevelComp" id="cp5h77" size={[32, 90]} opaque={false}>
-    <Loader name="img_bg" at={[1, 0]} size={[30, 90]} fit="fill" />
+    <DynamicImage name="img_bg" at={[1, 0]} size={[30, 90]} fit="fill" />
     <Text name="txt_lv" {...style.hud} fontSize={22} at={[-4, 5]} size={[40, 30]} />
   </Component>,
   <ProgressBar name="CardBar" size={[101, 16]} color="gold" />,
 
   /** Hero card at the bottom of the screen, with the progress until the hero's next dispatch. */
   <Component name="BattleCardComp" id="kqs220" size={[121, 148]} pivot={[0.5, 0.5]}>
-    <Loader name="loader_quality" size={[121, 148]} fit="fill" />
+    <DynamicImage name="loader_quality" size={[121, 148]} fit="fill" />
     <AnimationAnchor name="loader_ani" at={[62, 116]} />
-    <Use name="comp_bar" is="CardBar" at={[10, 121]} value={0} touchable={false} />
-    <Use name="comp_level" is="BattleHeroLevelComp" at={[82, 2]} touchable={false} />
-    <Use name="comp_job" is="BattleHeroJobComp" at={[-5, -8]} touchable={false} />
+    <Instance name="comp_bar" is="CardBar" at={[10, 121]} value={0} touchable={false} />
+    <Instance name="comp_level" is="BattleHeroLevelComp" at={[82, 2]} touchable={false} />
+    <Instance name="comp_job" is="BattleHeroJobComp" at={[-5, -8]} touchable={false} />
     <AnimationAnchor name="gp_ani" at={[60.5, 72]} />
     {/* Plays while a dragged hero can be dropped here. */}
     <Transition
@@ -61,7 +61,7 @@ const heroes = [
   </Component>,
   <Component name="BattleCardListComp" id="omgt5w" size={[640, 152]} opaque={false}>
     <List name="list_card" item="BattleCardComp" layout="row" gap={[4, 0]} at={[9, 4]} size={[622, 148]} />
-    <Use name="comp_card" is="BattleCardAvatarComp" visible={false} touchable={false} />
+    <Instance name="comp_card" is="BattleCardAvatarComp" visible={false} touchable={false} />
   </Component>,
 ];
 
@@ -69,7 +69,7 @@ const CARD_WIDTH = 198;
 
 /** Top half of an offered card, in the colours of its quality. The bottom half is part of the card itself. */
 const cardTopImage = (quality: number) =>
-  cachePicture(`offer ${quality}`, () => {
+  cacheImage(`offer ${quality}`, () => {
     const { light, dark } = QUALITIES[quality]!.fill;
     const body = draw((defs) => {
       const clipPath = defs.clipPath(svgRect(8, 8, 182, 178, 17, '#fff'));
@@ -85,30 +85,30 @@ const cardTopImage = (quality: number) =>
       return `<g clip-path="${clipPath}"><rect x="8" y="8" width="182" height="166" fill="${gradient}"/>
         <rect x="8" y="8" width="182" height="3" fill="#fff" opacity=".6"/><g fill="#fff" opacity=".24">${rays.join('')}</g></g>`;
     });
-    return picture(CARD_WIDTH, 180, body);
+    return svgImage(CARD_WIDTH, 180, body);
   });
 /** Band behind a card's name. It is dark, because names have the colour of their quality. */
 const nameBackground = (quality: number) =>
-  cachePicture(`offer name ${quality}`, () => {
+  cacheImage(`offer name ${quality}`, () => {
     const { light } = QUALITIES[quality]!.frame;
-    return picture(
+    return svgImage(
       60,
       50,
       draw(
         (defs) => `
-        ${svgRect(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${svgRect(0, 0, 60, 47, 13, INK)}
+        ${svgRect(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${svgRect(0, 0, 60, 47, 13, OUTLINE_COLOR)}
         ${svgRect(3.5, 3.5, 53, 40, 9.5, light)}${svgRect(6, 6, 48, 35, 7.5, defs.gradient('#2f2259', '#1b1238'))}`,
       ),
       { nineSlice: [20, 20, 22, 22] },
     );
   });
 /** Property changes that select an image for each page of a controller. Page 0 is for the quality or career 1. */
-const iconsByPage = (pages: number, createIcon: (id: number) => ReturnType<typeof picture>) =>
+const iconsByPage = (pages: number, createIcon: (id: number) => ReturnType<typeof svgImage>) =>
   Object.fromEntries(Array.from({ length: pages }, (_, page) => [page, { icon: createIcon(page + 1) }]));
 const CAREER_PAGES = 5;
 const QUALITY_PAGES = QUALITIES.length - 1;
 
-const suggestionGlow = picture(
+const suggestionGlow = svgImage(
   120,
   120,
   draw(
@@ -135,15 +135,15 @@ const offerComponents = [
     <Controller name="cntlr_job" pages={CAREER_PAGES} selected={-1} />
     <Controller name="cntlr_quality" pages={QUALITY_PAGES} />
     <Controller name="cntlr_type" pages={['skill', 'hero']} />
-    <Loader name="icon" url="" size={[CARD_WIDTH, 380]} fit="fill" />
+    <DynamicImage name="icon" url="" size={[CARD_WIDTH, 380]} fit="fill" />
     <Image
       name="img_button"
       src={cardTopImage(1)}
       pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, cardTopImage) }}
     />
     {/* Highlights the recommended card. */}
-    <Use name="img_suggest" is="SuggestionHighlight" visible={false} touchable={false} />
-    <Loader
+    <Instance name="img_suggest" is="SuggestionHighlight" visible={false} touchable={false} />
+    <DynamicImage
       name="loader_skill"
       at={[24, 14]}
       size={[150, 150]}
@@ -178,16 +178,16 @@ const offerComponents = [
       autoSize="shrink"
       pages={{ cntlr_type: { skill: { size: [CARD_WIDTH - 28, 149] } } }}
     />
-    <Use
+    <Instance
       name="comp_starNew"
       is="Common/C_StarHero"
       at={[57.5, 334]}
       constraints="center-center"
       visible={false}
     />
-    <Use name="comp_level" is="BattleHeroLevelComp" at={[158, 4]} visible={false} />
-    <Loader name="img_banner" at={[2, 4]} size={[36, 108]} fit="fill" />
-    <Loader
+    <Instance name="comp_level" is="BattleHeroLevelComp" at={[158, 4]} visible={false} />
+    <DynamicImage name="img_banner" at={[2, 4]} size={[36, 108]} fit="fill" />
+    <DynamicImage
       name="loader_job"
       url={careerBadge(0)}
       at={[-8, -10]}
@@ -227,7 +227,7 @@ const offerComponents = [
     <Controller name="cntrl_type" pages={['time', 'boss']} />
     <Image name="img_overlay" src={fieldShade()} at={[0, -400]} size={[640, 1536]} touchable={false} />
     {/* Above the cards, the exit button still works. Everything below them is blocked. */}
-    <Graph shape="none" at={[0, 510]} size={[640, 626]} />
+    <Shape shape="none" at={[0, 510]} size={[640, 626]} />
     <Ribbon text="选择一张卡牌" at={[130, 518]} width={380} color="indigo" />
     <Text
       name="txt_diceNum"
@@ -256,17 +256,23 @@ const offerComponents = [
       at={[0, 644]}
       size={[640, 380]}
     />
-    <Use name="btn_ad" is="BattleRogueButton" at={[170, 1044]} visible={false} />
+    <Instance name="btn_ad" is="BattleRogueButton" at={[170, 1044]} visible={false} />
     {/* Page 1: without a rewarded ad. */}
-    <Use name="btn_refresh" is="BattleRogueButton" set={{ ctrl: 'free' }} at={[170, 1044]} visible={false} />
-    <Use name="btn_helper" is="HelpButton" at={[540, 1044]} />
+    <Instance
+      name="btn_refresh"
+      is="BattleRogueButton"
+      set={{ ctrl: 'free' }}
+      at={[170, 1044]}
+      visible={false}
+    />
+    <Instance name="btn_helper" is="HelpButton" at={[540, 1044]} />
   </Component>,
 ];
 
 /** Dims the screen behind the cards. The battlefield above them stays visible. */
 function fieldShade() {
-  return cachePicture('offer dim', () =>
-    picture(
+  return cacheImage('offer dim', () =>
+    svgImage(
       16,
       384,
       draw((defs) => {

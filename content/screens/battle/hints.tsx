@@ -1,6 +1,6 @@
 // Hints during a battle.
 
-import { Component, Image, Loader, Text } from '#screen/elements';
+import { Component, DynamicImage, Image, Text } from '#screen/elements';
 import { tag } from '../../kit/badges';
 import { heroBackground } from '../../kit/frames';
 import { color } from '../../kit/palette';
@@ -22,19 +22,19 @@ export const hints = [
       src={hudPanel(20)}
       size={[REMINDER_SIZE.width, REMINDER_SIZE.height + HUD_SHADOW]}
     />
-    <Loader
+    <DynamicImage
       name="loader_quality"
       url={heroBackground(RED_QUALITY, 92, 92)}
       at={[7, 9]}
       size={[58, 60]}
       fit="fill"
     />
-    <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
-    <Loader name="loader_career" at={[0, 2]} size={[26, 26]} fit="contain" />
+    <DynamicImage name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
+    <DynamicImage name="loader_career" at={[0, 2]} size={[26, 26]} fit="contain" />
     <Image name="img_new" src={tag('新敌人', 'danger', 18)} at={[160, -14]} />
     <Text
       name="txt_career"
-      {...style.dense}
+      {...style.caption}
       color={color.gold}
       align="left"
       fontSize={18}
@@ -44,7 +44,7 @@ export const hints = [
     />
     <Text
       name="txt_desc"
-      {...style.dense}
+      {...style.caption}
       fontSize={18}
       align="left"
       at={[72, 29]}
@@ -59,7 +59,7 @@ export const hints = [
     <Image name="img_bubble" src={hudPanel(20)} size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height + HUD_SHADOW]} />
     <Text
       name="txt_info"
-      {...style.dense}
+      {...style.caption}
       fontSize={18}
       leading={2}
       align="left"
@@ -82,15 +82,15 @@ export const hints = [
       src={hudPanel(20)}
       size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + HUD_SHADOW]}
     />
-    <Loader
+    <DynamicImage
       name="loader_quality"
       url={heroBackground(RED_QUALITY, 92, 92)}
       at={[7, 9]}
       size={[58, 60]}
       fit="fill"
     />
-    <Loader name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
+    <DynamicImage name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
     <Image name="img_label" src={tag('首领', 'danger', 18)} at={[42, -14]} />
-    <Loader name="loader_num" at={[68, 14]} size={[44, 50]} fit="contain" />
+    <DynamicImage name="loader_num" at={[68, 14]} size={[44, 50]} fit="contain" />
   </Component>,
 ];

@@ -4,19 +4,19 @@
 import {
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
+  Instance,
   List,
-  Loader,
+  Shape,
   Text,
   Transition,
-  Use,
 } from '#screen/elements';
 import { emoji } from '../../art/icons';
-import { lettering } from '../../art/lettering';
+import { outlinedText } from '../../art/outlinedText';
 import { house } from '../../art/scenery';
-import { draw, INK, picture, place } from '../../art/svg';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { icon, starDrawing } from '../../kit/badges';
 import { SquareButton } from '../../kit/buttons';
 import { BUTTONS, color } from '../../kit/palette';
@@ -28,13 +28,13 @@ import { PROGRESS_FONT, TITLE_FONT } from './parts';
 
 /** Extends the top bar beyond the top edge, because taller screens show more. */
 const BAR_OVERSCAN = 130;
-const topBar = picture(
+const topBar = svgImage(
   648,
   BAR_OVERSCAN + 60,
   draw(
     (defs) => `
     ${svgRect(0, 3, 648, BAR_OVERSCAN + 56, 20, DEEP_SHADOW, 'opacity=".35"')}
-    ${svgRect(0, 0, 648, BAR_OVERSCAN + 56, 20, INK)}
+    ${svgRect(0, 0, 648, BAR_OVERSCAN + 56, 20, OUTLINE_COLOR)}
     ${svgRect(3, 0, 642, BAR_OVERSCAN + 53, 17, '#1a1440')}
     ${svgRect(
       3,
@@ -51,13 +51,13 @@ const topBar = picture(
   ),
 );
 const TITLE_OVERSCAN = 24;
-const titleBackground = picture(
+const titleBackground = svgImage(
   232,
   TITLE_OVERSCAN + 92,
   draw(
     (defs) => `
     ${svgRect(0, 4, 232, TITLE_OVERSCAN + 86, 24, DEEP_SHADOW, 'opacity=".4"')}
-    ${svgRect(0, 0, 232, TITLE_OVERSCAN + 86, 24, INK)}
+    ${svgRect(0, 0, 232, TITLE_OVERSCAN + 86, 24, OUTLINE_COLOR)}
     ${svgRect(3.5, 3.5, 225, TITLE_OVERSCAN + 79, 20.5, '#241e6a')}
     ${svgRect(3.5, 3.5, 225, TITLE_OVERSCAN + 73.5, 20.5, defs.gradient('#6b69dd', '#3a359a'))}
     ${svgRect(7, 7, 218, TITLE_OVERSCAN + 66, 17, 'none', 'stroke="#ffc94a" stroke-width="2.5"')}`,
@@ -65,7 +65,7 @@ const titleBackground = picture(
 );
 
 const houseIcon = (camp: 'own' | 'enemy') =>
-  picture(50, 48, place(house(camp), { x: 23, y: 43, scale: 0.235 }));
+  svgImage(50, 48, transform(house(camp), { x: 23, y: 43, scale: 0.235 }));
 
 interface HouseBarProps {
   name: string;
@@ -86,7 +86,7 @@ const HouseBar = ({ name, camp }: HouseBarProps) => (
   </Component>
 );
 
-const pauseIcon = picture(
+const pauseIcon = svgImage(
   40,
   40,
   `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTONS.secondary.outline}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
@@ -99,8 +99,8 @@ const buttons = [
   <SquareButton name="HelperButton" kind="secondary" symbol="help" />,
   <Component name="BattleButtonSpeed" id="kqs225" size={[54, 54]} button>
     <Controller name="cntlr_type" pages={['open', 'locked']} />
-    <Use name="btn_face" is="SpeedFace" touchable={false} />
-    <Loader name="icon" url="speed_1" at={[0, 8]} size={[54, 36]} fit="none" />
+    <Instance name="btn_face" is="SpeedFace" touchable={false} />
+    <DynamicImage name="icon" url="speed_1" at={[0, 8]} size={[54, 36]} fit="none" />
   </Component>,
   <SquareButton name="SpeedFace" kind="primary" symbol="none" />,
 ];
@@ -140,17 +140,17 @@ const title = (
   </Component>
 );
 
-const buttonRing = picture(
+const buttonRing = svgImage(
   76,
   80,
   draw(
     (defs) => `
-    <circle cx="38" cy="42" r="37" fill="${DEEP_SHADOW}" opacity=".45"/><circle cx="38" cy="38" r="37" fill="${INK}"/>
-    <circle cx="38" cy="38" r="33.5" fill="${defs.gradient('#ffe98a', '#d9790b')}"/><circle cx="38" cy="38" r="29" fill="${INK}"/>`,
+    <circle cx="38" cy="42" r="37" fill="${DEEP_SHADOW}" opacity=".45"/><circle cx="38" cy="38" r="37" fill="${OUTLINE_COLOR}"/>
+    <circle cx="38" cy="38" r="33.5" fill="${defs.gradient('#ffe98a', '#d9790b')}"/><circle cx="38" cy="38" r="29" fill="${OUTLINE_COLOR}"/>`,
   ),
 );
 const buttonFill = (light: string, dark: string) =>
-  picture(
+  svgImage(
     56,
     56,
     draw((defs) => {
@@ -166,10 +166,10 @@ const buttonFill = (light: string, dark: string) =>
   );
 /** Badge that shows how a skill is triggered: by dragging or by tapping. */
 const triggerBadge = (fill: string, symbol: string) =>
-  picture(
+  svgImage(
     32,
     32,
-    `<circle cx="16" cy="16" r="15.5" fill="${INK}"/><circle cx="16" cy="16" r="12.5" fill="${fill}"/>${symbol}`,
+    `<circle cx="16" cy="16" r="15.5" fill="${OUTLINE_COLOR}"/><circle cx="16" cy="16" r="12.5" fill="${fill}"/>${symbol}`,
   );
 const DRAG_BADGE = triggerBadge(
   BUTTONS.secondary.bottom,
@@ -177,9 +177,9 @@ const DRAG_BADGE = triggerBadge(
 );
 const TAP_BADGE = triggerBadge(
   BUTTONS.confirm.bottom,
-  place(emoji('backhand-index-pointing-up', 20), { x: 16.5, y: 16.5 }),
+  transform(emoji('backhand-index-pointing-up', 20), { x: 16.5, y: 16.5 }),
 );
-const cooldownShade = picture(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
+const cooldownShade = svgImage(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
 
 const skills = [
   /** Round button of a tactic, with its cooldown. */
@@ -198,7 +198,7 @@ const skills = [
       at={[10, 10]}
       show={{ state_ctrl: ['skill'] }}
     />
-    <Loader name="icon" at={[11, 11]} size={[54, 54]} fit="contain" show={{ state_ctrl: ['skill'] }} />
+    <DynamicImage name="icon" at={[11, 11]} size={[54, 54]} fit="contain" show={{ state_ctrl: ['skill'] }} />
     <Image
       name="img_mask"
       src={cooldownShade}
@@ -212,8 +212,8 @@ const skills = [
   /** The same button with a name, and a badge for the way to trigger it. */
   <Component name="BattleSkillButtonItem" id="ei137h" size={[84, 94]} opaque={false}>
     <Controller name="cntrl_type" pages={['none', 'aimed', 'direct']} />
-    <Use name="btn_skill" is="BattleSkillButton" at={[4, 0]} />
-    <Loader
+    <Instance name="btn_skill" is="BattleSkillButton" at={[4, 0]} />
+    <DynamicImage
       name="loader_type"
       at={[54, -2]}
       size={[32, 32]}
@@ -235,7 +235,7 @@ const skills = [
   /** Target area of a skill. */
   <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} opaque={false}>
     <Controller name="cntlr_color" pages={['valid', 'invalid']} />
-    <Loader
+    <DynamicImage
       name="loader_bg"
       size={[300, 300]}
       fit="fill"
@@ -265,16 +265,16 @@ const skills = [
 /** Height of the progress bar. Must match `BAR_HEIGHT` in `offer.ts`, which moves the glow at its end. */
 const BAR_HEIGHT = 463;
 /** Images of the progress bar: background, filled part, and the card at its end. */
-const offerBarTrack = picture(
+const offerBarTrack = svgImage(
   24,
   BAR_HEIGHT + 8,
   draw(
     (defs) => `
-    ${svgRect(0, 2, 24, BAR_HEIGHT + 6, 12, DEEP_SHADOW, 'opacity=".35"')}${svgRect(0, 0, 24, BAR_HEIGHT + 6, 12, INK)}
+    ${svgRect(0, 2, 24, BAR_HEIGHT + 6, 12, DEEP_SHADOW, 'opacity=".35"')}${svgRect(0, 0, 24, BAR_HEIGHT + 6, 12, OUTLINE_COLOR)}
     ${svgRect(3, 3, 18, BAR_HEIGHT, 9, defs.gradient('#2a2261', '#4a4299', { towards: [1, 0] }))}`,
   ),
 );
-const offerBarFill = picture(
+const offerBarFill = svgImage(
   18,
   60,
   draw(
@@ -294,15 +294,15 @@ const offerBarFill = picture(
   ),
   { nineSlice: [8, 8, 24, 12] },
 );
-const offerCardImage = picture(
+const offerCardImage = svgImage(
   46,
   54,
   draw(
     (defs) => `<g transform="rotate(-8 23 27)">
-    ${svgRect(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${svgRect(4, 2, 38, 46, 10, INK)}
+    ${svgRect(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${svgRect(4, 2, 38, 46, 10, OUTLINE_COLOR)}
     ${svgRect(7, 5, 32, 40, 7, defs.gradient('#e3c8ff', '#6a35d6', { towards: [1, 1] }))}
     ${svgRect(9.5, 7.5, 27, 35, 5, 'none', 'stroke="#fff" stroke-opacity=".5" stroke-width="2"')}
-    ${place(starDrawing(), { x: 23, y: 25, scale: 0.85 })}</g>`,
+    ${transform(starDrawing(), { x: 23, y: 25, scale: 0.85 })}</g>`,
   ),
 );
 
@@ -319,12 +319,12 @@ const nextOfferTimer = [
     opaque={false}
   >
     {/* The mask grows from the bottom of the bar. */}
-    <Graph name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
+    <Shape name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
     <AnimationAnchor name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
   </Component>,
   <Component name="BattleRogueTimeComp" id="r18195" size={[24, BAR_HEIGHT + 10]} opaque={false}>
-    <Use name="bar_rogueTime" is="TimeBar" at={[0, 2]} value={0} />
-    <Use name="comp_effect" is="BattleRogueTimeEffectComp" at={[0, 5]} />
+    <Instance name="bar_rogueTime" is="TimeBar" at={[0, 2]} value={0} />
+    <Instance name="comp_effect" is="BattleRogueTimeEffectComp" at={[0, 5]} />
     <AnimationAnchor name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
     <Image name="img_card" src={offerCardImage} at={[-8, -48]} />
   </Component>,
@@ -344,21 +344,21 @@ const battleScreen = (
     />
     {/* The topmost element is at y = 20, where code places the group. */}
     <Group name="gp_top">
-      <Use name="bar_l" is="OwnHouseBar" at={[48, 20]} value={100} />
-      <Use name="bar_r" is="EnemyHouseBar" at={[438, 20]} value={100} />
-      <Use name="comp_titleCopy" is="BattleTitleCopyComp" at={[204, 20]} />
-      <Use name="btn_speed" is="BattleButtonSpeed" at={[460, 96]} />
-      <Use name="btn_pause" is="PauseButton" at={[520, 96]} />
-      <Use name="btn_helper" is="HelperButton" at={[580, 96]} />
+      <Instance name="bar_l" is="OwnHouseBar" at={[48, 20]} value={100} />
+      <Instance name="bar_r" is="EnemyHouseBar" at={[438, 20]} value={100} />
+      <Instance name="comp_titleCopy" is="BattleTitleCopyComp" at={[204, 20]} />
+      <Instance name="btn_speed" is="BattleButtonSpeed" at={[460, 96]} />
+      <Instance name="btn_pause" is="PauseButton" at={[520, 96]} />
+      <Instance name="btn_helper" is="HelperButton" at={[580, 96]} />
     </Group>
-    <Use name="comp_rogueTime" is="BattleRogueTimeComp" at={[6, 350]} constraints="middle-middle" />
+    <Instance name="comp_rogueTime" is="BattleRogueTimeComp" at={[6, 350]} constraints="middle-middle" />
     {/* Unused so far. `comp_rogueTime` contains the visible bar. */}
-    <Use name="bar_rogueTime" is="TimeBar" at={[6, 350]} visible={false} touchable={false} />
+    <Instance name="bar_rogueTime" is="TimeBar" at={[6, 350]} visible={false} touchable={false} />
     {/* Current tick, for debugging. */}
-    <Text name="txt_frame" {...style.dense} align="left" at={[40, 170]} size={[120, 26]} visible={false} />
+    <Text name="txt_frame" {...style.caption} align="left" at={[40, 170]} size={[120, 26]} visible={false} />
 
     {/* Ground line between the battlefield and the cards. */}
-    <Loader
+    <DynamicImage
       name="loader_line"
       at={[0, DOCK_Y]}
       size={[640, 176]}
@@ -366,9 +366,14 @@ const battleScreen = (
       constraints="bottom-bottom"
       touchable={false}
     />
-    <Use name="comp_cardList" is="BattleCardListComp" at={[0, DOCK_Y + 16]} constraints="bottom-bottom" />
+    <Instance
+      name="comp_cardList"
+      is="BattleCardListComp"
+      at={[0, DOCK_Y + 16]}
+      constraints="bottom-bottom"
+    />
     {/* Unused so far. */}
-    <Use name="btn_resonate" is="HelperButton" at={[580, 160]} visible={false} />
+    <Instance name="btn_resonate" is="HelperButton" at={[580, 160]} visible={false} />
     <List
       name="list_skill"
       item="BattleSkillButtonItem"
@@ -380,21 +385,21 @@ const battleScreen = (
       constraints="bottom-bottom"
     />
     {/* Follows the pointer while the player aims a tactic. */}
-    <Use
+    <Instance
       name="comp_skillArea"
       is="BattleSkillAreaComp"
       at={[170, 400]}
       show={{ cntlr_skillArea: ['aiming'] }}
       touchable={false}
     />
-    <Use name="comp_monReminder" is="BattleMonReminderComp" at={[4, 884]} visible={false} />
-    <Use
+    <Instance name="comp_monReminder" is="BattleMonReminderComp" at={[4, 884]} visible={false} />
+    <Instance
       name="comp_dice"
       is="DicePanel"
       constraints={['width', 'height']}
       show={{ cntlr_showCard: ['dice'] }}
     />
-    <Use
+    <Instance
       name="comp_roguelike"
       is="BattleRoguelikeComp"
       constraints="bottom-bottom"
@@ -406,7 +411,7 @@ const battleScreen = (
 /** Die animation in the centre, which a tap skips. */
 const dice = (
   <Component name="DicePanel" size={[640, 1136]}>
-    <Graph
+    <Shape
       shape="rect"
       color="#180e38"
       alpha={0.6}
@@ -416,10 +421,10 @@ const dice = (
     />
     <Image
       name="img_label"
-      src={picture(
+      src={svgImage(
         480,
         60,
-        lettering('击败首领，奖励卡牌！', {
+        outlinedText('击败首领，奖励卡牌！', {
           size: 38,
           fill: color.gold,
           outlineColor: '#7a2a0a',
@@ -440,7 +445,7 @@ export const hud = [
   <HouseBar name="OwnHouseBar" camp="own" />,
   <HouseBar name="EnemyHouseBar" camp="enemy" />,
   <Component name="HpBarComp" id="dsyl74" size={[154, 28]} opaque={false}>
-    <Use name="bar" is="OwnHouseBar" />
+    <Instance name="bar" is="OwnHouseBar" />
   </Component>,
   buttons,
   title,

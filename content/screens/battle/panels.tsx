@@ -1,14 +1,24 @@
 // Dialogs that pause the battle: the pause menu and the battle information.
 
-import { Component, Controller, Group, Image, List, Loader, RichText, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  RichText,
+  Text,
+} from '#screen/elements';
 import { icon, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { SquareButton, TabButton } from '../../kit/buttons';
 import { color } from '../../kit/palette';
-import { card } from '../../kit/panels';
-import { Card, InsetPanel, PopupPanel } from '../../kit/parts';
+import { lightPanel } from '../../kit/panels';
+import { InsetPanel, LightPanel, PopupPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
-import { ItemRow, RedPoint, StageBackdrop } from '../common/parts';
+import { ItemRow, NotificationBadge, StageBackdrop } from '../common/parts';
 import { LevelRecord } from '../common/strategy';
 import { TITLE_FONT } from './parts';
 
@@ -23,10 +33,16 @@ const pausePanel = (
     {/* Only one page so far. */}
     <Controller name="cntlr_quit" pages={['panel']} />
     <Controller name="ctrl_type" pages={['reward', 'damage', 'skills']} />
-    <Use name="comp_mask" is="Mask" constraints={['width', 'height']} />
+    <Instance name="comp_mask" is="Mask" constraints={['width', 'height']} />
     <Group name="gp_con">
       <PopupPanel name="comp_bg" title="暂停" size={[588, 500]} at={[26, 300]} constraints="middle-middle" />
-      <Loader name="loader_titleBg" at={[160, 352]} size={[320, 56]} fit="fill" constraints="middle-middle" />
+      <DynamicImage
+        name="loader_titleBg"
+        at={[160, 352]}
+        size={[320, 56]}
+        fit="fill"
+        constraints="middle-middle"
+      />
       <Text
         name="txt_copy"
         font={TITLE_FONT}
@@ -38,7 +54,13 @@ const pausePanel = (
         constraints="middle-middle"
       />
       {/* Backgrounds of the texts ("wenzidi"). */}
-      <Loader name="loader_wenzidi" at={[66, 420]} size={[508, 50]} fit="fill" constraints="middle-middle" />
+      <DynamicImage
+        name="loader_wenzidi"
+        at={[66, 420]}
+        size={[508, 50]}
+        fit="fill"
+        constraints="middle-middle"
+      />
       <Image name="img_progress" src={icon('castle', 36)} at={[218, 426]} constraints="middle-middle" />
       <Text
         name="txt_progress"
@@ -50,22 +72,22 @@ const pausePanel = (
         constraints="middle-middle"
       />
       {/* Hidden background of a small heading ("xiaobiaoti"). */}
-      <Loader name="loader_xiaobiaoti" visible={false} at={[66, 480]} size={[508, 40]} fit="fill" />
-      <Loader
+      <DynamicImage name="loader_xiaobiaoti" visible={false} at={[66, 480]} size={[508, 40]} fit="fill" />
+      <DynamicImage
         name="loader_wenzidi2"
         at={[66, 524]}
         size={[508, 138]}
         fit="fill"
         constraints="middle-middle"
       />
-      <Use
+      <Instance
         name="btn_quit"
         is="Common/C_ButtonP3"
         title="退出战斗"
         at={[76, 692]}
         constraints="middle-middle"
       />
-      <Use
+      <Instance
         name="btn_goOn"
         is="Common/C_ButtonP1"
         title="继续战斗"
@@ -94,23 +116,23 @@ const pausePanel = (
     </Group>
     {/* Hidden, because the helper's panel shows the battle statistics. */}
     <Group name="gp_hurt" visible={false}>
-      <Use name="btn_hurt" is="Common/C_ButtonP9" title="伤害" at={[76, 640]} />
+      <Instance name="btn_hurt" is="Common/C_ButtonP9" title="伤害" at={[76, 640]} />
       <List name="list_hurt" item="BattleHurtItem" layout="column" at={[66, 524]} size={[508, 138]} />
       <List name="list_hero" item="Common/C_HeroBox" layout="row" at={[66, 524]} size={[508, 138]} />
     </Group>
     <Group name="gp_skill" visible={false}>
-      <Use name="btn_skill" is="Common/C_ButtonP9" title="技能" at={[434, 640]} />
+      <Instance name="btn_skill" is="Common/C_ButtonP9" title="技能" at={[434, 640]} />
       <List name="list_skill" item="BattleRogueItem" layout="flowRow" at={[66, 524]} size={[508, 138]} />
       <List name="list_monster" item="Common/C_MonsterBox" layout="row" at={[66, 524]} size={[508, 138]} />
     </Group>
     {/* Unused so far. */}
     <Group name="gp_confirm" visible={false}>
-      <Use name="gp_confirmmask" is="Mask" constraints={['width', 'height']} />
-      <Use name="comp_title" is="Common/C_Title" at={[154, 420]} constraints="middle-middle" />
+      <Instance name="gp_confirmmask" is="Mask" constraints={['width', 'height']} />
+      <Instance name="comp_title" is="Common/C_Title" at={[154, 420]} constraints="middle-middle" />
     </Group>
     {/* Details of a card. Unused so far. */}
     <Group name="gu_rogue" visible={false}>
-      <Use name="rogue" is="BattleRoguelikeItem" at={[221, 380]} constraints="middle-middle" />
+      <Instance name="rogue" is="BattleRoguelikeItem" at={[221, 380]} constraints="middle-middle" />
     </Group>
   </Component>
 );
@@ -121,10 +143,17 @@ const ROW_WIDTH = 508;
 const helperRows = [
   /** Monster of the level, with its abilities. */
   <Component name="BattleMonsterItem" id="xnxs8b" size={[ROW_WIDTH, 112]}>
-    <Card at={[0, 0]} size={[ROW_WIDTH, 108]} />
-    <Use name="comp_monster" is="Common/C_MonsterBox" at={[10, 10]} scale={0.88} />
+    <LightPanel at={[0, 0]} size={[ROW_WIDTH, 108]} />
+    <Instance name="comp_monster" is="Common/C_MonsterBox" at={[10, 10]} scale={0.88} />
     <Text name="txt_name" {...style.heading} at={[112, 8]} size={[384, 32]} autoSize="shrink" />
-    <Text name="txt_desc" {...style.bodySoft} leading={4} at={[112, 42]} size={[384, 58]} autoSize="shrink" />
+    <Text
+      name="txt_desc"
+      {...style.bodySecondary}
+      leading={4}
+      at={[112, 42]}
+      size={[384, 58]}
+      autoSize="shrink"
+    />
   </Component>,
 
   <ProgressBar name="ShareBar" size={[230, 26]} color="gold" title="percent" fontSize={19} />,
@@ -133,20 +162,20 @@ const helperRows = [
   </Component>,
   /** Damage of a hero, and its share of the total damage. */
   <Component name="BattleHurtItem" id="s1qd6i" size={[ROW_WIDTH, 76]}>
-    <Card at={[0, 0]} size={[ROW_WIDTH, 72]} />
-    <Loader name="img_place" at={[8, 17]} size={[38, 38]} />
-    <Use name="sp_item" is="Common/C_ItemB" at={[50, 5]} scale={0.6} touchable={false} />
+    <LightPanel at={[0, 0]} size={[ROW_WIDTH, 72]} />
+    <DynamicImage name="img_place" at={[8, 17]} size={[38, 38]} />
+    <Instance name="sp_item" is="Common/C_ItemB" at={[50, 5]} scale={0.6} touchable={false} />
     <Text name="txt_name" {...style.attribute} at={[124, 4]} size={[280, 30]} autoSize="shrink" />
-    <Text name="txt_hurt" text="伤害" {...style.bodySoft} align="right" at={[430, 7]} size={[64, 26]} />
-    <Use name="bar" is="ShareBar" at={[124, 38]} size={[230, 26]} value={0} />
-    <Use name="comp_hurt" is="HurtNumber" at={[384, 36]} />
+    <Text name="txt_hurt" text="伤害" {...style.bodySecondary} align="right" at={[430, 7]} size={[64, 26]} />
+    <Instance name="bar" is="ShareBar" at={[124, 38]} size={[230, 26]} value={0} />
+    <Instance name="comp_hurt" is="HurtNumber" at={[384, 36]} />
   </Component>,
 
   <Component name="BattleRogueItem" id="m22u6s" size={[150, 34]}>
     <Text name="txt_skillname" {...style.attribute} fontSize={20} size={[150, 34]} autoSize="shrink" />
   </Component>,
   <Component name="BattleRogueItem2" id="hbnk8l" size={[ROW_WIDTH - 40, 66]}>
-    <Image name="img_line" src={card()} size={[ROW_WIDTH - 40, 65]} />
+    <Image name="img_line" src={lightPanel()} size={[ROW_WIDTH - 40, 65]} />
     <Text
       name="txt_skillname"
       {...style.attribute}
@@ -157,7 +186,7 @@ const helperRows = [
     />
     <RichText
       name="txt_skilldes"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       color={color.text}
       leading={3}
       valign="middle"
@@ -168,7 +197,7 @@ const helperRows = [
   </Component>,
   /** Cards of one career, by name only. */
   <Component name="BattleSkillItem" id="s1qd6k" size={[ROW_WIDTH, 58]}>
-    <Use name="title_job" is="JobTitle" at={[0, 0]} />
+    <Instance name="title_job" is="JobTitle" at={[0, 0]} />
     <List
       name="list"
       item="BattleRogueItem"
@@ -179,7 +208,7 @@ const helperRows = [
     />
   </Component>,
   <Component name="JobTitle" size={[120, 36]} opaque={false}>
-    <Loader name="img_title" size={[120, 36]} fit="contain" />
+    <DynamicImage name="img_title" size={[120, 36]} fit="contain" />
   </Component>,
 
   <SquareButton name="UnfoldButton" kind="secondary" size={44} symbol="plus" />,
@@ -187,19 +216,19 @@ const helperRows = [
   /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
     <Controller name="ctrl" pages={['folded', 'open']} />
-    <Image name="img_bg" src={card()} at={[0, 20]} size={[ROW_WIDTH, 107]} constraints="height" />
-    <Loader name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
-    <Loader name="img_icon" at={[6, -6]} size={[60, 60]} fit="contain" />
-    <Loader name="img_title" at={[70, 7]} size={[140, 40]} fit="contain" align="left" />
-    <Use name="btn_skill" is="GroupButton" title="图鉴" at={[318, 1]} />
-    <Use
+    <Image name="img_bg" src={lightPanel()} at={[0, 20]} size={[ROW_WIDTH, 107]} constraints="height" />
+    <DynamicImage name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
+    <DynamicImage name="img_icon" at={[6, -6]} size={[60, 60]} fit="contain" />
+    <DynamicImage name="img_title" at={[70, 7]} size={[140, 40]} fit="contain" align="left" />
+    <Instance name="btn_skill" is="GroupButton" title="图鉴" at={[318, 1]} />
+    <Instance
       name="btn_down"
       is="UnfoldButton"
       at={[454, 3]}
       pageLink={{ controller: 'ctrl', page: 'open' }}
       show={{ ctrl: ['folded'] }}
     />
-    <Use
+    <Instance
       name="btn_up"
       is="FoldButton"
       at={[454, 3]}
@@ -221,7 +250,7 @@ const helperRows = [
   </Component>,
   <Component name="GroupButton" size={[126, 52]} button>
     <Image name="img_button" src={tag('查看', 'primary', 22)} at={[30, 8]} />
-    <RedPoint corner={[104, 6]} />
+    <NotificationBadge corner={[104, 6]} />
   </Component>,
 
   <LevelRecord name="BattleStrategyItem" id="6c6h93" width={ROW_WIDTH} />,
@@ -240,7 +269,7 @@ const TABS = [
 const helperPanel = (
   <Component name="BattleHelperMain" id="xnxs7x" size={[640, 1136]}>
     <Controller name="tab_ctrl" pages={['damage', 'monsters', 'skills', 'strategy']} selected={1} />
-    <Use name="comp_mask" is="Mask" constraints={['width', 'height']} />
+    <Instance name="comp_mask" is="Mask" constraints={['width', 'height']} />
     <PopupPanel
       name="comp_panel"
       title="战斗助手"
@@ -248,9 +277,9 @@ const helperPanel = (
       at={[26, TOP]}
       constraints="middle-middle"
     />
-    <Use name="btn_help" is="Common/ButtonHelp" at={[42, TOP - 18]} constraints="middle-middle" />
+    <Instance name="btn_help" is="Common/ButtonHelp" at={[42, TOP - 18]} constraints="middle-middle" />
     {TABS.map(({ page, text }, i) => (
-      <Use
+      <Instance
         name={page === 3 ? 'btn_strategy' : `btn_tab${page}`}
         is="HelperTab"
         title={text}
@@ -304,8 +333,13 @@ const helperPanel = (
     </Group>
     {/* How other players won the level. */}
     <Group name="gp_strategy" show={{ tab_ctrl: ['strategy'] }}>
-      <Use name="sp_strategy0" is="BattleStrategyItem" at={[66, TOP + 126]} constraints="middle-middle" />
-      <Use
+      <Instance
+        name="sp_strategy0"
+        is="BattleStrategyItem"
+        at={[66, TOP + 126]}
+        constraints="middle-middle"
+      />
+      <Instance
         name="sp_strategy1"
         is="BattleStrategyItem"
         set={{ cntr_type: 'weakest' }}

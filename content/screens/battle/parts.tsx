@@ -1,12 +1,12 @@
 // Bitmap fonts and small images for the battle UI.
 
-import { PictureItem } from '#screen/elements';
+import { ImageItem } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
-import { lettering } from '../../art/lettering';
-import { draw, INK, picture, place } from '../../art/svg';
+import { outlinedText } from '../../art/outlinedText';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { icon, starDrawing } from '../../kit/badges';
+import { BitmapFont, DIGITS } from '../../kit/bitmapFont';
 import { BUTTONS, CAREERS, color, QUALITIES } from '../../kit/palette';
-import { DIGITS, WordFont } from '../../kit/wordFont';
 
 /** "i12l" is displayed as 第12关, "a12f" as 深渊 第12层, and "x" as the prologue. */
 export const TITLE_FONT = 'ui://BattleUI/TitleFont';
@@ -16,18 +16,18 @@ export const PROGRESS_FONT = 'ui://BattleUI/ProgressFont';
 export const COUNT_FONT = 'ui://BattleUI/CountFont';
 
 export const fonts = [
-  <WordFont
+  <BitmapFont
     name="TitleFont"
     size={26}
     textByChar={{ ...DIGITS, i: '第', l: '关', a: '深渊 第', f: '层', x: '序章', '-': '-' }}
   />,
-  <WordFont
+  <BitmapFont
     name="ProgressFont"
     size={17}
     textByChar={{ ...DIGITS, '%': '%', 进: '进度' }}
     fill={color.gold}
   />,
-  <WordFont
+  <BitmapFont
     name="CountFont"
     size={26}
     textByChar={{ ...DIGITS, X: '刷新', '（': ' 已用', '）': '', '(': '(', ')': ')', '-': '/' }}
@@ -37,12 +37,12 @@ export const fonts = [
 
 /** Labels of the speed button. */
 const speedLabels = ['1', '1.5', '2', '3'].map((speed) => (
-  <PictureItem
+  <ImageItem
     name={`speed_${speed}`}
-    of={picture(
+    image={svgImage(
       54,
       36,
-      lettering(`x${speed}`, {
+      outlinedText(`x${speed}`, {
         size: speed.length > 1 ? 20 : 26,
         outlineColor: BUTTONS.primary.outline,
         outlineWidth: 6,
@@ -56,13 +56,13 @@ const speedLabels = ['1', '1.5', '2', '3'].map((speed) => (
 
 /** Seconds until a boss appears. */
 const countdownNumbers = [0, 1, 2, 3, 4, 5].map((seconds) => (
-  <PictureItem
+  <ImageItem
     name={`DaoJiShi_${seconds}`}
-    of={picture(
+    image={svgImage(
       88,
       100,
       draw((defs) =>
-        lettering(String(seconds), {
+        outlinedText(String(seconds), {
           size: 92,
           fill: defs.gradient('#fff2a0', '#ff7a1f'),
           outlineColor: '#7a1626',
@@ -78,16 +78,16 @@ const countdownNumbers = [0, 1, 2, 3, 4, 5].map((seconds) => (
 const awakenedPennants = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const { light, dark } = QUALITIES[heroGrade(i + 1).quality]!.frame;
   return (
-    <PictureItem
+    <ImageItem
       name={`bannerac_${i + 1}`}
-      of={picture(
+      image={svgImage(
         30,
         90,
         draw(
           (defs) => `
-          <path d="M3 2 H27 V50 L15 43 L3 50Z" fill="${defs.gradient('#fff2a0', '#ff9a1f')}" stroke="${INK}" stroke-width="3" stroke-linejoin="round"/>
+          <path d="M3 2 H27 V50 L15 43 L3 50Z" fill="${defs.gradient('#fff2a0', '#ff9a1f')}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>
           <path d="M6 4 V42 M24 4 V42" stroke="${defs.gradient(light, dark)}" stroke-width="3"/>
-          ${place(starDrawing(), { x: 15, y: 20, scale: 0.8 })}`,
+          ${transform(starDrawing(), { x: 15, y: 20, scale: 0.8 })}`,
         ),
       )}
     />
@@ -95,9 +95,9 @@ const awakenedPennants = Array.from({ length: HeroMaxQuality }, (_, i) => {
 });
 
 const title = (job: number, name: string) => (
-  <PictureItem
+  <ImageItem
     name={`title${job}`}
-    of={picture(120, 36, lettering(name, { size: 26, fill: color.gold, outlineWidth: 6 }), {
+    image={svgImage(120, 36, outlinedText(name, { size: 26, fill: color.gold, outlineWidth: 6 }), {
       topLeft: [-60, -18],
     })}
   />
@@ -107,16 +107,16 @@ const titles = [title(-1, '通用'), CAREERS.map(({ name }, job) => title(job, j
 
 /** Ranks by damage, one per hero card. */
 const damageRanks = [1, 2, 3, 4, 5].map((rank) => (
-  <PictureItem
+  <ImageItem
     name={`place_${rank}`}
-    of={
+    image={
       rank <= 3
         ? icon(`${['1st', '2nd', '3rd'][rank - 1]}-place-medal`, 38)
-        : picture(38, 38, lettering(String(rank), { size: 24, fill: color.text, outlineWidth: 0 }), {
+        : svgImage(38, 38, outlinedText(String(rank), { size: 24, fill: color.text, outlineWidth: 0 }), {
             topLeft: [-19, -19],
           })
     }
   />
 ));
 
-export const pictures = [speedLabels, countdownNumbers, awakenedPennants, titles, damageRanks];
+export const images = [speedLabels, countdownNumbers, awakenedPennants, titles, damageRanks];

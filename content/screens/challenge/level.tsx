@@ -1,21 +1,21 @@
 // The next level: name, three chests and the battle button.
 
-import { Component, Image, List, Text, Use } from '#screen/elements';
-import { lettering } from '../../art/lettering';
-import { draw, picture } from '../../art/svg';
+import { Component, Image, Instance, List, Text } from '#screen/elements';
+import { outlinedText } from '../../art/outlinedText';
+import { draw, svgImage } from '../../art/svg';
+import { BitmapFont, DIGITS } from '../../kit/bitmapFont';
 import { BattleButton, SquareButton } from '../../kit/buttons';
 import { BUTTONS } from '../../kit/palette';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
 import { svgRect } from '../../kit/shapes';
-import { DIGITS, WordFont } from '../../kit/wordFont';
-import { RedPoint } from '../common/parts';
+import { NotificationBadge } from '../common/parts';
 import { StarRewards } from '../common/starRewards';
 
 /** "d12g" is displayed as 第12关. */
 const LEVEL_FONT = 'ui://Challenge/LevelFont';
 
 const title = [
-  <WordFont
+  <BitmapFont
     name="LevelFont"
     size={36}
     textByChar={{ ...DIGITS, d: '第', g: '关', '-': '-' }}
@@ -24,10 +24,10 @@ const title = [
   <SquareButton name="InfoButton" kind="secondary" size={44} symbol="none">
     <Image
       name="img_i"
-      src={picture(
+      src={svgImage(
         44,
         44,
-        lettering('i', { size: 26, outlineColor: BUTTONS.secondary.outline, outlineWidth: 6 }),
+        outlinedText('i', { size: 26, outlineColor: BUTTONS.secondary.outline, outlineWidth: 6 }),
         {
           topLeft: [-22, -20],
         },
@@ -51,11 +51,11 @@ const title = [
       at={[20, 5]}
       size={[270, 46]}
     />
-    <Use name="btn_info" is="InfoButton" at={[282, 7]} />
+    <Instance name="btn_info" is="InfoButton" at={[282, 7]} />
   </Component>,
 ];
 
-const starsBackground = picture(
+const starsBackground = svgImage(
   392,
   124,
   draw(
@@ -72,12 +72,12 @@ const stars = [
   <SquareButton name="NextButton" kind="primary" size={50} symbol="right" />,
   <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} opaque={false}>
     <Image name="img_background" src={starsBackground} at={[54, 0]} />
-    <Use name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
+    <Instance name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
     <List name="list_reward" item="LevelStarReward" layout="row" at={[55, 4]} size={[390, 112]} />
-    <Use name="btn_left" is="PreviousButton" at={[2, 34]} />
-    <Use name="btn_right" is="NextButton" at={[448, 34]} />
-    <RedPoint name="comp_redL" corner={[50, 36]} />
-    <RedPoint name="comp_redR" corner={[496, 36]} />
+    <Instance name="btn_left" is="PreviousButton" at={[2, 34]} />
+    <Instance name="btn_right" is="NextButton" at={[448, 34]} />
+    <NotificationBadge name="comp_redL" corner={[50, 36]} />
+    <NotificationBadge name="comp_redR" corner={[496, 36]} />
   </Component>,
 ];
 

@@ -1,8 +1,8 @@
 // The team in front of the castle, and a talkative guest at his table.
 
-import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
 import { TEAM_POSITIONS } from '../../art/plaza';
-import { draw, INK, picture } from '../../art/svg';
+import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
 import { style } from '../../kit/text';
 import { AnimationAnchor, SpecialHeroTag } from '../common/parts';
 
@@ -10,12 +10,12 @@ import { AnimationAnchor, SpecialHeroTag } from '../common/parts';
 const MENU_SCALE = 1.2;
 const CARD_LAYOUT = { width: 110, feet: 126 };
 
-const bubble = picture(
+const bubble = svgImage(
   172,
   122,
   draw(
     (defs) => `
-    <path d="M24 5 H148 Q167 5 167 24 V80 Q167 99 148 99 H104 L86 117 L74 99 H24 Q5 99 5 80 V24 Q5 5 24 5Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${INK}" stroke-width="4" stroke-linejoin="round"/>`,
+    <path d="M24 5 H148 Q167 5 167 24 V80 Q167 99 148 99 H104 L86 117 L74 99 H24 Q5 99 5 80 V24 Q5 5 24 5Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 
@@ -46,7 +46,7 @@ export const team = [
     {/* The guest. */}
     <AnimationAnchor name="gp_role" at={[GUEST_POSITION.x, GUEST_POSITION.y]} scale={0.85} />
     {/* The guest's table ("zhuozi"). */}
-    <Loader
+    <DynamicImage
       name="img_zhuozi"
       at={[GUEST_POSITION.x - 50, GUEST_POSITION.y - 28]}
       size={[100, 52]}
@@ -54,7 +54,7 @@ export const team = [
       touchable={false}
     />
     {TEAM_POSITIONS.map(([x, y, size], i) => (
-      <Use
+      <Instance
         // The back row comes first, so that the first four heroes are drawn in front.
         name={`comp_hero${(i + 4) % 8}`}
         is="LobbyHeroComp"
@@ -63,7 +63,7 @@ export const team = [
       />
     ))}
     {/* Speech bubble of the guest, which fades in. */}
-    <Use
+    <Instance
       name="gp_dialog"
       is="ChallengeDialog"
       at={[GUEST_POSITION.x - 84, GUEST_POSITION.y - 218]}

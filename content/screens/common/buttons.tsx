@@ -1,26 +1,26 @@
 // Shared buttons. Gold is the primary action, one per screen. Blue is for other actions, red for leaving and
 // deleting, green for purchases with money, violet for rewarded ads.
 
-import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
 import { notificationBadge } from '../../kit/badges';
 import { BUTTON_SHADOW, buttonBackground, checkBox, tabBackground } from '../../kit/buttonImages';
 import { AdButton, CheckButton, PushButton, SquareButton, TabButton } from '../../kit/buttons';
 import { style } from '../../kit/text';
-import { RedPoint } from './parts';
+import { NotificationBadge } from './parts';
 
 export const buttons = [
   <PushButton name="C_ButtonP1" id="k58gx4c" kind="primary" size={[200, 64]} title="确定">
-    <RedPoint corner={[200, 0]} />
+    <NotificationBadge corner={[200, 0]} />
   </PushButton>,
   <PushButton name="C_ButtonP2" id="k58gx4e" kind="secondary" size={[200, 64]} title="取消">
-    <RedPoint corner={[200, 0]} />
+    <NotificationBadge corner={[200, 0]} />
   </PushButton>,
   <PushButton name="C_ButtonP3" id="k58gx4k" kind="danger" size={[200, 64]} title="退出">
-    <RedPoint corner={[200, 0]} />
+    <NotificationBadge corner={[200, 0]} />
   </PushButton>,
   /** `price` selects the colours by what a button costs, `kind` selects them directly. */
   <PushButton name="C_ButtonP4" id="k58gx4l" payment="free" size={[200, 64]} title="领取">
-    <RedPoint corner={[200, 0]} />
+    <NotificationBadge corner={[200, 0]} />
   </PushButton>,
   /** Large button at the bottom of a screen. */
   <PushButton
@@ -32,17 +32,17 @@ export const buttons = [
     imageName="img_btn"
     hasShine
   >
-    <RedPoint corner={[304, 0]} />
+    <NotificationBadge corner={[304, 0]} />
   </PushButton>,
   /** Small buttons for cards and rows. */
   <PushButton name="C_ButtonP8" id="igrex6n" kind="primary" size={[130, 52]} title="前往">
-    <RedPoint corner={[130, 0]} />
+    <NotificationBadge corner={[130, 0]} />
   </PushButton>,
   <PushButton name="C_ButtonP9" id="oc8mx7g" kind="secondary" size={[130, 52]} title="查看">
-    <RedPoint corner={[130, 0]} />
+    <NotificationBadge corner={[130, 0]} />
   </PushButton>,
   <AdButton name="C_ButtonP10" id="oc8mx7i" size={[210, 64]} title="领取">
-    <RedPoint corner={[210, 0]} />
+    <NotificationBadge corner={[210, 0]} />
   </AdButton>,
   /** Button with a price: the currency icon precedes the amount. */
   <PushButton
@@ -54,12 +54,19 @@ export const buttons = [
     imageName="img"
     indent={34}
   >
-    <Loader name="icon" at={[20, 10]} size={[40, 40]} fit="contain" />
-    <RedPoint name="comp_red" corner={[170, 0]} />
+    <DynamicImage name="icon" at={[20, 10]} size={[40, 40]} fit="contain" />
+    <NotificationBadge name="comp_red" corner={[170, 0]} />
   </PushButton>,
   <PushButton name="C_ButtonPay" id="sw3gx7n" payment="money" size={[200, 64]} title="¥6" imageName="img">
-    <RedPoint name="comp_red" corner={[200, 0]} />
-    <Use name="comp_sale" is="C_SaleComp" at={[-18, -22]} scale={0.8} visible={false} touchable={false} />
+    <NotificationBadge name="comp_red" corner={[200, 0]} />
+    <Instance
+      name="comp_sale"
+      is="C_SaleComp"
+      at={[-18, -22]}
+      scale={0.8}
+      visible={false}
+      touchable={false}
+    />
   </PushButton>,
 
   <TabButton name="C_ButtonP5" id="n0zgx68" />,
@@ -74,7 +81,7 @@ export const buttons = [
       show={{ button: ['up'] }}
     />
     <Image name="img_down" src={tabBackground('selected')} size={[94, 64]} show={{ button: ['down'] }} />
-    <Loader
+    <DynamicImage
       name="icon"
       at={[27, 9]}
       size={[40, 40]}
@@ -89,13 +96,13 @@ export const buttons = [
       size={[90, 26]}
       pages={{ button: { down: { at: [2, 36] } } }}
     />
-    <RedPoint corner={[94, 4]} />
+    <NotificationBadge corner={[94, 4]} />
   </Component>,
 
   /** Image button without a background. */
   <Component name="C_ButtonImage" id="g7rl1u" size={[80, 80]} button>
-    <Loader name="icon" size={[80, 80]} fit="contain" constraints={['width', 'height']} />
-    <RedPoint corner={[80, 0]} />
+    <DynamicImage name="icon" size={[80, 80]} fit="contain" constraints={['width', 'height']} />
+    <NotificationBadge corner={[80, 0]} />
   </Component>,
   /** Button with an icon, and a name as image or text. */
   <Component name="C_ButtonBase" id="dsu029" size={[76, 84]} button>
@@ -105,10 +112,10 @@ export const buttons = [
       at={[8, 0]}
       size={[60, 60 + BUTTON_SHADOW]}
     />
-    <Loader name="icon" at={[14, 4]} size={[48, 48]} fit="contain" />
-    <Loader name="imgName" at={[0, 50]} size={[76, 28]} fit="contain" />
+    <DynamicImage name="icon" at={[14, 4]} size={[48, 48]} fit="contain" />
+    <DynamicImage name="imgName" at={[0, 50]} size={[76, 28]} fit="contain" />
     <Text name="title" {...style.label} at={[-12, 46]} size={[100, 32]} />
-    <RedPoint corner={[68, 0]} />
+    <NotificationBadge corner={[68, 0]} />
   </Component>,
   <Component
     name="C_ButtonRadio"
@@ -132,10 +139,10 @@ export const buttons = [
   <CheckButton name="CheckBox" />,
   /** Check box with a label. */
   <Component name="C_CheckBox3" id="kwd2x8d" size={[200, 34]}>
-    <Use name="btn" is="CheckBox" />
+    <Instance name="btn" is="CheckBox" />
     <Text
       name="title"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       weight={700}
       valign="middle"
       singleLine

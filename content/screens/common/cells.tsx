@@ -1,13 +1,22 @@
 // Cells for items, equipment, gems, skills and monsters.
 
-import { type CommonProps, Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
+import {
+  type CommonProps,
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  Text,
+} from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { icon, saleBadge, tag } from '../../kit/badges';
 import { checkBox } from '../../kit/buttonImages';
 import { emptyCell } from '../../kit/frames';
 import { levelBackground } from '../../kit/panels';
 import { style } from '../../kit/text';
-import { CareerBadge, RedPoint, SpecialHeroTag, StarRow } from './parts';
+import { CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './parts';
 
 /** Size of all cells. Lists and tooltips scale them down. */
 const CELL_SIZE: XY = [100, 100];
@@ -15,10 +24,10 @@ const CELL_SIZE: XY = [100, 100];
 const FRAME_SIZE: XY = [100, 103.6];
 
 const Frame = ({ name, show }: { name: string; show?: CommonProps['show'] }) => (
-  <Loader name={name} url="quality_1" size={FRAME_SIZE} fit="fill" show={show} />
+  <DynamicImage name={name} url="quality_1" size={FRAME_SIZE} fit="fill" show={show} />
 );
 const Icon = ({ name = 'img_icon' }: { name?: string }) => (
-  <Loader name={name} at={[18, 15]} size={[64, 64]} fit="contain" />
+  <DynamicImage name={name} at={[18, 15]} size={[64, 64]} fit="contain" />
 );
 const Count = ({ name }: { name: string }) => (
   <Text name={name} {...style.count} at={[6, 69]} size={[88, 28]} />
@@ -32,7 +41,7 @@ export const cells = [
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ state: ['empty'] }} />
     <Frame name="loader_quality" show={{ state: ['item', 'hero', 'equipment', 'gem'] }} />
-    <Loader
+    <DynamicImage
       name="img_icon"
       at={[18, 15]}
       size={[64, 64]}
@@ -58,10 +67,10 @@ export const cells = [
       <Count name="lb_num" />
     </Group>
     <Group name="gp_gem" show={{ state: ['gem'] }}>
-      <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
+      <DynamicImage name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
       <Image name="img_new" src={tag('新')} at={[66, -8]} visible={false} />
     </Group>
-    <RedPoint name="redPoint" corner={[97, 8]} />
+    <NotificationBadge name="redPoint" corner={[97, 8]} />
   </Component>,
 
   /** Simpler cell with icon, quality and count. */
@@ -75,15 +84,15 @@ export const cells = [
     <Count name="title" />
     <Image name="img_lock" src={icon('locked', 46)} at={[27, 25]} show={{ cntlr_lock: ['locked'] }} />
     <Image name="img_select" src={checkBox('checked')} at={[62, 60]} show={{ cntlr_select: ['selected'] }} />
-    <RedPoint name="redPoint" corner={[97, 8]} />
+    <NotificationBadge name="redPoint" corner={[97, 8]} />
   </Component>,
 
   /** Item icon without a cell, and the same with a count. */
   <Component name="C_ItemEasyComp" id="rr5sx27" size={[44, 44]}>
-    <Loader name="loader_icon" size={[44, 44]} fit="contain" constraints={['width', 'height']} />
+    <DynamicImage name="loader_icon" size={[44, 44]} fit="contain" constraints={['width', 'height']} />
   </Component>,
   <Component name="C_ItemNumComp" id="dfj9x25" size={[120, 44]}>
-    <Use name="comp_icon" is="C_ItemEasyComp" />
+    <Instance name="comp_icon" is="C_ItemEasyComp" />
     <Text name="txt_num" {...style.hud} align="left" at={[48, 0]} size={[72, 44]} />
   </Component>,
 
@@ -93,7 +102,7 @@ export const cells = [
     <Controller name="ownCtrl" pages={['own', 'other']} />
     <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ ctrl: ['empty'] }} />
     <Frame name="img_quality" show={{ ctrl: ['filled'] }} />
-    <Loader name="img_icon" at={[15, 12]} size={[70, 70]} fit="contain" show={{ ctrl: ['filled'] }} />
+    <DynamicImage name="img_icon" at={[15, 12]} size={[70, 70]} fit="contain" show={{ ctrl: ['filled'] }} />
     <Group name="gp_level" visible={false} show={{ ctrl: ['filled'] }}>
       <Text name="txt_lv" {...style.hud} align="left" at={[6, 2]} size={[88, 26]} />
     </Group>
@@ -105,7 +114,7 @@ export const cells = [
       visible={false}
       show={{ ctrl: ['filled'], ownCtrl: ['own'] }}
     />
-    <RedPoint name="comp_red" corner={[97, 8]} />
+    <NotificationBadge name="comp_red" corner={[97, 8]} />
   </Component>,
 
   /** Equipment slot. The page of `slot` selects the type: weapon, helmet, armour, gloves, boots, necklace. */
@@ -113,7 +122,7 @@ export const cells = [
     <Controller name="infoCtrl" pages={['equipped', 'empty']} selected={1} />
     <Controller name="slot" pages={6} />
     <Image name="gp_null" src={emptyCell()} size={FRAME_SIZE} show={{ infoCtrl: ['empty'] }} />
-    <Loader
+    <DynamicImage
       name="eqp_type"
       url="EquipSlot_1"
       at={[20, 18]}
@@ -132,14 +141,14 @@ export const cells = [
       }}
     />
     <Group name="gp_equip" show={{ infoCtrl: ['equipped'] }}>
-      <Use name="comp_equip" is="C_EquipBox" />
+      <Instance name="comp_equip" is="C_EquipBox" />
       {[1, 2, 3, 4, 5].map((gem) => (
-        <Use name={`gem_${gem}`} is="C_Gem" at={[gem * 19 - 17, 100]} />
+        <Instance name={`gem_${gem}`} is="C_Gem" at={[gem * 19 - 17, 100]} />
       ))}
     </Group>
   </Component>,
   <Component name="C_Gem" id="7523xbf" size={[20, 20]}>
-    <Loader name="gem" size={[20, 20]} fit="contain" />
+    <DynamicImage name="gem" size={[20, 20]} fit="contain" />
   </Component>,
   <Component name="C_GemBox" id="r181xab" size={CELL_SIZE}>
     {/* Only one page so far. */}
@@ -147,7 +156,7 @@ export const cells = [
     <Frame name="img_quality" />
     <Icon />
     <Group name="gp_type">
-      <Loader name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
+      <DynamicImage name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
     </Group>
     <Group name="gp_count">
       <Count name="txt_count" />
@@ -157,7 +166,7 @@ export const cells = [
 
   <Component name="C_MonsterBox" id="9ye3x6q" size={CELL_SIZE}>
     <Frame name="loader_quality" />
-    <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
+    <DynamicImage name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
     <CareerBadge />
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" visible={false} />
@@ -167,14 +176,14 @@ export const cells = [
   <Component name="C_ItemS" id="qw47x8j" size={CELL_SIZE}>
     <Controller name="cntrl_showName" pages={['plain', 'level']} selected={1} />
     <Frame name="loader_quality" />
-    <Loader name="img_icon" at={[10, 9]} size={[80, 80]} fit="contain" />
+    <DynamicImage name="img_icon" at={[10, 9]} size={[80, 80]} fit="contain" />
     <Group name="group_lv" show={{ cntrl_showName: ['level'] }}>
       <Image name="img_lv" src={levelBackground()} at={[60, 76]} size={[42, 27]} />
       <Text name="txt_lv" {...style.hud} at={[60, 75]} size={[42, 27]} />
     </Group>
   </Component>,
   <Component name="C_SkillComp" id="g8f2xa3" size={[120, 134]}>
-    <Use name="comp_item" is="C_ItemS" at={[10, 0]} touchable={false} />
+    <Instance name="comp_item" is="C_ItemS" at={[10, 0]} touchable={false} />
     <Text
       name="txt_name"
       {...style.attribute}
@@ -188,7 +197,7 @@ export const cells = [
 
   /** Discount badge. */
   <Component name="C_SaleComp" id="dsylx8i" size={[74, 74]} opaque={false}>
-    <Loader name="sale" url={saleBadge()} size={[74, 74]} fit="contain" />
+    <DynamicImage name="sale" url={saleBadge()} size={[74, 74]} fit="contain" />
     <Text name="title" {...style.hud} fontSize={23} at={[4, 18]} size={[66, 36]} />
   </Component>,
 ];

@@ -1,16 +1,26 @@
 // Heroes as cells, in the formation and as table rows; stars, power and profile pictures.
 
-import { Component, Controller, FontItem, Graph, Image, List, Loader, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  FontItem,
+  Image,
+  Instance,
+  List,
+  Shape,
+  Text,
+} from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { lettering } from '../../art/lettering';
-import { picture } from '../../art/svg';
+import { outlinedText } from '../../art/outlinedText';
+import { svgImage } from '../../art/svg';
 import { icon, star } from '../../kit/badges';
 import { checkBox, squareButtonImage } from '../../kit/buttonImages';
 import { emptyCell } from '../../kit/frames';
 import { color } from '../../kit/palette';
-import { card, headFrame, insetPanel, levelBackground, powerBackground } from '../../kit/panels';
+import { headFrame, insetPanel, levelBackground, lightPanel, powerBackground } from '../../kit/panels';
 import { style } from '../../kit/text';
-import { AnimationAnchor, CareerBadge, RedPoint, SpecialHeroTag, StarRow } from './parts';
+import { AnimationAnchor, CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './parts';
 
 const CELL_SIZE: XY = [100, 100];
 
@@ -18,7 +28,7 @@ const CELL_SIZE: XY = [100, 100];
 const Stars = ({ name, id }: { name: string; id?: string }) => (
   <Component name={name} id={id} size={[83, 23]} opaque={false}>
     {[0, 1, 2, 3, 4].map((i) => (
-      <Loader name={`img_${i}`} url={star()} at={[i * 15, 0]} size={[23, 23]} fit="contain" />
+      <DynamicImage name={`img_${i}`} url={star()} at={[i * 15, 0]} size={[23, 23]} fit="contain" />
     ))}
   </Component>
 );
@@ -27,8 +37,8 @@ const Stars = ({ name, id }: { name: string; id?: string }) => (
 const STAR_FONT = '0123456789*';
 const starFont = Object.fromEntries(
   [...STAR_FONT].map((char) => {
-    const letter = lettering(char === '*' ? '×' : char, { size: 22, fill: color.gold, outlineWidth: 5 });
-    return [char, picture(15, 28, letter, { topLeft: [-7.5, -14] })];
+    const letter = outlinedText(char === '*' ? '×' : char, { size: 22, fill: color.gold, outlineWidth: 5 });
+    return [char, svgImage(15, 28, letter, { topLeft: [-7.5, -14] })];
   }),
 );
 
@@ -37,7 +47,7 @@ export const heroes = [
   <Stars name="C_StarHero" id="bbmuxa8" />,
   <FontItem name="StarFont" fontSize={28} glyphs={starFont} />,
   <Component name="C_StarNum" id="dbn3x95" size={[66, 30]} opaque={false}>
-    <Loader name="img_star" url={star()} size={[30, 30]} fit="contain" />
+    <DynamicImage name="img_star" url={star()} size={[30, 30]} fit="contain" />
     <Text
       name="txt_num"
       font="ui://Common/StarFont"
@@ -52,8 +62,8 @@ export const heroes = [
   <Component name="C_HeroBox" id="k58gx3g" size={CELL_SIZE}>
     {/* Star design. Code always selects the new one. */}
     <Controller name="ver" pages={['old', 'new']} selected={1} />
-    <Loader name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
-    <Loader name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
+    <DynamicImage name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
+    <DynamicImage name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
     <CareerBadge />
     <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" show={{ ver: ['old'] }} />
@@ -68,7 +78,12 @@ export const heroes = [
   <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
     <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'selected', 'incompatible']} />
     <Image name="img_default" src={emptyCell()} at={[5, 0]} size={[100, 103.6]} />
-    <Use name="sp_item" is="C_HeroBox" at={[5, 0]} show={{ ctrl: ['hero', 'selected', 'incompatible'] }} />
+    <Instance
+      name="sp_item"
+      is="C_HeroBox"
+      at={[5, 0]}
+      show={{ ctrl: ['hero', 'selected', 'incompatible'] }}
+    />
     <Image
       name="imgAdd"
       src={squareButtonImage('confirm', 46, 'plus')}
@@ -83,7 +98,7 @@ export const heroes = [
       show={{ ctrl: ['locked'] }}
       touchable={false}
     />
-    <Loader
+    <DynamicImage
       name="img_mask"
       at={[5, 0]}
       size={[100, 100]}
@@ -109,17 +124,17 @@ export const heroes = [
       show={{ ctrl: ['hero', 'selected', 'incompatible'] }}
     />
     {/* At the bottom left, because the other corners show career and level. */}
-    <RedPoint corner={[22, 84]} />
+    <NotificationBadge corner={[22, 84]} />
   </Component>,
   /** Slot of a team, which can be empty, locked or selected. Unused so far. */
   <Component name="C_HeroComp3" id="sjfu2c" size={CELL_SIZE}>
     <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />
     <Image name="imgAdd" src={squareButtonImage('confirm', 46, 'plus')} at={[27, 27]} />
     <Image name="imgLock" src={icon('locked', 46)} at={[27, 25]} />
-    <Use name="compHB" is="C_HeroBox" touchable={false} />
-    <Graph name="imgMask" shape="rect" color="#1f174799" radius={18} size={CELL_SIZE} touchable={false} />
+    <Instance name="compHB" is="C_HeroBox" touchable={false} />
+    <Shape name="imgMask" shape="rect" color="#1f174799" radius={18} size={CELL_SIZE} touchable={false} />
     <Image name="imgSelected" src={checkBox('checked')} at={[62, 60]} />
-    <RedPoint name="imgRed" corner={[97, 8]} />
+    <NotificationBadge name="imgRed" corner={[97, 8]} />
   </Component>,
 
   /** Elements on a hero card of 148 × 168. */
@@ -129,11 +144,11 @@ export const heroes = [
     {/* Star design. Code always selects the new one. */}
     <Controller name="verCtrl" pages={['new', 'old']} />
     <AnimationAnchor name="gp_hero" at={[74, 121]} />
-    <Loader name="img_banner" at={[62, 3]} size={[84, 31]} fit="fill" />
-    <Loader name="img_job" at={[-6, -8]} size={[44, 44]} fit="contain" />
+    <DynamicImage name="img_banner" at={[62, 3]} size={[84, 31]} fit="fill" />
+    <DynamicImage name="img_job" at={[-6, -8]} size={[44, 44]} fit="contain" />
     <Text name="lb_lv" {...style.hud} align="right" at={[60, 2]} size={[80, 28]} />
     <SpecialHeroTag at={[112, 38]} />
-    <Use
+    <Instance
       name="comp_star"
       is="C_StarHero"
       at={[32.5, 122]}
@@ -151,31 +166,31 @@ export const heroes = [
   <Component name="C_HeroComp1" id="sgydx5a" size={[500, 36]}>
     <Controller name="ctrl" pages={['locked', 'reached']} />
     <Image name="img_1" src={insetPanel()} size={[500, 36]} show={{ ctrl: ['locked'] }} />
-    <Image name="img_2" src={card()} size={[500, 39]} show={{ ctrl: ['reached'] }} />
+    <Image name="img_2" src={lightPanel()} size={[500, 39]} show={{ ctrl: ['reached'] }} />
     <Text
       name="lb_telent"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       leading={5}
       at={[44, 5]}
       size={[444, 26]}
       autoSize="height"
       pages={{ ctrl: { reached: { color: color.text } } }}
     />
-    <Loader name="img_dot" at={[8, 3]} size={[30, 28]} fit="contain" />
+    <DynamicImage name="img_dot" at={[8, 3]} size={[30, 28]} fit="contain" />
   </Component>,
   /** Talent that a number of stars unlocks. */
   <Component name="C_HeroComp2" id="xnctx9e" size={[500, 36]}>
     <Controller name="ctrl" pages={['locked', 'reached']} />
     <Text
       name="lb_telent"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       leading={5}
       at={[44, 5]}
       size={[444, 26]}
       autoSize="height"
       pages={{ ctrl: { reached: { color: color.positive } } }}
     />
-    <Loader name="img_star" at={[8, 2]} size={[30, 30]} fit="contain" />
+    <DynamicImage name="img_star" at={[8, 2]} size={[30, 30]} fit="contain" />
   </Component>,
 
   /** Tabs that filter heroes by career. */
@@ -197,8 +212,8 @@ export const heroes = [
   </Component>,
   /** Player's profile picture with a frame and the level. */
   <Component name="C_HeadFrameComp" id="f6lk4s" size={[82, 82]}>
-    <Loader name="loader_frame" url={headFrame()} size={[82, 86]} fit="fill" />
-    <Loader name="loader_head" at={[8, 8]} size={[66, 66]} fit="fill" />
+    <DynamicImage name="loader_frame" url={headFrame()} size={[82, 86]} fit="fill" />
+    <DynamicImage name="loader_head" at={[8, 8]} size={[66, 66]} fit="fill" />
     <Image name="img_point" src={levelBackground()} at={[-4, 60]} size={[42, 27]} />
     <Text name="lb_level" {...style.hud} fontSize={18} at={[-4, 59]} size={[42, 27]} />
   </Component>,

@@ -1,6 +1,6 @@
 // Full-screen menus: background, top and bottom bars, back button.
 
-import { Image, Loader, Use } from '#screen/elements';
+import { DynamicImage, Image, Instance } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../../art/landscape';
 import { menuWallpaper } from '../../art/paw';
 import { SquareButton } from '../../kit/buttons';
@@ -17,7 +17,7 @@ export const MenuBackground = ({ name = 'img_wall' }: { name?: string }) => (
 
 /** Top bar with the player's currencies. */
 export const MenuTop = () => [
-  <Loader
+  <DynamicImage
     name="img_top"
     url={menuEdge(62, 'top')}
     at={[-4, -MENU_OVERSCAN]}
@@ -25,11 +25,11 @@ export const MenuTop = () => [
     fit="fill"
     touchable={false}
   />,
-  <Use name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />,
+  <Instance name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />,
 ];
 
 export const MenuBottom = () => (
-  <Loader
+  <DynamicImage
     name="img_bottom"
     url={menuEdge(100, 'bottom')}
     at={[-4, 1036]}

@@ -1,6 +1,6 @@
 // Currencies, prices and quantities.
 
-import { Component, Image, Input, Loader, RichText, Text, Use } from '#screen/elements';
+import { Component, DynamicImage, Image, Input, Instance, RichText, Text } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { hudPanel, insetPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
@@ -20,19 +20,19 @@ export const money = [
       singleLine
       constraints="width"
     />
-    <Loader name="loader_icon" at={[-2, -2]} size={[41, 41]} fit="contain" />
-    <Use name="btn_add" is="ButtonAdd" at={[144, 4]} constraints="right-right" />
+    <DynamicImage name="loader_icon" at={[-2, -2]} size={[41, 41]} fit="contain" />
+    <Instance name="btn_add" is="ButtonAdd" at={[144, 4]} constraints="right-right" />
   </Component>,
   <Component name="C_TopMoneyComp" id="igrex6f" size={[628, 38]} opaque={false}>
     {[1, 2, 3, 4].map((i) => (
-      <Use name={`comp_money${i}`} is="C_PropertyNumComp" at={[(i - 1) * 158, 0]} size={[152, 38]} />
+      <Instance name={`comp_money${i}`} is="C_PropertyNumComp" at={[(i - 1) * 158, 0]} size={[152, 38]} />
     ))}
   </Component>,
 
   /** Price: icon and amount. */
   <Component name="C_CostComp" id="mt894k" size={[200, 38]}>
     <Image name="img_background" src={insetPanel()} size={[200, 38]} constraints="width" />
-    <Loader name="loader_icon" at={[6, 2]} size={[34, 34]} fit="contain" />
+    <DynamicImage name="loader_icon" at={[6, 2]} size={[34, 34]} fit="contain" />
     <RichText
       name="txt_num"
       {...style.attribute}
@@ -48,7 +48,7 @@ export const money = [
 
   /** Input for a quantity, with buttons to change it. */
   <Component name="C_CalcInput" id="a88r4s" size={[250, 52]}>
-    <Use name="btn_reduce" is="ButtonMinus" at={[0, 0]} />
+    <Instance name="btn_reduce" is="ButtonMinus" at={[0, 0]} />
     <Image name="img_inset" src={insetPanel()} at={[58, 1]} size={[134, 46]} />
     <Input
       name="txt_input"
@@ -59,6 +59,6 @@ export const money = [
       size={[118, 44]}
       input={{ kind: 'number', maxLength: 9 }}
     />
-    <Use name="btn_add" is="ButtonPlus" at={[202, 0]} />
+    <Instance name="btn_add" is="ButtonPlus" at={[202, 0]} />
   </Component>,
 ];

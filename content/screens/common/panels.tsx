@@ -1,9 +1,9 @@
 // Popup frames, titles, bars, attribute rows and long texts.
 
-import { Component, Controller, Image, Loader, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { color } from '../../kit/palette';
-import { barFill, barTrack, card, panel } from '../../kit/panels';
+import { barFill, barTrack, lightPanel, panel } from '../../kit/panels';
 import { ScrollText } from '../../kit/parts';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from '../../kit/ribbon';
 import { style } from '../../kit/text';
@@ -16,11 +16,11 @@ interface TitleProps {
   id?: string;
   ribbonColor?: RibbonColor;
   /** Name of the loader for an image that replaces the title text. */
-  picture: string;
+  imageName: string;
 }
 
 /** Title ribbon with a text or an image. */
-const Title = ({ name, id, ribbonColor = 'red', picture }: TitleProps) => (
+const Title = ({ name, id, ribbonColor = 'red', imageName }: TitleProps) => (
   <Component name={name} id={id} size={TITLE_SIZE} opaque={false}>
     <Image name="img_ribbon" src={ribbon(ribbonColor)} size={TITLE_SIZE} constraints="width" />
     <Text
@@ -31,7 +31,13 @@ const Title = ({ name, id, ribbonColor = 'red', picture }: TitleProps) => (
       autoSize="shrink"
       constraints="width"
     />
-    <Loader name={picture} at={[RIBBON_TAIL + 8, 7]} size={[264, 46]} fit="contain" constraints="width" />
+    <DynamicImage
+      name={imageName}
+      at={[RIBBON_TAIL + 8, 7]}
+      size={[264, 46]}
+      fit="contain"
+      constraints="width"
+    />
   </Component>
 );
 
@@ -44,7 +50,7 @@ const Frame = ({ name, id, hasBanner }: { name: string; id?: string; hasBanner?:
       constraints={['width', 'height']}
     />
     {hasBanner && (
-      <Loader
+      <DynamicImage
         name="img_banner"
         at={[18, 18]}
         size={[PANEL_SIZE[0] - 36, 300]}
@@ -53,20 +59,20 @@ const Frame = ({ name, id, hasBanner }: { name: string; id?: string; hasBanner?:
         constraints="width"
       />
     )}
-    <Use
+    <Instance
       name="comp_title"
       is={hasBanner ? 'C_PanelTitle2' : 'C_PanelTitle3'}
       at={[(PANEL_SIZE[0] - TITLE_SIZE[0]) / 2, -34]}
       constraints="center-center"
     />
-    <Use name="btn_close" is="ButtonClose" at={[PANEL_SIZE[0] - 52, -20]} constraints="right-right" />
+    <Instance name="btn_close" is="ButtonClose" at={[PANEL_SIZE[0] - 52, -20]} constraints="right-right" />
   </Component>
 );
 
 export const panels = [
-  <Title name="C_Title" id="sgydx58" picture="img_title" ribbonColor="indigo" />,
-  <Title name="C_PanelTitle2" id="dsu01m" picture="title" />,
-  <Title name="C_PanelTitle3" id="urmlx5v" picture="title" />,
+  <Title name="C_Title" id="sgydx58" imageName="img_title" ribbonColor="indigo" />,
+  <Title name="C_PanelTitle2" id="dsu01m" imageName="title" />,
+  <Title name="C_PanelTitle3" id="urmlx5v" imageName="title" />,
   <Frame name="C_PanelBg2" id="dsu01f" hasBanner />,
   <Frame name="C_PanelBg3" id="urmlx5u" />,
 
@@ -88,8 +94,8 @@ export const panels = [
 export const attributes = [
   <Component name="C_AttrNum" id="dsu01d" size={[250, 44]}>
     <Controller name="ctrl" pages={['now', 'next']} />
-    <Image name="img_card" src={card()} size={[250, 47]} constraints="width" />
-    <Loader name="loader_icon" at={[8, 5]} size={[34, 34]} fit="contain" />
+    <Image name="img_card" src={lightPanel()} size={[250, 47]} constraints="width" />
+    <DynamicImage name="loader_icon" at={[8, 5]} size={[34, 34]} fit="contain" />
     <Text name="txt_name" {...style.attribute} at={[48, 0]} size={[84, 43]} autoSize="shrink" />
     <Text
       name="txt_value"
@@ -142,8 +148,8 @@ export const attributes = [
   <Component name="C_AttrNum3" id="xnctx9j" size={[260, 44]}>
     <Controller name="c1" pages={['bright', 'dark']} />
     <Controller name="c2" pages={['card', 'plain']} />
-    <Image name="img_card" src={card()} size={[260, 47]} constraints="width" show={{ c2: ['card'] }} />
-    <Loader name="loader_attr" at={[8, 5]} size={[34, 34]} fit="contain" />
+    <Image name="img_card" src={lightPanel()} size={[260, 47]} constraints="width" show={{ c2: ['card'] }} />
+    <DynamicImage name="loader_attr" at={[8, 5]} size={[34, 34]} fit="contain" />
     <Text
       name="txt_attr"
       {...style.attribute}

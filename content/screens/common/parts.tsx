@@ -1,15 +1,15 @@
 // Building blocks of shared components, such as notification badges and anchors for characters.
 
 import {
-  Graph,
+  DynamicImage,
   Image,
+  Instance,
+  type InstanceProps,
   List,
   type ListProps,
-  Loader,
+  Shape,
   Text,
   Transition,
-  Use,
-  type UseProps,
 } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { BACKGROUND_OVERSCAN } from '../../art/landscape';
@@ -17,13 +17,17 @@ import { rays } from '../../art/light';
 import { tag } from '../../kit/badges';
 import { style } from '../../kit/text';
 
-interface RedPointProps extends Pick<UseProps, 'constraints'> {
+interface NotificationBadgeProps extends Pick<InstanceProps, 'constraints'> {
   name?: string;
   corner: XY;
 }
 /** Notification badge, hidden until code shows it. `corner` is the top right corner of its parent. */
-export const RedPoint = ({ name = 'comp_redPoint', corner, constraints = 'right-right' }: RedPointProps) => (
-  <Use
+export const NotificationBadge = ({
+  name = 'comp_redPoint',
+  corner,
+  constraints = 'right-right',
+}: NotificationBadgeProps) => (
+  <Instance
     name={name}
     is="Common/C_RedPoint"
     at={[corner[0] - 19, corner[1] - 11]}
@@ -33,14 +37,14 @@ export const RedPoint = ({ name = 'comp_redPoint', corner, constraints = 'right-
   />
 );
 
-interface AnimationAnchorProps extends Pick<UseProps, 'constraints'> {
+interface AnimationAnchorProps extends Pick<InstanceProps, 'constraints'> {
   name: string;
   at: XY;
   scale?: number;
 }
 /** Empty anchor for a character or an effect. Its feet or its centre are at this point. */
 export const AnimationAnchor = ({ name, at, scale = 1, constraints }: AnimationAnchorProps) => (
-  <Graph
+  <Shape
     name={name}
     shape="none"
     at={at}
@@ -52,8 +56,8 @@ export const AnimationAnchor = ({ name, at, scale = 1, constraints }: AnimationA
 );
 
 /** Stars over the bottom edge of a cell of 100 × 100, centred horizontally. */
-export const StarRow = (props: Partial<UseProps> & Pick<UseProps, 'is'>) => (
-  <Use at={[8.5, 82]} constraints="center-center" touchable={false} {...props} />
+export const StarRow = (props: Partial<InstanceProps> & Pick<InstanceProps, 'is'>) => (
+  <Instance at={[8.5, 82]} constraints="center-center" touchable={false} {...props} />
 );
 
 interface ItemRowProps extends Pick<ListProps, 'constraints' | 'scale'> {
@@ -85,7 +89,7 @@ interface BackdropProps {
 }
 /** Dims the elements behind it and blocks their touches. */
 export const Backdrop = ({ alpha = 0.72, ...layout }: BackdropProps) => (
-  <Graph {...layout} shape="rect" color="#180e38" alpha={alpha} constraints={['width', 'height']} />
+  <Shape {...layout} shape="rect" color="#180e38" alpha={alpha} constraints={['width', 'height']} />
 );
 
 /** Backdrop for the whole stage, including the area behind the camera notch of tall phones. */
@@ -96,8 +100,8 @@ export const StageBackdrop = (props: Pick<BackdropProps, 'name' | 'alpha' | 'tou
 /** Career badge on its pennant, inside the corner of a cell of 100 × 100, because lists clip the rest. */
 export const CareerBadge = () => [
   // The pennant, in the colour of the quality.
-  <Loader name="Img_dot" at={[5, 3]} size={[30, 90]} />,
-  <Loader name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
+  <DynamicImage name="Img_dot" at={[5, 3]} size={[30, 90]} />,
+  <DynamicImage name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
 ];
 
 /** Tag "S" of special heroes, hidden until code shows it. */
@@ -106,7 +110,7 @@ export const SpecialHeroTag = ({ at }: { at: XY }) => (
 );
 
 /** Rotating rays behind a presented item, 800 × 800. */
-export const TurningRays = ({ at, constraints }: Pick<UseProps, 'at' | 'constraints'>) => [
+export const TurningRays = ({ at, constraints }: Pick<InstanceProps, 'at' | 'constraints'>) => [
   <Image
     name="img_light"
     src={rays()}
@@ -123,7 +127,13 @@ export const TurningRays = ({ at, constraints }: Pick<UseProps, 'at' | 'constrai
 ];
 
 /** Hint at the bottom of screens that any tap closes. */
-export const TapToContinue = ({ y, constraints }: { y: number; constraints?: UseProps['constraints'] }) => (
+export const TapToContinue = ({
+  y,
+  constraints,
+}: {
+  y: number;
+  constraints?: InstanceProps['constraints'];
+}) => (
   <Text
     name="txt_close"
     text="点击任意位置继续"

@@ -1,17 +1,17 @@
 // The three chests of a level: for winning, and for keeping half or all of the house's health.
 
-import { Component, Image, Text, type TextProps, Use } from '#screen/elements';
-import { picture, place } from '../../art/svg';
+import { Component, Image, Instance, Text, type TextProps } from '#screen/elements';
+import { svgImage, transform } from '../../art/svg';
 import { chest } from '../../art/treasure';
 import { starDrawing } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { style } from '../../kit/text';
 
 const starChest = (state: 'open' | 'closed') =>
-  picture(
+  svgImage(
     92,
     74,
-    `${place(chest('blue', { isOpen: state === 'open' }), { x: 42, y: 38, scale: 1.04 })}${place(starDrawing(), { x: 70, y: 56, scale: 0.95 })}`,
+    `${transform(chest('blue', { isOpen: state === 'open' }), { x: 42, y: 38, scale: 1.04 })}${transform(starDrawing(), { x: 70, y: 56, scale: 0.95 })}`,
   );
 
 interface StarRewardsProps {
@@ -21,12 +21,16 @@ interface StarRewardsProps {
   labelStyle?: Partial<TextProps>;
 }
 /** Level chests. Each package needs its own components. */
-export const StarRewards = ({ id, name = 'LevelStarReward', labelStyle = style.dense }: StarRewardsProps) => [
+export const StarRewards = ({
+  id,
+  name = 'LevelStarReward',
+  labelStyle = style.caption,
+}: StarRewardsProps) => [
   <Component name="ChestButton" size={[92, 74]} button>
     <Image name="img_chest" src={starChest('closed')} />
   </Component>,
   <Component name={name} id={id} size={[130, 112]}>
-    <Use name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
+    <Instance name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
     <Image name="img_Null" src={starChest('open')} at={[19, 0]} visible={false} />
     <Text name="txt_condition" {...labelStyle} fontSize={20} at={[0, 78]} size={[130, 30]} />
   </Component>,

@@ -1,8 +1,8 @@
 // How another player won a level: the fastest win, or the win with the lowest power.
 
-import { Component, Controller, Group, Image, List, Loader, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Group, Image, Instance, List, Text } from '#screen/elements';
 import { icon } from '../../kit/badges';
-import { Card } from '../../kit/parts';
+import { LightPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 
 export const LevelRecord = ({ name, id, width }: { name: string; id?: string; width: number }) => (
@@ -10,7 +10,7 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
     <Controller name="cntr_type" pages={['fastest', 'weakest']} />
     <Controller name="cntr_state" pages={['empty', 'record']} />
     <Controller name="cntr_star" pages={['one', 'two', 'three']} />
-    <Card at={[0, 0]} size={[width, 258]} />
+    <LightPanel at={[0, 0]} size={[width, 258]} />
     <Text
       name="txt_type"
       text="最快通关"
@@ -22,17 +22,17 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
     <Text
       name="txt_empty"
       text="还没有人通过这一关"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       align="center"
       at={[20, 120]}
       size={[width - 40, 30]}
       show={{ cntr_state: ['empty'] }}
     />
     <Group name="gp_record" show={{ cntr_state: ['record'] }}>
-      <Loader name="img_head" at={[24, 54]} size={[68, 68]} fit="fill" />
-      <Loader name="img_headF" at={[16, 46]} size={[84, 84]} fit="fill" />
+      <DynamicImage name="img_head" at={[24, 54]} size={[68, 68]} fit="fill" />
+      <DynamicImage name="img_headF" at={[16, 46]} size={[84, 84]} fit="fill" />
       <Text name="txt_name" {...style.attribute} at={[114, 50]} size={[220, 32]} autoSize="shrink" />
-      <Use name="sp_power" is="Common/C_PowerNum" at={[114, 88]} />
+      <Instance name="sp_power" is="Common/C_PowerNum" at={[114, 88]} />
       <Image name="img_watch" src={icon('stopwatch', 30)} at={[360, 52]} />
       <Text name="txt_time" {...style.attribute} at={[396, 50]} size={[104, 32]} />
       {[0, 1, 2].map((i) => (

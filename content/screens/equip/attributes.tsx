@@ -16,7 +16,7 @@ export const AttributeBlock = ({ name, rowName, ids, width }: AttributeBlockProp
   <Component name={rowName} id={ids[0]} size={[width, 28]} opaque={false}>
     <Text
       name="txt_name"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       weight={700}
       valign="middle"
       at={[6, 0]}

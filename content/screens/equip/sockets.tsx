@@ -1,8 +1,8 @@
 // Gem slot of an item: as a row with the gem's effect, or as one of five sockets in a row.
 
-import { Component, Controller, Image, Text, Use } from '#screen/elements';
+import { Component, Controller, Image, Instance, Text } from '#screen/elements';
 import { emptyCell } from '../../kit/frames';
-import { Card } from '../../kit/parts';
+import { LightPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 
 const ROW_HEIGHT = 68;
@@ -28,8 +28,8 @@ export const GemSlot = ({ name, id, width, buttons = 0, children }: GemSlotProps
       constraints="center-center"
       show={{ ctrl: ['empty'] }}
     />
-    <Card at={[0, 0]} size={[width, ROW_HEIGHT - 4]} show={{ ctrl: ['gem'] }} />
-    <Use
+    <LightPanel at={[0, 0]} size={[width, ROW_HEIGHT - 4]} show={{ ctrl: ['gem'] }} />
+    <Instance
       name="comp_gem"
       is="Common/C_GemBox"
       at={[10, 5]}

@@ -1,29 +1,38 @@
 // Heroes in a team and in the list below it.
 
-import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
-import { draw, INK, picture } from '../../art/svg';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  Text,
+  Transition,
+} from '#screen/elements';
+import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
 import { icon, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { color } from '../../kit/palette';
 import { style } from '../../kit/text';
-import { AnimationAnchor, RedPoint, SpecialHeroTag } from '../common/parts';
+import { AnimationAnchor, NotificationBadge, SpecialHeroTag } from '../common/parts';
 
 export const CARD = { width: 148, height: 168, feet: 122 };
 /** Card in a list, with padding for the badge over its corner. */
 export const CARD_CELL = { x: 6, y: 8, width: 154, height: 180 };
 
 /** Round platform under the heroes of a team. */
-export const heroPedestal = picture(
+export const heroPedestal = svgImage(
   132,
   50,
   draw(
     (defs) => `
     <ellipse cx="66" cy="28" rx="64" ry="21" fill="#1d1030" opacity=".3"/>
-    <ellipse cx="66" cy="23" rx="63" ry="21" fill="${defs.gradient('#fbedc6', '#e9d29a')}" stroke="${INK}" stroke-width="3"/>
+    <ellipse cx="66" cy="23" rx="63" ry="21" fill="${defs.gradient('#fbedc6', '#e9d29a')}" stroke="${OUTLINE_COLOR}" stroke-width="3"/>
     <ellipse cx="66" cy="22" rx="48" ry="14" fill="#e2c98e"/>`,
   ),
 );
-const freePedestal = picture(
+const freePedestal = svgImage(
   140,
   62,
   `<ellipse cx="70" cy="31" rx="64" ry="25" fill="#7fe05a" fill-opacity=".45" stroke="#eaffd6" stroke-width="6"/>
@@ -41,8 +50,8 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
     <Image name="img_switch" src={freePedestal} at={[4, CARD.feet - 31]} visible={false} />
     <AnimationAnchor name="gp_hero" at={[CARD.width / 2, CARD.feet]} scale={0.9} />
     <Group name="gp_com">
-      <Loader name="img_banner" at={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
-      <Loader
+      <DynamicImage name="img_banner" at={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
+      <DynamicImage
         name="img_job"
         at={[-6, -8]}
         size={[46, 46]}
@@ -57,7 +66,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         size={[92, 30]}
         pages={{ ctrl: { front: { at: [52, 122] }, back: { at: [52, 122] } } }}
       />
-      <Use
+      <Instance
         name="comp_star"
         is="Common/C_StarHero"
         at={[32.5, 118]}
@@ -77,8 +86,8 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
 const CareerNum = ({ id }: { id: string }) => (
   <Component name="HeroCareerNum" id={id} size={[74, 36]} opaque={false}>
     {/* Unused so far. */}
-    <Loader name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
-    <Loader name="img_job" size={[34, 34]} fit="contain" />
+    <DynamicImage name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
+    <DynamicImage name="img_job" size={[34, 34]} fit="contain" />
     <Text name="lb_name" {...style.attribute} at={[36, 0]} size={[40, 34]} />
   </Component>
 );
@@ -94,7 +103,7 @@ const UPGRADE_ARROW_POSITION: [number, number] = [118, 84];
 export const cards = [
   <HeroCard name="HeroAvatarComp" id="k58g12">
     <Image name="img_upgrade" src={icon('up-arrow', 26)} at={UPGRADE_ARROW_POSITION} visible={false} />
-    <RedPoint name="red" corner={[CARD.width, 0]} />
+    <NotificationBadge name="red" corner={[CARD.width, 0]} />
     <Transition
       name="tween_upgrade"
       steps={[
@@ -140,14 +149,14 @@ export const cards = [
   <ProgressBar name="ReadyBar" size={[124, 24]} color="green" title="valueAndMax" />,
   <Component name="HeroBoxComp" id="dbn31k" size={[CARD_CELL.width, CARD_CELL.height]} pivot={[0.5, 0.5]}>
     <Controller name="c1" pages={['collecting', 'ready', 'max level']} />
-    <Loader
+    <DynamicImage
       name="img_quality"
       at={[CARD_CELL.x, CARD_CELL.y]}
       size={[CARD.width, CARD.height + 4]}
       fit="fill"
     />
-    <Use name="comp_hero" is="HeroAvatarComp" at={[CARD_CELL.x, CARD_CELL.y]} />
-    <Use
+    <Instance name="comp_hero" is="HeroAvatarComp" at={[CARD_CELL.x, CARD_CELL.y]} />
+    <Instance
       name="bar_cur"
       is="PieceBar"
       at={[12 + CARD_CELL.x, 140 + CARD_CELL.y]}
@@ -155,7 +164,7 @@ export const cards = [
       touchable={false}
       show={{ c1: ['collecting'] }}
     />
-    <Use
+    <Instance
       name="bar_max"
       is="ReadyBar"
       at={[12 + CARD_CELL.x, 140 + CARD_CELL.y]}

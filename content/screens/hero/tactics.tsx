@@ -1,14 +1,14 @@
 // Tactics as cells and in detail, for several screens.
 
-import { Component, Controller, Group, Image, Loader, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Group, Image, Instance, Text } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { icon, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { emptyCell } from '../../kit/frames';
 import { hudPanel, insetPanel, levelBackground } from '../../kit/panels';
-import { Card } from '../../kit/parts';
+import { LightPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
-import { RedPoint } from '../common/parts';
+import { NotificationBadge } from '../common/parts';
 
 const CELL_SIZE: XY = [140, 156];
 
@@ -28,7 +28,7 @@ export const TacticsCell = ({
     {/* Where the cell is displayed. The detail view hides the name. */}
     <Controller name="ctrl_loc" pages={['slot', 'list', 'detail']} />
     <Image name="img_ground" src={emptyCell()} at={[15, 8]} size={[110, 114]} />
-    <Loader
+    <DynamicImage
       name="img_icon"
       at={[22, 14]}
       size={[96, 96]}
@@ -36,9 +36,9 @@ export const TacticsCell = ({
       pages={{ ctrl: { locked: { alpha: 0.45 } } }}
     />
     <Image name="img_lock" src={icon('locked', 46)} at={[47, 36]} show={{ ctrl: ['locked'] }} />
-    <Use name="bar" is="TacticsBar" at={[14, 92]} size={[112, 22]} visible={false} touchable={false} />
+    <Instance name="bar" is="TacticsBar" at={[14, 92]} size={[112, 22]} visible={false} touchable={false} />
     {/* How the tactic is triggered: manually or automatically. */}
-    <Loader name="img_action" at={[2, 0]} size={[56, 30]} fit="none" />
+    <DynamicImage name="img_action" at={[2, 0]} size={[56, 30]} fit="none" />
     <Group name="gp_level">
       <Image name="img_level" src={levelBackground()} at={[92, 90]} size={[42, 28]} />
       <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
@@ -47,7 +47,7 @@ export const TacticsCell = ({
       <Image name="img_name" src={hudPanel(11)} at={[2, 124]} size={[136, 1.6 * nameFontSize]} />
       <Text
         name="txt_name"
-        {...style.dense}
+        {...style.caption}
         fontSize={nameFontSize}
         at={[8, 123]}
         size={[124, 1.6 * nameFontSize]}
@@ -55,7 +55,7 @@ export const TacticsCell = ({
         singleLine
       />
     </Group>
-    <RedPoint name="red" corner={[130, 12]} />
+    <NotificationBadge name="red" corner={[130, 12]} />
   </Component>,
 ];
 
@@ -70,11 +70,11 @@ export const TitleItem = ({ name, id }: { name: string; id?: string }) => (
 /** Effects of a tactic's level. */
 export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id?: string; size: XY }) => (
   <Component name={name} id={id} size={[width, height]} opaque={false}>
-    <Card at={[0, 0]} size={[width, height - 4]} />
+    <LightPanel at={[0, 0]} size={[width, height - 4]} />
     <Text name="txt_title" text="当前" {...style.heading} fontSize={21} at={[16, 6]} size={[width / 2, 30]} />
     <Text
       name="txt_cd"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       align="right"
       valign="middle"
       at={[width / 2, 6]}
@@ -104,15 +104,15 @@ export const TaskItems = ({
 }) => [
   <Component name={`${prefix}TaskItem1`} id={ids[0]} size={[width, 88]}>
     <Controller name="ctrl" pages={['plain', 'way']} />
-    <Card at={[0, 0]} size={[width, 82]} />
-    <Loader name="img_icon" at={[12, 8]} size={[68, 68]} fit="contain" />
+    <LightPanel at={[0, 0]} size={[width, 82]} />
+    <DynamicImage name="img_icon" at={[12, 8]} size={[68, 68]} fit="contain" />
     <Text name="txt_name" {...style.attribute} at={[96, 20]} size={[width - 250, 44]} autoSize="shrink" />
-    <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[width - 144, 16]} />
+    <Instance name="btn" is="Common/C_ButtonP9" title="前往" at={[width - 144, 16]} />
   </Component>,
   <Component name={`${prefix}TaskItem2`} id={ids[1]} size={[width, 88]}>
     <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
-    <Card at={[0, 0]} size={[width, 82]} />
-    <Use name="sp_item" is="Common/C_ItemB" at={[10, 6]} scale={0.7} />
+    <LightPanel at={[0, 0]} size={[width, 82]} />
+    <Instance name="sp_item" is="Common/C_ItemB" at={[10, 6]} scale={0.7} />
     <Text
       name="txt_name"
       {...style.body}
@@ -124,8 +124,14 @@ export const TaskItems = ({
       autoSize="shrink"
     />
     <Image name="img_lock" src={icon('locked', 42)} at={[width - 96, 18]} show={{ ctrl: ['locked'] }} />
-    <Use name="btn" is="Common/C_ButtonP9" title="前往" at={[width - 144, 16]} show={{ ctrl: ['running'] }} />
-    <Use
+    <Instance
+      name="btn"
+      is="Common/C_ButtonP9"
+      title="前往"
+      at={[width - 144, 16]}
+      show={{ ctrl: ['running'] }}
+    />
+    <Instance
       name="btn_get"
       is="Common/C_ButtonP8"
       title="领取"

@@ -1,18 +1,27 @@
 // Top bar of the lobby with the player, and bottom bar with the six main tabs.
 
-import { Component, Controller, Image, List, Loader, PictureItem, Text, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Image,
+  ImageItem,
+  Instance,
+  List,
+  Text,
+} from '#screen/elements';
 import { emoji } from '../../art/icons';
-import { lettering } from '../../art/lettering';
-import { draw, INK, picture, place } from '../../art/svg';
+import { outlinedText } from '../../art/outlinedText';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { BUTTONS } from '../../kit/palette';
 import { svgRect } from '../../kit/shapes';
 import { style } from '../../kit/text';
-import { RedPoint } from '../common/parts';
+import { NotificationBadge } from '../common/parts';
 
 /** Extra height of both bars beyond the standard 1136 px, because tall phones show more. */
 export const BAR_OVERSCAN = 110;
 
-const barShade = picture(
+const barShade = svgImage(
   16,
   260,
   draw((defs) => {
@@ -27,12 +36,12 @@ const barShade = picture(
 );
 
 /** Background of the player's data, on all pages except the first one. */
-export const playerBackground = picture(
+export const playerBackground = svgImage(
   648,
   100 + BAR_OVERSCAN,
   draw(
     (defs) => `
-    ${svgRect(0, 0, 648, 100 + BAR_OVERSCAN, 20, INK)}
+    ${svgRect(0, 0, 648, 100 + BAR_OVERSCAN, 20, OUTLINE_COLOR)}
     ${svgRect(4, 0, 640, 96 + BAR_OVERSCAN, 16, '#1a1440')}
     ${svgRect(4, 0, 640, 91 + BAR_OVERSCAN, 16, defs.gradient('#4a4299', '#2f2872'))}`,
   ),
@@ -40,7 +49,7 @@ export const playerBackground = picture(
 
 const topBar = (
   <Component name="LobbyTopComp" id="dsu02h" size={[640, 98]} opaque={false}>
-    <Loader
+    <DynamicImage
       name="loader_bg"
       url={barShade}
       at={[0, -BAR_OVERSCAN]}
@@ -48,12 +57,12 @@ const topBar = (
       fit="fill"
       touchable={false}
     />
-    <Use name="comp_head" is="Common/C_HeadFrameComp" at={[8, 8]} />
+    <Instance name="comp_head" is="Common/C_HeadFrameComp" at={[8, 8]} />
     <Text name="txt_name" {...style.name} valign="middle" at={[100, 8]} size={[146, 34]} autoSize="shrink" />
-    <Use name="comp_power" is="Common/C_PowerNum" at={[252, 8]} />
-    <Use name="comp_money1" is="Common/C_PropertyNumComp" at={[104, 50]} size={[168, 38]} />
-    <Use name="comp_money2" is="Common/C_PropertyNumComp" at={[284, 50]} size={[168, 38]} />
-    <Use name="comp_money3" is="Common/C_PropertyNumComp" at={[464, 50]} size={[168, 38]} />
+    <Instance name="comp_power" is="Common/C_PowerNum" at={[252, 8]} />
+    <Instance name="comp_money1" is="Common/C_PropertyNumComp" at={[104, 50]} size={[168, 38]} />
+    <Instance name="comp_money2" is="Common/C_PropertyNumComp" at={[284, 50]} size={[168, 38]} />
+    <Instance name="comp_money3" is="Common/C_PropertyNumComp" at={[464, 50]} size={[168, 38]} />
   </Component>
 );
 
@@ -69,25 +78,25 @@ const LOCKED_COLORS = { saturation: 0.1, lightness: -0.06 };
 
 /** Images of the six main tabs, in full size: selected, unlocked and locked. */
 const icons = MAIN_TABS.map(([id, icon, name]) => [
-  <PictureItem
+  <ImageItem
     name={`${id}_S`}
-    of={picture(
+    image={svgImage(
       115,
       136,
-      `${place(emoji(icon, 80), { x: 57, y: 42 })}${place(lettering(name, { size: 28, outlineColor: BUTTONS.primary.outline, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
+      `${transform(emoji(icon, 80), { x: 57, y: 42 })}${transform(outlinedText(name, { size: 28, outlineColor: BUTTONS.primary.outline, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
     )}
   />,
-  <PictureItem
+  <ImageItem
     name={`${id}_B`}
-    of={picture(
+    image={svgImage(
       115,
       136,
-      `${place(emoji(icon, 58), { x: 57, y: 62 })}${place(lettering(name, { size: 23, outlineWidth: 5.5 }), { x: 57, y: 106 })}`,
+      `${transform(emoji(icon, 58), { x: 57, y: 62 })}${transform(outlinedText(name, { size: 23, outlineWidth: 5.5 }), { x: 57, y: 106 })}`,
     )}
   />,
-  <PictureItem
+  <ImageItem
     name={`${id}_G`}
-    of={picture(
+    image={svgImage(
       115,
       136,
       `${place(emoji(icon, 56, { recolor: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 })}
@@ -96,12 +105,12 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
   />,
 ]);
 
-const barBackground = picture(
+const barBackground = svgImage(
   648,
   114 + BAR_OVERSCAN,
   draw(
     (defs) => `
-    ${svgRect(0, 0, 648, 160 + BAR_OVERSCAN, 26, INK)}${svgRect(4, 4, 640, 160 + BAR_OVERSCAN, 22, '#b9b8f7')}
+    ${svgRect(0, 0, 648, 160 + BAR_OVERSCAN, 26, OUTLINE_COLOR)}${svgRect(4, 4, 640, 160 + BAR_OVERSCAN, 22, '#b9b8f7')}
     ${svgRect(
       4,
       7,
@@ -117,12 +126,12 @@ const barBackground = picture(
     ${[1, 2, 3, 4, 5].map((i) => `<rect x="${8 + i * 105}" y="24" width="3" height="68" rx="1.5" fill="#1f1a5e" opacity=".6"/>`).join('')}`,
   ),
 );
-const selectedTab = picture(
+const selectedTab = svgImage(
   115,
   136 + BAR_OVERSCAN,
   draw(
     (defs) => `
-    ${svgRect(0, 0, 115, 180 + BAR_OVERSCAN, 26, INK)}${svgRect(4, 4, 107, 180 + BAR_OVERSCAN, 22, '#fffbe0')}
+    ${svgRect(0, 0, 115, 180 + BAR_OVERSCAN, 26, OUTLINE_COLOR)}${svgRect(4, 4, 107, 180 + BAR_OVERSCAN, 22, '#fffbe0')}
     ${svgRect(
       4,
       7,
@@ -148,11 +157,17 @@ const bottomBar = [
   >
     <Controller name="button" pages={['up', 'down']} />
     <Image name="img_btn" src={selectedTab} at={[-5, 0]} show={{ button: ['down'] }} />
-    <Loader name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />
-    <RedPoint corner={[88, 38]} />
+    <DynamicImage name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />
+    <NotificationBadge corner={[88, 38]} />
   </Component>,
   <Component name="LobbyBottomComp" id="dsu02p" size={[640, 136]} opaque={false}>
-    <Loader name="loader_bg" url={barBackground} at={[-4, 22]} size={[648, 114 + BAR_OVERSCAN]} fit="fill" />
+    <DynamicImage
+      name="loader_bg"
+      url={barBackground}
+      at={[-4, 22]}
+      size={[648, 114 + BAR_OVERSCAN]}
+      fit="fill"
+    />
     <List
       name="group_menu"
       item="LobbyBottomButton"

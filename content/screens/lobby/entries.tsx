@@ -1,16 +1,16 @@
 // Feature buttons on both sides of the lobby.
 
-import { Component, Controller, Group, Image, List, Loader, Text, Use } from '#screen/elements';
+import { Component, Controller, DynamicImage, Group, Image, Instance, List, Text } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { featureTile } from '../../art/files/featureIcons';
-import { picture } from '../../art/svg';
+import { svgImage } from '../../art/svg';
 import { icon, star } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
+import { BitmapFont, DIGITS } from '../../kit/bitmapFont';
 import { SquareButton } from '../../kit/buttons';
 import { barFill, barTrack } from '../../kit/panels';
 import { style } from '../../kit/text';
-import { DIGITS, WordFont } from '../../kit/wordFont';
-import { AnimationAnchor, RedPoint } from '../common/parts';
+import { AnimationAnchor, NotificationBadge } from '../common/parts';
 
 const BUTTON_SIZE = 76;
 /** Position of the notification badge. It is inside the button, because the list clips the rest. */
@@ -19,7 +19,7 @@ const BADGE_POSITION: XY = [BUTTON_SIZE - 16, 14];
 const LIST_SIZE: XY = [BUTTON_SIZE, 4.5 * BUTTON_SIZE];
 
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
-  picture(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tile: tileColor }, text));
+  svgImage(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tile: tileColor }, text));
 
 /** Lock over a feature that isn't unlocked yet. */
 const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />;
@@ -42,17 +42,17 @@ const FeatureButtonList = () => (
 export const featureButtons = [
   <SquareButton name="FoldButton" kind="secondary" size={FOLD_BUTTON_SIZE} symbol="minus" />,
   <SquareButton name="UnfoldButton" kind="secondary" size={FOLD_BUTTON_SIZE} symbol="plus">
-    <RedPoint corner={[FOLD_BUTTON_SIZE + 8, -2]} />
+    <NotificationBadge corner={[FOLD_BUTTON_SIZE + 8, -2]} />
   </SquareButton>,
   <Component name="EntryButton" size={[BUTTON_SIZE, BUTTON_SIZE]} button>
-    <Loader name="icon" size={[BUTTON_SIZE, BUTTON_SIZE]} fit="contain" />
-    <RedPoint corner={BADGE_POSITION} />
+    <DynamicImage name="icon" size={[BUTTON_SIZE, BUTTON_SIZE]} fit="contain" />
+    <NotificationBadge corner={BADGE_POSITION} />
   </Component>,
   <Component name="LobbyDynamicEntry" id="sw3g5x" size={[BUTTON_SIZE, BUTTON_SIZE]}>
     <Controller name="c1" pages={['plain', 'animated']} />
-    <Use name="btn_entry" is="EntryButton" />
+    <Instance name="btn_entry" is="EntryButton" />
     <AnimationAnchor name="gp_ani" at={[BUTTON_SIZE / 2, 30]} />
-    <RedPoint name="comp_red" corner={BADGE_POSITION} />
+    <NotificationBadge name="comp_red" corner={BADGE_POSITION} />
     <Text
       name="txt_time"
       {...style.hudGold}
@@ -72,11 +72,11 @@ export const featureButtons = [
     opaque={false}
   >
     <Controller name="cntlr_close" pages={['open', 'closed']} />
-    <Use name="comp_medal" is="LobbyDynamicEntry" visible={false} />
+    <Instance name="comp_medal" is="LobbyDynamicEntry" visible={false} />
     <FeatureButtonList />
     <Group name="gp_fold">
       {FOLD_BUTTONS.map((component, page) => (
-        <Use
+        <Instance
           name={`btn_fold${page}`}
           is={component}
           at={[(BUTTON_SIZE - FOLD_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
@@ -91,12 +91,12 @@ export const featureButtons = [
   <Component name="LobbyFunComp" id="dsu02o" size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]} opaque={false}>
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     {/* Recruitment ("zhaomu"), which is always the first button. */}
-    <Use name="comp_zhaomu" is="LobbyDynamicEntry" />
+    <Instance name="comp_zhaomu" is="LobbyDynamicEntry" />
     <FeatureButtonList />
     {/* The code also updates the buttons of a collapsed bar, but this bar can't be collapsed. */}
     <Group name="gp_closed" visible={false}>
-      <Use name="comp_zhaomu1" is="LobbyDynamicEntry" />
-      <Use name="comp_first" is="LobbyDynamicEntry" at={[0, BUTTON_SIZE + 4]} />
+      <Instance name="comp_zhaomu1" is="LobbyDynamicEntry" />
+      <Instance name="comp_first" is="LobbyDynamicEntry" at={[0, BUTTON_SIZE + 4]} />
     </Group>
     <List
       name="list_chapter"
@@ -111,28 +111,33 @@ export const featureButtons = [
 
   <Component name="LobbyTopFunComp" id="qr876b" size={[280, BUTTON_SIZE]} opaque={false}>
     <Group name="gp_buttons" layout="row" gap={-6}>
-      <Use name="btn_addDesktop" is="EntryButton" icon={tile('mobile-phone', '桌面')} />
-      <Use name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} at={[70, 0]} />
-      <Use name="btn_customer" is="EntryButton" icon={tile('headphone', '客服', 'green')} at={[140, 0]} />
+      <Instance name="btn_addDesktop" is="EntryButton" icon={tile('mobile-phone', '桌面')} />
+      <Instance name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} at={[70, 0]} />
+      <Instance
+        name="btn_customer"
+        is="EntryButton"
+        icon={tile('headphone', '客服', 'green')}
+        at={[140, 0]}
+      />
     </Group>
-    <Use name="comp_entryReward" is="LobbyDynamicEntry" at={[210, 0]} visible={false} />
+    <Instance name="comp_entryReward" is="LobbyDynamicEntry" at={[210, 0]} visible={false} />
   </Component>,
   <Component name="LobbyTopFunWXComp" id="hcap6p" size={[BUTTON_SIZE, BUTTON_SIZE]} opaque={false}>
-    <Use name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} />
+    <Instance name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} />
   </Component>,
 
   <Component name="LobbyMonthCardComp" id="ycgl6g" size={[BUTTON_SIZE, BUTTON_SIZE]}>
     <Image name="img_card" src={tile('identification-card', '月卡')} />
     <Lock />
-    <RedPoint name="red" corner={[BUTTON_SIZE - 4, 8]} />
+    <NotificationBadge name="red" corner={[BUTTON_SIZE - 4, 8]} />
   </Component>,
   <ProgressBar name="PermitBar" size={[72, 16]} color="gold" />,
   <Component name="LobbyPermitComp" id="f6lk4u" size={[BUTTON_SIZE, 96]}>
     <Image name="img_card" src={tile('high-voltage', '通行证', 'green')} />
     <Lock />
-    <Use name="comp_bar" is="PermitBar" at={[2, 80]} value={0} touchable={false} />
+    <Instance name="comp_bar" is="PermitBar" at={[2, 80]} value={0} touchable={false} />
     <Text name="lb_level" {...style.hudGold} at={[2, 72]} size={[72, 30]} />
-    <RedPoint name="red" corner={[BUTTON_SIZE - 4, 8]} />
+    <NotificationBadge name="red" corner={[BUTTON_SIZE - 4, 8]} />
   </Component>,
 ];
 
@@ -141,13 +146,13 @@ const CHAPTER_FONT = 'ui://Lobby/ChapterFont';
 
 /** Chapters, each with its levels along a road of stars. */
 export const chapters = [
-  <WordFont name="ChapterFont" size={22} textByChar={{ ...DIGITS, d: '第', z: '章' }} />,
+  <BitmapFont name="ChapterFont" size={22} textByChar={{ ...DIGITS, d: '第', z: '章' }} />,
   <Component name="ChapterButton" size={[100, 90]} button>
-    <Loader name="icon" size={[100, 90]} fit="contain" />
-    <RedPoint corner={[96, 6]} />
+    <DynamicImage name="icon" size={[100, 90]} fit="contain" />
+    <NotificationBadge corner={[96, 6]} />
   </Component>,
   <Component name="ChapterEntryComp" id="ns0w5p" size={[100, 116]}>
-    <Use name="btn_chapter" is="ChapterButton" />
+    <Instance name="btn_chapter" is="ChapterButton" />
     <Text
       name="lb_chapter"
       font={CHAPTER_FONT}
@@ -166,17 +171,17 @@ export const chapters = [
     <Image name="img_lock" src={star('off')} at={[22, 13]} size={[42, 42]} />
     <Image name="img_unlock" src={star('gold')} at={[22, 13]} size={[42, 42]} visible={false} />
     <Text name="lb_star" {...style.hud} at={[8, 44]} size={[70, 26]} />
-    <Use name="comp_star" is="Common/C_Star" at={[2, 46]} visible={false} />
-    <RedPoint name="img_red" corner={[66, 10]} />
+    <Instance name="comp_star" is="Common/C_Star" at={[2, 46]} visible={false} />
+    <NotificationBadge name="img_red" corner={[66, 10]} />
   </Component>,
   /** Chapter with its levels and the reward. */
   <Component name="LobbyCopyComp" id="f6lk4x" size={[520, 120]} opaque={false}>
-    <Use name="comp_chapter" is="ChapterEntryComp" />
+    <Instance name="comp_chapter" is="ChapterEntryComp" />
     <List name="list_level" item="LobbyCopyStarComp" layout="row" at={[110, 24]} size={[310, 70]} />
-    <Use name="btn_reward" is="ChapterButton" icon="Common/quality_5" at={[420, 10]} />
+    <Instance name="btn_reward" is="ChapterButton" icon="Common/quality_5" at={[420, 10]} />
     <Image name="img_Null" src={icon('check-mark-button', 44)} at={[448, 34]} visible={false} />
     {/* Unused so far. */}
-    <Use name="btn_copy" is="ChapterButton" at={[420, 10]} visible={false} />
+    <Instance name="btn_copy" is="ChapterButton" at={[420, 10]} visible={false} />
     <Text name="lb_copy" {...style.label} at={[110, 92]} size={[310, 28]} />
   </Component>,
 ];

@@ -1,9 +1,9 @@
 // Texts before the login: announcements, agreements, age notice.
 
-import { Component, Image, List, Text, Use } from '#screen/elements';
+import { Component, Image, Instance, List, Text } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { PushButton, SquareButton, TabButton } from '../../kit/buttons';
-import { card, panel } from '../../kit/panels';
+import { lightPanel, panel } from '../../kit/panels';
 import { InsetPanel, Ribbon, ScrollText } from '../../kit/parts';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
 import { style } from '../../kit/text';
@@ -14,7 +14,7 @@ const WIDTH = 588;
 const Sheet = ({ size: [width, height], title }: { size: XY; title: string }) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
   <Ribbon text={title} at={[(width - 280) / 2, -32]} width={280} />,
-  <Use name="btn_close" is="CloseButton" at={[width - 52, -20]} />,
+  <Instance name="btn_close" is="CloseButton" at={[width - 52, -20]} />,
 ];
 
 export const documents = [
@@ -37,13 +37,13 @@ export const documents = [
       overflow="hidden"
     />
     <InsetPanel at={[34, 112]} size={[520, 664]} />
-    <Use name="txt_content" is="C_ScrollText" at={[74, 128]} size={[440, 632]} />
+    <Instance name="txt_content" is="C_ScrollText" at={[74, 128]} size={[440, 632]} />
   </Component>,
 
   <Component name="LoginAgeSkin" id="hcapx81" size={[WIDTH, 760]}>
     <Sheet size={[WIDTH, 760]} title="适龄提示" />
     <InsetPanel at={[34, 52]} size={[520, 664]} />
-    <Use name="txt_content" is="C_ScrollText" at={[74, 70]} size={[440, 628]} />
+    <Instance name="txt_content" is="C_ScrollText" at={[74, 70]} size={[440, 628]} />
   </Component>,
 
   /** User agreement or privacy policy. Only the title of the current one is visible. */
@@ -65,8 +65,8 @@ export const documents = [
       visible={false}
     />
     <InsetPanel at={[34, 52]} size={[520, 784]} />
-    <Use name="txt_content" is="C_ScrollText" at={[76, 70]} size={[436, 748]} />
-    <Use name="btn_close" is="CloseButton" at={[536, -20]} />
+    <Instance name="txt_content" is="C_ScrollText" at={[76, 70]} size={[436, 748]} />
+    <Instance name="btn_close" is="CloseButton" at={[536, -20]} />
   </Component>,
 
   <Component name="LoginSelectProtocolSkin" id="jqfgx7o" size={[560, 350]}>
@@ -79,13 +79,13 @@ export const documents = [
       size={[460, 40]}
       align="center"
     />
-    <Use name="img0" is="DocumentLink" title="《用户协议》" at={[60, 124]} />
-    <Use name="img1" is="DocumentLink" title="《隐私政策》" at={[290, 124]} />
-    <Use name="btn_disagree" is="RefuseButton" at={[60, 234]} />
-    <Use name="btn_agree" is="AgreeButton" at={[290, 234]} />
+    <Instance name="img0" is="DocumentLink" title="《用户协议》" at={[60, 124]} />
+    <Instance name="img1" is="DocumentLink" title="《隐私政策》" at={[290, 124]} />
+    <Instance name="btn_disagree" is="RefuseButton" at={[60, 234]} />
+    <Instance name="btn_agree" is="AgreeButton" at={[290, 234]} />
   </Component>,
   <Component name="DocumentLink" size={[210, 64]} button>
-    <Image name="img_card" src={card()} size={[210, 67]} />
+    <Image name="img_card" src={lightPanel()} size={[210, 67]} />
     <Text name="title" {...style.heading} fontSize={22} align="center" at={[0, -2]} size={[210, 64]} />
   </Component>,
 ];

@@ -1,10 +1,20 @@
 // Title screen, which also shows the loading progress until the lobby opens.
 
-import { Component, Controller, Group, Image, Input, Loader, Text, Transition, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Input,
+  Instance,
+  Text,
+  Transition,
+} from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { getMaxLength } from '../../../src/protocol/messages';
 import { logo } from '../../art/logo';
-import { draw, INK, picture, place } from '../../art/svg';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { titleView } from '../../art/titleView';
 import { coin } from '../../art/treasure';
 import { icon } from '../../kit/badges';
@@ -16,11 +26,11 @@ import { ZONE_LIGHTS, ZONE_STATES } from './zones';
 
 const [WIDTH, HEIGHT]: XY = [640, 1136];
 const titleImage = titleView();
-const titleLogo = picture(600, 330, place(logo('爪印王国'), { x: 300, y: 170 }));
+const titleLogo = svgImage(600, 330, transform(logo('爪印王国'), { x: 300, y: 170 }));
 const LOGO_NAMES = ['img_logodef', 'img_logopemu', 'img_logoH5'];
 
 /** Background gradient until the image is loaded. */
-const skyGradient = picture(
+const skyGradient = svgImage(
   8,
   160,
   draw((defs) => {
@@ -44,11 +54,11 @@ interface BackgroundProps {
 }
 /** The image is larger than the standard size, so that it covers tall screens. */
 const Background = ({ name, loginPages }: BackgroundProps) => (
-  <Loader
+  <DynamicImage
     name={name}
     fit="fill"
     at={[0, -titleImage.overscan]}
-    size={titleImage.picture.size}
+    size={titleImage.image.size}
     constraints="middle-middle"
     touchable={false}
     show={loginPages && { login: loginPages }}
@@ -60,12 +70,12 @@ const LINK_STYLE = {
   weight: 700,
   color: color.gold,
   underline: true,
-  outline: { width: 3, color: INK },
+  outline: { width: 3, color: OUTLINE_COLOR },
 };
 
 /** Selected server with its status light, or the field for a nickname with the random button. */
 const ServerOrNickname = () => [
-  <Use
+  <Instance
     name="btn_changeZone"
     is="ZoneButton"
     at={[130, 924]}
@@ -108,14 +118,14 @@ const ServerOrNickname = () => [
     at={[146, 924]}
     size={[288, 55]}
     input={{
-      prompt: '请输入昵称',
-      promptColor: '#b3adea',
+      placeholder: '请输入昵称',
+      placeholderColor: '#b3adea',
       maxLength: getMaxLength('SetNickname', 'nickname'),
     }}
     constraints="bottom-bottom"
     show={{ showname: ['nickname'] }}
   />,
-  <Use
+  <Instance
     name="btn_change"
     is="DiceButton"
     at={[458, 926]}
@@ -125,19 +135,19 @@ const ServerOrNickname = () => [
 ];
 
 const Agreement = () => [
-  <Use name="btn_read" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" touchable={false} />,
+  <Instance name="btn_read" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" touchable={false} />,
   // The same box again, because the game's code expects two.
-  <Use name="btn_read2" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" />,
+  <Instance name="btn_read2" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" />,
   <Text
     name="txt_read"
     text="已阅读并同意"
-    {...style.dense}
+    {...style.caption}
     align="left"
     at={[156, 1074]}
     size={[120, 30]}
     constraints="bottom-bottom"
   />,
-  <Use
+  <Instance
     name="btn_agreement0"
     is="TextButton"
     title="《用户协议》"
@@ -147,12 +157,12 @@ const Agreement = () => [
   <Text
     name="txt_and"
     text="和"
-    {...style.dense}
+    {...style.caption}
     at={[390, 1074]}
     size={[20, 30]}
     constraints="bottom-bottom"
   />,
-  <Use
+  <Instance
     name="btn_agreement1"
     is="TextButton"
     title="《隐私政策》"
@@ -167,7 +177,7 @@ export const titleScreen = [
   <PushButton name="StartButton" kind="primary" size={[320, 84]} title="进入游戏" hasShine />,
   <IconButton name="SideButton" />,
   <CheckButton name="CheckBox" size={30} />,
-  <SquareButton name="DiceButton" kind="secondary" picture="game-die" />,
+  <SquareButton name="DiceButton" kind="secondary" iconName="game-die" />,
   <Component name="TextButton" size={[120, 30]} button>
     <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} constraints="width" />
   </Component>,
@@ -202,7 +212,7 @@ export const titleScreen = [
       name="img_dawn"
       src={skyGradient}
       at={[0, -titleImage.overscan]}
-      size={titleImage.picture.size}
+      size={titleImage.image.size}
       constraints="middle-middle"
     />
     {/* Code loads the title image into both. */}
@@ -221,14 +231,14 @@ export const titleScreen = [
     ))}
     <Text
       name="txt_ver"
-      {...style.dense}
+      {...style.caption}
       fontSize={18}
       align="left"
       at={[12, HEIGHT - 38]}
       size={[100, 24]}
       constraints="bottom-bottom"
     />
-    <Use
+    <Instance
       name="btn_notice"
       is="SideButton"
       title="公告"
@@ -237,7 +247,7 @@ export const titleScreen = [
       show={ON_ZONE_PAGE}
     />
     {/* Age rating notice. */}
-    <Use
+    <Instance
       name="btn_tips"
       is="SideButton"
       title="适龄"
@@ -246,7 +256,7 @@ export const titleScreen = [
       show={ON_ZONE_PAGE}
     />
     {/* Health advice, which depends on the platform. */}
-    <Loader
+    <DynamicImage
       name="img_advice"
       fit="contain"
       at={[120, 1104]}
@@ -257,12 +267,12 @@ export const titleScreen = [
     />
     <Group name="gp_start" show={ON_ZONE_PAGE}>
       <ServerOrNickname />
-      <Use name="btn_startGame" is="StartButton" at={[160, 986]} constraints="bottom-bottom" />
+      <Instance name="btn_startGame" is="StartButton" at={[160, 986]} constraints="bottom-bottom" />
     </Group>
     <Group name="gp_privacy" show={ON_ZONE_PAGE}>
       <Agreement />
     </Group>
-    <Use
+    <Instance
       name="sp_bar"
       is="LoadingBar"
       at={[90, 1030]}
@@ -275,7 +285,7 @@ export const titleScreen = [
   <Component name="LoadingPanelSkin" id="tgclr" size={[120, 120]}>
     <Image
       name="image"
-      src={picture(84, 84, place(coin(), { scale: 84 / 37 }), { topLeft: [-42, -42] })}
+      src={svgImage(84, 84, transform(coin(), { scale: 84 / 37 }), { topLeft: [-42, -42] })}
       at={[18, 18]}
       pivot={[0.5, 0.5]}
     />

@@ -1,10 +1,10 @@
 // Server selection: groups on the left, their servers on the right.
 
-import { Component, Controller, Image, List, Text, Use } from '#screen/elements';
-import { INK, picture } from '../../art/svg';
+import { Component, Controller, Image, Instance, List, Text } from '#screen/elements';
+import { OUTLINE_COLOR, svgImage } from '../../art/svg';
 import { tag } from '../../kit/badges';
 import { tabBackground } from '../../kit/buttonImages';
-import { card, insetPanel, panel } from '../../kit/panels';
+import { insetPanel, lightPanel, panel } from '../../kit/panels';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
 import { style } from '../../kit/text';
 
@@ -12,7 +12,11 @@ export const ZONE_STATES = ['maintenance', 'free', 'busy', 'full'];
 
 /** Grey, green, orange and red, in the order of the server states. */
 export const ZONE_LIGHTS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map((fill) =>
-  picture(18, 18, `<circle cx="9" cy="9" r="7.5" fill="${fill}" stroke="${INK}" stroke-width="3"/>`),
+  svgImage(
+    18,
+    18,
+    `<circle cx="9" cy="9" r="7.5" fill="${fill}" stroke="${OUTLINE_COLOR}" stroke-width="3"/>`,
+  ),
 );
 
 export const zones = [
@@ -22,13 +26,13 @@ export const zones = [
   </Component>,
   <Component name="C_LoginPanelBg" id="igrex6d" size={[588, 760]}>
     <Image name="img_panel" src={panel()} size={[588, 768]} constraints={['width', 'height']} />
-    <Use name="comp_title" is="C_LoginPanelTitle" at={[128, -34]} constraints="center-center" />
-    <Use name="btn_close" is="CloseButton" at={[536, -20]} constraints="right-right" />
+    <Instance name="comp_title" is="C_LoginPanelTitle" at={[128, -34]} constraints="center-center" />
+    <Instance name="btn_close" is="CloseButton" at={[536, -20]} constraints="right-right" />
   </Component>,
 
   /** Dialog with two lists: server groups, and the servers of the selected group. */
   <Component name="SelectServerPanelSkin" id="tgclv" size={[588, 760]}>
-    <Use name="comp_panelbg" is="C_LoginPanelBg" />
+    <Instance name="comp_panelbg" is="C_LoginPanelBg" />
     <Image name="img_inset" src={insetPanel()} at={[30, 52]} size={[156, 664]} />
     <List
       name="gp_list0"
@@ -59,7 +63,7 @@ export const zones = [
   /** Server with its state. A tag marks the current one. */
   <Component name="Button2" id="tgclx" size={[358, 64]} button>
     <Controller name="c1" pages={ZONE_STATES} selected={1} />
-    <Image name="img_card" src={card()} size={[358, 67]} />
+    <Image name="img_card" src={lightPanel()} size={[358, 67]} />
     <Image
       name="img_light"
       src={ZONE_LIGHTS[1]}
@@ -85,7 +89,7 @@ export const zones = [
     <Text
       name="txt_state"
       text="流畅"
-      {...style.bodySoft}
+      {...style.bodySecondary}
       weight={700}
       align="right"
       valign="middle"

@@ -1,26 +1,35 @@
 // Common parts of both lotteries: progress to the guaranteed draw, buttons and prices.
 
-import { Component, Controller, Group, Image, Loader, Text, Transition, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  Text,
+  Transition,
+} from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
-import { lettering } from '../../art/lettering';
 import { rays } from '../../art/light';
-import { draw, picture, place } from '../../art/svg';
+import { outlinedText } from '../../art/outlinedText';
+import { draw, svgImage, transform } from '../../art/svg';
 import { adIcon } from '../../kit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../../kit/buttonImages';
 import { CheckButton, SquareButton } from '../../kit/buttons';
 import { BUTTONS, color, QUALITIES } from '../../kit/palette';
 import { HudPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
-import { RedPoint, StageBackdrop } from '../common/parts';
+import { NotificationBadge, StageBackdrop } from '../common/parts';
 
 const BUTTON_WIDTH = 250;
 export const TITLE_SIZE = [420, 92] as const;
 /** Title image with a second line below it. */
 export const lotteryTitle = (title: string, subtitle: string) =>
-  picture(
+  svgImage(
     ...TITLE_SIZE,
-    place(lettering(title, { size: 50, outlineWidth: 11, fill: color.gold }), { x: 210, y: 34 }) +
-      place(lettering(subtitle, { size: 20, outlineWidth: 5 }), { x: 210, y: 78 }),
+    transform(outlinedText(title, { size: 50, outlineWidth: 11, fill: color.gold }), { x: 210, y: 34 }) +
+      transform(outlinedText(subtitle, { size: 20, outlineWidth: 5 }), { x: 210, y: 78 }),
   );
 
 const lotteryButton = (id: string) => (
@@ -58,7 +67,7 @@ const lotteryButton = (id: string) => (
         size={[80, 34]}
       />
     </Group>
-    <Loader name="cost_icon" at={[82, 40]} size={[34, 34]} fit="contain" show={{ ctrl: ['price'] }} />
+    <DynamicImage name="cost_icon" at={[82, 40]} size={[34, 34]} fit="contain" show={{ ctrl: ['price'] }} />
     <Text
       name="lb"
       {...style.hud}
@@ -68,7 +77,7 @@ const lotteryButton = (id: string) => (
       size={[90, 34]}
       show={{ ctrl: ['price'] }}
     />
-    <RedPoint corner={[BUTTON_WIDTH, 0]} />
+    <NotificationBadge corner={[BUTTON_WIDTH, 0]} />
   </Component>
 );
 /** Components that both packages need: buttons and the check box that skips the animation. */
@@ -86,7 +95,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
     <Group name={`gp_${i + 1}`}>
       <Text
         text="再抽"
-        {...style.dense}
+        {...style.caption}
         fontSize={21}
         align="right"
         at={[90, 714 + i * 44]}
@@ -104,7 +113,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
       />
       <Text
         text="次内必得"
-        {...style.dense}
+        {...style.caption}
         fontSize={21}
         align="left"
         at={[272, 714 + i * 44]}
@@ -128,21 +137,21 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
   <Group name="gp_3">
     <Text
       name="lb_remain"
-      {...style.dense}
+      {...style.caption}
       align="left"
       at={[66, 826]}
       size={[300, 36]}
       constraints={PINNED_TO_BOTTOM}
     />
   </Group>,
-  <Use name="btn_check" is="SkipCheck" at={[416, 786]} constraints={PINNED_TO_BOTTOM} />,
-  <Use name="btn_1" is="LotteryButton" title="抽1次" at={[54, 880]} constraints={PINNED_TO_BOTTOM} />,
-  <Use name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} constraints={PINNED_TO_BOTTOM} />,
-  <Use name="btn_help" is="HelpButton" at={[568, 82]} />,
+  <Instance name="btn_check" is="SkipCheck" at={[416, 786]} constraints={PINNED_TO_BOTTOM} />,
+  <Instance name="btn_1" is="LotteryButton" title="抽1次" at={[54, 880]} constraints={PINNED_TO_BOTTOM} />,
+  <Instance name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} constraints={PINNED_TO_BOTTOM} />,
+  <Instance name="btn_help" is="HelpButton" at={[568, 82]} />,
 ];
 
 /** Pedestal for the crystal ball or the chest. */
-export const pedestal = picture(
+export const pedestal = svgImage(
   520,
   150,
   draw(
@@ -197,7 +206,7 @@ export const createShakeSteps = (target: string, start: number, angles: number[]
     ms: SWING_MS,
   }));
 
-const flashImage = picture(
+const flashImage = svgImage(
   40,
   40,
   draw((defs) => {

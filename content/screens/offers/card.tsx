@@ -2,8 +2,8 @@
 
 import { Image } from '#screen/elements';
 import { emoji } from '../../art/icons';
-import { lettering } from '../../art/lettering';
-import { draw, INK, picture, place } from '../../art/svg';
+import { outlinedText } from '../../art/outlinedText';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { svgRect } from '../../kit/shapes';
 
 const CARD_STYLES = {
@@ -12,20 +12,22 @@ const CARD_STYLES = {
 } as const;
 
 /** 200 × 130. */
-const cardPicture = (kind: keyof typeof CARD_STYLES) => {
+const cardImage = (kind: keyof typeof CARD_STYLES) => {
   const { top, bottom, icon, name, outline } = CARD_STYLES[kind];
-  return picture(
+  return svgImage(
     200,
     130,
     draw(
-      (defs) => `${svgRect(0, 4, 200, 126, 22, INK, 'opacity=".3"')}${svgRect(0, 0, 200, 126, 22, INK)}
+      (
+        defs,
+      ) => `${svgRect(0, 4, 200, 126, 22, OUTLINE_COLOR, 'opacity=".3"')}${svgRect(0, 0, 200, 126, 22, OUTLINE_COLOR)}
       ${svgRect(4, 4, 192, 118, 18, '#fffbe0')}${svgRect(8, 8, 184, 110, 15, defs.gradient(top, bottom))}
       <path d="M20 118 L90 8 H130 L60 118Z M86 118 L156 8 H168 L98 118Z" fill="#fff" opacity=".25"/>
-      ${place(emoji(icon, 64), { x: 100, y: 46 })}
-      ${place(lettering(name, { size: 30, outlineColor: outline, outlineWidth: 8 }), { x: 100, y: 96 })}`,
+      ${transform(emoji(icon, 64), { x: 100, y: 46 })}
+      ${transform(outlinedText(name, { size: 30, outlineColor: outline, outlineWidth: 8 }), { x: 100, y: 96 })}`,
     ),
   );
 };
 export const CardImage = ({ kind, at }: { kind: keyof typeof CARD_STYLES; at: [number, number] }) => (
-  <Image name="img_cardFace" src={cardPicture(kind)} at={at} touchable={false} />
+  <Image name="img_cardFace" src={cardImage(kind)} at={at} touchable={false} />
 );

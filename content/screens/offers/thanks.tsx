@@ -1,8 +1,8 @@
 // Small popup with an image, a thank-you text and rewards.
 
-import { Image, Loader, Text, Use } from '#screen/elements';
+import { DynamicImage, Image, Instance, Text } from '#screen/elements';
 import { icon } from '../../kit/badges';
-import { card } from '../../kit/panels';
+import { lightPanel } from '../../kit/panels';
 import { InsetPanel, PopupPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { ItemRow } from '../common/parts';
@@ -18,10 +18,17 @@ interface ThanksProps {
 }
 export const ThankYouPopup = ({ title, symbol, text, list }: ThanksProps) => [
   <PopupPanel title={title} size={THANK_YOU_SIZE} />,
-  <Loader name="loader_bg" url={card()} at={[34, 54]} size={[452, 176]} fit="fill" touchable={false} />,
+  <DynamicImage
+    name="loader_bg"
+    url={lightPanel()}
+    at={[34, 54]}
+    size={[452, 176]}
+    fit="fill"
+    touchable={false}
+  />,
   <Image name="img_symbol" src={icon(symbol, 110)} at={[205, 62]} touchable={false} />,
   <Text text={text} {...style.heading} align="center" at={[44, 180]} size={[432, 38]} autoSize="shrink" />,
   <InsetPanel at={[34, 244]} size={[452, 130]} />,
   <ItemRow name={list} gap={12} at={[44, 260]} size={[432, 102]} />,
-  <Use name="btn_close" is="Common/ButtonClose" at={[THANK_YOU_SIZE[0] - 52, -20]} />,
+  <Instance name="btn_close" is="Common/ButtonClose" at={[THANK_YOU_SIZE[0] - 52, -20]} />,
 ];

@@ -1,9 +1,9 @@
 // Lists of players, and the heroes of their teams.
 
-import { Image, List, Loader, Text, Use } from '#screen/elements';
+import { DynamicImage, Image, Instance, List, Text } from '#screen/elements';
 import type { XY } from '../../../src/engine/ui/format';
 import { icon } from '../../kit/badges';
-import { Card, Heading, InsetPanel } from '../../kit/parts';
+import { Heading, InsetPanel, LightPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 
 export const PLAYER_CELL_SIZE: XY = [512, 118];
@@ -11,10 +11,10 @@ export const PLAYER_CELL_SIZE: XY = [512, 118];
 /** Common elements of all player cells. */
 export const playerCell = [
   // Invisible, because players have no card backgrounds and genders yet.
-  <Loader name="loader_bg" size={[1, 1]} visible={false} />,
-  <Card at={[0, 0]} size={[PLAYER_CELL_SIZE[0], PLAYER_CELL_SIZE[1] - 6]} />,
-  <Use name="comp_head" is="Common/C_HeadFrameComp" at={[16, 12]} />,
-  <Loader name="loader_gender" at={[112, 14]} size={[1, 1]} visible={false} />,
+  <DynamicImage name="loader_bg" size={[1, 1]} visible={false} />,
+  <LightPanel at={[0, 0]} size={[PLAYER_CELL_SIZE[0], PLAYER_CELL_SIZE[1] - 6]} />,
+  <Instance name="comp_head" is="Common/C_HeadFrameComp" at={[16, 12]} />,
+  <DynamicImage name="loader_gender" at={[112, 14]} size={[1, 1]} visible={false} />,
   <Text
     name="txt_name"
     {...style.attribute}
@@ -23,7 +23,7 @@ export const playerCell = [
     size={[200, 36]}
     autoSize="shrink"
   />,
-  <Use name="comp_power" is="Common/C_PowerNum" at={[114, 58]} />,
+  <Instance name="comp_power" is="Common/C_PowerNum" at={[114, 58]} />,
 ];
 
 interface PlayerListProps {

@@ -11,8 +11,8 @@ export const InputEvent = { CHANGE: 'change', FOCUS: 'focus', BLUR: 'blur', SUBM
 const BASELINE_OFFSET = 0.066;
 
 interface InputOptions {
-  prompt: string;
-  promptColor: string;
+  placeholder: string;
+  placeholderColor: string;
   maxLength: number;
   password: boolean;
   kind: 'text' | 'number';
@@ -25,8 +25,8 @@ interface InputOptions {
  */
 export class InputNode extends Node {
   readonly options: InputOptions = {
-    prompt: '',
-    promptColor: '#B08A66',
+    placeholder: '',
+    placeholderColor: '#B08A66',
     maxLength: 0,
     password: false,
     kind: 'text',
@@ -156,9 +156,9 @@ export class InputNode extends Node {
   private refresh(): void {
     const isEmpty = this._text === '';
     const label = this._label;
-    label.setFormat({ color: isEmpty ? this.options.promptColor : this._color });
+    label.setFormat({ color: isEmpty ? this.options.placeholderColor : this._color });
     const shownText = this.options.password ? '●'.repeat(this._text.length) : this._text;
-    label.text = isEmpty ? this.options.prompt : shownText;
+    label.text = isEmpty ? this.options.placeholder : shownText;
     // Clips only text that overflows, with 4 px of space for accents and descenders.
     const { width, height } = this;
     const fits = label.textWidth <= width && label.textHeight <= height;

@@ -61,8 +61,8 @@ const TEXT_LINK = 'link';
 const MIN_FONT_SIZE = 8;
 
 /** Markup languages to parse. Null: plain text. */
-type Markup = { ubb?: boolean; html?: boolean } | null;
-const isSameMarkup = (a: Markup, b: Markup): boolean => a?.ubb === b?.ubb && a?.html === b?.html;
+type Markup = { bbCode?: boolean; html?: boolean } | null;
+const isSameMarkup = (a: Markup, b: Markup): boolean => a?.bbCode === b?.bbCode && a?.html === b?.html;
 
 interface TextLayout {
   lines: Line[];

@@ -71,7 +71,7 @@ const decodeEntities = (text: string): string =>
 
 interface MarkupOptions {
   /** Parse BBCode. */
-  ubb?: boolean;
+  bbCode?: boolean;
   /** Parse HTML. */
   html?: boolean;
 }
@@ -89,12 +89,12 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
   };
   let textStart = 0;
   for (const match of source.matchAll(TAG_PATTERN)) {
-    const [tagText, ubbEnd, ubbName, ubbValue, htmlEnd, htmlName, htmlAttributes] = match;
-    if (ubbName ? !options.ubb : !options.html) continue;
-    const name = (ubbName ?? htmlName).toLowerCase();
-    const attributes: Attributes = ubbName ? { value: ubbValue } : parseAttributes(htmlAttributes);
-    const isImage = name === 'img' && !ubbEnd && !htmlEnd;
-    const isEndTag = Boolean(ubbEnd || htmlEnd);
+    const [tagText, bbCodeEnd, bbCodeName, bbCodeValue, htmlEnd, htmlName, htmlAttributes] = match;
+    if (bbCodeName ? !options.bbCode : !options.html) continue;
+    const name = (bbCodeName ?? htmlName).toLowerCase();
+    const attributes: Attributes = bbCodeName ? { value: bbCodeValue } : parseAttributes(htmlAttributes);
+    const isImage = name === 'img' && !bbCodeEnd && !htmlEnd;
+    const isEndTag = Boolean(bbCodeEnd || htmlEnd);
     const isKnown = Object.hasOwn(TAG_STYLES, name);
     /** Null for unknown tags, and for tags with invalid values. */
     let newStyle: RunStyle | null = null;
@@ -104,7 +104,7 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     // Invalid tags stay text.
     if (!newStyle) continue;
     const textBefore = source.slice(textStart, match.index);
-    if (isImage && ubbName) {
+    if (isImage && bbCodeName) {
       // [img]url[/img]
       const end = source.indexOf('[/img]', match.index);
       if (end < 0) continue;

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { layoutText } from './layout';
 import { parseMarkup, type TextRun } from './markup';
 
-const options = { ubb: true, html: true };
+const options = { bbCode: true, html: true };
 const summarize = (runs: TextRun[]): unknown[] =>
   runs.map(({ text, style, image }) =>
     image ? image.url : Object.keys(style).length ? [text, style] : text,

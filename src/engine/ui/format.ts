@@ -224,7 +224,14 @@ interface ChildBase {
 }
 
 export type ChildData =
-  ImageChild | GraphChild | TextChild | LoaderChild | ClipChild | GroupChild | ListChild | ComponentChild;
+  | ImageChild
+  | ShapeChild
+  | TextChild
+  | DynamicImageChild
+  | ClipChild
+  | GroupChild
+  | ListChild
+  | ComponentChild;
 
 export interface ImageChild extends ChildBase {
   type: 'image';
@@ -240,8 +247,8 @@ export interface ImageChild extends ChildBase {
   };
 }
 
-export interface GraphChild extends ChildBase {
-  type: 'graph';
+export interface ShapeChild extends ChildBase {
+  type: 'shape';
   shape: 'rect' | 'ellipse' | 'polygon' | 'none';
   color?: string;
   line?: { width: number; color: string };
@@ -270,21 +277,21 @@ export interface TextChild extends ChildBase {
   autoSize?: 'none' | 'both' | 'height' | 'shrink';
   singleLine?: boolean;
   /** Parses BBCode in the text. */
-  ubb?: boolean;
+  bbCode?: boolean;
   underline?: boolean;
   /** The text contains placeholders for code, written as {name=default}. */
   template?: boolean;
   input?: {
-    prompt?: string;
-    promptColor?: string;
+    placeholder?: string;
+    placeholderColor?: string;
     maxLength?: number;
     password?: boolean;
     kind?: 'text' | 'number';
   };
 }
 
-export interface LoaderChild extends ChildBase {
-  type: 'loader';
+export interface DynamicImageChild extends ChildBase {
+  type: 'dynamicImage';
   url?: string;
   /** How the content is scaled to the loader's size. */
   fit?: 'none' | 'contain' | 'cover' | 'width' | 'height' | 'fill';

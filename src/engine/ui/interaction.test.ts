@@ -267,7 +267,7 @@ const createButton = (id: string, more: Partial<ComponentItem> = {}): ComponentI
     id,
     [
       { type: 'text', name: 'title', text: id },
-      { type: 'loader', name: 'icon', size: [30, 20] },
+      { type: 'dynamicImage', name: 'icon', size: [30, 20] },
     ],
     {
       extension: 'button',
@@ -303,7 +303,7 @@ const ITEMS = [
     'card',
     [
       { type: 'text', name: 'title', text: 'card' },
-      { type: 'loader', name: 'icon', size: [30, 20], at: [0, 30] },
+      { type: 'dynamicImage', name: 'icon', size: [30, 20], at: [0, 30] },
       { type: 'component', name: 'head', src: itemUrl('head') },
     ],
     { controllers: [{ name: 'look', pages: ['small', 'large'] }], opaque: false },
@@ -570,7 +570,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
         text: 'to [url=shop]the shop[/url]',
         size: [200, 20],
         fontSize: 20,
-        ubb: true,
+        bbCode: true,
       },
     ])
       .press(5, 10)
@@ -589,7 +589,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
         at: [50, 100],
         size: [200, 40],
         fontSize: 20,
-        input: { prompt: 'amount', kind: 'number', maxLength: 4 },
+        input: { placeholder: 'amount', kind: 'number', maxLength: 4 },
       },
     ]);
     Object.assign(recorder.stage, { overlay: { appendChild: () => {} }, cssScale: 0.5 });
@@ -665,7 +665,14 @@ const SCENARIOS: Record<string, () => Recorder> = {
       component('slider', 'slider', { value: 20 }),
       { type: 'clip', name: 'clip', src: itemUrl('clip'), frame: 2, playing: false },
       { type: 'image', name: 'image', src: itemUrl('sun'), color: '#ff0000' },
-      { type: 'loader', name: 'loader', url: itemUrl('sun'), size: [5, 5], autoSize: true, color: '#ff0000' },
+      {
+        type: 'dynamicImage',
+        name: 'loader',
+        url: itemUrl('sun'),
+        size: [5, 5],
+        autoSize: true,
+        color: '#ff0000',
+      },
       { type: 'input', name: 'input', text: '12', size: [50, 20] },
       list({
         overflow: 'hidden',
@@ -800,7 +807,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
         createBox('a'),
         { type: 'clip', name: 'clip', src: itemUrl('clip') },
         { type: 'text', name: 'text', text: 'old', color: '#000000' },
-        { type: 'loader', name: 'loader', size: [30, 20] },
+        { type: 'dynamicImage', name: 'loader', size: [30, 20] },
         createBox('anchored', { pivot: [0, 0], anchor: true }),
       ],
       {

@@ -6,9 +6,9 @@ import type { ChildData, ListChild } from './format';
 import { addToStage, advanceTime, buildMain, createComponentItem, itemUrl } from './testing/uiKit';
 import { UIButton } from './uiButton';
 import type { UIComponent } from './uiComponent';
+import type { UIDynamicImage } from './uiDynamicImage';
 import { UIFactory } from './uiFactory';
 import type { UIList } from './uiList';
-import type { UILoader } from './uiLoader';
 
 const cell = createComponentItem('cell', [], {
   size: [100, 20],
@@ -232,14 +232,14 @@ describe('a virtual list', () => {
 it('clears the old image of a loader while the new one is loading', () => {
   const pending: (() => void)[] = [];
   setTextureLoader((_url, callback) => pending.push(() => callback(null)));
-  const loader = buildMain(createComponentItem('main', [{ type: 'loader', name: 'l', size: [9, 9] }]))
-    .children[0] as UILoader;
-  const contentCount = () => loader.node.numChildren;
+  const image = buildMain(createComponentItem('main', [{ type: 'dynamicImage', name: 'l', size: [9, 9] }]))
+    .children[0] as UIDynamicImage;
+  const contentCount = () => image.node.numChildren;
   setTextureLoader((_url, callback) => callback({ orig: { width: 4, height: 4 }, uvs: {} } as never));
-  loader.url = 'a.png';
+  image.url = 'a.png';
   expect(contentCount()).toBe(1);
   setTextureLoader((_url, callback) => pending.push(() => callback(null)));
-  loader.url = 'b.png';
+  image.url = 'b.png';
   expect(contentCount()).toBe(0);
 });
 

@@ -77,7 +77,7 @@ describe('building', () => {
     const children: ChildData[] = [
       { type: 'image', name: 'image', src: '' },
       { type: 'text', name: 'text' },
-      { type: 'loader', name: 'loader' },
+      { type: 'dynamicImage', name: 'loader' },
       { type: 'group', name: 'group' },
       {
         type: 'list',
@@ -88,7 +88,7 @@ describe('building', () => {
         overflow: 'scroll',
       },
       { type: 'component', name: 'button', src: itemUrl('cell') },
-      createBox('graph'),
+      createBox('shape'),
     ];
     const main = buildMain(
       createComponentItem('cell', [], { extension: 'button' }),

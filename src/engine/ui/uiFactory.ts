@@ -7,16 +7,16 @@ import type { ChildData, ComponentItem } from './format';
 import { UIButton } from './uiButton';
 import { UIClip } from './uiClip';
 import { UIComponent } from './uiComponent';
-import { UIGraph } from './uiGraph';
+import { UIDynamicImage } from './uiDynamicImage';
 import { UIGroup } from './uiGroup';
 import { UIImage } from './uiImage';
 import { UIInput } from './uiInput';
 import { UILabel } from './uiLabel';
 import { UIList } from './uiList';
-import { UILoader } from './uiLoader';
 import type { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 import { UIProgressBar } from './uiProgressBar';
+import { UIShape } from './uiShape';
 import { UISlider } from './uiSlider';
 import { UIRichText, UIText } from './uiText';
 
@@ -35,11 +35,11 @@ const getExtensionClasses = (): Record<NonNullable<ComponentItem['extension']>, 
 
 const getChildClasses = (): Record<Exclude<ChildData['type'], 'component'>, new () => UIObject> => ({
   image: UIImage,
-  graph: UIGraph,
+  shape: UIShape,
   text: UIText,
   richtext: UIRichText,
   input: UIInput,
-  loader: UILoader,
+  dynamicImage: UIDynamicImage,
   clip: UIClip,
   group: UIGroup,
   list: UIList,

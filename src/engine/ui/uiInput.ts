@@ -49,12 +49,12 @@ export class UIInput extends UIObject {
     this.node.setSize(this.width, this.height);
   }
 
-  // All below is unused so far, meant for fields with a variable prompt, or that can be disabled.
+  // All below is unused so far, meant for fields with a variable placeholder, or that can be disabled.
   get promptText(): string {
-    return this.node.options.prompt;
+    return this.node.options.placeholder;
   }
   set promptText(value: string) {
-    this.node.options.prompt = value;
+    this.node.options.placeholder = value;
     this.node.setFormat({});
   }
   get editable(): boolean {

@@ -7,7 +7,7 @@ import { UIObject } from './uiObject';
 const RAISED_FONT = 'fzht';
 /** Width of an outline of which only the colour is set. */
 const DEFAULT_STROKE_WIDTH = 2;
-const ALL_MARKUP = { ubb: true, html: true };
+const ALL_MARKUP = { bbCode: true, html: true };
 
 export function toTextFormat(data: TextChild): Partial<TextFormat> {
   const format: Partial<TextFormat> = {};
@@ -36,7 +36,7 @@ export function toTextFormat(data: TextChild): Partial<TextFormat> {
 export class UIText extends UIObject {
   declare readonly node: TextNode;
   /** Markup languages to parse in `text`. Null: none. */
-  protected _markup: { ubb: boolean; html: boolean } | null = null;
+  protected _markup: { bbCode: boolean; html: boolean } | null = null;
   private _text = '';
   /** True if the text was set by `htmlText`. */
   private _hasMarkup = false;
@@ -48,7 +48,7 @@ export class UIText extends UIObject {
   }
 
   override setup(data: TextChild): void {
-    if (data.ubb) this._markup ??= { ubb: true, html: false };
+    if (data.bbCode) this._markup ??= { bbCode: true, html: false };
     if (data.template) this._placeholders = {};
     this.node.setFormat(toTextFormat(data));
     this.node.onResized = () => this.syncSize();

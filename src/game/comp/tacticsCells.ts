@@ -3,7 +3,7 @@
 import { QualityToColor } from '../../data/qualities';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIController } from '../../engine/ui/uiController';
-import type { UILoader } from '../../engine/ui/uiLoader';
+import type { UIDynamicImage } from '../../engine/ui/uiDynamicImage';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../engine/ui/uiProgressBar';
 import type { UIText } from '../../engine/ui/uiText';
@@ -18,9 +18,9 @@ export const heroTacticsService = () => serviceOf('HeroTacticsService');
 interface TacticView extends UIButton {
   ctrl: UIController;
   ctrl_loc: UIController;
-  img_icon: UILoader;
+  img_icon: UIDynamicImage;
   bar: UIProgressBar;
-  img_action: UILoader;
+  img_action: UIDynamicImage;
   txt_name: UIText;
   txt_level: UIText;
 }

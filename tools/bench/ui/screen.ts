@@ -26,7 +26,7 @@ const cell: ComponentItem = {
       size: [120, 140],
       constraints: [{ kinds: ['width'] }],
     },
-    { type: 'loader', name: 'icon', at: [20, 10], size: [80, 80], fit: 'contain' },
+    { type: 'dynamicImage', name: 'icon', at: [20, 10], size: [80, 80], fit: 'contain' },
     {
       type: 'text',
       name: 'title',

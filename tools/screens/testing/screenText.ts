@@ -3,11 +3,11 @@
 import type { Node } from '../../../src/engine/display/node';
 import type { ChildData } from '../../../src/engine/ui/format';
 import { UIComponent } from '../../../src/engine/ui/uiComponent';
+import { UIDynamicImage } from '../../../src/engine/ui/uiDynamicImage';
 import { UIGroup } from '../../../src/engine/ui/uiGroup';
 import { UIImage } from '../../../src/engine/ui/uiImage';
 import { UIInput } from '../../../src/engine/ui/uiInput';
 import { UIList } from '../../../src/engine/ui/uiList';
-import { UILoader } from '../../../src/engine/ui/uiLoader';
 import { UIObject } from '../../../src/engine/ui/uiObject';
 import { UIPackage } from '../../../src/engine/ui/uiPackage';
 import { UIProgressBar } from '../../../src/engine/ui/uiProgressBar';
@@ -127,7 +127,7 @@ function* listContent(object: UIObject, design: ChildData | null): Generator<str
   } else if (object instanceof UIInput) {
     if (object.text) yield `"${object.text}"`;
   } else if (object instanceof UIImage) return;
-  else if (object.icon && !(design?.type === 'loader' && design.url === object.icon))
+  else if (object.icon && !(design?.type === 'dynamicImage' && design.url === object.icon))
     yield `<${nameOfPicture(object.icon)}>`;
 }
 
@@ -170,7 +170,7 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
       const text = describe(child, isList ? `${i}` : child.name, design);
       if (text.length > 0) return child.finalVisible ? text : [];
       // Objects without text are only mentioned if code has changed their visibility.
-      if (child.visible !== isPreset && !(child instanceof UILoader || child instanceof UIText))
+      if (child.visible !== isPreset && !(child instanceof UIDynamicImage || child instanceof UIText))
         return [child.visible ? child.name || `${i}` : `no ${child.name}`];
     }
     return [];

@@ -1,6 +1,6 @@
 import { AnimatorBase } from '../../../engine/anim/animator';
 import { Node } from '../../../engine/display/node';
-import { UILoader } from '../../../engine/ui/uiLoader';
+import { UIDynamicImage } from '../../../engine/ui/uiDynamicImage';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 
@@ -19,7 +19,7 @@ function getImageUrl(path: string): string {
 /** Shows a still image that can flash. It has no clips, so the end callback is never called. */
 export class ImageAnimator extends AnimatorBase {
   readonly node = new Node();
-  private readonly _loader = new UILoader();
+  private readonly _loader = new UIDynamicImage();
   /** Time since the start of the flash, or -1. */
   private _flashElapsedMs = -1;
 

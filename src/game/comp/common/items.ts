@@ -123,7 +123,7 @@ class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
   private reset(): void {
     const ui = this._ui;
     ui.loader_quality.url = this.getFrameUrl(/* quality */ 1);
-    for (const loader of [ui.Img_dot, ui.img_job, ui.img_icon]) loader.url = '';
+    for (const image of [ui.Img_dot, ui.img_job, ui.img_icon]) image.url = '';
     ui.lb_lv.text = ui.lb_num.text = '';
     this.state = STATE.empty;
     CC_StarHero.of(ui.starNew)?.refresh(NO_STARS);

@@ -1,7 +1,7 @@
 // Indicators of strength: rows of stars, power, and head frames with a level.
 
 import { HeroData } from '../../../data/heroData';
-import type { UILoader } from '../../../engine/ui/uiLoader';
+import type { UIDynamicImage } from '../../../engine/ui/uiDynamicImage';
 import { C_HeadFrameComp, C_PowerNum, C_Star, C_StarHero, C_StarNum } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
@@ -94,8 +94,8 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
       icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum ?? 1)}`),
     };
   }
-  protected drawStar(loader: UILoader, icon: string, lit: boolean, sum: number): void {
-    loader.url = lit ? icon : itemUrl(sum < SECOND_COLOR_STARS ? 'Common/Star_gray1' : 'Common/Star_gray2');
+  protected drawStar(image: UIDynamicImage, icon: string, lit: boolean, sum: number): void {
+    image.url = lit ? icon : itemUrl(sum < SECOND_COLOR_STARS ? 'Common/Star_gray1' : 'Common/Star_gray2');
   }
 }
 /** Stars of a hero, whose icon changes after every five stars. */
@@ -106,9 +106,9 @@ class StarCntlr extends StarRowCntlr<C_Star> {
     const lit = HeroData.transformStarNum2UINum(star);
     return { lit, slots: max ?? lit, icon: itemUrl(`Common/${HeroData.getHeroStarUIUrl(star)}`) };
   }
-  protected drawStar(loader: UILoader, icon: string, lit: boolean): void {
-    loader.url = icon;
-    loader.grayed = this._isGrayed || !lit;
+  protected drawStar(image: UIDynamicImage, icon: string, lit: boolean): void {
+    image.url = icon;
+    image.grayed = this._isGrayed || !lit;
   }
 }
 /** One star with a number instead of a row. */

@@ -1,7 +1,7 @@
 // The research tree: rows of cells, each linked to its prerequisites.
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import { UILoader } from '../../../engine/ui/uiLoader';
+import { UIDynamicImage } from '../../../engine/ui/uiDynamicImage';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceItemSkin } from '../../ui/Furnace';
 import { itemUrl } from '../../utils/itemUrl';
@@ -33,7 +33,7 @@ const SCROLL_MARGIN_PX = 200;
 /** Images of a link that light up when the prerequisite is finished. */
 interface LinkGlow {
   prerequisite: ResearchInfo;
-  images: UILoader[];
+  images: UIDynamicImage[];
 }
 
 /** Draws the tree: a row for each depth, with links to the prerequisites above. */
@@ -78,7 +78,12 @@ export class ResearchTree {
     return [x + CELL_WIDTH / 2, y + ICON_CENTER_Y];
   }
   /** Draws a link: down, across, and down again. */
-  private drawLink(from: ResearchInfo, to: ResearchInfo, bendFraction: number, layer: number): UILoader[] {
+  private drawLink(
+    from: ResearchInfo,
+    to: ResearchInfo,
+    bendFraction: number,
+    layer: number,
+  ): UIDynamicImage[] {
     const [x1, y1] = this.centerOf(from);
     const [x2, y2] = this.centerOf(to);
     const bendY = y1 + (y2 - y1) * bendFraction;
@@ -90,17 +95,17 @@ export class ResearchTree {
       y: number,
       width: number,
       height: number,
-    ): UILoader => {
-      const loader = new UILoader();
-      loader.fit = 'fill';
-      loader.touchable = false;
-      loader.setSize(width, height);
-      loader.setXY(x, y);
-      loader.url = itemUrl(`Furnace/${name}${layer + 1}`);
-      this._container.addChild(loader);
-      return loader;
+    ): UIDynamicImage => {
+      const image = new UIDynamicImage();
+      image.fit = 'fill';
+      image.touchable = false;
+      image.setSize(width, height);
+      image.setXY(x, y);
+      image.url = itemUrl(`Furnace/${name}${layer + 1}`);
+      this._container.addChild(image);
+      return image;
     };
-    const addVertical = (x: number, top: number, bottom: number): UILoader =>
+    const addVertical = (x: number, top: number, bottom: number): UIDynamicImage =>
       addImage('nline', x - halfWidth, top, 2 * halfWidth, bottom - top);
     if (x1 === x2) return [addVertical(x1, y1, y2)];
     return [

@@ -2,10 +2,10 @@ import { FeatureId } from '../../../data/features';
 import { SkillData } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
-import type { UIGraph } from '../../../engine/ui/uiGraph';
+import type { UIDynamicImage } from '../../../engine/ui/uiDynamicImage';
 import type { UIList } from '../../../engine/ui/uiList';
-import type { UILoader } from '../../../engine/ui/uiLoader';
 import type { UIObject } from '../../../engine/ui/uiObject';
+import type { UIShape } from '../../../engine/ui/uiShape';
 import { CC_HeroComp2 } from '../../comp/common/heroes';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
@@ -45,9 +45,9 @@ function alignListEnd(list: UIList, maxHeight: number): void {
 }
 
 interface HeroPopupScreen extends UIComponent {
-  gp_hero: UIGraph;
-  img_banner: UILoader;
-  img_job: UILoader;
+  gp_hero: UIShape;
+  img_banner: UIDynamicImage;
+  img_job: UIDynamicImage;
   lb_name: UIObject;
   comp_power: C_PowerNum;
   btn_l: UIObject;

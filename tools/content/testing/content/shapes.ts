@@ -1,13 +1,13 @@
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 
-/** Creates a picture with a plain rectangle: colour, then x, y, width and height. */
+/** Creates an image with a plain rectangle: colour, then x, y, width and height. */
 export const rect = (
   size: [number, number],
   color: string,
   [x, y, width, height]: number[],
-  options: Partial<Picture> = {},
-): Picture => ({
-  kind: 'picture',
+  options: Partial<SvgImage> = {},
+): SvgImage => ({
+  kind: 'svgImage',
   size,
   svg: `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="${color}"/>`,
   ...options,

@@ -4,8 +4,8 @@ import {
   Controller,
   FontItem,
   Image,
+  ImageItem,
   Package,
-  PictureItem,
   SoundItem,
   Text,
 } from '#screen/elements';
@@ -13,12 +13,12 @@ import { BLUE, GREEN, RED, rect } from '../shapes';
 
 export default (
   <Package name="Common" id="common00">
-    <PictureItem name="job_1" of={RED} />
-    <PictureItem name="Star_1" of={rect([8, 8], '#0ff', [0, 0, 8, 8])} />
-    <PictureItem
+    <ImageItem name="job_1" image={RED} />
+    <ImageItem name="Star_1" image={rect([8, 8], '#0ff', [0, 0, 8, 8])} />
+    <ImageItem
       name="wide"
-      of={{
-        kind: 'picture',
+      image={{
+        kind: 'svgImage',
         size: [120, 120],
         svg: '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 20"><rect x="18" y="8" width="4" height="6" fill="#f00"/></svg>',
       }}

@@ -1,4 +1,4 @@
-import { Component, Image, Package, Use } from '#screen/elements';
+import { Component, Image, Instance, Package } from '#screen/elements';
 import { BLUE, RED } from '../shapes';
 
 export default (
@@ -6,7 +6,7 @@ export default (
     <Component name="ConfirmMain" size={[300, 200]}>
       <Image name="img_own" src={BLUE} />
       <Image name="img_shared" src={RED} />
-      <Use name="btn_ok" is="Login/LoginKey" />
+      <Instance name="btn_ok" is="Login/LoginKey" />
     </Component>
   </Package>
 );

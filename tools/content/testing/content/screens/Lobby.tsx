@@ -2,17 +2,17 @@ import {
   Clip,
   Component,
   Controller,
-  Graph,
+  DynamicImage,
   Group,
   Image,
   Input,
+  Instance,
   List,
-  Loader,
   Package,
   RichText,
+  Shape,
   Text,
   Transition,
-  Use,
 } from '#screen/elements';
 import { BLUE, GREEN, RED, rect } from '../shapes';
 
@@ -52,18 +52,18 @@ export default (
       />
       <Group name="group_more" layout="row" gap={5}>
         <RichText name="txt_more" text="[b]more[/b]" size={[90, 20]} grayed touchable={false} />
-        <Graph name="line" shape="rect" color="#fff" size={[90, 2]} />
+        <Shape name="line" shape="rect" color="#fff" size={[90, 2]} />
       </Group>
       <Input name="input" size={[90, 20]} />
-      <Loader name="icon" url="Common/job_1" size={[50, 50]} pages={{ tab: { 1: { icon: BLUE } } }} />
+      <DynamicImage name="icon" url="Common/job_1" size={[50, 50]} pages={{ tab: { 1: { icon: BLUE } } }} />
       <Clip
         name="blink"
         src="Common/blink"
         pages={{ state: { open: { clip: { frame: 1, playing: false } } } }}
       />
-      <Use name="btn_ok" is="Common/Key" title="Go" icon={RED} set={{ button: 1 }} at={[5, 6]} />
-      <Use name="bar" is="Common/Bar" value={3} max={4} />
-      <Use name="btn_login" is="Login/LoginKey" />
+      <Instance name="btn_ok" is="Common/Key" title="Go" icon={RED} set={{ button: 1 }} at={[5, 6]} />
+      <Instance name="bar" is="Common/Bar" value={3} max={4} />
+      <Instance name="btn_login" is="Login/LoginKey" />
       <List
         name="list"
         item="Row"
@@ -75,7 +75,7 @@ export default (
     </Component>
     <Component name="Row" size={[300, 40]}>
       <Text name="title" size={[100, 40]} />
-      <Loader name="icon" size={[40, 40]} />
+      <DynamicImage name="icon" size={[40, 40]} />
     </Component>
   </Package>
 );

@@ -1,4 +1,4 @@
-import { Component, Image, Package, Use } from '#screen/elements';
+import { Component, Image, Instance, Package } from '#screen/elements';
 import { RED, rect } from '../shapes';
 
 export default (
@@ -6,7 +6,7 @@ export default (
     <Component name="SummonMain" size={[640, 1136]}>
       <Image name="img_own" src={rect([8, 8], '#ff0', [0, 0, 8, 4])} />
       <Image name="img_shared" src={RED} />
-      <Use name="btn_ok" is="Common/Key" />
+      <Instance name="btn_ok" is="Common/Key" />
     </Component>
   </Package>
 );

@@ -1,6 +1,6 @@
 import { rect } from '../shapes';
 
-export { picture } from '../../../../../content/art/svg';
+export { svgImage } from '../../../../../content/art/svg';
 
 const svg = (x: number, y: number, width: number, height: number, color = '#f0f'): string =>
   rect([0, 0], color, [x, y, width, height]).svg;

@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import sharp from 'sharp';
-import type { Picture } from '../../content/screen/elements';
+import type { SvgImage } from '../../content/screen/elements';
 import { CACHE, hashOf, writeFile } from './paths';
 import { createSemaphore } from './semaphore';
 
@@ -15,7 +15,7 @@ const CACHE_VERSION = '3';
 /** Rendered image. */
 export interface Raster {
   hash: string;
-  picture: Picture;
+  image: SvgImage;
   /** Bounding box of the visible pixels within the full image. */
   width: number;
   height: number;
@@ -25,15 +25,15 @@ export interface Raster {
   png(): Buffer;
 }
 
-export function hashPicture(picture: Picture): string {
-  const { svg, size, nineSlice, tile, density, file } = picture;
+export function hashImage(image: SvgImage): string {
+  const { svg, size, nineSlice, tile, density, file } = image;
   return hashOf(CACHE_VERSION, svg, JSON.stringify([size, nineSlice, tile, density, file]));
 }
 
 /** Returns an SVG document that renders the drawing, or only `drawnPart` of it in output pixels, at the given scale. */
-function svgOf(picture: Picture, scale: number, drawnPart?: Box): Buffer {
-  const [width, height] = picture.size;
-  const { svg } = picture;
+function svgOf(image: SvgImage, scale: number, drawnPart?: Box): Buffer {
+  const [width, height] = image.size;
+  const { svg } = image;
   const markup = svg.trimStart().startsWith('<svg')
     ? svg
     : `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 ${width} ${height}">${svg}</svg>`;
@@ -54,9 +54,9 @@ function svgOf(picture: Picture, scale: number, drawnPart?: Box): Buffer {
 const EMBEDDED_DRAWINGS = /<image\b([^>]*) data-scale="([^"]+)" href="data:image\/svg\+xml;base64,([^"]+)"/g;
 
 /** Replaces the images of `embedAsImage` by PNG, in the resolution in which they are displayed. */
-async function rasterizeEmbedded(picture: Picture, scale: number): Promise<Picture> {
-  const matches = [...picture.svg.matchAll(EMBEDDED_DRAWINGS)];
-  if (matches.length === 0) return picture;
+async function rasterizeEmbedded(image: SvgImage, scale: number): Promise<SvgImage> {
+  const matches = [...image.svg.matchAll(EMBEDDED_DRAWINGS)];
+  if (matches.length === 0) return image;
   const pngs = await Promise.all(
     matches.map(async ([, , imageScale, data]) => {
       // At a density of 72, one unit of the SVG is one pixel.
@@ -67,30 +67,30 @@ async function rasterizeEmbedded(picture: Picture, scale: number): Promise<Pictu
     }),
   );
   let index = 0;
-  const svg = picture.svg.replace(
+  const svg = image.svg.replace(
     EMBEDDED_DRAWINGS,
     (_all, before: string) => `<image${before} href="data:image/png;base64,${pngs[index++]}"`,
   );
-  return { ...picture, svg };
+  return { ...image, svg };
 }
 
 /** Renders at most one image per thread at a time. */
 export const limitConcurrency = createSemaphore(Number(process.env.UV_THREADPOOL_SIZE ?? 4));
 
 /** Renders an image, or returns the cached result. */
-export const rasterize = (picture: Picture): Promise<Raster> => limitConcurrency(() => draw(picture));
+export const rasterize = (image: SvgImage): Promise<Raster> => limitConcurrency(() => draw(image));
 
-async function draw(picture: Picture): Promise<Raster> {
-  const hash = hashPicture(picture);
+async function draw(image: SvgImage): Promise<Raster> {
+  const hash = hashImage(image);
   const file = path.join(CACHE, 'pictures', hash);
   const png = (): Buffer => fs.readFileSync(`${file}.png`);
   if (fs.existsSync(`${file}.json`))
-    return { hash, picture, png, ...JSON.parse(fs.readFileSync(`${file}.json`, 'utf8')) };
+    return { hash, image, png, ...JSON.parse(fs.readFileSync(`${file}.json`, 'utf8')) };
 
-  const scale = picture.density ?? DENSITY;
-  const drawing = await rasterizeEmbedded(picture, scale);
+  const scale = image.density ?? DENSITY;
+  const drawing = await rasterizeEmbedded(image, scale);
   // Nine-slice and tiled images keep their transparent margins.
-  const keepsFullSize = picture.nineSlice || picture.tile;
+  const keepsFullSize = image.nineSlice || image.tile;
   const drawnPart = keepsFullSize ? undefined : await estimateBox(drawing, scale);
   const { data, info } = await pixelsOf(svgOf(drawing, scale, drawnPart));
   const contentBox = keepsFullSize
@@ -106,12 +106,12 @@ async function draw(picture: Picture): Promise<Raster> {
     top: contentBox.top + (drawnPart?.top ?? 0),
   };
   writeFile(`${file}.json`, JSON.stringify(box));
-  return { hash, picture, png, ...box };
+  return { hash, image, png, ...box };
 }
 
 /** True if visible pixels touch the edge, where the drawing is probably clipped. */
-export function touchesEdge({ picture, left, top, width, height }: Raster): boolean {
-  const [right, bottom] = picture.size.map((length) => Math.round(length * (picture.density ?? DENSITY)));
+export function touchesEdge({ image, left, top, width, height }: Raster): boolean {
+  const [right, bottom] = image.size.map((length) => Math.round(length * (image.density ?? DENSITY)));
   // Empty drawings consist of one pixel.
   if (width * height === 1) return false;
   return left === 0 || top === 0 || left + width >= right || top + height >= bottom;
@@ -136,10 +136,10 @@ const PROBE_MARGIN = 5;
  * Estimates the bounding box of a drawing from a small copy, so that only this part is rendered in full size. Returns
  * undefined if the whole image must be rendered.
  */
-async function estimateBox(picture: Picture, scale: number): Promise<Box | undefined> {
-  const [width, height] = picture.size.map((length) => Math.round(length * scale));
+async function estimateBox(image: SvgImage, scale: number): Promise<Box | undefined> {
+  const [width, height] = image.size.map((length) => Math.round(length * scale));
   const viewBox = /^\s*<svg\b[^>]*viewBox="([^"]+)"/
-    .exec(picture.svg)?.[1]
+    .exec(image.svg)?.[1]
     .split(/[\s,]+/)
     .map(Number);
   // A `viewBox` with another aspect ratio can't be cropped by simple scaling.
@@ -148,7 +148,7 @@ async function estimateBox(picture: Picture, scale: number): Promise<Box | undef
     (viewBox && Math.abs(viewBox[2] / viewBox[3] - width / height) > 0.01)
   )
     return undefined;
-  const { data, info } = await pixelsOf(svgOf(picture, scale / PROBE_DOWNSCALE));
+  const { data, info } = await pixelsOf(svgOf(image, scale / PROBE_DOWNSCALE));
   const { left, top, width: w, height: h } = usedBox(data, info);
   // Convert coordinates of the small copy to the full size, with the margin and within the image.
   const toStart = (position: number): number => Math.max(0, (position - PROBE_MARGIN) * PROBE_DOWNSCALE);

@@ -1,9 +1,9 @@
 // Images that code loads by name, by quality, career and stars.
 
-import { PictureItem, SoundItem } from '#screen/elements';
+import { ImageItem, SoundItem } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { emoji, symbol } from '../../art/icons';
-import { picture } from '../../art/svg';
+import { svgImage } from '../../art/svg';
 import {
   careerBadge,
   emptyCareerBadge,
@@ -63,40 +63,40 @@ const ATTRIBUTES: Record<string, string> = {
 /** Icons of the equipment slots: weapon, helmet, armour, gloves, boots, necklace. */
 const EQUIPMENT = ['broadsword', 'crested-helmet', 'breastplate', 'gauntlet', 'leather-boot', 'gem-pendant'];
 
-const centeredPicture = (markup: string, size: number) =>
-  picture(size, size, markup, { topLeft: [-size / 2, -size / 2] });
+const centeredImage = (markup: string, size: number) =>
+  svgImage(size, size, markup, { topLeft: [-size / 2, -size / 2] });
 
-export const pictures = [
+export const images = [
   <SoundItem name="click" file="res/sound/click.mp3" />,
-  Object.entries(STARS).map(([name, color]) => <PictureItem name={name} of={star(color)} />),
+  Object.entries(STARS).map(([name, color]) => <ImageItem name={name} image={star(color)} />),
   Object.entries(ATTRIBUTES).map(([name, icon]) => (
-    <PictureItem name={name} of={centeredPicture(emoji(icon, 38), 42)} />
+    <ImageItem name={name} image={centeredImage(emoji(icon, 38), 42)} />
   )),
   EQUIPMENT.map((name, i) => [
-    <PictureItem name={`EquipSlot_${i + 1}`} of={centeredPicture(symbol(name, 60), 62)} />,
-    <PictureItem name={`SmallEquipType_${i + 1}`} of={centeredPicture(symbol(name, 27), 30)} />,
+    <ImageItem name={`EquipSlot_${i + 1}`} image={centeredImage(symbol(name, 60), 62)} />,
+    <ImageItem name={`SmallEquipType_${i + 1}`} image={centeredImage(symbol(name, 27), 30)} />,
   ]),
   QUALITIES.map((quality) => [
-    <PictureItem name={`quality_${quality}`} of={itemCell(quality)} />,
-    <PictureItem name={`small_gem_quality_${quality}`} of={gem(quality)} />,
-    <PictureItem name={`tipBgQuality_${quality}`} of={tooltipPanel(quality)} />,
+    <ImageItem name={`quality_${quality}`} image={itemCell(quality)} />,
+    <ImageItem name={`small_gem_quality_${quality}`} image={gem(quality)} />,
+    <ImageItem name={`tipBgQuality_${quality}`} image={tooltipPanel(quality)} />,
   ]),
   GRADES.map((grade) => [
-    <PictureItem name={`banner_${grade}`} of={heroBanner(grade)} />,
-    <PictureItem name={`bannerc_${grade}`} of={heroPennant(grade)} />,
-    <PictureItem name={`dot_${grade}`} of={qualityGem(grade)} />,
-    <PictureItem name={`heroQuality_${grade}`} of={qualityName(grade)} />,
-    <PictureItem name={`qualityBg_${grade}`} of={heroBackground(heroGrade(grade).quality, 148, 168)} />,
+    <ImageItem name={`banner_${grade}`} image={heroBanner(grade)} />,
+    <ImageItem name={`bannerc_${grade}`} image={heroPennant(grade)} />,
+    <ImageItem name={`dot_${grade}`} image={qualityGem(grade)} />,
+    <ImageItem name={`heroQuality_${grade}`} image={qualityName(grade)} />,
+    <ImageItem name={`qualityBg_${grade}`} image={heroBackground(heroGrade(grade).quality, 148, 168)} />,
   ]),
   [0, 1, 2, 3, 4, 5].map((career) => [
-    <PictureItem name={`job_${career}`} of={careerBadge(career)} />,
-    <PictureItem name={`job_s_${career}`} of={selectedCareerBadge(career)} />,
+    <ImageItem name={`job_${career}`} image={careerBadge(career)} />,
+    <ImageItem name={`job_s_${career}`} image={selectedCareerBadge(career)} />,
   ]),
-  <PictureItem name="job_q" of={emptyCareerBadge()} />,
+  <ImageItem name="job_q" image={emptyCareerBadge()} />,
   (['danger', 'ad', 'primary', 'confirm'] as const).map((kind, i) => (
-    <PictureItem name={`JiaoBiao${i}`} of={saleBadge(kind)} />
+    <ImageItem name={`JiaoBiao${i}`} image={saleBadge(kind)} />
   )),
   // Tactics are triggered manually or automatically.
-  <PictureItem name="Shou" of={tag('手动', 'secondary', 18)} />,
-  <PictureItem name="Zi" of={tag('自动', 'confirm', 18)} />,
+  <ImageItem name="Shou" image={tag('手动', 'secondary', 18)} />,
+  <ImageItem name="Zi" image={tag('自动', 'confirm', 18)} />,
 ];

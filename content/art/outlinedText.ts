@@ -50,7 +50,7 @@ export function letterPath(character: string, size: number): string {
     .toSVG();
 }
 
-interface LetteringStyle {
+interface OutlinedTextStyle {
   size: number;
   /** Colour or gradient. */
   fill?: string;
@@ -62,7 +62,7 @@ interface LetteringStyle {
 }
 
 /** Draws a line of text with a dark outline, centred on (0, 0). */
-export function lettering(
+export function outlinedText(
   text: string,
   {
     size,
@@ -70,7 +70,7 @@ export function lettering(
     outlineColor = '#2b1a3c',
     outlineWidth = size * 0.2,
     letterSpacing = 0.06,
-  }: LetteringStyle,
+  }: OutlinedTextStyle,
 ): string {
   // Latin capitals are enlarged to the height of Chinese characters, which start at U+2E80.
   const isLatin = (character: string): boolean => character.codePointAt(0)! < 0x2e80;

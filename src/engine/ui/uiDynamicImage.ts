@@ -1,17 +1,17 @@
 import { type ImageAsset, ImageNode } from '../display/imageNode';
-import type { LoaderChild, XY } from './format';
+import type { DynamicImageChild, XY } from './format';
 import { UIClip } from './uiClip';
 import type { UIComponent } from './uiComponent';
 import { UIFactory } from './uiFactory';
 import { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
-type Fit = NonNullable<LoaderChild['fit']>;
+type Fit = NonNullable<DynamicImageChild['fit']>;
 /** Free space before the content, as a fraction of all free space. */
 const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
 /** Shows the content of a URL: an image file, or an image, clip or component of a package. */
-export class UILoader extends UIObject {
+export class UIDynamicImage extends UIObject {
   fit: Fit = 'none';
   align: 'left' | 'center' | 'right' = 'center';
   valign: 'top' | 'middle' | 'bottom' = 'middle';
@@ -23,7 +23,7 @@ export class UILoader extends UIObject {
   private _content: UIComponent | UIClip | null = null;
   private _contentSize: XY = [0, 0];
 
-  override setup(data: LoaderChild): void {
+  override setup(data: DynamicImageChild): void {
     this.fit = data.fit ?? this.fit;
     this.align = data.align ?? this.align;
     this.valign = data.valign ?? this.valign;

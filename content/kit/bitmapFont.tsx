@@ -1,12 +1,12 @@
 // Bitmap fonts whose glyphs can be whole words, for texts that code composes: "i12l" is displayed as 第12关.
 
 import { FontItem } from '#screen/elements';
-import { lettering } from '../art/lettering';
-import { picture } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { svgImage } from '../art/svg';
 
 export const DIGITS = Object.fromEntries([...'0123456789'].map((digit) => [digit, digit]));
 
-interface WordFontProps {
+interface BitmapFontProps {
   name: string;
   /** Font size of the drawn texts. The font size of text elements is 10 larger, because it includes the outline. */
   size: number;
@@ -17,12 +17,12 @@ interface WordFontProps {
 }
 
 /** Bitmap font whose glyphs show the texts of `textByChar`. */
-export function WordFont({ name, size, textByChar, outlineColor, fill }: WordFontProps) {
+export function BitmapFont({ name, size, textByChar, outlineColor, fill }: BitmapFontProps) {
   const glyphs = Object.entries(textByChar).map(([char, text]) => {
     const isLatin = text.length === 1 && text < '⺀';
     const width = Math.round(isLatin ? size * 0.6 : text.length * size * 1.06) + 2;
-    const markup = lettering(text, { size, outlineColor, fill, outlineWidth: size * 0.22 });
-    return [char, picture(width, size + 10, markup, { topLeft: [-width / 2, -(size + 10) / 2] })];
+    const markup = outlinedText(text, { size, outlineColor, fill, outlineWidth: size * 0.22 });
+    return [char, svgImage(width, size + 10, markup, { topLeft: [-width / 2, -(size + 10) / 2] })];
   });
   return <FontItem name={name} fontSize={size + 10} glyphs={Object.fromEntries(glyphs)} />;
 }
