@@ -27,7 +27,7 @@ afterAll(() => fs.rmSync(folder, { recursive: true, force: true }));
 const writeScreen = (components: string, name = 'Demo'): void =>
   write(
     `${name}.tsx`,
-    `import { ClipItem, Component, Controller, Image, List, Package, ImageItem, Text, Use } from '#screen/elements';
+    `import { ClipItem, Component, Controller, Image, List, Package, ImageItem, Text, Instance } from '#screen/elements';
 const dot = { kind: 'svgImage', size: [8, 8], svg: '<circle cx="4" cy="4" r="3"/>' } as const;
 export default <Package name="${name}" id="${`${name.toLowerCase()}0000`.slice(0, 8)}">
 ${components}
@@ -94,7 +94,7 @@ describe('buildScreens', () => {
     ],
     [
       'an instance selects a page that there is not',
-      VALID_COMPONENT.replace('<Image', `<Use is="DemoMain" set={{ c1: 'open' }} />\n<Image`),
+      VALID_COMPONENT.replace('<Image', `<Instance is="DemoMain" set={{ c1: 'open' }} />\n<Image`),
       'Demo.tsx:6: "DemoMain" has no page "open" of "c1"',
     ],
     ['the source does not parse', VALID_COMPONENT.replace('</Component>', ''), 'Demo.tsx:'],
@@ -113,7 +113,7 @@ describe('buildScreens', () => {
   <Image name="btn_ok" src={dot} />
   <Image name="btn_ok" src={dot} />
   <Image name="img_empty" src={{ ...dot, svg: '' }} />
-  <Use is="Key" pageLink={{ controller: 'c1', page: -1 }} />
+  <Instance is="Key" pageLink={{ controller: 'c1', page: -1 }} />
 </Component>`);
     const { message } = (await buildScreens(folder).catch((error) => error)) as Error;
     expect(message.replaceAll(/^.*\//gm, '').split('\n')).toEqual([
