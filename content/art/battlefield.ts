@@ -4,7 +4,7 @@
 import type { Biome, PlacedDrawing } from './biomes/biome';
 import { ellipse } from './biomes/ground';
 import { darker } from './color';
-import { createSeededRandom, type DefsBuilder, draw, place } from './svg';
+import { createSeededRandom, type DefsBuilder, draw, transform } from './svg';
 
 /** Extra height above and below the standard 1136 px, for taller screens. */
 export const FIELD_OVERSCAN = 168;

@@ -1,9 +1,9 @@
 // Landscape of a biome, for the popups of its chapter and levels.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import type { Biome } from './biomes/biome';
 import { mix } from './color';
-import { draw, picture, place } from './svg';
+import { draw, svgImage, transform } from './svg';
 
 const WIDTH = 552;
 const HEIGHT = 210;
@@ -35,14 +35,14 @@ export const biomeView = (
   width = WIDTH,
   height = HEIGHT,
   density = 1.5,
-): Picture =>
-  picture(
+): SvgImage =>
+  svgImage(
     width,
     height,
     draw((defs) => {
       const clipPath = defs.clipPath(`<rect width="${width}" height="${height}" rx="20"/>`);
       const x = width < WIDTH ? -NARROW_OFFSET : 0;
-      return `<g clip-path="${clipPath}">${place(drawBiome(biome), { x, y: height - HEIGHT })}</g>`;
+      return `<g clip-path="${clipPath}">${transform(drawBiome(biome), { x, y: height - HEIGHT })}</g>`;
     }),
     { density, file },
   );

@@ -1,9 +1,9 @@
 // Crowds for the battle result: the player's heroes, or monsters.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
-import { createSeededRandom, picture, place } from './svg';
+import { createSeededRandom, svgImage, transform } from './svg';
 
 const CONFETTI_COLORS = ['#ff7565', '#ffd04a', '#58c6ff', '#83d84a', '#a87bff', '#ff9fc4'];
 

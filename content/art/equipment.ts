@@ -58,7 +58,7 @@ const flask = draw(
 );
 
 export const EQUIPMENT: Record<string, string> = {
-  blade: place(addOutline(WEAPONS.greatsword(), 1.6), { x: -21, y: 25, rotation: 42, scale: 1.45 }),
+  blade: transform(addOutline(WEAPONS.greatsword(), 1.6), { x: -21, y: 25, rotation: 42, scale: 1.45 }),
   helmet: addOutline(helmet, 2.6),
   breastplate: addOutline(breastplate, 2.6),
   gauntlet: addOutline(gauntlet, 2.6),

@@ -56,7 +56,7 @@ interface EmojiOptions {
 /** Draws an emoji with an outline, centred on the origin. */
 export function emoji(name: string, size: number, options: EmojiOptions = {}): string {
   const outline = options.outlineWidth ?? (size >= 60 ? 2.4 : 1.6);
-  const body = place(emojiBody(name, options.recolor), { x: -size / 2, y: -size / 2, scale: size / 32 });
+  const body = transform(emojiBody(name, options.recolor), { x: -size / 2, y: -size / 2, scale: size / 32 });
   return outline > 0 ? addOutline(body, outline) : body;
 }
 

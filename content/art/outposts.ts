@@ -24,7 +24,7 @@ const drawGround = (kind: keyof typeof GROUND_COLORS): string => {
 };
 /** Places an emoji with the centre of its bottom edge at (x, y). */
 const placeIcon = (name: string, size: number, x: number, y: number, hue = 0): string =>
-  place(emoji(name, size, hue ? { recolor: { hue } } : {}), { x, y: y - size / 2 });
+  transform(emoji(name, size, hue ? { recolor: { hue } } : {}), { x, y: y - size / 2 });
 
 const caveEntrance = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fill="#2a1838" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
   <path d="M-25 -10 Q-30 -54 0 -55 Q30 -54 25 -10" fill="none" stroke="#b9794a" stroke-width="6" stroke-linecap="round"/>`;

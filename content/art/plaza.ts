@@ -4,7 +4,7 @@
 import { BACKGROUND_OVERSCAN, DAY, landscape } from './landscape';
 import { PAW } from './paw';
 import { bush, house, meadow, pine, tree } from './scenery';
-import { createSeededRandom, place } from './svg';
+import { createSeededRandom, transform } from './svg';
 
 /** Positions of the feet of a team's eight heroes. The back row comes first. */
 export const TEAM_POSITIONS: [x: number, y: number, scale: number][] = [

@@ -16,7 +16,7 @@ export const bush = (
   scale: number,
   { base, dark, light }: FoliageColors = BUSH_COLORS,
 ): string =>
-  place(
+  transform(
     `
     <path d="M-34 8 Q-44 -8 -28 -16 Q-26 -32 -8 -28 Q2 -40 16 -30 Q34 -30 32 -12 Q44 -4 34 8 Q0 14 -34 8Z" fill="${dark}"/>
     <path d="M-32 2 Q-40 -10 -26 -17 Q-24 -31 -8 -27 Q2 -38 15 -29 Q31 -29 29 -13 Q38 -6 30 1 Q14 -6 2 1 Q-14 -7 -32 2Z" fill="${base}"/>
@@ -31,7 +31,7 @@ export const tree = (
   scale: number,
   { base, dark, light }: FoliageColors = TREE_COLORS,
 ): string =>
-  place(
+  transform(
     `
     <ellipse cx="6" cy="2" rx="26" ry="7" fill="#16331f" opacity=".25"/>
     <path d="M-6 2 L-4 -26 H5 L7 2 Q0 5 -6 2Z" fill="#7a4a30"/>
@@ -49,7 +49,7 @@ export const pine = (
   scale: number,
   { base, dark, light }: FoliageColors = PINE_COLORS,
 ): string =>
-  place(
+  transform(
     `
     <ellipse cx="5" cy="2" rx="22" ry="6" fill="#16331f" opacity=".25"/>
     <rect x="-5" y="-14" width="10" height="16" rx="3" fill="#6b4030"/>
@@ -61,7 +61,7 @@ export const pine = (
 
 export const cloud = (x: number, y: number, scale: number, opacity = 1): string =>
   draw((defs) =>
-    place(
+    transform(
       `<path opacity="${opacity}" d="M-70 18 Q-92 14 -84 -6 Q-74 -22 -52 -14 Q-46 -44 -14 -40 Q6 -62 32 -42 Q50 -42 54 -22 Q84 -24 86 0 Q86 18 66 18Z" fill="${defs.gradient('#ffffff', '#cfe4ff')}"/>`,
       { x, y, scale },
     ),
@@ -72,7 +72,7 @@ export const tuft = (x: number, y: number, color: string, scale = 1): string =>
   `<path d="M${x - 5 * scale} ${y} q-1 ${-6 * scale} -3 ${-8 * scale} M${x} ${y} q0 ${-8 * scale} .5 ${-11 * scale} M${x + 5 * scale} ${y} q1 ${-6 * scale} 3 ${-8 * scale}" stroke="${color}" stroke-width="${2.4 * scale}" stroke-linecap="round" fill="none"/>`;
 
 export const flower = (x: number, y: number, scale: number, color: string): string =>
-  place(
+  transform(
     `<path d="M0 3 V9" stroke="#3f8a34" stroke-width="2"/>
     <g fill="${color}"><circle cx="-2.6" r="2.4"/><circle cx="2.6" r="2.4"/><circle cy="-2.6" r="2.4"/><circle cy="2.6" r="2.4"/></g>
     <circle r="1.8" fill="#f59a1b"/>`,

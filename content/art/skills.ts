@@ -6,7 +6,7 @@ import { emoji } from './icons';
 import { addOutline, draw, OUTLINE_COLOR, transform } from './svg';
 import { WEAPONS, type Weapon } from './weapons';
 
-export interface SkillPictureStyle {
+export interface SkillImageStyle {
   /** Emoji such as 'fire' or 'snowflake'. Without it, the icon shows weapons. */
   icon?: string;
   weapon: Weapon;
@@ -32,20 +32,20 @@ const WEAPON_EXTENTS: Partial<Record<Weapon, [above: number, below: number]>> = 
 const ARROW_LENGTH = 34;
 
 /** Draws a skill icon of 170 × 170, centred on (0, 0). */
-export function skillPicture({
+export function skillImage({
   icon,
   weapon,
   weaponCount = 1,
   glow,
   hasMagicRing,
   badge,
-}: SkillPictureStyle): string {
-  const background = hasMagicRing ? magicRing(glow) : place(slash(80, ...glow), { rotation: -24 });
+}: SkillImageStyle): string {
+  const background = hasMagicRing ? magicRing(glow) : transform(slash(80, ...glow), { rotation: -24 });
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
     ${background}
-    ${icon ? place(emoji(icon, 112, { outlineWidth: 4 }), { y: 6 }) : drawWeapons(weapon, weaponCount)}
-    ${badge ? place(badge === 'plus' ? plusBadge() : emoji('crown', 62, { outlineWidth: 3.5 }), { x: 48, y: 46 }) : ''}`;
+    ${icon ? transform(emoji(icon, 112, { outlineWidth: 4 }), { y: 6 }) : drawWeapons(weapon, weaponCount)}
+    ${badge ? transform(badge === 'plus' ? plusBadge() : emoji('crown', 62, { outlineWidth: 3.5 }), { x: 48, y: 46 }) : ''}`;
 }
 
 /** A single weapon is diagonal, several are fanned out. Several bows are drawn as arrows. */

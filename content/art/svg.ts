@@ -147,9 +147,9 @@ export function svgImage(
   width: number,
   height: number,
   markup: string,
-  options: PictureOptions = {},
-): Picture {
-  const { topLeft = [0, 0], ...pictureOptions } = options;
+  options: SvgImageOptions = {},
+): SvgImage {
+  const { topLeft = [0, 0], ...imageOptions } = options;
   const body = renumberIds(markup);
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="${topLeft[0]} ${topLeft[1]} ${width} ${height}">${body}</svg>`;
   return { kind: 'svgImage', size: [width, height], svg, ...imageOptions };

@@ -1,11 +1,11 @@
 // Title screen: the castle at dusk with heroes in front of it.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
 import { BACKGROUND_OVERSCAN, DUSK, LANDSCAPE_HEIGHT, landscape } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
-import { createSeededRandom, draw, embedAsImage, picture, place } from './svg';
+import { createSeededRandom, draw, embedAsImage, svgImage, transform } from './svg';
 
 /** Distant characters come first. `time` is the moment of the animation clip, from 0 to 1. */
 const TITLE_CHARACTERS: [id: string, x: number, y: number, scale: number, clip: string, time: number][] = [
@@ -66,7 +66,7 @@ export function titleView(): TitleView {
     return `<rect width="8" height="292" fill="${gradient}"/>`;
   });
   return {
-    picture: picture(640, LANDSCAPE_HEIGHT, scene, {
+    image: svgImage(640, LANDSCAPE_HEIGHT, scene, {
       topLeft: [0, -BACKGROUND_OVERSCAN],
       file: 'fguibg/login/BeiJing.jpg',
       density: 1.75,

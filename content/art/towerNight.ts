@@ -1,10 +1,10 @@
 // The tower at night: background of the preparation screen.
 
-import type { Picture } from '#screen/elements';
-import { cachePicture } from '../kit/shapes';
+import type { SvgImage } from '#screen/elements';
+import { cacheImage } from '../kit/shapes';
 import { houses } from './biomes/shadow';
 import { BACKGROUND_OVERSCAN } from './landscape';
-import { createSeededRandom, draw, picture, place } from './svg';
+import { createSeededRandom, draw, svgImage, transform } from './svg';
 
 const WIDTH = 640;
 const HEIGHT = 1136 + 2 * BACKGROUND_OVERSCAN;

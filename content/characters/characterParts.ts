@@ -95,17 +95,17 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
   const horseParts = design.horseColors ? horse(...design.horseColors) : null;
   // The horse's tail and far legs are behind the rider's cape, the rest of the horse is in front of it.
   if (horseParts) {
-    addPart('mountTail', place(horseParts.back, { x: 27, y: 26 }), -27, -26);
-    addPart('mountLeg1', place(horseParts.legB, { y: 16 }), -13, -17);
-    addPart('mountLeg2', place(horseParts.legB, { y: 16 }), 21, -17);
+    addPart('mountTail', transform(horseParts.back, { x: 27, y: 26 }), -27, -26);
+    addPart('mountLeg1', transform(horseParts.legB, { y: 16 }), -13, -17);
+    addPart('mountLeg2', transform(horseParts.legB, { y: 16 }), 21, -17);
   }
   if (design.capeColor) addPart('cape', cape(design.capeColor), isRider ? -4 : 0, -31 + riderY);
   if (horseParts) {
-    addPart('mountBody', place(horseParts.body, { y: 24 }), 0, -24);
-    addPart('mountLeg3', place(horseParts.legF, { y: 17 }), -21, -17);
-    addPart('mountLeg4', place(horseParts.legF, { y: 17 }), 13, -17);
-    addPart('mountSaddle', place(horseParts.saddle, { y: 24 }), 0, -24);
-    addPart('mountHead', place(horseParts.head, { x: -18, y: 32 }), 18, -32);
+    addPart('mountBody', transform(horseParts.body, { y: 24 }), 0, -24);
+    addPart('mountLeg3', transform(horseParts.legF, { y: 17 }), -21, -17);
+    addPart('mountLeg4', transform(horseParts.legF, { y: 17 }), 13, -17);
+    addPart('mountSaddle', transform(horseParts.saddle, { y: 24 }), 0, -24);
+    addPart('mountHead', transform(horseParts.head, { x: -18, y: 32 }), 18, -32);
   } else if (design.feet || (body !== 'robe' && body !== 'none')) {
     addPart('footL', foot(design.bootColor), -8.5, -4);
     addPart('footR', foot(design.bootColor), 8.5, -4);
@@ -183,7 +183,7 @@ function addHat(
   const ears = head?.ear ? earsOf(design) : '';
   const areEarsAboveHat = head?.hasEarsInFront || hat === 'knight' || hat === 'kettle';
   if (!areEarsAboveHat) addPart('ears', ears);
-  addPart('hat', place(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
+  addPart('hat', transform(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
   if (areEarsAboveHat) addPart('ears', ears);
 }
 

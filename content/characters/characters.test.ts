@@ -1,7 +1,7 @@
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { heroGrade } from '../../src/data/qualities';
-import { picture } from '../art/svg';
+import { svgImage } from '../art/svg';
 import { partsOf } from './characterParts';
 import { BOSSES, getDesign, HEROES, MONSTERS } from './designs';
 import { drawPose } from './drawPose';

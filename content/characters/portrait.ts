@@ -1,7 +1,7 @@
 // Head and shoulders of a character, for cells and lists.
 
-import type { Picture } from '#screen/elements';
-import { picture, place } from '../art/svg';
+import type { SvgImage } from '#screen/elements';
+import { svgImage, transform } from '../art/svg';
 import { heightOf } from './characterParts';
 import { drawPose } from './drawPose';
 import type { CharacterDesign } from './types';
@@ -12,7 +12,7 @@ const VISIBLE_PARTS = ['cape', 'body', 'pads', 'head', 'hat', 'ears'];
 export function portrait(character: CharacterDesign, size = 88, file?: string): SvgImage {
   const riderOffset = character.kind === 'cavalry' ? 20 : 0;
   const scale = (size / 88) * Math.min(1.06, 96 / heightOf(character));
-  const bust = place(drawPose(character, { hasShadow: false, visibleParts: VISIBLE_PARTS, time: 0 }), {
+  const bust = transform(drawPose(character, { hasShadow: false, visibleParts: VISIBLE_PARTS, time: 0 }), {
     x: size / 2 + (riderOffset ? 5 * scale : 0),
     y: (size * 98) / 88 + riderOffset * scale,
     scale,

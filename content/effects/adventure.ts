@@ -3,7 +3,7 @@
 import { smokeCloud } from '../art/effects';
 import { drill } from '../art/iconDrawing';
 import { emoji } from '../art/icons';
-import { INK, place } from '../art/svg';
+import { OUTLINE_COLOR, transform } from '../art/svg';
 import type { FrameAnimation } from './types';
 
 const formatNumber = (value: number): string => value.toFixed(2);
@@ -140,7 +140,7 @@ const bomb: FrameAnimation = {
         const flashRadius = 105 * Math.sqrt(explosionProgress);
         const clouds = Array.from({ length: 8 }, (_, i) => {
           const angle = (i * Math.PI) / 4 + 0.3;
-          return place(smokeCloud(19, 'light'), {
+          return transform(smokeCloud(19, 'light'), {
             x: Math.cos(angle) * 70 * Math.sqrt(explosionProgress),
             y: Math.sin(angle) * 70 * Math.sqrt(explosionProgress),
             scale: 1.5 - explosionProgress,

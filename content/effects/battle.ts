@@ -405,8 +405,8 @@ const zones: FieldEffect = {
       'bubble',
       `<circle r="4" fill="#b4ee63" fill-opacity=".7" stroke="#2f8f36" stroke-width="1.4"/>`,
     ),
-    ...partsInZone('arrow', place(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
-    ...partsInZone('fireArrow', place(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
+    ...partsInZone('arrow', transform(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
+    ...partsInZone('fireArrow', transform(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
   ],
   clips: {
     fire: createPartsClip(640, {
@@ -451,7 +451,7 @@ const deathClouds = (camp: 'own' | 'enemy') => ({
     const spread = 0.5 + 1.1 * Math.sqrt(cloudProgress);
     const opacity = cloudProgress < 0.4 ? 1 : 1 - (cloudProgress - 0.4) / 0.6;
     return `<g opacity="${opacity.toFixed(2)}">${DEATH_CLOUDS.map(([x, y, size]) =>
-      place(smokeCloud(26, camp === 'own' ? 'light' : 'violet'), {
+      transform(smokeCloud(26, camp === 'own' ? 'light' : 'violet'), {
         x: x * 2 * spread,
         y: (y * 2 - 20 * cloudProgress) * spread + FEET_Y * 2,
         scale: size * (1.1 - 0.5 * cloudProgress),

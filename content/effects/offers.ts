@@ -2,7 +2,7 @@
 
 import { burst, magicProjectile } from '../art/effects';
 import { flare } from '../art/light';
-import { place } from '../art/svg';
+import { transform } from '../art/svg';
 import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
 import { createPartsClip } from './shared';
@@ -26,7 +26,7 @@ const METEORS = [...ENEMIES, { x: -8, y: 96, hitTime: 0.7 }, { x: 70, y: 92, hit
     y: target.y - 24,
   }),
 );
-const meteorSvg = place(magicProjectile('fire', 22), { rotation: 58 });
+const meteorSvg = transform(magicProjectile('fire', 22), { rotation: 58 });
 
 /** Stars around the hero of a pack: position, and start as a fraction of the clip. */
 const STARS = [
@@ -48,7 +48,7 @@ const firstPay: EffectDefinition = {
   path: 'ani/spine/shouchong/shouchong',
   parts: [
     ...STARS.map(({ slot }) => ({ slot, svg: starSvg })),
-    ...ENEMIES.map(({ slot }) => ({ slot, svg: place(drawPose(getDesign(slot)), { scale: 1.2 }) })),
+    ...ENEMIES.map(({ slot }) => ({ slot, svg: transform(drawPose(getDesign(slot)), { scale: 1.2 }) })),
     ...METEORS.flatMap(({ i }): EffectPart[] => [
       { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
       { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },

@@ -2,7 +2,7 @@
 
 import { burst, healCross, magicProjectile, slash, smokeCloud } from '../art/effects';
 import { emoji } from '../art/icons';
-import { INK, place } from '../art/svg';
+import { OUTLINE_COLOR, transform } from '../art/svg';
 import { createPartsClip, drawAirTrail, flare, ring } from './shared';
 import type { FieldEffect } from './types';
 
@@ -154,7 +154,7 @@ const IMPACT_POSITIONS: Position[] = [
   [130, -90],
   [-170, -90],
 ];
-const meteorSvg = place(magicProjectile('fire', 32), { rotation: 58 });
+const meteorSvg = transform(magicProjectile('fire', 32), { rotation: 58 });
 const meteors = IMPACT_POSITIONS.flatMap(([x, y], i): AnimatedPart[] => {
   const impactTime = 0.33 + i * 0.04;
   const start = (impactTime - 0.24).toFixed(3);

@@ -1,10 +1,10 @@
 // Small badges and icons: careers, stars, currencies, tags.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { iconDrawing } from '../art/iconDrawing';
 import { flatSymbol } from '../art/icons';
-import { lettering } from '../art/lettering';
-import { draw, INK, picture, place } from '../art/svg';
+import { outlinedText } from '../art/outlinedText';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { coin } from '../art/treasure';
 import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
 import { cacheImage, svgRect } from './shapes';

@@ -68,8 +68,8 @@ export function heroBackground(quality: number, width: number, height: number): 
         [1, fill.dark],
       ]);
       const bottomShadeGradient = defs.verticalGradient([
-        [0, mix(fill.dark, INK, 0.45), 0],
-        [1, mix(fill.dark, INK, 0.45)],
+        [0, mix(fill.dark, OUTLINE_COLOR, 0.45), 0],
+        [1, mix(fill.dark, OUTLINE_COLOR, 0.45)],
       ]);
       const rays = Array.from({ length: 10 }, (_, i) => {
         const rayLength = Math.hypot(w, h);

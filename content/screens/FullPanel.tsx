@@ -1,6 +1,15 @@
 // Full-screen frame for features with tabs: currencies at the top, tabs and back button at the bottom.
 
-import { Component, Controller, Image, List, Loader, Package, PictureItem, Use } from '#screen/elements';
+import {
+  Component,
+  Controller,
+  DynamicImage,
+  Image,
+  ImageItem,
+  Instance,
+  List,
+  Package,
+} from '#screen/elements';
 import { FeatureId } from '../../src/data/features';
 import { featureLabel } from '../art/files/featureIcons';
 import { outlinedText } from '../art/outlinedText';

@@ -2,7 +2,7 @@
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { emoji } from '../art/icons';
-import { picture, place } from '../art/svg';
+import { svgImage, transform } from '../art/svg';
 import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
 import { tag } from '../kit/badges';

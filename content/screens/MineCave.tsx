@@ -71,7 +71,7 @@ const chestBackground = svgImage(
 );
 const treasureChest = svgImage(170, 150, transform(chest('royal'), { x: 85, y: 78, scale: 2.3 }));
 /** Spare pickaxe, which players use up after the normal ones. */
-const spareTool = picture(76, 76, emoji('pick', 66, { recolor: { hue: 160 } }), { topLeft: [-38, -38] });
+const spareTool = svgImage(76, 76, emoji('pick', 66, { recolor: { hue: 160 } }), { topLeft: [-38, -38] });
 
 const TOOL_BUTTON_SIZE = { width: 128, height: 116 };
 /** Left edges of the tool buttons. */

@@ -5,7 +5,7 @@ import path from 'node:path';
 import sharp from 'sharp';
 import type { CharacterDesign } from '../../content/characters/types';
 import type { EffectDefinition, FrameAnimation } from '../../content/effects/types';
-import type { Picture } from '../../content/screen/elements';
+import type { SvgImage } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { HighResFile, Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, layOut } from './atlas';
@@ -299,7 +299,7 @@ async function writeGroup(
 /** Writes a frame animation: all frames in one image, and a JSON file with their positions. */
 async function writeFrames(
   design: FrameAnimation,
-  picture: AvatarModule['picture'],
+  svgImage: AvatarModule['svgImage'],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { battlefield } from '../../content/art/battlefield';
 import { BIOMES } from '../../content/art/biomes';
 import type { Biome } from '../../content/art/biomes/biome';
-import { INK, picture } from '../../content/art/svg';
+import { OUTLINE_COLOR, svgImage } from '../../content/art/svg';
 
 const LANES = { x: 30, y: 250, width: 580, height: 620 };
 /** Area in front of the enemy's house, where many battles end. */
@@ -25,7 +25,7 @@ const ink = luminance(
 
 /** Returns the luminance of all pixels in an area, sorted ascending. */
 async function luminancesOf(biome: Biome, { x, y, width, height }: typeof LANES): Promise<number[]> {
-  const { svg } = picture(width, height, battlefield(biome), { topLeft: [x, y] });
+  const { svg } = svgImage(width, height, battlefield(biome), { topLeft: [x, y] });
   const pixels = await sharp(Buffer.from(svg)).removeAlpha().raw().toBuffer();
   return Array.from({ length: pixels.length / 3 }, (_, i) =>
     luminance(pixels[3 * i], pixels[3 * i + 1], pixels[3 * i + 2]),

@@ -1,6 +1,6 @@
 // Desert: dunes, cracked earth, and the ribs of a giant skeleton around the battlefield.
 
-import { place } from '../svg';
+import { transform } from '../svg';
 import type { Biome } from './biome';
 import { ellipse, GROUND_AREA, ripple, scatter, slabs } from './ground';
 

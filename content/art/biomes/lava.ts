@@ -1,7 +1,7 @@
 // Volcanic gorge: basalt slabs over lava, with columns along the streams on both sides.
 
 import { darker } from '../color';
-import { place } from '../svg';
+import { transform } from '../svg';
 import type { Biome } from './biome';
 import { ellipse, GROUND_AREA, scatter, slabs } from './ground';
 

@@ -1,7 +1,7 @@
 // Maple forest: moss with fallen leaves, mushrooms and red treetops.
 
 import { tuft } from '../scenery';
-import { place } from '../svg';
+import { transform } from '../svg';
 import type { Biome, SideObject } from './biome';
 import { type Bezier, GROUND_AREA, placeRotated, pointAlong, scatter } from './ground';
 
@@ -48,7 +48,7 @@ const leafHeap = `<ellipse cx="4" cy="2" rx="30" ry="7" fill="#4a2a1e" opacity="
 
 /** Tree with an object at its base, on the side towards the battlefield. */
 const treeWithObject = (tree: string, object: string): SideObject => {
-  const [left, right] = [13, -17].map((x) => `${tree}${place(object, { x, y: 13, scale: 0.8 })}`);
+  const [left, right] = [13, -17].map((x) => `${tree}${transform(object, { x, y: 13, scale: 0.8 })}`);
   return [left, 0, right];
 };
 

@@ -1,7 +1,7 @@
 // Village: mown grass, a path between the houses, fences and thatched roofs.
 
 import { bush, flower, tree, tuft } from '../scenery';
-import { place } from '../svg';
+import { transform } from '../svg';
 import type { Biome, SideObject } from './biome';
 import { GROUND_AREA, scatter } from './ground';
 
@@ -32,9 +32,9 @@ const fence = `
   ${post(0)}${post(FENCE_SPACING / 2)}`;
 /** Section of the fence, with a plant on its outer side. */
 const fenceWithPlant = (plant: string, x: number): SideObject => [
-  `${place(plant, { x: -x })}${fence}`,
+  `${transform(plant, { x: -x })}${fence}`,
   FENCE_INSET,
-  `${place(plant, { x })}${fence}`,
+  `${transform(plant, { x })}${fence}`,
 ];
 const sunflower = (x: number, y: number): string => `
   <path d="M${x} ${y} v-20 m0 12 q-7 -1 -8 -6 m8 4 q7 -2 7 -6" stroke="#3f8a34" stroke-width="3" fill="none" stroke-linecap="round"/>

@@ -1,6 +1,6 @@
 // City at night: paved street with inlays, lanterns, broken columns and crystals.
 
-import { place } from '../svg';
+import { transform } from '../svg';
 import type { Biome } from './biome';
 import { slabs } from './ground';
 

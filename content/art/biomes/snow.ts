@@ -1,7 +1,7 @@
 // Snowy mountain pass: firs, ice and paw prints.
 
 import { PAW } from '../paw';
-import { place } from '../svg';
+import { transform } from '../svg';
 import type { Biome } from './biome';
 import { type Bezier, ellipse, GROUND_AREA, pointAlong, scatter } from './ground';
 

@@ -7,7 +7,7 @@ import { BACKGROUND_OVERSCAN } from '../landscape';
 import { outlinedText } from '../outlinedText';
 import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
-import { createSeededRandom, draw, INK, picture, place } from '../svg';
+import { createSeededRandom, draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
 /** Buildings of the map by file name. The last four names are pinyin initials, which the game also uses. */
 const BUILDINGS: Record<string, [outpost: OutpostKind, name: string]> = {
@@ -104,7 +104,7 @@ const campaignImages = [
     { topLeft: [0, -CAMPAIGN_IMAGE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
   ),
   /** Strip for a campaign that isn't available yet: "distant realms, coming soon". */
-  picture(
+  svgImage(
     594,
     52,
     `${svgRect(0, 0, 594, 52, 26, OUTLINE_COLOR)}${svgRect(3, 3, 588, 46, 23, '#8f88ac')}${svgRect(3, 5, 588, 44, 22, '#7a7399')}

@@ -1,6 +1,6 @@
 // Buttons of all features by feature ID: a tile with icon and name.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { FeatureId } from '../../../src/data/features';
 import { SHADOW, svgRect } from '../../kit/shapes';
 import { moduleOpenSetting } from '../../tables/modules';
@@ -110,8 +110,8 @@ function drawIcon({ icon, days }: FeatureIcon, size: number): string {
   if (icon === 'CHEST') return transform(chest('royal'), { scale: size / 58 });
   if (icon === 'GOBLET') return transform(goblet(size * 0.84), { y: size * 0.08 });
   if (!days) return emoji(icon, size);
-  const label = lettering(String(days), { size: size * 0.5, outlineWidth: 6 });
-  return emoji(icon, size, { recolor: { hue: HUE_BY_DAYS[days] } }) + place(label, { y: size * 0.2 });
+  const label = outlinedText(String(days), { size: size * 0.5, outlineWidth: 6 });
+  return emoji(icon, size, { recolor: { hue: HUE_BY_DAYS[days] } }) + transform(label, { y: size * 0.2 });
 }
 
 /** Returns the icon and short name of a feature, for tabs. */
@@ -141,7 +141,7 @@ export default moduleOpenSetting.flatMap(({ id, name }): SvgImage[] => {
   if (!featureIcon) return [];
   return [
     // "funicon" stands for function icon.
-    picture(76, 76, featureTile(featureIcon, featureIcon.name ?? name), { file: `img/funicon/${id}.png` }),
+    svgImage(76, 76, featureTile(featureIcon, featureIcon.name ?? name), { file: `img/funicon/${id}.png` }),
     // Larger version without the name, for screens that show it next to the button.
     svgImage(66, 66, featureTile(featureIcon), {
       topLeft: [5, -1],

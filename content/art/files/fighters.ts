@@ -28,7 +28,7 @@ const monsterPortraits = allMonsters.map(({ id, avatar }) =>
 );
 
 /** Weapon and colours of skill icons by career. 0 is for skills of the house and the player. */
-const CAREER_STYLES: SkillPictureStyle[] = [
+const CAREER_STYLES: SkillImageStyle[] = [
   { weapon: 'staff', glow: ['#fff6c0', '#ffb02e'], hasMagicRing: true },
   { weapon: 'sword', glow: ['#ffffff', '#ffd04a'] },
   { weapon: 'spear', glow: ['#ffffff', '#7ce8ff'] },
@@ -42,9 +42,9 @@ const createSmallIcon = (markup: string, file: string): SvgImage =>
     topLeft: [-ICON_SIZE / 2, -ICON_SIZE / 2],
     file,
   });
-type SkillIconStyle = Pick<SkillPictureStyle, 'icon' | 'weaponCount' | 'badge'>;
-const createSkillIcon = (career: number, style: SkillIconStyle, file: string): Picture =>
-  createSmallIcon(skillPicture({ ...CAREER_STYLES[career], ...style }), file);
+type SkillIconStyle = Pick<SkillImageStyle, 'icon' | 'weaponCount' | 'badge'>;
+const createSkillIcon = (career: number, style: SkillIconStyle, file: string): SvgImage =>
+  createSmallIcon(skillImage({ ...CAREER_STYLES[career], ...style }), file);
 
 /** Returns the emoji of a skill, or undefined for basic attacks, whose icon is a single weapon. */
 const findSkillEmoji = (id: number): string | undefined => skillIcons.find((skill) => skill.id === id)?.icon;
@@ -65,7 +65,7 @@ const placeholders = ['img/fightskill', 'img/material/fightskill', 'img/material
 );
 
 /** Returns the content of a card's icon, which depends on the card's first effect. */
-const cardPictureStyle = (id: number, effect: string): SkillIconStyle => {
+const cardImageStyle = (id: number, effect: string): SkillIconStyle => {
   const [type, skillId] = effect.split(':').map(Number);
   if (type === CardEffectType.skill) return { icon: findSkillEmoji(skillId) };
   if (type === CardEffectType.skillLevel) return { icon: findSkillEmoji(skillId), badge: 'plus' };

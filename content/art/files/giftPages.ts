@@ -1,6 +1,6 @@
 // Headers of the gift pages: a merchant, and the duration of the packs.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { getDesign } from '../../characters/designs';
 import { drawPose } from '../../characters/drawPose';
 import { svgRect } from '../../kit/shapes';

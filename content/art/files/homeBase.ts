@@ -12,15 +12,15 @@ import { bush, house, tree } from '../scenery';
 import { draw, svgImage, transform } from '../svg';
 
 /** Lawn of the formation screen. */
-const formationLawn = picture(640, 470, battlefield(BIOMES.meadow), {
+const formationLawn = svgImage(640, 470, battlefield(BIOMES.meadow), {
   topLeft: [0, 300],
   density: 1.25,
   file: 'fguibg/hero/YingXiongBeiJing.png',
 });
 
 /** Round pedestal for a hero at the top of a popup. Both images are named in pinyin. */
-const heroPedestal = (name: string, top: string, bottom: string): Picture =>
-  picture(
+const heroPedestal = (name: string, top: string, bottom: string): SvgImage =>
+  svgImage(
     552,
     300,
     draw((defs) => {
@@ -96,7 +96,7 @@ const buildings = [...careers, HOUSE].flatMap((id): SvgImage[] => {
 });
 
 /** Full background of the shop, despite its file name: a wooden wall with a striped awning at the top. */
-const shopBackground = picture(
+const shopBackground = svgImage(
   640,
   1472,
   draw((defs) => {

@@ -4,8 +4,8 @@ import { CAREERS } from '../../kit/palette';
 import { chapters } from '../../world/chapters';
 import { BIOMES } from '../biomes';
 import { biomeView } from '../biomeView';
-import { lettering } from '../lettering';
-import { picture } from '../svg';
+import { outlinedText } from '../outlinedText';
+import { svgImage } from '../svg';
 
 const titles = CAREERS.map(({ name }, job) =>
   svgImage(

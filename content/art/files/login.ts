@@ -4,8 +4,8 @@ import type { SvgImage } from '#screen/elements';
 import { PlatformTypeEnum } from '../../../src/base/platforms';
 import { getDesign } from '../../characters/designs';
 import { drawPose } from '../../characters/drawPose';
-import { lettering } from '../lettering';
-import { picture } from '../svg';
+import { outlinedText } from '../outlinedText';
+import { svgImage } from '../svg';
 import { titleView } from '../titleView';
 
 const advice = Object.values(PlatformTypeEnum).map((platform) =>

@@ -18,7 +18,7 @@ import { heroes } from '../../world/heroes';
 import { iconDrawing } from '../iconDrawing';
 import { emoji } from '../icons';
 import { PAW } from '../paw';
-import { draw, INK, picture, place } from '../svg';
+import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 import { coin } from '../treasure';
 
 const ICON_SIZES = { small: 44, middle: 84, big: 128 };

@@ -3,7 +3,7 @@
 import type { SvgImage } from '#screen/elements';
 import { emoji } from '../icons';
 import { BACKGROUND_OVERSCAN } from '../landscape';
-import { createSeededRandom, draw, INK, picture, place } from '../svg';
+import { createSeededRandom, draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
 const cave = draw((defs) => {
   const random = createSeededRandom(19);
@@ -42,9 +42,9 @@ const entrance = (height: number, file: string): SvgImage =>
         <path d="M0 ${base - 60} Q80 ${base - 96} 140 ${base - 40} Q320 ${base - 76} 500 ${base - 40} Q560 ${base - 96} 640 ${base - 60}" fill="none" stroke="#3c7a34" stroke-width="8"/>
         <circle cx="320" cy="${base - 64}" r="120" fill="${gradient}"/>
         ${beam(60, base - 78, 34, 84)}${beam(546, base - 78, 34, 84)}${beam(40, base - 108, 560, 34)}
-        ${place(emoji('red-paper-lantern', 58), { x: 320, y: base - 46 })}
-        ${place(emoji('gem-stone', 44), { x: 130, y: base - 28, rotation: -12 })}${place(emoji('gem-stone', 34, { recolor: { hue: 90 } }), { x: 176, y: base - 20 })}
-        ${place(emoji('pick', 60), { x: 500, y: base - 30, rotation: 10 })}`;
+        ${transform(emoji('red-paper-lantern', 58), { x: 320, y: base - 46 })}
+        ${transform(emoji('gem-stone', 44), { x: 130, y: base - 28, rotation: -12 })}${transform(emoji('gem-stone', 34, { recolor: { hue: 90 } }), { x: 176, y: base - 20 })}
+        ${transform(emoji('pick', 60), { x: 500, y: base - 30, rotation: 10 })}`;
     }),
     { file: `fguibg/minecave/${file}.png` },
   );

@@ -9,7 +9,7 @@ import { plazaView } from '../plaza';
 import { svgImage } from '../svg';
 import { HALLS, towerField } from '../towerField';
 
-const lobby = picture(640, LANDSCAPE_HEIGHT, plazaView(), {
+const lobby = svgImage(640, LANDSCAPE_HEIGHT, plazaView(), {
   topLeft: [0, -BACKGROUND_OVERSCAN],
   density: 1.75,
   file: 'fguibg/lobby/lobby_bg.jpg',

@@ -1,6 +1,6 @@
 // The tavern and its guests.
 
-import type { Picture } from '#screen/elements';
+import type { SvgImage } from '#screen/elements';
 import { getDesign } from '../../characters/designs';
 import { portrait } from '../../characters/portrait';
 import { heroBackground } from '../../kit/frames';

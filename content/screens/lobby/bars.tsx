@@ -99,8 +99,8 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     image={svgImage(
       115,
       136,
-      `${place(emoji(icon, 56, { recolor: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 })}
-      ${place(emoji('locked', 30), { x: 78, y: 76 })}${place(lettering(name, { size: 23, fill: '#bdb6d6', outlineWidth: 5.5 }), { x: 57, y: 106 })}`,
+      `${transform(emoji(icon, 56, { recolor: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 })}
+      ${transform(emoji('locked', 30), { x: 78, y: 76 })}${transform(outlinedText(name, { size: 23, fill: '#bdb6d6', outlineWidth: 5.5 }), { x: 57, y: 106 })}`,
     )}
   />,
 ]);

@@ -52,7 +52,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
   private _hasAutoWidth = false;
 
   protected abstract getRowState(record: StarRowData): RowState;
-  protected abstract drawStar(loader: UILoader, icon: string, lit: boolean, sum: number): void;
+  protected abstract drawStar(image: UIDynamicImage, icon: string, lit: boolean, sum: number): void;
 
   protected override onRefresh(): void {
     const record = this._data ?? NO_STARS;
