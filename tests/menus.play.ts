@@ -65,7 +65,7 @@ it('a chapter rewards its stars and its completion, and an earlier level can be 
   await player.click('GetAwardMain/list_reward/CC_ItemB');
   await player.click('ChapterRewardMain/btn_reward');
   await player.click('GetAwardMain/img_bg', 0.03);
-  expect(player.getData(Level.chapters)).toEqual([1]);
+  expect(player.getData(Level.claimedChapterRewards)).toEqual([1]);
   expect(player.getData(Level.claimedStarRewards(0))).toHaveLength(20);
   await player.click('btn_jumplast');
   await expect.poll(async () => (await player.find('txt_level')).text).toBe('d1g');

@@ -10,7 +10,7 @@ import { rowsOf } from '../../src/data/tables';
 import { badges, type LeafName } from '../../src/game/badges/badges';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { isModuleOpen } from '../../src/game/services/moduleOpenService';
+import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import { BADGE_ACTIONS, getBadgeLeaves, isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
@@ -55,7 +55,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
   const shouldBeLit = ({ name, item, badge }: (typeof leaves)[number]): boolean => {
     const path = typeof badge.path === 'function' ? badge.path(item ?? 0) : badge.path!;
     return (
-      (path.every((id) => isModuleOpen(id)) && badge.isActive!(item ?? 0)) ||
+      (path.every((id) => isFeatureUnlocked(id)) && badge.isActive!(item ?? 0)) ||
       leaves.some(
         (each) =>
           each.badge.parent === name && each.badge.parentItem?.(each.item ?? 0) === item && shouldBeLit(each),

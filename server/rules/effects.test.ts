@@ -359,7 +359,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   // Levels and the tower
   ['MainLevelFightStart', { clientVersion: '', chapterId: 46 }],
   ['MainLevelSweep', {}, withPart(PaidCards.at(1), { endTime: 0 })],
-  ['MainLevelTakeChapterReward', { chapterId: [2, 3] }, withValue(Level.chapters, [1])],
+  ['MainLevelTakeChapterReward', { chapterId: [2, 3] }, withValue(Level.claimedChapterRewards, [1])],
   ['MainLevelTakeStarReward', { starRewardId: [1, 2, 3, 4, 5, 6] }],
   [
     'MainLevelTakeAdReward',

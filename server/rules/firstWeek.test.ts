@@ -25,7 +25,7 @@ import {
 import { rowsOf } from '../../src/data/tables';
 import { TaskKind, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { isModuleOpen } from '../../src/game/services/moduleOpenService';
+import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import type { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import { Clock } from '../clock';
 import type { Player } from '../player/player';
@@ -190,7 +190,7 @@ it('all promised rewards are granted', () => {
     const shop = serviceOf('ShopService');
     const offeredGoods = [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store));
     for (const row of rowsOf('shopItemsSetting'))
-      if (offeredGoods.includes(row) !== isModuleOpen(row.functionOpenID))
+      if (offeredGoods.includes(row) !== isFeatureUnlocked(row.functionOpenID))
         broken.push(`day ${day}: ${row.itemsId} is sold before its feature is unlocked, or not afterwards`);
     client.wait(DAY_MS);
   }

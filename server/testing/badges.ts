@@ -14,7 +14,7 @@ import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
 import { BartenderState } from '../../src/game/services/home/bartenderService';
-import { isModuleOpen } from '../../src/game/services/moduleOpenService';
+import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import { repeatWhile } from './services';
 
 const BUY_TYPE_AD = '-2';
@@ -217,7 +217,7 @@ export const isDue = ({
   badge: { path, isActive },
   item = 0,
 }: ReturnType<typeof getBadgeLeaves>[number]): boolean =>
-  (typeof path === 'function' ? path(item) : path).every((id) => isModuleOpen(id)) && isActive(item);
+  (typeof path === 'function' ? path(item) : path).every((id) => isFeatureUnlocked(id)) && isActive(item);
 export const isLit = (name: BadgeName, item?: number): boolean => {
   const view = { visible: false };
   bindBadge(view, name, item);

@@ -16,7 +16,7 @@ import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import { TaskKind } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { canAfford } from '../../src/game/services/featureService';
-import { isModuleOpen } from '../../src/game/services/moduleOpenService';
+import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import type { VerifiedResult } from '../rules/battle/battleReplay';
 import { endBattle } from '../rules/battle/results';
@@ -159,7 +159,7 @@ export class DailyPlayer {
 
   private sweep(): void {
     const levels = serviceOf('LevelService');
-    if (!isModuleOpen(FeatureId.LevelSweep)) return;
+    if (!isFeatureUnlocked(FeatureId.LevelSweep)) return;
     const forVideo = splitNumbers(settingsOf('initializeSetting').wipeoutCost);
     const max = this._habits.watchesAds ? forVideo.length : forVideo.indexOf(1);
     repeatWhile(
@@ -176,7 +176,7 @@ export class DailyPlayer {
       .sortHeros([...heroes.currSelectTeamFormationHeroList])
       .slice(0, ChallengeAbyssData.constantCfg.heroNum)
       .map(({ heroID }) => heroID);
-    if (!isModuleOpen(FeatureId.ChallengeAbyss)) return;
+    if (!isFeatureUnlocked(FeatureId.ChallengeAbyss)) return;
     const isStronger = this.power > this._towerRun.power * TOWER_RETRY_FACTOR;
     if (isStronger) this._towerRun = { power: this.power, ends: [] };
     repeatWhile(
@@ -202,7 +202,7 @@ export class DailyPlayer {
   /** Digs for boxes and ore first, otherwise downwards. */
   private digMine(): void {
     const mine = serviceOf('MineCaveService');
-    if (!isModuleOpen(FeatureId.MineCave)) return;
+    if (!isFeatureUnlocked(FeatureId.MineCave)) return;
     mine.reqMineCheckAndRewardPickaxe();
     for (const [item, tool] of [
       [Item.bomb, MineTool.BOMB],
@@ -241,14 +241,14 @@ export class DailyPlayer {
   }
   private claim(): void {
     const calendar = serviceOf('SignInService');
-    if (isModuleOpen(calendar.getModuleId()) && !calendar.todayIsSign) {
+    if (isFeatureUnlocked(calendar.getModuleId()) && !calendar.todayIsSign) {
       const { reward } = calendar.dailySignConfigs[calendar.dailySignDay];
       this.take(`day ${calendar.dailySignDay} of the calendar`, reward, () => calendar.reqSign());
     }
     const tasks = serviceOf('TaskService');
     for (const kind of Object.values(TaskKind))
       for (const { id, cfg, haveReward } of tasks.getTasks(kind)) {
-        if (!haveReward || !isModuleOpen(FeatureId.Task)) continue;
+        if (!haveReward || !isFeatureUnlocked(FeatureId.Task)) continue;
         this.take(`task ${cfg.des}`, cfg.reward, () =>
           kind === TaskKind.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id),
         );
@@ -284,13 +284,13 @@ export class DailyPlayer {
     this.upgradeBuildings();
     this._habits.upgradesCampsFirst ? this.drawHeroes() : this.buySupplies();
     const equips = serviceOf('EquipService');
-    if (isModuleOpen(FeatureId.RoleEquip)) {
+    if (isFeatureUnlocked(FeatureId.RoleEquip)) {
       if (equips.haveBetterEquip) equips.reqWearEquip(/* isForAll */ true, -1);
       const unusedEquips = equips.packageEquips.map(({ gId }) => gId);
       if (unusedEquips.length > 0) equips.reqRecycleEquip(unusedEquips);
     }
     const gems = serviceOf('GemService');
-    if (!isModuleOpen(FeatureId.RoleGem)) return;
+    if (!isFeatureUnlocked(FeatureId.RoleGem)) return;
     if (gems.getQuickCombineCosts().length > 0) gems.reqMergeGem();
     // Refine unused gems, because another effect may make them useful.
     const findGemToRefine = () =>
@@ -306,7 +306,9 @@ export class DailyPlayer {
   private drawHeroes(): void {
     const tavern = serviceOf('LotteryService');
     repeatWhile(
-      () => isModuleOpen(tavern.getModuleId()) && tavern.getLotteryInfo(LotteryType.Normal)!.moneyCost1Enough,
+      () =>
+        isFeatureUnlocked(tavern.getModuleId()) &&
+        tavern.getLotteryInfo(LotteryType.Normal)!.moneyCost1Enough,
       () => tavern.lottery(LotteryType.Normal, 1, /* isPaidByAd */ false),
     );
   }
@@ -314,7 +316,7 @@ export class DailyPlayer {
   private buySupplies(): void {
     const castle = serviceOf('CastleService');
     const shop = serviceOf('ShopService');
-    while (isModuleOpen(FeatureId.Shop)) {
+    while (isFeatureUnlocked(FeatureId.Shop)) {
       const [weakest] = castle.castleInfo
         .filter(({ open, costExp }) => open && costExp)
         .sort((a, b) => a.lv - b.lv);
@@ -375,7 +377,7 @@ export class DailyPlayer {
     return {
       level,
       /** Number of unlocked features that are announced to the player. */
-      featureCount: rowsOf('moduleOpenSetting').filter((row) => row.reward === 1 && isModuleOpen(row.id))
+      featureCount: rowsOf('moduleOpenSetting').filter((row) => row.reward === 1 && isFeatureUnlocked(row.id))
         .length,
       towerFloor: player.get(Tower.highestFloor),
       /** Levels of the camps, then of the house. */

@@ -195,7 +195,7 @@ export const Level = defineStoredValues(30, {
   passed: numberValue(1),
   sweeps: resetDaily(numberValue(2)),
   /** Chapters whose final reward was claimed. */
-  chapters: listValue(3),
+  claimedChapterRewards: listValue(3),
   /** Stars of each level. */
   stars: listValue(4),
   /** Number of rewards that were doubled by ads. */

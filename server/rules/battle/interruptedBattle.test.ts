@@ -143,8 +143,8 @@ function load() {
       battle.setBattleEndParam(JSON.parse(end));
       service.sendBattelResult(battleId, battle.battleEndParam, vi.fn(), (verdict) => {
         const leave = () => battle.fire('leaveSceneSucc', { succ: true });
-        if (service.checkValid(verdict)) service.showPveResultPanel(modeType, battle, verdict.rewards, leave);
-        else leave();
+        if (service.finishIfCancelled(verdict)) leave();
+        else service.showPveResultPanel(modeType, battle, verdict.rewards, leave);
       });
     },
     /** Delivers verdicts, and closes the result dialog. */

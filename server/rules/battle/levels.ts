@@ -38,9 +38,9 @@ function claimChapter(player: Player, id: number): string {
   const row = ChapterRewardData.getInfoByChapterId(id);
   if (!lastLevel || !row || mainLevel(player) < lastLevel.id)
     throwRequestError(`chapter ${id} is not passed`);
-  const claimedIds = player.get(Level.chapters);
+  const claimedIds = player.get(Level.claimedChapterRewards);
   if (claimedIds.includes(id)) throwRequestError(`the reward of chapter ${id} is taken`);
-  player.set(Level.chapters, [...claimedIds, id]);
+  player.set(Level.claimedChapterRewards, [...claimedIds, id]);
   return row.chapterReward;
 }
 

@@ -3,12 +3,12 @@ import { createSubTexture } from '../display/textures';
 import { readAtlasText } from './atlasText';
 
 /** Returns the image files of an atlas. */
-export function atlasPages(text: string): string[] {
+export function getAtlasPages(text: string): string[] {
   return readAtlasText(text).map((page) => page.file);
 }
 
 /** Returns the textures of all regions by name. Regions are left out if `findImage` returns null for their file. */
-export function cutAtlas(text: string, findImage: (file: string) => Texture | null): Map<string, Texture> {
+export function parseAtlas(text: string, findImage: (file: string) => Texture | null): Map<string, Texture> {
   const textures = new Map<string, Texture>();
   for (const { file, regions } of readAtlasText(text)) {
     const source = findImage(file)?.source;

@@ -23,7 +23,7 @@ function showPreview(target: UIObject, awards: string | undefined): void {
 /** Claims the reward of a chapter, or previews it if it isn't available yet. */
 export function openChapterChest(chapter: number, button: UIObject): void {
   const state = levelService().getChapterFinalRewardStatus(chapter);
-  if (state === RewardState.open)
+  if (state === RewardState.unreached)
     showPreview(button, ChapterRewardData.getInfoByChapterId(chapter)?.chapterReward);
   else if (state === RewardState.claimable)
     levelService().reqMainLevelTakeChapterReward([chapter], (_result, reward) => showAward(reward));
@@ -40,7 +40,7 @@ interface Chest extends GameComponent {
 export class StarChestCntlr extends CompCntlr<Chest, StarRewardRow> {
   private get state(): number {
     const { dungeonID: level, needNum: chestNumber } = this._data;
-    return levelService().getLevelRewardStatus(level)[chestNumber - 1] ?? RewardState.open;
+    return levelService().getLevelRewardStatus(level)[chestNumber - 1] ?? RewardState.unreached;
   }
   protected override onRefresh(): void {
     const { btn_reward, img_Null, txt_condition } = this._ui;
@@ -50,14 +50,14 @@ export class StarChestCntlr extends CompCntlr<Chest, StarRewardRow> {
     txt_condition.text = condition === -1 ? '通关' : `血量${condition}%`;
     img_Null.visible = state === RewardState.claimed; // The empty chest.
     btn_reward.visible = state !== RewardState.claimed;
-    btn_reward.grayed = state === RewardState.open;
+    btn_reward.grayed = state === RewardState.unreached;
     if (state === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);
     else AnimationMgr.me.removeAni(btn_reward);
   }
   /** Claims the reward of the chest, or previews it if it isn't available yet. */
   reqGetStarReward(): void {
     const { state } = this;
-    if (state === RewardState.open) showPreview(this._ui.btn_reward, this._data.dungeonStarReward);
+    if (state === RewardState.unreached) showPreview(this._ui.btn_reward, this._data.dungeonStarReward);
     else if (state === RewardState.claimable)
       levelService().reqMainLevelTakeStarReward([this._data.id], showAward);
   }

@@ -285,10 +285,10 @@ it('steps are skipped if the player has already done what they lead to', () => {
     GuideMgr.me.guideGroup(101);
     return updateGuide();
   };
-  const { open, claimable, claimed } = RewardState;
+  const { unreached, claimable, claimed } = RewardState;
   expect([getTextFor('recruit', 0), getTextFor('recruit', 1)]).toEqual(['', '伙伴要上阵']);
-  expect(getTextFor('chest', 0, [claimed, claimable, open])).toBe('');
-  expect(getTextFor('chest', 0, [claimed, open, open])).toBe('伙伴要上阵');
+  expect(getTextFor('chest', 0, [claimed, claimable, unreached])).toBe('');
+  expect(getTextFor('chest', 0, [claimed, unreached, unreached])).toBe('伙伴要上阵');
 });
 
 it('a player who closes the dialog of a step is led there again, but only twice', () => {

@@ -24,8 +24,8 @@ import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRol
 import {
   cacheByUserData,
   canAfford,
+  createSuccessHandler,
   onDataChange,
-  onDone,
   payOptimistically,
   type ResultCallback,
   setOptimistically,
@@ -142,7 +142,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       ...this.calculateUnitStrength(building, baseCfg),
       canSkillUp: building === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
       canUnlock:
-        isOpen && towerUnlockCfgList.some((row) => this.canUnlockTower(row, level, cdata.unlockTypeList)),
+        isOpen && towerUnlockCfgList.some((row) => this.canUnlockForm(row, level, cdata.unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(building),
       towerUnlockCfgList,
     };
@@ -176,7 +176,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return { attr, power: FormulaRoleUtils.getOtherAttrPower(attr, PowerType.Unit, unit.coeForce) };
   }
   /** Returns whether the player can buy a form of the house. The column `unitType` contains its price. */
-  canUnlockTower(row: HouseFormRow, buildingLevel: number, unlockedFormIds: readonly number[]): boolean {
+  canUnlockForm(row: HouseFormRow, buildingLevel: number, unlockedFormIds: readonly number[]): boolean {
     if (!row.unitType || unlockedFormIds.includes(row.id)) return false;
     const level = serviceOf('LevelService').getCurrLevel();
     return buildingLevel >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
@@ -252,7 +252,7 @@ export class CastleService extends ServiceBaseWithReconnect {
    * number, so only a single upgrade is shown before its response.
    */
   levelUp(building: number, oneKeyFlag: number, callback: ResultCallback = null): void {
-    const onReply = onDone('CampUpgrade error', callback);
+    const onReply = createSuccessHandler('CampUpgrade error', callback);
     if (oneKeyFlag) {
       net.CampUpgrade(building, oneKeyFlag, onReply);
       return;
@@ -268,22 +268,22 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
   /** Buys a form of the house, which has its own image and skill. */
   unlockCamp(rowId: number, callback: ResultCallback = null): void {
-    net.CampTypeUnlock(rowId, onDone('CampTypeUnlock error', callback));
+    net.CampTypeUnlock(rowId, createSuccessHandler('CampTypeUnlock error', callback));
   }
   levelUpSkill(rowId: number, callback: ResultCallback = null): void {
     const { skillInfoMap, ...storedCamp } = this.getStoredCamp(HOUSE);
     const level = skillInfoMap?.[rowId] ?? 1;
     const cost = CastleData.getBaseSkillLevelCfg(level)?.levelCost ?? '';
-    const onReply = payOptimistically(cost, onDone('CampSkillLevelUp error', callback));
+    const onReply = payOptimistically(cost, createSuccessHandler('CampSkillLevelUp error', callback));
     const upgradedCamp = { ...storedCamp, skillInfoMap: { ...skillInfoMap, [rowId]: level + 1 } };
     net.CampSkillLevelUp(rowId, setOptimistically(Camps.at(HOUSE), upgradedCamp, onReply));
   }
   /** Selects one of the purchased forms. */
   changeCamp(building: number, rowId: number, callback: ResultCallback = null): void {
-    net.CampTypeChange(building, rowId, onDone('CampTypeChange error', callback));
+    net.CampTypeChange(building, rowId, createSuccessHandler('CampTypeChange error', callback));
   }
   CampSkillUnlock(rowId: number, callback: ResultCallback = null): void {
-    net.CampSkillUnlock(rowId, onDone('CampSkillUnlock error', callback));
+    net.CampSkillUnlock(rowId, createSuccessHandler('CampSkillUnlock error', callback));
   }
 
   // All below is unused so far, meant for screens that show all buildings, or the bonuses of one.

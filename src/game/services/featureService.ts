@@ -78,17 +78,20 @@ interface RewardReply {
   rewards?: string;
 }
 /** Returns a handler that calls `done` with a successful response, and reports any other result as an error. */
-export function onSuccess<T extends { result: number }>(errorText: string, done?: (reply: T) => void) {
+export function createReplyHandler<T extends { result: number }>(
+  errorText: string,
+  done?: (reply: T) => void,
+) {
   return (reply: T): void => {
     if (reply.result === 0) done?.(reply);
     else reportError(`${errorText}${reply.result}`);
   };
 }
-/** Like `onSuccess`, for callers that don't need the response. */
-export const onDone = (errorText: string, callback: ResultCallback) =>
-  onSuccess(errorText, () => callback?.(0));
-/** Like `onDone`, but the callback also receives error codes. */
-export function onResult(errorText: string, callback: ResultCallback) {
+/** Like `createReplyHandler`, for callers that don't need the response. */
+export const createSuccessHandler = (errorText: string, callback: ResultCallback) =>
+  createReplyHandler(errorText, () => callback?.(0));
+/** Like `createSuccessHandler`, but the callback also receives error codes. */
+export function createResultHandler(errorText: string, callback: ResultCallback) {
   return ({ result }: { result: number }): void => {
     if (result !== 0) reportError(`${errorText}${result}`);
     callback?.(result);
@@ -121,9 +124,9 @@ export function payOptimistically<R>(cost: string, done: (reply: R) => void): (r
   }
   return onReply;
 }
-/** Like `onSuccess`, but parses the reward in the response. */
-export function onReward(errorText: string, done: (reward: BonusWrapper) => void) {
-  return onSuccess<RewardReply>(errorText, ({ reward, rewards }) =>
+/** Like `createReplyHandler`, but parses the reward in the response. */
+export function createRewardHandler(errorText: string, done: (reward: BonusWrapper) => void) {
+  return createReplyHandler<RewardReply>(errorText, ({ reward, rewards }) =>
     done(BonusWrapper.parseOrEmpty(reward ?? rewards)),
   );
 }

@@ -36,7 +36,7 @@ const requiresMainLevel = ({ conditions }: FeatureRow): boolean =>
 
 /** A setting that stores the IDs of unlocked features. */
 export class ModuleOpenSaveVO {
-  /** Maximum length of the stored text. */
+  /** IDs are added while the text is shorter than this limit, so it can become slightly longer. */
   static readonly SAVE_STR_LIMIT = 200;
   changed = false;
   readonly ids: FeatureId[];
@@ -134,6 +134,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const ids = newRows.map(({ id }) => id);
     this.saveOpenModuleIds(ids);
     if (!notify) return;
+    // `reward` is 0 for features without an announcement, and `param` is the path to the feature's button.
     const announcedRows = newRows.filter(({ reward, param }) => reward !== 0 && param !== '');
     // Features with different conditions aren't announced, because a player who gains many levels at once would see a
     // long series of dialogs.
@@ -226,14 +227,14 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
 }
 
-export function isModuleOpen(id: FeatureId): boolean {
+export function isFeatureUnlocked(id: FeatureId): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id);
 }
 /** Returns whether the player can open a feature. Shows the reason if not. */
-export function isOpenOrShowTip(id: FeatureId): boolean {
+export function isUnlockedOrShowTip(id: FeatureId): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id, /* showTip */ true);
 }
 /** Opens a feature if it is unlocked, otherwise shows the reason. */
-export function enterModule<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void {
-  if (isOpenOrShowTip(id)) GameModuleMgr.me.openModule(id, ...data);
+export function openFeature<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void {
+  if (isUnlockedOrShowTip(id)) GameModuleMgr.me.openModule(id, ...data);
 }

@@ -114,8 +114,8 @@ test('advice appears after a defeat, at most every 5 minutes, and is delayed rat
   const kit = new ServiceKit({ strongConstantSetting: [{ time: 300 }] });
   const battles = kit.fakeService(FeatureId.BattleEvent);
   const strategy = kit.start(new StrategyService());
-  const needsPopupAfter = (isBeaten: boolean): boolean => {
-    battles.fire('BATTLE_CLOSED', { isWin: false, isBeaten });
+  const needsPopupAfter = (isDefeat: boolean): boolean => {
+    battles.fire('BATTLE_CLOSED', { isWin: false, isDefeat });
     return strategy.needPopup;
   };
   expect([needsPopupAfter(false), needsPopupAfter(true), strategy.needPopup]).toEqual([false, true, true]);

@@ -5,7 +5,7 @@ import type { FeatureId, StoredValueType } from '../../base/ids';
 import type { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { onDataChange } from './featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './material/genMaterialServices';
-import { defineMaterials, type ItemRow, type MaterialKind } from './material/materialKind';
+import { defineMaterials, type ItemRow, type MaterialConfig } from './material/materialConfig';
 
 /** Definition of an item, from two tables: `defineData` has the name and icon, `basicCfg` the effects. */
 export class ItemMaterial<Row extends ItemRow = ItemRow, Config = unknown> extends GenGameMaterialBase<Row> {
@@ -13,7 +13,7 @@ export class ItemMaterial<Row extends ItemRow = ItemRow, Config = unknown> exten
 }
 
 /** Settings in which the subclasses differ. */
-export interface ItemKind extends Omit<MaterialKind, 'folder'> {
+export interface ItemConfig extends Omit<MaterialConfig, 'folder'> {
   /** Returns the path of an icon. */
   icon: (icon: string) => string;
 }
@@ -23,7 +23,7 @@ export abstract class UniqueItemService<
   Definition extends ItemMaterial<any, any>,
   Owned extends UserUniqueMaterial<Definition>,
 > extends GenGameUserUniqueMaterialService<Definition, Owned> {
-  protected abstract readonly kind: ItemKind;
+  protected abstract readonly config: ItemConfig;
   /** Finds the row with the item's effects. */
   protected abstract findBasicCfg(row: Definition['defineData']): Definition['basicCfg'];
   /** Creates an owned item. `gId` is the ID of its stored value. */
@@ -32,17 +32,17 @@ export abstract class UniqueItemService<
   protected abstract onUserDataChange(type: number, id: number): void;
 
   override getModuleId(): FeatureId {
-    return this.kind.moduleId;
+    return this.config.moduleId;
   }
   override getMaterialType(): number {
-    return this.kind.materialType;
+    return this.config.materialType;
   }
   override getGenDataType(): StoredValueType {
-    return this.kind.dataType;
+    return this.config.dataType;
   }
   override childInit(): void {
-    defineMaterials(this.kind, this._materials, (row) => {
-      const material = new ItemMaterial(this.kind.materialType, row.id) as Definition;
+    defineMaterials(this.config, this._materials, (row) => {
+      const material = new ItemMaterial(this.config.materialType, row.id) as Definition;
       material.basicCfg = this.findBasicCfg(row);
       return material;
     });
@@ -56,7 +56,7 @@ export abstract class UniqueItemService<
   /** Returns the path of an item's icon. */
   getMiddleViewPath(id: number): string {
     const icon = this.getMaterialById(id)?.defineData.icon;
-    return icon === undefined ? '' : this.kind.icon(icon);
+    return icon === undefined ? '' : this.config.icon(icon);
   }
   /** Returns the same icon, because these items have only one size. */
   getSmallViewPath(id: number): string {

@@ -1,7 +1,7 @@
 import type { Texture } from 'pixi.js';
 import { getTimer } from '../../../base/getTimer';
 import { Skeleton } from '../../../engine/anim/skeleton';
-import { atlasPages, cutAtlas } from '../../../engine/anim/skeletonAtlas';
+import { getAtlasPages, parseAtlas } from '../../../engine/anim/skeletonAtlas';
 import type { HighResFile, SkeletonFile } from '../../../engine/anim/skeletonFormat';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
@@ -70,10 +70,10 @@ function loadAtlas(path: string, done: (atlas: Atlas, isComplete: boolean) => vo
     const text = file.data;
     file.dispose();
     const folder = path.slice(0, path.lastIndexOf('/') + 1);
-    const pageNames = text ? atlasPages(text) : [];
+    const pageNames = text ? getAtlasPages(text) : [];
     const pages = new Map<string, AssetWrapper<Texture | null>>();
     const finish = (): void => {
-      const regions = text ? cutAtlas(text, (name) => pages.get(name)?.data ?? null) : new Map();
+      const regions = text ? parseAtlas(text, (name) => pages.get(name)?.data ?? null) : new Map();
       const atlas = { regions, pages: [...pages.values()] };
       const isComplete = text !== null && atlas.pages.every((page) => page.data);
       done(atlas, isComplete);

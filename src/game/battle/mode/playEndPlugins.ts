@@ -79,7 +79,8 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
         // After a server error the wait times out, and the result is sent again from the lobby.
         if (result === 0 || result === SERVER_ERROR || this.hasDisposed()) return;
         BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${scene.battleId}`);
-        service.checkValid({ winCamp: NO_WINNER });
+        // A refused result ends the battle as if the server had cancelled it.
+        service.finishIfCancelled({ winCamp: NO_WINNER });
         this.leave();
       },
       (push) => this.onResultVerified(push),
@@ -117,9 +118,8 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     if (result === 0) {
       this.runAfterEndAnimation(() => {
         const service = battleEventService();
-        if (service.checkValid(verifiedEnd))
-          service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
-        else this.leave();
+        if (service.finishIfCancelled(verifiedEnd)) this.leave();
+        else service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
       });
       return;
     }

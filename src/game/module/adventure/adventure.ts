@@ -9,7 +9,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isOpenOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
@@ -119,13 +119,13 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   private enter(id: number): void {
     const { DLXG: research, SMDX: mine, YBYD: soldierStore, ZZ: campaign } = VentureType;
     if (id === research) {
-      if (isOpenOrShowTip(FeatureId.Smithing)) this.openModule(FeatureId.FurnaceEco);
+      if (isUnlockedOrShowTip(FeatureId.Smithing)) this.openModule(FeatureId.FurnaceEco);
     } else if (id === mine) {
-      if (isOpenOrShowTip(FeatureId.MineCave)) this.openModule(FeatureId.MineCave);
+      if (isUnlockedOrShowTip(FeatureId.MineCave)) this.openModule(FeatureId.MineCave);
     } else if (id === soldierStore) {
-      if (isOpenOrShowTip(FeatureId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
+      if (isUnlockedOrShowTip(FeatureId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
     } else if (id === campaign) {
-      if (isOpenOrShowTip(FeatureId.Campaign)) this.openModule(FeatureId.Campaign);
+      if (isUnlockedOrShowTip(FeatureId.Campaign)) this.openModule(FeatureId.Campaign);
     } else if (adventureService().ventureIsOpen(id, /* showTip */ true))
       this.openModule(FeatureId.AdventureBuildings, id);
   }

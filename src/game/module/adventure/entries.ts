@@ -12,7 +12,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import {
   AdResFlyComp,
   AdventureBubbleComp,
@@ -164,7 +164,7 @@ export abstract class FeatureLinkCntlr<
     (this._ui.btn_entry as UIButton).onClick(() => this.clickHandler?.(this.link.id));
   }
   protected get isOpen(): boolean {
-    return isModuleOpen(this.link.module);
+    return isFeatureUnlocked(this.link.module);
   }
   protected override onRefresh(): void {
     this._ui.btn_entry.icon = ImagePathUtils.getAdventureIcon2(this.link.icon, this.isOpen ? 'open' : 'lock');

@@ -11,7 +11,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
-import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
+import { isFeatureUnlocked, openFeature } from '../../services/moduleOpenService';
 import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showTip } from '../../utils/tips';
@@ -58,9 +58,9 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     // "sd" stands for saodang, sweeping: it grants the rewards of a level without a battle.
     ui.mc_sd.onClick(() => this.openModule(FeatureId.LevelSweep));
     ui.btn_copy_reward.onClick(() => this.openModule(FeatureId.Chapter));
-    ui.btn_chat.onClick(() => enterModule(FeatureId.Chat, { defaultChatType: 0 })); // World chat.
+    ui.btn_chat.onClick(() => openFeature(FeatureId.Chat, { defaultChatType: 0 })); // World chat.
     for (const button of [ui.btn_attendant, ui.gp_role])
-      button.onClick(() => enterModule(FeatureId.Attendant));
+      button.onClick(() => openFeature(FeatureId.Attendant));
   }
   protected override onShow(): void {
     this.copyId = serviceOf('LevelService').getNextLevelId();
@@ -91,9 +91,9 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     const { ui, _copyId: level } = this;
     if (!ui) return;
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
-    this.showSweep(isModuleOpen(FeatureId.LevelSweep));
+    this.showSweep(isFeatureUnlocked(FeatureId.LevelSweep));
     const hasAllMedals = serviceOf('MedalService').isComoleteAll();
-    ui.comp_task.visible = isModuleOpen(FeatureId.MedalRoot) && !hasAllMedals;
+    ui.comp_task.visible = isFeatureUnlocked(FeatureId.MedalRoot) && !hasAllMedals;
     M_LobbyTaskComp.of(ui.comp_task)?.refresh();
     M_LobbyMiddleComp.of(ui.comp_middle)?.refresh(level);
     M_LevelInfo2Comp.of(ui.comp_award)?.refresh();
@@ -103,7 +103,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     this.showLock(ui.btn_attendant, FeatureId.Attendant);
   }
   private showLock({ img_tile, img_lock }: ChallengeMain['btn_chat'], id: FeatureId): void {
-    img_tile.grayed = img_lock.visible = !isModuleOpen(id);
+    img_tile.grayed = img_lock.visible = !isFeatureUnlocked(id);
   }
   private showSweep(isVisible: boolean): void {
     this.ui.mc_sd.visible = isVisible;

@@ -225,7 +225,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       }),
     );
   }
-  /** Returns a response handler that calls `onSuccess`, or lets the player choose again if the server refused. */
+  /** Returns a response handler that calls `createReplyHandler`, or lets the player choose again if the server refused. */
   private createResponseHandler(onSuccess: () => void): (result: number) => void {
     const showCount = this._showCount;
     return (result) => {

@@ -13,7 +13,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { isOpenOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
@@ -256,7 +256,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   // ---- Sending
 
   private onSend(): void {
-    if (!isOpenOrShowTip(FeatureId.ChatSpeak)) return;
+    if (!isUnlockedOrShowTip(FeatureId.ChatSpeak)) return;
     const text = this.ui.txt_content.text.slice(0, this.ui.txt_content.maxLength);
     const tab = this._tab;
     if (!text) showPlainTip('请输入内容');

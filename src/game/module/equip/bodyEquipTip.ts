@@ -17,7 +17,7 @@ import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
-import { isOpenOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import {
   BodyEquipPropPage,
   BodyEquipTipsBinder,
@@ -76,7 +76,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     this._gems = createRecordList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
       // An empty socket opens the screen with the player's gems.
       const isEmptySocket = !gem;
-      if (!isEmptySocket || this._data.otherPlayerOwn || !isOpenOrShowTip(FeatureId.RoleGem)) return;
+      if (!isEmptySocket || this._data.otherPlayerOwn || !isUnlockedOrShowTip(FeatureId.RoleGem)) return;
       this.closeMe();
       this.openModule(FeatureId.RoleGem);
     });

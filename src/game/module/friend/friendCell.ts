@@ -5,7 +5,7 @@ import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import { friendService, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
-import { isOpenOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { RequestScope } from '../../services/requestScope';
 import type { FriendInfoItem } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
@@ -65,7 +65,7 @@ class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
       });
   }
   private onChat(): void {
-    if (!isOpenOrShowTip(FeatureId.Chat)) return;
+    if (!isUnlockedOrShowTip(FeatureId.Chat)) return;
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
     const chatService = serviceOf('ChatService');
     if (!chatService.checkHaveThisChat(uid)) chatService.sendPrivateChat(uid, '你好！');

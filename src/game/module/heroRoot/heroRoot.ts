@@ -2,7 +2,7 @@ import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
-import { isModuleOpen, isOpenOrShowTip } from '../../services/moduleOpenService';
+import { isFeatureUnlocked, isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
 
 const TABS: Tab[] = [{ moduleId: FeatureId.Hero, red: 'HERO_CULTIVATE' }];
@@ -26,10 +26,10 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {
   }
   protected override renderTab({ moduleId, red: badgeName }: Tab, cell: HeroBtn, index: number): void {
     bindBadge(cell.comp_redPoint, badgeName);
-    cell.lock.visible = index > 0 && !isModuleOpen(moduleId);
+    cell.lock.visible = index > 0 && !isFeatureUnlocked(moduleId);
   }
   protected override canOpen(moduleId: FeatureId, index: number): boolean {
-    return index === 0 || isOpenOrShowTip(moduleId);
+    return index === 0 || isUnlockedOrShowTip(moduleId);
   }
 }
 

@@ -9,7 +9,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -49,7 +49,7 @@ class ItemSourceCntlr extends CompCntlr<ItemWay, string> {
     this._ui.img_banner.url = ImagePathUtils.getModuleIconPath(id);
     this._ui.txt_desc.text = row?.name ?? '';
     this._ui.txt_unlock.text = row?.show ?? '';
-    this._ui.ctrl.selectedIndex = isModuleOpen(id) ? 1 : 0; // 1: unlocked
+    this._ui.ctrl.selectedIndex = isFeatureUnlocked(id) ? 1 : 0; // 1: unlocked
   }
 }
 export class M_ItemWay extends withCntlr(ItemWay, ItemSourceCntlr) {}

@@ -59,7 +59,7 @@ it('shows the levels of a chapter, and grants its chest once', () => {
 it('describes the reward of the displayed chapter: claimable, claimed or locked', () => {
   game.change(({ player }) => {
     player.set(Level.passed, LevelData.getChapterMaxLevel(1)!.id);
-    player.set(Level.chapters, []);
+    player.set(Level.claimedChapterRewards, []);
   });
   GameModuleMgr.me.openModule(FeatureId.ChapterReward, 1);
   client.wait();

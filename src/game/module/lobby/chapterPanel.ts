@@ -65,7 +65,7 @@ class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
     M_ChapterEntryComp.of(comp_chapter).showRed = levelService().haveNoGetReward();
     img_Null.visible = reward === RewardState.claimed;
     btn_reward.visible = reward !== RewardState.claimed;
-    btn_reward.grayed = reward === RewardState.open;
+    btn_reward.grayed = reward === RewardState.unreached;
     btn_reward.comp_redPoint.visible = reward === RewardState.claimable;
     if (reward === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);
     else AnimationMgr.me.removeAni(btn_reward);

@@ -17,7 +17,7 @@ import { createStaticList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -118,7 +118,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompC
     this._list = createStaticList(list, M_LobbyDynamicEntry).keyedBy(({ moduleId }) => moduleId);
   }
   protected get unlockedFeatures(): LobbyFeature[] {
-    return this._features.filter(({ moduleId }) => isModuleOpen(moduleId));
+    return this._features.filter(({ moduleId }) => isFeatureUnlocked(moduleId));
   }
   protected showFeatures(features: LobbyFeature[]): void {
     this._list.refresh(features);
@@ -165,7 +165,7 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
   protected override onRefresh(): void {
     const features = this.unlockedFeatures;
     this.showFeatures(features);
-    for (const button of this.recruitButtons) button.visible = isModuleOpen(FeatureId.Summon);
+    for (const button of this.recruitButtons) button.visible = isFeatureUnlocked(FeatureId.Summon);
     this._ui.comp_first.visible = features.length > 0;
     if (features.length > 0) M_LobbyDynamicEntry.of(this._ui.comp_first)?.refresh(features[0]);
   }
@@ -184,7 +184,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
   }
   protected override onRefresh(): void {
     const { comp_medal, list_entry } = this._ui;
-    comp_medal.visible = isModuleOpen(FeatureId.MedalRoot);
+    comp_medal.visible = isFeatureUnlocked(FeatureId.MedalRoot);
     list_entry.y = comp_medal.visible ? BUTTON_HEIGHT_PX : 0;
     if (comp_medal.visible)
       M_LobbyDynamicEntry.of(comp_medal)?.refresh({

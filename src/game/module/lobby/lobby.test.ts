@@ -7,7 +7,7 @@ import { FeatureId } from '../../../data/features';
 import { Level } from '../../../data/storedValues';
 import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { enterModule } from '../../services/moduleOpenService';
+import { openFeature } from '../../services/moduleOpenService';
 import type { LobbyMain } from '../../ui/Lobby';
 
 let client: ReturnType<typeof startClient>;
@@ -48,7 +48,7 @@ it('hides both if payments are unavailable, and announces no unlock level', () =
   const { comp_monthcard, comp_permit } = cntlr.ui as LobbyMain;
   cntlr.refreshModule();
   expect([comp_monthcard, comp_permit].map(({ finalVisible }) => finalVisible)).toEqual([false, false]);
-  enterModule(FeatureId.MonthCard);
+  openFeature(FeatureId.MonthCard);
   expect(client.tips.at(-1)).toBe('敬请期待');
   canPay.mockRestore();
 });

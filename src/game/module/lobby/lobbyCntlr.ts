@@ -15,7 +15,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
-import { isModuleOpen, isOpenOrShowTip } from '../../services/moduleOpenService';
+import { isFeatureUnlocked, isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -123,7 +123,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   refreshModule(): void {
     this._tabList?.refresh();
     this.ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1; // 1: payments unavailable
-    this._monthCardShine.visible = isModuleOpen(FeatureId.MonthCard);
+    this._monthCardShine.visible = isFeatureUnlocked(FeatureId.MonthCard);
     M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
     M_LobbyPermitComp.of(this.ui.comp_permit).refresh();
     M_LobbyFunComp.of(this.ui.comp_right_fun).refresh();
@@ -146,12 +146,12 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     // Suffixes of the icons. S: selected, B: not selected, G: locked.
     const unlockedIconSuffix = button.selected ? 'S' : 'B';
     button.icon = itemUrl(
-      `Lobby/${moduleId}_${moduleId === HOME_PAGE || isModuleOpen(moduleId) ? unlockedIconSuffix : 'G'}`,
+      `Lobby/${moduleId}_${moduleId === HOME_PAGE || isFeatureUnlocked(moduleId) ? unlockedIconSuffix : 'G'}`,
     );
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onTabClick(moduleId: FeatureId): void {
-    if (moduleId === HOME_PAGE || isOpenOrShowTip(moduleId)) GameModuleMgr.me.openUntyped(moduleId);
+    if (moduleId === HOME_PAGE || isUnlockedOrShowTip(moduleId)) GameModuleMgr.me.openUntyped(moduleId);
     // The click has already highlighted the locked tab, so this restores the current one.
     else this.currModule = this._selectedPage;
   }

@@ -12,7 +12,7 @@ import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { createHeadRecord } from '../../comp/playerHead';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { enterModule, isModuleOpen } from '../../services/moduleOpenService';
+import { isFeatureUnlocked, openFeature } from '../../services/moduleOpenService';
 import {
   LobbyMonthCardComp,
   LobbyPermitComp,
@@ -60,7 +60,7 @@ function updateLock(
   { img_card, img_lock }: Record<'img_card' | 'img_lock', UIObject>,
   id: FeatureId,
 ): boolean {
-  const isOpen = isModuleOpen(id);
+  const isOpen = isFeatureUnlocked(id);
   img_card.grayed = img_lock.visible = !isOpen;
   return isOpen;
 }
@@ -69,7 +69,7 @@ function updateLock(
 class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'LOBBY_MONTHCARD');
-    this._ui.onClick(() => enterModule(FeatureId.MonthCard));
+    this._ui.onClick(() => openFeature(FeatureId.MonthCard));
   }
   protected override onRefresh(): void {
     updateLock(this._ui, FeatureId.MonthCard);
@@ -81,7 +81,7 @@ export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCar
 class PassCntlr extends CompCntlr<LobbyPermitComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'PERMITS_BTN');
-    this._ui.onClick(() => enterModule(FeatureId.PhysicalPermits));
+    this._ui.onClick(() => openFeature(FeatureId.PhysicalPermits));
     this.onRefresh();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
@@ -115,7 +115,7 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
     comp_entryReward.visible = false;
   }
   protected override onRefresh(): void {
-    if (!isModuleOpen(FeatureId.EntryReward)) return;
+    if (!isFeatureUnlocked(FeatureId.EntryReward)) return;
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
     comp_entryReward.visible = true;
     M_LobbyDynamicEntry.of(comp_entryReward)?.refresh({
@@ -128,7 +128,7 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
       [btn_customer, btn_addDesktop, btn_dailyShare].filter((button) => button.visible).length;
   }
   checkEntryReward(): void {
-    this._ui.comp_entryReward.visible = isModuleOpen(FeatureId.EntryReward);
+    this._ui.comp_entryReward.visible = isFeatureUnlocked(FeatureId.EntryReward);
   }
 }
 export class M_LobbyTopFunComp extends withCntlr(LobbyTopFunComp, ShortcutsCntlr) {}

@@ -12,7 +12,7 @@ import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import type { RankInfo } from '../../services/social/rankService';
 import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -91,7 +91,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   protected override onShow(): void {
     // Only players who have unlocked the tower see its ranking.
     const types: number[] = [RankType.mainLevel, RankType.power];
-    if (isModuleOpen(FeatureId.ChallengeAbyss)) types.push(RankType.tower);
+    if (isFeatureUnlocked(FeatureId.ChallengeAbyss)) types.push(RankType.tower);
     this._tabs.refresh(types);
     this._tabs.selected(Math.max(0, types.indexOf(this._data ?? RankType.mainLevel)));
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);

@@ -11,7 +11,7 @@ import { heroTacticsService, showTacticSlot, type TacticsCell } from '../../comp
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GemEffectList } from '../../services/equip/gemService';
-import { isOpenOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
@@ -65,11 +65,12 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     for (const [i, cell] of this.tacticCells.entries()) cell.onClick(() => this.openTactic(i));
     // "baoshi" means gem.
     ui.btn_baoshi.onClick(() => {
-      if (isOpenOrShowTip(FeatureId.RoleGem)) serviceOf('GemService').showRoleGemBook(GemEffectList.inserted);
+      if (isUnlockedOrShowTip(FeatureId.RoleGem))
+        serviceOf('GemService').showRoleGemBook(GemEffectList.inserted);
     });
     ui.btn_property.onClick(() => this.openModule(FeatureId.EquipProperty));
     ui.btn_skin.onClick(() => {
-      if (isOpenOrShowTip(FeatureId.Fashion)) this.openModule(FeatureId.Fashion);
+      if (isUnlockedOrShowTip(FeatureId.Fashion)) this.openModule(FeatureId.Fashion);
     });
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
@@ -109,7 +110,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   /** The first page is always open. */
   protected override canOpen(moduleId: FeatureId, index: number): boolean {
-    return index === 0 || isOpenOrShowTip(moduleId);
+    return index === 0 || isUnlockedOrShowTip(moduleId);
   }
 
   refreshRoleSkin(): void {

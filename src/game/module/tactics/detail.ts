@@ -8,7 +8,7 @@ import { CC_ItemB } from '../../comp/common/items';
 import { heroTacticsService, isManual } from '../../comp/tacticsCells';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
-import { isModuleOpen } from '../../services/moduleOpenService';
+import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import type { HeroTacticsMain, HeroTacticsTaskItem1, HeroTacticsTaskItem2 } from '../../ui/HeroTactics';
 import type { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { isClickInside } from '../../utils/clickTarget';
@@ -109,7 +109,7 @@ export class TacticDetail {
     if (reward) CC_ItemB.of(cell.sp_item).setBonusItem(reward);
   }
   private openSource(id: FeatureId): void {
-    if (isModuleOpen(id)) GameModuleMgr.me.openUntyped(id);
+    if (isFeatureUnlocked(id)) GameModuleMgr.me.openUntyped(id);
     this._onLeave?.();
   }
 }

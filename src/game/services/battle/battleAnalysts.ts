@@ -90,7 +90,10 @@ export class BattleVerifyAnalyst {
     }
     return differences;
   }
-  /** Compares the results of two runs, unless `frameDifference` is already set. Shows any difference to the player. */
+  /**
+   * Compares the results of two runs, unless `frameDifference` is already set. A difference opens a dialog, whose button
+   * copies the battle ID.
+   */
   checkEndParam(battleId: number, playedEnd: object, replayedEnd: object, frameDifference = ''): boolean {
     const difference =
       frameDifference ||

@@ -38,6 +38,28 @@ class TestCommands extends AppCommandGroup {
   }
 }
 
+/** The next battle of mode 99 loads until `loading` succeeds or fails. */
+function mockScene() {
+  const loading = new AppSimpleCommand();
+  loading.execute = () => {};
+  const leaving = new AppSimpleCommand();
+  leaving.execute = () => leaving.success();
+  const scene = new BattleScene(99);
+  scene.setupBattleScene(new TestCommands(loading), new TestCommands(leaving));
+  vi.spyOn(BattleModeFactory, 'buildBattleScene').mockReturnValue(scene);
+  return { scene, loading };
+}
+
+it('a battle that fails to load isn’t reported as started', () => {
+  const battles = new ServiceKit().start(new BattleEventService());
+  const { loading } = mockScene();
+  const onStart = vi.fn();
+  battles.on('BATTLE_STARTED', onStart);
+  battles.enterBattle(JSON.stringify({ modeType: 99, battleId: 5 }));
+  loading.fail('no map');
+  expect([onStart.mock.calls.length, battles.stage]).toEqual([0, 'none']);
+});
+
 it.each<[string, (scene: BattleScene) => void]>([
   ['is left', (scene) => scene.leaveBattle()],
   ['is aborted by a restart', (scene) => scene.dispatcher.fire('BRE_battleRestart')],
@@ -51,14 +73,7 @@ it.each<[string, (scene: BattleScene) => void]>([
     levels.startBattle(2);
     return kit.sent.length;
   };
-  const loading = new AppSimpleCommand();
-  loading.execute = () => {};
-  const leaving = new AppSimpleCommand();
-  leaving.execute = () => leaving.success();
-  const scene = new BattleScene(99);
-  scene.setupBattleScene(new TestCommands(loading), new TestCommands(leaving));
-  vi.spyOn(BattleModeFactory, 'buildBattleScene').mockReturnValue(scene);
-
+  const { scene, loading } = mockScene();
   expect(tapAll()).toBe(1);
   SystemPanels._clearLoadings();
   const showLoading = vi.spyOn(SystemPanels, 'showLoading');

@@ -58,15 +58,14 @@ const LOADING_KEY = 'battle';
 
 /** Client side of all battles, from the request to the result dialog. */
 export class BattleEventService extends BattleReplays {
-  /** "BE" stands for this service here; on the dispatcher of a battle it means buffs. */
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     BATTLE_STARTED: { type: number; battleScene: BattleScene };
     /** Fired when a battle is over and its result is being sent, with its mode. */
     BATTLE_DECIDED: number;
     /** Fired when a battle ends, before its scene is disposed. */
     BATTLE_CLOSING: CurrentBattle;
-    /** `isWin` and `isBeaten` are both false for an aborted battle. */
-    BATTLE_CLOSED: { isWin: boolean; isBeaten: boolean; battleId: number };
+    /** `isWin` and `isDefeat` are both false for an aborted battle. */
+    BATTLE_CLOSED: { isWin: boolean; isDefeat: boolean; battleId: number };
     CARD_PICKED: { cfg: { id: number } };
     /** Fired for "back" if no dialog covers the battle. */
     BACK_PRESSED: null;
@@ -170,7 +169,7 @@ export class BattleEventService extends BattleReplays {
           return;
         }
         console.warn(`挑战失败：${result} `);
-        // The server cancels a battle that was interrupted too often.
+        // A successful reply without a battle: the server has cancelled it after too many interruptions.
         if (result === 0) showTip('上一场战斗中断了，不计战果');
         if (result === RESULT_PENDING) showTip(PENDING_TEXT);
         storeBattle(null);
@@ -229,7 +228,9 @@ export class BattleEventService extends BattleReplays {
     SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
     scene.on(
       'enterSceneSucc',
-      () => {
+      ({ data }) => {
+        // After a failure, `leaveSceneSucc` follows.
+        if (!data.succ) return;
         SystemPanels.closeLoading(LOADING_KEY);
         this._stage = 'fighting';
         const openIds = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([FeatureId.Lobby]);
@@ -261,7 +262,7 @@ export class BattleEventService extends BattleReplays {
     const isAborted = this._stage === 'loading' || this._stage === 'fighting';
     if (isAborted) this._stage = 'none';
     scene.dispose();
-    const outcome = { isWin, isBeaten: Boolean(battleEndParam) && isPlayerDefeated(battleEndParam) };
+    const outcome = { isWin, isDefeat: Boolean(battleEndParam) && isPlayerDefeated(battleEndParam) };
     this.fire('BATTLE_CLOSED', { ...outcome, battleId });
     if (!isAborted) this.continueBattle();
   }
@@ -279,7 +280,7 @@ export class BattleEventService extends BattleReplays {
       },
       (verifiedEnd) =>
         runAfterCodeLoad(() => {
-          if (this._stage !== 'over' || !this.checkValid(verifiedEnd)) return;
+          if (this._stage !== 'over' || this.finishIfCancelled(verifiedEnd)) return;
           if (isTowerWin(modeType, end)) {
             serviceOf('ChallengeAbyssService').showVictory();
             this.finishBattle();
@@ -287,12 +288,12 @@ export class BattleEventService extends BattleReplays {
         }),
     );
   }
-  /** Returns false and shows a tip if the server has cancelled the battle. */
-  checkValid({ winCamp }: Pick<VerifiedBattleEnd, 'winCamp'>): boolean {
-    if (winCamp !== NO_WINNER) return true;
+  /** Ends a battle that the server has cancelled, and tells the player. Returns false for all other battles. */
+  finishIfCancelled({ winCamp }: Pick<VerifiedBattleEnd, 'winCamp'>): boolean {
+    if (winCamp !== NO_WINNER) return false;
     showTip('这场战斗已失效，不计战果');
     this.finishBattle();
-    return false;
+    return true;
   }
 
   getBattleScene(mode: number): CurrentBattle | undefined {

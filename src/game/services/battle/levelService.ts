@@ -8,21 +8,20 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { onReward, openOutsideBattle, type RewardCallback } from '../featureService';
+import { createRewardHandler, openOutsideBattle, type RewardCallback } from '../featureService';
 import type { DataChange } from '../userDataService';
 
 const EVENT_BY_VALUE_ID: Record<number, keyof LevelService['eventTypes'] | undefined> = {
   [Level.passed.id]: 'PASSED_LEVEL_CHANGED',
   [Level.sweeps.id]: 'SWEEP_COUNT_CHANGED',
   [Level.adDoubles.id]: 'AD_DOUBLES_CHANGED',
-  [Level.chapters.id]: 'CHAPTER_REWARDS_CHANGED',
+  [Level.claimedChapterRewards.id]: 'CHAPTER_REWARDS_CHANGED',
   [Level.stars.id]: 'LEVEL_STARS_CHANGED',
 };
 /** The platform is notified that a player is genuine after this level. */
 const VALID_USER_LEVEL = 2;
 
-/** State of a reward. `open` means that it isn't earned yet. */
-export const RewardState = { open: 0, claimable: 1, claimed: 2 } as const;
+export const RewardState = { unreached: 0, claimable: 1, claimed: 2 } as const;
 const net = ProtoSendHelper.instance;
 
 /** The player's progress in the campaign, and its rewards. */
@@ -83,18 +82,19 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   /** Returns the states of a level's star rewards. */
   getLevelRewardStatus(level: number): number[] {
-    if (level > this.getCurrLevel()) return [RewardState.open, RewardState.open, RewardState.open];
+    if (level > this.getCurrLevel())
+      return [RewardState.unreached, RewardState.unreached, RewardState.unreached];
     const claimedIds = new Set(this.claimedLists.flatMap((list) => getUserGenData().get(list)));
     const stars = this.getLevelStarNum(level);
     return LevelData.getLevelStarReward(level).map(({ id, needNum: requiredStars }) => {
-      if (stars < requiredStars) return RewardState.open;
+      if (stars < requiredStars) return RewardState.unreached;
       return claimedIds.has(id) ? RewardState.claimed : RewardState.claimable;
     });
   }
   getChapterFinalRewardStatus(chapter: number): number {
-    if (getUserGenData().get(Level.chapters).includes(chapter)) return RewardState.claimed;
+    if (getUserGenData().get(Level.claimedChapterRewards).includes(chapter)) return RewardState.claimed;
     const lastId = LevelData.getChapterMaxLevel(chapter)?.id ?? Number.POSITIVE_INFINITY;
-    return this.getCurrLevel() >= lastId ? RewardState.claimable : RewardState.open;
+    return this.getCurrLevel() >= lastId ? RewardState.claimable : RewardState.unreached;
   }
 
   private hasClaimable = (level: number): boolean =>
@@ -136,7 +136,7 @@ export class LevelService extends ServiceBaseWithReconnect {
 
   /** Claims the rewards of a level without a battle. `onReply` is called first, even if the server refuses. */
   reqMainLevelSweep(callback: (reward: BonusWrapper) => void, onReply?: () => void): void {
-    const handleReply = onReward('MainLevelSweep fail!', callback);
+    const handleReply = createRewardHandler('MainLevelSweep fail!', callback);
     net.MainLevelSweep((reply) => {
       onReply?.();
       handleReply(reply);
@@ -145,13 +145,13 @@ export class LevelService extends ServiceBaseWithReconnect {
   reqMainLevelTakeChapterReward(chapters: number[], callback: RewardCallback = null): void {
     net.MainLevelTakeChapterReward(
       chapters,
-      onReward('MainLevelTakeChapterReward fail!', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('MainLevelTakeChapterReward fail!', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
   reqMainLevelTakeStarReward(rows: number[], callback: ((reward: BonusWrapper) => void) | null = null): void {
     net.MainLevelTakeStarReward(
       rows,
-      onReward('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
+      createRewardHandler('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
     );
   }
   /** Claims the reward of the last battle a second time, after a rewarded ad. */
@@ -176,7 +176,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     this.fire('LEVEL_SELECTED', { levelId });
   }
 
-  // All below is unused so far, meant for a screen with all claimable chests.
+  // All below is unused so far, meant for the screen `LevelAward`, which no button opens yet.
   haveRewardLevelId(): number {
     return LevelData.getCopyList().find(({ id }) => this.hasClaimable(id))?.id ?? -1;
   }

@@ -11,7 +11,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { showTip } from '../../utils/tips';
-import { canAfford, onReward, onSuccess, showAward } from '../featureService';
+import { canAfford, createReplyHandler, createRewardHandler, showAward } from '../featureService';
 
 const net = ProtoSendHelper.instance;
 
@@ -120,7 +120,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
   /** Adds a card to the collection. */
   SecretScriptRogueEventPick(id: number): void {
-    net.SecretScriptRogueEventPick(id, onSuccess('SecretScriptRogueEventPick error '));
+    net.SecretScriptRogueEventPick(id, createReplyHandler('SecretScriptRogueEventPick error '));
   }
   /** Claims the reward for the first pick of a card. */
   SecretScriptRogueEventReward(
@@ -129,7 +129,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   ): void {
     net.SecretScriptRogueEventReward(
       id,
-      onReward('SecretScriptRogueEventReward error ', (reward) => {
+      createRewardHandler('SecretScriptRogueEventReward error ', (reward) => {
         showAward(reward);
         callback?.(/* result */ 0, reward);
       }),

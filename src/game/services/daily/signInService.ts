@@ -5,7 +5,7 @@ import { FeatureId } from '../../../data/features';
 import type { SignInRewardRow, TotalSignInRewardRow } from '../../../data/rows';
 import { SignIn } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { FeatureService, onReward, type RewardCallback } from '../featureService';
+import { createRewardHandler, FeatureService, type RewardCallback } from '../featureService';
 
 /** Rewards for the total number of days are shown in groups of this size. */
 const GROUP_SIZE = 5;
@@ -79,14 +79,14 @@ export class SignInService extends FeatureService {
 
   reqSign(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.UserSign(
-      onReward('reqSign error', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('reqSign error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
   /** Claims the reward for a number of signed days. */
   getReward(id: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeSignAddUpReward(
       id,
-      onReward('TakeSignAddUpReward error', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('TakeSignAddUpReward error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
 }

@@ -6,8 +6,8 @@ import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../dat
 import { TaskKind } from '../../../data/taskTypes';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
-import { onDataChange, onReward, type RewardCallback } from '../featureService';
-import { isModuleOpen } from '../moduleOpenService';
+import { createRewardHandler, onDataChange, type RewardCallback } from '../featureService';
+import { isFeatureUnlocked } from '../moduleOpenService';
 import { GenTaskProgressService } from './genTaskProgressService';
 
 export interface TaskInfo {
@@ -59,7 +59,7 @@ export class TaskService extends GenTaskProgressService {
     const tasks = [...rows]
       .sort((a, b) => a.id - b.id)
       // Hides tasks of locked features. `jump` is the ID of the feature, or -1.
-      .filter(({ jump: featureId }) => featureId === -1 || isModuleOpen(featureId))
+      .filter(({ jump: featureId }) => featureId === -1 || isFeatureUnlocked(featureId))
       .map((cfg): TaskInfo => {
         const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
         const isClaimed = claimedIds.has(cfg.id);
@@ -81,7 +81,7 @@ export class TaskService extends GenTaskProgressService {
 
   /** Creates the response handler of a request that claims a reward. */
   private createClaimHandler(requestName: string, callback: RewardCallback) {
-    return onReward(`${requestName} error`, (reward) => {
+    return createRewardHandler(`${requestName} error`, (reward) => {
       this.fire('TASK_REWARD_CLAIMED');
       callback?.(/* result */ 0, reward);
     });

@@ -14,15 +14,15 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
 import { showPlainTip } from '../../utils/tips';
 import {
-  onDone,
-  onReward,
+  createRewardHandler,
+  createSuccessHandler,
   payOptimistically,
   type ResultCallback,
   type RewardCallback,
   setOptimistically,
   showAward,
 } from '../featureService';
-import { type ItemKind, UniqueItemService } from '../uniqueItemService';
+import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
 /** An equipment slot. Its level applies to any item in it. */
@@ -44,7 +44,7 @@ export interface EquipPropertyInfo {
 /** Attributes that `getAllCastleAttr` lists. */
 const LISTED_ATTRIBUTES = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 
-const equipKind: ItemKind = {
+const equipKind: ItemConfig = {
   moduleId: FeatureId.Equip,
   materialType: MaterialType.EQUIP,
   dataType: Equips.type,
@@ -59,7 +59,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   private _isUpgradingAll = false;
   private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_CHANGED'));
 
-  protected override get kind(): ItemKind {
+  protected override get config(): ItemConfig {
     return equipKind;
   }
   protected override findBasicCfg({ type, quality }: EquipItemRow): EquipBonusRow | undefined {
@@ -150,7 +150,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     const errorText = 'EquipmentLevelUp error code:';
     if (!isForAll) {
       const { basicCfg, level } = this.getEquipPosInfo(slot);
-      const onReply = payOptimistically(basicCfg?.cost ?? '', onDone(errorText, callback));
+      const onReply = payOptimistically(basicCfg?.cost ?? '', createSuccessHandler(errorText, callback));
       const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
       net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.at(slot), upgradedSlot, onReply));
     } else if (!this.haveUpgradeEquip) showPlainTip('当前没有可强化的装备');
@@ -158,7 +158,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       this._isUpgradingAll = true;
       net.EquipmentLevelUp(1, slot, (reply) => {
         this._isUpgradingAll = false;
-        onDone(errorText, callback)(reply);
+        createSuccessHandler(errorText, callback)(reply);
       });
     }
   }
@@ -171,14 +171,14 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     ProtoSendHelper.instance.EquipmentEquip(
       Number(isForAll),
       isForAll ? -1 : gId,
-      onDone('EquipmentEquip error code:', callback),
+      createSuccessHandler('EquipmentEquip error code:', callback),
     );
   }
-  /** Converts items into materials. */
+  /** Dismantles items into materials. */
   reqRecycleEquip(gIds: number[], callback: RewardCallback = null): void {
     ProtoSendHelper.instance.EquipmentDecompose(
       gIds,
-      onReward('EquipmentDecompose error code:', (reward) => {
+      createRewardHandler('EquipmentDecompose error code:', (reward) => {
         callback?.(/* result */ 0, reward);
         showAward(reward);
       }),

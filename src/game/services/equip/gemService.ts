@@ -9,14 +9,14 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
 import {
-  onDone,
-  onReward,
-  onSuccess,
+  createReplyHandler,
+  createRewardHandler,
+  createSuccessHandler,
   type ResultCallback,
   type RewardCallback,
   showAward,
 } from '../featureService';
-import { type ItemKind, UniqueItemService } from '../uniqueItemService';
+import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 /** Which effects the dialog `RoleGemBook` lists: those of the inserted gems, or all that a gem can have. */
@@ -27,7 +27,7 @@ export interface GemEffect {
   desc: string;
 }
 
-const gemKind: ItemKind = {
+const gemKind: ItemConfig = {
   moduleId: FeatureId.Gem,
   materialType: MaterialType.GEM,
   dataType: Gems.type,
@@ -45,7 +45,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { GEMS_CHANGED: null };
   private readonly notifyGemsChanged = oncePerFrame(() => this.fire('GEMS_CHANGED'));
 
-  protected override get kind(): ItemKind {
+  protected override get config(): ItemConfig {
     return gemKind;
   }
   protected override findBasicCfg({ id }: GemItemRow): GemRow | undefined {
@@ -128,7 +128,12 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   }
 
   private sendUseRequest(gId: number, operation: number, callback: ResultCallback, otherGId = 0): void {
-    ProtoSendHelper.instance.GemEquip(gId, operation, otherGId, onDone('GemEquip error code:', callback));
+    ProtoSendHelper.instance.GemEquip(
+      gId,
+      operation,
+      otherGId,
+      createSuccessHandler('GemEquip error code:', callback),
+    );
   }
   reqUseGem(gId: number, callback: ResultCallback = null): void {
     this.sendUseRequest(gId, GemUse.insert, callback);
@@ -147,7 +152,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   }
   reqMergeGem(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.GemCombine(
-      onReward('GemCombine error code:', (reward) => {
+      createRewardHandler('GemCombine error code:', (reward) => {
         callback?.(/* result */ 0, reward);
         if (reward.itemCount > 0) showAward(reward);
       }),
@@ -157,11 +162,11 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   reqWashGem(gId: number, callback: ((gemId: number, entryId: number) => void) | null = null): void {
     ProtoSendHelper.instance.GemRefine(
       gId,
-      onSuccess('GemRefine error code:', ({ gemId, entryId }) => callback?.(gemId, entryId)),
+      createReplyHandler('GemRefine error code:', ({ gemId, entryId }) => callback?.(gemId, entryId)),
     );
   }
   /** Marks a gem as seen. */
   removeNewFlag(gId: number): void {
-    ProtoSendHelper.instance.GemCheck(gId, onSuccess('GemCheck error code:'));
+    ProtoSendHelper.instance.GemCheck(gId, createReplyHandler('GemCheck error code:'));
   }
 }

@@ -10,10 +10,10 @@ import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import {
+  createRewardHandler,
+  createSuccessHandler,
   FeatureService,
   onDataChange,
-  onDone,
-  onReward,
   type ResultCallback,
   type RewardCallback,
   setOptimistically,
@@ -76,7 +76,7 @@ export class HandbookService extends FeatureService {
   /** Adds one star of a hero to the score. */
   reqHeroStarScore(heroId: number, callback: ResultCallback = null): void {
     const { level } = this.getHandbookInfo(heroId);
-    const onReply = onDone('IllustratedHandbookHeroUpStar error=', callback);
+    const onReply = createSuccessHandler('IllustratedHandbookHeroUpStar error=', callback);
     ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(
       heroId,
       setOptimistically(Handbook.hero(heroId), { heroId, level: level + 1 }, onReply),
@@ -84,7 +84,7 @@ export class HandbookService extends FeatureService {
   }
   reqGetReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.IllustratedHandbookTakeTotalStarReward(
-      onReward('IllustratedHandbookTakeTotalStarReward error=', (reward) =>
+      createRewardHandler('IllustratedHandbookTakeTotalStarReward error=', (reward) =>
         callback?.(/* result */ 0, reward),
       ),
     );

@@ -11,19 +11,19 @@ import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainTip } from '../../utils/tips';
 import {
-  onDone,
-  onReward,
+  createRewardHandler,
+  createSuccessHandler,
   type ResultCallback,
   type RewardCallback,
   setOptimistically,
   showAward,
 } from '../featureService';
 import type { HeroService } from '../hero/heroService';
-import { isModuleOpen } from '../moduleOpenService';
-import { type ItemKind, UniqueItemService } from '../uniqueItemService';
+import { isFeatureUnlocked } from '../moduleOpenService';
+import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
 import { getSlotState, type HeroTacticsMaterial, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
-const tacticsKind: ItemKind = {
+const tacticsKind: ItemConfig = {
   moduleId: FeatureId.HeroTactics,
   materialType: MaterialType.TACTICS,
   dataType: Tactics.type,
@@ -47,7 +47,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   /** Stored to detect new tactics. */
   private _ownedIds = new Set<number>();
 
-  protected override get kind(): ItemKind {
+  protected override get config(): ItemConfig {
     return tacticsKind;
   }
   protected override findBasicCfg({ id }: TacticItemRow): TacticRow | undefined {
@@ -138,7 +138,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     // Platforms without payments hide how a slot is unlocked.
     const canPay = gameState.canPay();
     const hasNoTactics = !this.tacticsInfoList.some(({ unlock }) => unlock);
-    const lockedText = isModuleOpen(FeatureId.HeroTactics)
+    const lockedText = isFeatureUnlocked(FeatureId.HeroTactics)
       ? ''
       : ModuleOpenData.getInfoById(FeatureId.HeroTactics)?.show;
     return this.battleTacticsList.map(({ tacticsInfo, unlock, unlockTips }, i) => {
@@ -163,7 +163,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   SkillTaskComplete(taskId: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.SkillTaskComplete(
       taskId,
-      onReward('SkillTaskComplete error ', (reward) => {
+      createRewardHandler('SkillTaskComplete error ', (reward) => {
         showAward(reward);
         callback?.(/* result */ 0, reward);
       }),
@@ -180,7 +180,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     };
     ProtoSendHelper.instance.SkillLevelUp(
       skillId,
-      setOptimistically(storedValue, upgradedTactic, onDone('SkillLevelUp error ', callback)),
+      setOptimistically(storedValue, upgradedTactic, createSuccessHandler('SkillLevelUp error ', callback)),
     );
   }
 }

@@ -13,9 +13,9 @@ import { getUserGenData } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import {
   cacheByUserData,
+  createRewardHandler,
   FeatureService,
   onDataChange,
-  onReward,
   type RewardCallback,
   showAward,
 } from '../featureService';
@@ -203,18 +203,21 @@ export class MedalService extends FeatureService {
   MedalTakeDailyReward(medal: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.MedalTakeDailyReward(
       medal,
-      onReward('MedalTakeDailyReward error ', (reward) => {
+      createRewardHandler('MedalTakeDailyReward error ', (reward) => {
         showAward(reward);
         callback?.(/* result */ 0, reward);
       }),
     );
   }
   MedalTaskComplete(task: number): void {
-    ProtoSendHelper.instance.MedalTaskComplete(task, onReward('MedalTaskComplete error ', showAward));
+    ProtoSendHelper.instance.MedalTaskComplete(
+      task,
+      createRewardHandler('MedalTaskComplete error ', showAward),
+    );
   }
   MedalLevelUp(): void {
     ProtoSendHelper.instance.MedalLevelUp(
-      onReward('MedalLevelUp error ', (reward) => {
+      createRewardHandler('MedalLevelUp error ', (reward) => {
         PopupModuleMgr.me.showAnnouncement(FeatureId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
         showAward(reward);
       }),

@@ -14,7 +14,7 @@ import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { onResult, setOptimistically } from '../featureService';
+import { createResultHandler, setOptimistically } from '../featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
@@ -149,6 +149,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get currSelectTeamFormationInfo(): Team {
     return this.getTeam(this.currSelectTeam);
   }
+  /** Heroes of the active team. Despite its name, this isn't the team that is edited. */
   get currSelectTeamFormationHeroList(): UserHeroMaterial[] {
     return this.getUpHeroList(this.serverFormationId);
   }
@@ -204,7 +205,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
 
   levelUp(_gId: number, _callback: ResultCallback): void {}
   levelUpOneKey(_gId: number, _callback: ResultCallback): void {}
-  starUp(_gId: number, _givers: number[], _callback: ResultCallback): void {}
+  starUp(_gId: number, _consumedHeroIds: number[], _callback: ResultCallback): void {}
   /** Returns no heroes, because none can be upgraded yet. */
   starUpOneKey(callback: (result: number, upgradedHeroes: UserHeroMaterial[]) => void): void {
     callback(0, []);
@@ -223,7 +224,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   private changeTeam(change: Partial<Team>, callback: ResultCallback): void {
     const team = { ...this.currSelectTeamFormationInfo, ...change };
     const { formationId, formationName, heroIdList } = team;
-    const onReply = onResult('FormationUpdate error', (result) => {
+    const onReply = createResultHandler('FormationUpdate error', (result) => {
       // A tutorial may wait for a new hero or tactic, but not for a new name.
       if (result === 0 && change.formationName === undefined) serviceOf('GuideService').fire('HERO_UP');
       callback?.(result);
@@ -264,12 +265,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   /** Makes another team the active one. */
   changeFormation(index: number, callback: ResultCallback = null): void {
-    const onReply = onResult('ChangeUsingFormationId error', callback);
+    const onReply = createResultHandler('ChangeUsingFormationId error', callback);
     this._selectedTeam = null;
     net.ChangeUsingFormationId(index, setOptimistically(Global.selectedTeam, index, onReply));
   }
 
-  // All below is unused so far, meant for screens that filter heroes, and remember their last tab.
+  // All below is unused so far (or only called by unused code), meant for screens that filter heroes, and remember their
+  // last tab.
   readonly teamCount = TEAM_COUNT;
   /** Bonuses that the stars of its heroes add to the whole active team, by attribute. */
   get starTeamAttrMap(): AttrMap {

@@ -165,6 +165,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get starAttrTeamArr(): Required<Prop>[] {
     return this.starAttrArr.filter(({ targetType }) => targetType === 0);
   }
+  // Always 0, because handbook bonuses apply to all heroes: see `handbookTeamAttrMap`.
   readonly hpHandbook = 0;
   readonly atkHandbook = 0;
   get head(): string {

@@ -18,10 +18,10 @@ import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { showPlainTip } from '../../utils/tips';
 import {
   canAfford,
+  createReplyHandler,
+  createRewardHandler,
+  createSuccessHandler,
   FeatureService,
-  onDone,
-  onReward,
-  onSuccess,
   payOptimistically,
   type ResultCallback,
   type RewardCallback,
@@ -225,7 +225,7 @@ export class AdventureService extends FeatureService {
     const onReply = setOptimistically(
       Outposts.at(id),
       { ...house, sendTaskHero },
-      onSuccess('AdventureSendHero error'),
+      createReplyHandler('AdventureSendHero error'),
     );
     ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, onReply);
   }
@@ -242,14 +242,14 @@ export class AdventureService extends FeatureService {
     }
   }
   oneKeySettingAllVentureHero(): void {
-    ProtoSendHelper.instance.AdventureAutoSendHero(onSuccess('AdventureAutoSendHero error'));
+    ProtoSendHelper.instance.AdventureAutoSendHero(createReplyHandler('AdventureAutoSendHero error'));
   }
   /** Claims the resources that an outpost has produced. */
   getReward(id: number, callback: RewardCallback = null): void {
     if (!this.ventureIsOpen(id, /* showTip */ true)) return;
     ProtoSendHelper.instance.AdventureTakeReward(
       id,
-      onReward('AdventureTakeReward error', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('AdventureTakeReward error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
   /** Upgrades an outpost, and shows its new level without waiting for the server. */
@@ -258,7 +258,7 @@ export class AdventureService extends FeatureService {
     if (!house) return;
     const { adventureLevel } = house;
     const cost = AdventureData.instance.getVentureLvCfg(id, adventureLevel)?.cost ?? '';
-    const onReply = payOptimistically(cost, onDone('AdventureLevelUp error', callback));
+    const onReply = payOptimistically(cost, createSuccessHandler('AdventureLevelUp error', callback));
     ProtoSendHelper.instance.AdventureLevelUp(
       id,
       setOptimistically(Outposts.at(id), { ...house, adventureLevel: adventureLevel + 1 }, onReply),

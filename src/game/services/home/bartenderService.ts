@@ -9,9 +9,9 @@ import { splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import {
+  createReplyHandler,
+  createSuccessHandler,
   FeatureService,
-  onDone,
-  onSuccess,
   payOptimistically,
   type ResultCallback,
   setOptimistically,
@@ -91,7 +91,7 @@ export class BartenderService extends FeatureService {
       // The `parameter` of an item is the experience that it adds.
       exp += count * (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0);
     }
-    const onReply = payOptimistically(cost, onDone('upBartenderExp error', callback));
+    const onReply = payOptimistically(cost, createSuccessHandler('upBartenderExp error', callback));
     ProtoSendHelper.instance.BartenderExpUp(
       id,
       cost,
@@ -102,7 +102,7 @@ export class BartenderService extends FeatureService {
   upBartenderLevel(id: number, callback: ResultCallback = null): void {
     const { level, exp } = this.getGuest(id);
     const requiredExp = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? 0;
-    const onReply = onDone('upBartenderLevel error', callback);
+    const onReply = createSuccessHandler('upBartenderLevel error', callback);
     ProtoSendHelper.instance.BartenderLevelUp(
       id,
       setOptimistically(Guests.at(id), { level: level + 1, exp: exp - requiredExp }, onReply),
@@ -122,7 +122,7 @@ export class BartenderService extends FeatureService {
   useBartender(id: number, callback: ResultCallback = null): void {
     ProtoSendHelper.instance.BartenderUse(
       id,
-      onSuccess('UseBartender error', () => {
+      createReplyHandler('UseBartender error', () => {
         callback?.(0);
         this.fire('GUESTS_CHANGED');
       }),

@@ -11,9 +11,9 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
 import {
+  createReplyHandler,
+  createRewardHandler,
   FeatureService,
-  onReward,
-  onSuccess,
   payOptimistically,
   type ResultCallback,
   showAward,
@@ -154,12 +154,16 @@ export class MineCaveService extends FeatureService {
   reqMineTakeAdReward(toolIndex: number): void {
     ProtoSendHelper.instance.MineTakeAdReward(
       toolIndex,
-      onReward('MineTakeAdReward failed result:', (reward) => this.showReward({ reward, popup: true })),
+      createRewardHandler('MineTakeAdReward failed result:', (reward) =>
+        this.showReward({ reward, popup: true }),
+      ),
     );
   }
   /** Claims the pickaxes that were restored over time. */
   reqMineCheckAndRewardPickaxe(): void {
-    ProtoSendHelper.instance.MineCheckAndRewardPickaxe(onSuccess('MineCheckAndRewardPickaxe failed result:'));
+    ProtoSendHelper.instance.MineCheckAndRewardPickaxe(
+      createReplyHandler('MineCheckAndRewardPickaxe failed result:'),
+    );
   }
 
   // All below is unused so far, meant for a travelling merchant in the mine.

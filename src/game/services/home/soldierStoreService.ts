@@ -6,14 +6,14 @@ import { type SoldierCard, SoldierStore } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import {
+  createRewardHandler,
+  createSuccessHandler,
   FeatureService,
-  onDone,
-  onReward,
   openOutsideBattle,
   type ResultCallback,
   type RewardCallback,
 } from '../featureService';
-import { isModuleOpen } from '../moduleOpenService';
+import { isFeatureUnlocked } from '../moduleOpenService';
 
 /** Offers three hidden hero cards for hire, which are replaced at intervals. */
 export class SoldierStoreService extends FeatureService {
@@ -46,7 +46,7 @@ export class SoldierStoreService extends FeatureService {
   /** True if there are new or hidden cards. */
   get showRed(): boolean {
     return (
-      isModuleOpen(FeatureId.SoldierStore) &&
+      isFeatureUnlocked(FeatureId.SoldierStore) &&
       (this.needRefrsh || this.goodsList.some(({ showFlag }) => !showFlag))
     );
   }
@@ -57,19 +57,21 @@ export class SoldierStoreService extends FeatureService {
   }
 
   reqRefreshStore(callback: ResultCallback = null): void {
-    ProtoSendHelper.instance.RefreshMercenaryInfo(onDone('RefreshMercenaryInfo error', callback));
+    ProtoSendHelper.instance.RefreshMercenaryInfo(
+      createSuccessHandler('RefreshMercenaryInfo error', callback),
+    );
   }
   reqBuyCard(index: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.HireMercenary(
       index,
-      onReward('HireMercenary error', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('HireMercenary error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
   /** Reveals a card. */
   reqOpenCard(index: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.ShowMercenary(
       index,
-      onReward('ShowMercenary error', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('ShowMercenary error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
 }

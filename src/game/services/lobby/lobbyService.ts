@@ -8,8 +8,8 @@ import type { UserDataService } from '../userDataService';
 import { NoticeTicker } from './noticeTicker';
 import { PowerNumChange } from './powerNumChange';
 
-/** An effect above all screens. It runs from `init` to `dispose`. */
-export interface LobbyNavigator {
+/** An effect above all screens, which runs from `init` to `dispose`. Some class names call it a navigator. */
+export interface OverlayEffect {
   init(): void;
   dispose(): void;
 }
@@ -25,7 +25,7 @@ export interface ItemDrop {
 const DEBOUNCE_MS = 100;
 
 /** Shows changes of the player's power. */
-export class LobbyPowerNumChangeNavigator implements LobbyNavigator {
+export class LobbyPowerNumChangeNavigator implements OverlayEffect {
   private _power = 0;
   private readonly _panel = new PowerNumChange();
   private _debounceTimer: ReturnType<typeof setTimeout> | null = null;
@@ -65,7 +65,7 @@ export class LobbyService extends ServiceBase {
     DROP_ITEMS: ItemDrop[];
   };
   private readonly _notices = new NoticeTicker(() => this.fire('NOTICE_VISIBILITY_CHANGED'));
-  private readonly _navigators: LobbyNavigator[] = [new LobbyPowerNumChangeNavigator(), this._notices];
+  private readonly _effects: OverlayEffect[] = [new LobbyPowerNumChangeNavigator(), this._notices];
 
   get isNoticeRolling(): boolean {
     return this._notices.isShown;
@@ -76,6 +76,6 @@ export class LobbyService extends ServiceBase {
   }
   override notifyInited(): void {
     super.notifyInited();
-    for (const navigator of this._navigators) navigator.init();
+    for (const effect of this._effects) effect.init();
   }
 }

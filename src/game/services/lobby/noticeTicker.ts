@@ -5,7 +5,7 @@ import { Ease, Tween } from '../../../framework/utils/tween';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
-import { isModuleOpen } from '../moduleOpenService';
+import { isFeatureUnlocked } from '../moduleOpenService';
 
 /** Vertical position, below the header of the lobby. */
 const TOP_Y = 166;
@@ -35,7 +35,7 @@ export class NoticeTicker {
     this.close();
   }
   private onNotice(): void {
-    if (!this._bar && isModuleOpen(FeatureId.Chat)) this.roll();
+    if (!this._bar && isFeatureUnlocked(FeatureId.Chat)) this.roll();
   }
   /** True while notices must wait, because only the lobby's page for battles has space for them. */
   protected get mustWait(): boolean {
@@ -51,7 +51,7 @@ export class NoticeTicker {
   protected get texts(): readonly string[] {
     return this.chatService.getNoticesList();
   }
-  protected dropFirst(): void {
+  protected removeFirst(): void {
     this.chatService.changeNoticesList();
   }
   /** Scrolls the next notice, or hides the bar if there is none. */
@@ -86,7 +86,7 @@ export class NoticeTicker {
       .call(this.showNextNotice, this);
   }
   private showNextNotice(): void {
-    this.dropFirst();
+    this.removeFirst();
     // Deferred, because the callback of the current animation must return first.
     setTimeout(() => this.roll(), 0);
   }

@@ -7,8 +7,8 @@ import { LotteryPools, type StoredPool } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
-import { FeatureService, onReward, type RewardCallback } from '../featureService';
-import { isModuleOpen } from '../moduleOpenService';
+import { createRewardHandler, FeatureService, type RewardCallback } from '../featureService';
+import { isFeatureUnlocked } from '../moduleOpenService';
 
 /** A pool with the costs of one draw and of ten. The player pays with tickets (`item`) or diamonds (`money`). */
 export interface LotteryInfo extends StoredPool {
@@ -86,7 +86,7 @@ export class LotteryService extends FeatureService {
   get isShowRed(): boolean {
     return (
       this.canDraw(LotteryType.Normal) ||
-      (isModuleOpen(FeatureId.LotteryTreasure) && this.canDraw(LotteryType.Treasure))
+      (isFeatureUnlocked(FeatureId.LotteryTreasure) && this.canDraw(LotteryType.Treasure))
     );
   }
 
@@ -101,7 +101,7 @@ export class LotteryService extends FeatureService {
     this.isLottery = true;
     // Remembers the owned heroes, because the results screen marks all others as new.
     this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
-    const handleReply = onReward('Lottery error', (reward) => {
+    const handleReply = createRewardHandler('Lottery error', (reward) => {
       this.lotteryType = poolId;
       callback?.(reward);
     });

@@ -7,7 +7,7 @@ import { Chests, Items, Money } from '../../../data/storedValues';
 import { NetManager } from '../../../framework/net/netManager';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { type GenGameMaterialBase, GenGameUserCountMaterialService } from './genMaterialServices';
-import { defineMaterials, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
+import { defineMaterials, type ItemRow, type MaterialConfig, withMaterialConfig } from './materialConfig';
 
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
@@ -15,10 +15,13 @@ type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) |
 const RequestId = { useItem: '12_2', openChest: '3_4' } as const;
 
 /** Creates the base class of a service for countable materials, such as gold. */
-function createCountableService(kind: MaterialKind) {
-  return class extends withMaterialKind(GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>, kind) {
+function createCountableService(config: MaterialConfig) {
+  return class extends withMaterialConfig(
+    GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>,
+    config,
+  ) {
     override childInit(): void {
-      defineMaterials(kind, this._materials);
+      defineMaterials(config, this._materials);
       // Starts with a count of 0 for each material. `syncSevData` reads the stored counts.
       for (const id of this._materials.keys()) this._ownedItems.set(id, this.createUserCountMaterial(id, 0)!);
       this.syncSevData();

@@ -10,7 +10,7 @@ import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { DataChange } from '../userDataService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './genMaterialServices';
-import { defineMaterials, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
+import { defineMaterials, type ItemRow, type MaterialConfig, withMaterialConfig } from './materialConfig';
 
 export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
   basicCfg: FashionRow | undefined;
@@ -20,7 +20,7 @@ export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
   override updateMaterial(): void {}
 }
 
-const FASHION_KIND: MaterialKind = {
+const FASHION_CONFIG: MaterialConfig = {
   moduleId: FeatureId.Fashion,
   materialType: MaterialType.FASHION,
   dataType: Fashions.type,
@@ -28,9 +28,9 @@ const FASHION_KIND: MaterialKind = {
   folder: 'fashionicon',
 };
 /** Manages the player's costumes. Some of them grant a tactic. */
-export class FashionService extends withMaterialKind(
+export class FashionService extends withMaterialConfig(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
-  FASHION_KIND,
+  FASHION_CONFIG,
 ) {
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     /** Fired with the ID of a gained costume. */
@@ -38,8 +38,8 @@ export class FashionService extends withMaterialKind(
     FASHION_GAINED: number;
   };
   override childInit(): void {
-    defineMaterials(FASHION_KIND, this._materials, (row) => {
-      const material = new FashionMaterial(FASHION_KIND.materialType, row.id);
+    defineMaterials(FASHION_CONFIG, this._materials, (row) => {
+      const material = new FashionMaterial(FASHION_CONFIG.materialType, row.id);
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
     });

@@ -7,16 +7,16 @@ import type { MaterialServiceBase } from '../../../framework/services/materialSe
 import { serviceOf } from '../../framework/serviceMgr';
 import type { DataChange } from '../userDataService';
 import { type GenGameMaterialBase, GenGameUserTimeLimitMaterialService } from './genMaterialServices';
-import { defineMaterials, type ItemRow, type MaterialKind, withMaterialKind } from './materialKind';
+import { defineMaterials, type ItemRow, type MaterialConfig, withMaterialConfig } from './materialConfig';
 
 /** Creates the base class of a service for items that can expire. */
-function createTimeLimitService(kind: MaterialKind) {
-  return class extends withMaterialKind(
+function createTimeLimitService(config: MaterialConfig) {
+  return class extends withMaterialConfig(
     GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>,
-    kind,
+    config,
   ) {
     override childInit(): void {
-      defineMaterials(kind, this._materials);
+      defineMaterials(config, this._materials);
       this.syncSevData();
       this.addMatChangeListener();
       this.notifyInited();

@@ -7,7 +7,7 @@ import type { PackRow, ShopProductRow } from '../../../data/rows';
 import { FirstPay } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../framework/serviceMgr';
-import { FeatureService, onReward, type RewardCallback } from '../featureService';
+import { createRewardHandler, FeatureService, type RewardCallback } from '../featureService';
 
 /** Manages the pack for the first payment, which grants a reward on several days, and the packs offered after it. */
 export class FirstPayService extends FeatureService {
@@ -33,9 +33,9 @@ export class FirstPayService extends FeatureService {
       if (data.billId === this._billId) this.fire('FIRST_PAYMENT_SUCCEEDED');
     });
     serviceOf('BattleEventService').on('BATTLE_CLOSED', ({ data }) => {
-      if (!data.isWin && !data.isBeaten) return;
+      if (!data.isWin && !data.isDefeat) return;
       // The popup returns if the player loses the first battle of the day.
-      if (data.isBeaten && this._battleCount === 0) this._canPopup = true;
+      if (data.isDefeat && this._battleCount === 0) this._canPopup = true;
       this._battleCount++;
     });
   }
@@ -77,8 +77,9 @@ export class FirstPayService extends FeatureService {
   /** Number of daily rewards that have become available, including the one for the day of the payment. */
   get maxGetRewardCount(): number {
     if (!this.isActive) return 0;
+    // An integer, because the game's time zone is fixed and has no daylight saving time.
     const days = (DateUtil.getLocalDayStartTime() - DateUtil.getLocalDayStartTime(this.payTime)) / DAY_MS;
-    return Math.min(Math.floor(days) + 1, FirstPayData.firstPayBasicCfg.length);
+    return Math.min(days + 1, FirstPayData.firstPayBasicCfg.length);
   }
   get haveReward(): boolean {
     return this.rewardIndex < this.maxGetRewardCount;
@@ -108,7 +109,7 @@ export class FirstPayService extends FeatureService {
   /** Claims the reward for the first payment. */
   getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.FirstPayTakeReward(
-      onReward('FirstPayTakeReward errorCode = ', (reward) => {
+      createRewardHandler('FirstPayTakeReward errorCode = ', (reward) => {
         this.fire('FIRST_PAY_CHANGED');
         callback?.(/* result */ 0, reward);
       }),

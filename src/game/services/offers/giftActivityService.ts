@@ -14,7 +14,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
-import { isModuleOpen } from '../moduleOpenService';
+import { isFeatureUnlocked } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
 import { parseBuyLimit } from '../shop/buyLimits';
 
@@ -53,6 +53,7 @@ export class GiftActivityService extends FeatureService {
     /** Fired when the player has taken a free pack, with its ID. */
     FREE_PACK_TAKEN: number;
     FREE_REWARD_TAKEN: number;
+    /** Fired after each payment for a pack, with its contents. */
     PACK_PAID: { bonusWrapper: BonusWrapper };
     RECHARGE_REWARD_CLAIMED: null;
     // No listeners so far: for an exchange screen.
@@ -83,7 +84,7 @@ export class GiftActivityService extends FeatureService {
   }
 
   get unlockGiftModules(): GiftTab[] {
-    return TABS.filter(({ moduleId }) => isModuleOpen(moduleId));
+    return TABS.filter(({ moduleId }) => isFeatureUnlocked(moduleId));
   }
   private get billService(): BillService {
     return serviceOf('BillService');

@@ -8,7 +8,13 @@ import type { PassRewardRow, PassRow, PassTrackRow } from '../../../data/rows';
 import { Passes, type StoredPass, TaskProgress } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { FeatureService, onDataChange, onResult, type ResultCallback, showAward } from '../featureService';
+import {
+  createResultHandler,
+  FeatureService,
+  onDataChange,
+  type ResultCallback,
+  showAward,
+} from '../featureService';
 
 /** States of a reward on a track of the pass. */
 export const PermitsRewardState = {
@@ -168,6 +174,6 @@ export class PermitsService extends FeatureService {
     ProtoSendHelper.instance.PassportTakeReward(groupId, onReply);
   }
   passportReset(groupId: number, callback: ResultCallback = null): void {
-    ProtoSendHelper.instance.PassportReset(groupId, onResult('PassportReset error', callback));
+    ProtoSendHelper.instance.PassportReset(groupId, createResultHandler('PassportReset error', callback));
   }
 }

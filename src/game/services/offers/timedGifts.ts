@@ -11,13 +11,13 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { onTimePassed } from '../../utils/timers';
 import {
+  createReplyHandler,
   FeatureService,
   markOfferShown,
-  onSuccess,
   setOptimistically,
   wasOfferShown,
 } from '../featureService';
-import { isModuleOpen } from '../moduleOpenService';
+import { isFeatureUnlocked } from '../moduleOpenService';
 
 /** Base of services for packs that are stored separately, and expire. */
 abstract class TimedGiftService<Gift extends { packageId: number }> extends FeatureService {
@@ -124,7 +124,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     if (!gift) return;
     // After a repeated tap the reward is already chosen, so only the payment is started again.
     if (gift.rewardIndex === rewardIndex) return pay();
-    const onReply = onSuccess('ChooseChapterRewardIndex error', pay);
+    const onReply = createReplyHandler('ChooseChapterRewardIndex error', pay);
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
@@ -157,7 +157,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   protected override onNewGift(gift: PushGift): void {
     const { packageId } = gift;
     const waitsForLobby = PushGiftData.getGiftCfg(packageId)?.pushType === LOBBY_PACK_TYPE;
-    if (!waitsForLobby && this.isNew(gift) && isModuleOpen(this.getModuleId()))
+    if (!waitsForLobby && this.isNew(gift) && isFeatureUnlocked(this.getModuleId()))
       GameModuleMgr.me.openModule(FeatureId.PushGift, packageId);
   }
   /** Time at which the first gift ends, or 0 without gifts. */

@@ -15,7 +15,7 @@ import { Stamina } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { onSuccess } from '../featureService';
+import { createReplyHandler } from '../featureService';
 import type { DataChange } from '../userDataService';
 
 /** `kind` of purchases that are paid with a rewarded ad. */
@@ -84,7 +84,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   reqEnergyBuyReward(kind: number, callback: (reward: BonusWrapper | null) => void): void {
     ProtoSendHelper.instance.EnergyBuyReward(
       kind,
-      onSuccess('buyEnergy fail!', ({ reward }) => callback(BonusWrapper.parseFromString(reward))),
+      createReplyHandler('buyEnergy fail!', ({ reward }) => callback(BonusWrapper.parseFromString(reward))),
     );
   }
   getEnergBuyCount(kind: number): number {

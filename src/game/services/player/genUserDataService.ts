@@ -15,7 +15,7 @@ const DEFAULT_REGION = '上海';
 const RETRY_DELAY_MS = 3000;
 
 /** Parses "province|city". Returns the default for both if one is missing or unknown, which the server writes as "0". */
-function parseZoneText(text: string): [string, string] {
+function parseRegion(text: string): [string, string] {
   const [province, city] = text.split('|').map((part) => part.trim());
   const isKnown = (part: string | undefined): part is string => Boolean(part) && part !== '0';
   return isKnown(province) && isKnown(city) ? [province, city] : [DEFAULT_REGION, DEFAULT_REGION];
@@ -76,7 +76,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       UserInfo.userPhotoPath = info.headPortrait;
       UserInfo.userPhotoFramePath = info.headPortraitFrame;
       UserInfo.zone = info.countryCode;
-      [UserInfo.province, UserInfo.city] = parseZoneText(info.countryCode);
+      [UserInfo.province, UserInfo.city] = parseRegion(info.countryCode);
       UserInfo.createTime = info.registTime;
       this.fire('USER_INFO_CHANGED');
       done();

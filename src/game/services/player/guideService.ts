@@ -5,9 +5,9 @@ import { Global, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getGlobalGenData, getUserGenData } from '../../framework/serviceMgr';
-import { onSuccess } from '../featureService';
+import { createReplyHandler } from '../featureService';
 
-/** Types of tutorial steps that show a dialogue, a pointing hand, a highlighted area, or a story. */
+// Lists of `guideType` values, despite their names: steps with a dialogue, a pointing hand, a highlighted area or a story.
 export const hasNull = 0;
 export const hasDialog = [1, 3, 4];
 export const hasFinger = [2, 3, 4];
@@ -62,7 +62,7 @@ export class GuideService extends ServiceBaseWithReconnect {
   report(stepId: number): void {
     if (stepId <= this.getGuideReportId()) return;
     console.log(`上报引导步骤：${stepId}`);
-    ProtoSendHelper.instance.GuideFinish(stepId, onSuccess('GuideFinish error '));
+    ProtoSendHelper.instance.GuideFinish(stepId, createReplyHandler('GuideFinish error '));
   }
 
   private parseProgress(): [number, number][] {

@@ -17,7 +17,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
       'BATTLE_CLOSED',
       (event) => {
         // Pending advice stays pending, even if the player wins the next battle.
-        if (!event.data?.isBeaten) return;
+        if (!event.data?.isDefeat) return;
         this._isPending = true;
         console.log('StrategyService ===> 战斗失败');
       },

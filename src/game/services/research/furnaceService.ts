@@ -12,8 +12,14 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { runAfterCodeLoad } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { showPlainTip } from '../../utils/tips';
-import { FeatureService, onDataChange, onDone, onSuccess, type ResultCallback } from '../featureService';
-import { buildResearch, type ResearchInfo, runningOf } from './researchInfo';
+import {
+  createReplyHandler,
+  createSuccessHandler,
+  FeatureService,
+  onDataChange,
+  type ResultCallback,
+} from '../featureService';
+import { buildResearch, getRunningResearch, type ResearchInfo } from './researchInfo';
 
 /** Items that pay for research. */
 const COST_ITEMS: number[] = [Item.sunIron, Item.moonSilver];
@@ -62,13 +68,13 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     for (const branch of this.endedBranches) {
       if (now - (this._requestTimes[branch] ?? 0) < RETRY_DELAY_MS) continue;
       this._requestTimes[branch] = now;
-      const { research } = runningOf(branch);
+      const { research } = getRunningResearch(branch);
       this.forgeUpgradeEnd(() => this.fire('RESEARCH_FINISHED', this.getResearchByType(research)!));
     }
   }
   private get endedBranches(): number[] {
     return Object.values(ResearchBranch).filter((branch) => {
-      const { research, finishTime } = runningOf(branch);
+      const { research, finishTime } = getRunningResearch(branch);
       return research !== -1 && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs();
     });
   }
@@ -78,7 +84,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
   /** Reports finished research to the server, which then raises its level. */
   forgeUpgradeEnd(callback: ResultCallback = null): void {
-    ProtoSendHelper.instance.ForgeUpgradeEnd(onDone('ForgeUpgradeEnd error', callback));
+    ProtoSendHelper.instance.ForgeUpgradeEnd(createSuccessHandler('ForgeUpgradeEnd error', callback));
   }
 
   get todayWatchedAds(): number {
@@ -95,7 +101,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
   /** Returns the time at which the running research of a branch ends. */
   getServerResearchTime(branch: number): number {
-    return runningOf(branch).finishTime;
+    return getRunningResearch(branch).finishTime;
   }
   hasUpgradableResearch(branch: number): boolean {
     return (
@@ -105,7 +111,10 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
 
   upgradeResearch(id: number, callback: ResultCallback = null): void {
-    ProtoSendHelper.instance.ForgeUpgradeTechnology(id, onDone('upgradeResearch error', callback));
+    ProtoSendHelper.instance.ForgeUpgradeTechnology(
+      id,
+      createSuccessHandler('upgradeResearch error', callback),
+    );
   }
   /** Shortens the running research. `forPayment` is 1 for a payment, 0 for a rewarded ad. */
   private speedUp(branch: number, forPayment: number, callback: ResultCallback): void {
@@ -118,7 +127,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     ProtoSendHelper.instance.ForgeUpgradeSpeedUp(
       forPayment,
       branch,
-      onSuccess('FurnaceSpeedUp error', () => {
+      createReplyHandler('ForgeUpgradeSpeedUp error', () => {
         if (!this.getCurrentResearch(branch)) this.fire('RESEARCH_FINISHED', runningResearch);
         callback?.(0);
       }),

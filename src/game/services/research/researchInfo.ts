@@ -1,5 +1,5 @@
 import { DateUtil } from '../../../base/dateUtil';
-import { formatPercent } from '../../../data/economyEffects';
+import { EconomyEffect, formatPercent } from '../../../data/economyEffects';
 import { FurnaceData } from '../../../data/featureData';
 import { PropNumberType } from '../../../data/props';
 import { ResearchBranch } from '../../../data/research';
@@ -10,8 +10,8 @@ import { splitList } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
 
-/** Economy effects with absolute values. All others are percentages. */
-const PLAIN_NUMBER_EFFECTS = [1, 2, 3, 11];
+/** Economy effects with absolute values. All others are percentages. 1 to 3 add resources to single outposts. */
+const ABSOLUTE_EFFECTS: readonly number[] = [1, 2, 3, EconomyEffect.pickaxeLimit];
 const SECONDS_PER_MINUTE = 60;
 
 export interface RunningResearch {
@@ -19,7 +19,7 @@ export interface RunningResearch {
   research: number;
   finishTime: number;
 }
-export function runningOf(branch: number): RunningResearch {
+export function getRunningResearch(branch: number): RunningResearch {
   const data = getUserGenData();
   return {
     research: data.get(Research.running(branch)),
@@ -67,11 +67,11 @@ export class ResearchInfo {
   }
 
   get isInResearch(): boolean {
-    const { research, finishTime } = runningOf(this.branch);
+    const { research, finishTime } = getRunningResearch(this.branch);
     return research === this.type && finishTime > DateUtil.getServerTimeInMs();
   }
   get finishTime(): number {
-    return this.isInResearch ? runningOf(this.branch).finishTime : 0;
+    return this.isInResearch ? getRunningResearch(this.branch).finishTime : 0;
   }
   get remainingTime(): number {
     return Math.max(0, this.finishTime - DateUtil.getServerTimeInMs());
@@ -96,7 +96,7 @@ export class ResearchInfo {
     if (!effect) return this.formatRule(level);
     const [id, value] = effect;
     const isPercent = isEconomy
-      ? !PLAIN_NUMBER_EFFECTS.includes(id)
+      ? !ABSOLUTE_EFFECTS.includes(id)
       : AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
     return this.cfg.isPersent === 1 || isPercent ? formatPercent(value) : String(value);
   }

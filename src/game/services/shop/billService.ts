@@ -7,14 +7,14 @@ import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/se
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
 import { runAfterCodeLoad } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { onSuccess, showAward } from '../featureService';
+import { createReplyHandler, showAward } from '../featureService';
 import { parseBuyLimit } from './buyLimits';
 import { GenBillService, type PaidBill, type ProductCfg } from './genBillService';
 
-/** Manages payments, and thanks the player for each purchase. Purchases are numbered. */
+/** Manages payments, and confirms each purchase with a dialog. Purchases are numbered. */
 export class BillService extends GenBillService {
-  /** Number of the last purchase for which the player was thanked. */
-  private _lastThankedNumber = 0;
+  /** Number of the last purchase that was confirmed to the player by a dialog. */
+  private _lastConfirmedNumber = 0;
 
   override getModuleId(): FeatureId {
     return FeatureId.Bill;
@@ -33,9 +33,9 @@ export class BillService extends GenBillService {
     ProtoSendHelper.instance.on_PushRechargeReward(({ result, reward, chargeConfigId }) => {
       if (result === 0) this.onReward(reward, chargeConfigId);
     }, this);
-    this.thankForMissedPurchases();
+    this.confirmMissedPurchases();
     // Fired after each login, when all data has loaded.
-    serviceOf('UserDataService').on('INIT_SUCCEEDED', this.thankForMissedPurchases, this);
+    serviceOf('UserDataService').on('INIT_SUCCEEDED', this.confirmMissedPurchases, this);
   }
   private onReward(reward: string, chargeConfigId: number): void {
     // The rewards dialog replaces the one that thanks the player.
@@ -46,35 +46,35 @@ export class BillService extends GenBillService {
     if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
   }
 
-  /** Thanks for purchases that were completed while the page was closed, because many players pay in another app. */
-  private thankForMissedPurchases(): void {
+  /** Confirms purchases that were completed while the page was closed, because many players pay in another app. */
+  private confirmMissedPurchases(): void {
     const lastPurchaseNumber = Math.max(
-      this._lastThankedNumber,
+      this._lastConfirmedNumber,
       Number(getUserGenData().get(Settings.lastConfirmedPurchase)),
     );
     const missedPurchases = getUserGenData()
       .get(Bills.last)
       .filter(({ number }) => number > lastPurchaseNumber);
-    this._lastThankedNumber = Math.max(lastPurchaseNumber, ...missedPurchases.map(({ number }) => number));
+    this._lastConfirmedNumber = Math.max(lastPurchaseNumber, ...missedPurchases.map(({ number }) => number));
     runAfterCodeLoad(() => {
       for (const { billId, orderId, chargeConfigId, reward } of missedPurchases) {
-        // Purchases with a voucher have no order.
-        super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(orderId === 0) });
+        const isPaidByVoucher = orderId === 0;
+        super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(isPaidByVoucher) });
         if (reward) this.onReward(reward, chargeConfigId);
       }
-      if (missedPurchases.length > 0) this.saveLastThankedNumber();
+      if (missedPurchases.length > 0) this.saveLastConfirmedNumber();
     });
   }
   protected override onPaid(bill: PaidBill): void {
     super.onPaid(bill);
-    this._lastThankedNumber = getUserGenData().get(Bills.last).at(-1)?.number ?? 0;
-    this.saveLastThankedNumber();
+    this._lastConfirmedNumber = getUserGenData().get(Bills.last).at(-1)?.number ?? 0;
+    this.saveLastConfirmedNumber();
   }
-  private saveLastThankedNumber(): void {
+  private saveLastConfirmedNumber(): void {
     GenProtoSendHelper.instance.GenUserChangeSettingItem(
       Settings.lastConfirmedPurchase.id,
-      String(this._lastThankedNumber),
-      onSuccess('thanked purchases '),
+      String(this._lastConfirmedNumber),
+      createReplyHandler('saving the last confirmed purchase '),
     );
   }
   /** Thanks the player, except for packs, which show their rewards instead. */

@@ -10,8 +10,8 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { onTimePassed } from '../../utils/timers';
-import { FeatureService, onReward, type RewardCallback } from '../featureService';
-import { isModuleOpen } from '../moduleOpenService';
+import { createRewardHandler, FeatureService, type RewardCallback } from '../featureService';
+import { isFeatureUnlocked } from '../moduleOpenService';
 
 /** State of a card's daily reward: `UNLOCK` means claimable, `GET_END` claimed or expired. `LOCK` is unused. */
 export const MonthCardState = { LOCK: 0, UNLOCK: 1, GET_END: 2 } as const;
@@ -80,7 +80,9 @@ export class PrivilegeCardService extends FeatureService {
     return hasCard(getUserGenData(), cardType, DateUtil.getServerTimeInMs());
   }
   checkCardHaveReward(cardType: number): boolean {
-    return isModuleOpen(FeatureId.Shop) && this.getInfoByType(cardType).awardStatus === MonthCardState.UNLOCK;
+    return (
+      isFeatureUnlocked(FeatureId.Shop) && this.getInfoByType(cardType).awardStatus === MonthCardState.UNLOCK
+    );
   }
   getCardBuffValue(cardType: number, effect: number): number {
     return getCardEconomyBonuses(cardType)[effect] ?? 0;
@@ -89,7 +91,7 @@ export class PrivilegeCardService extends FeatureService {
   gainReward(cardType: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeMonthCardDailyReward(
       cardType,
-      onReward(`card${cardType}领取每日奖励失败`, (reward) => {
+      createRewardHandler(`card${cardType}领取每日奖励失败`, (reward) => {
         this.fire('MONTHLY_CARD_REWARD_CLAIMED');
         callback?.(/* result */ 0, reward);
       }),

@@ -109,9 +109,9 @@ test('first payment: one reward per day, and the popup returns once after a lost
   const offer = kit.start(new FirstPayService());
   expect([offer.maxGetRewardCount, offer.haveReward]).toEqual([2, true]);
   expect([offer.needPopup, offer.needPopup]).toEqual([true, true]);
-  const needsPopupAfter = (isBeaten: boolean): boolean => {
+  const needsPopupAfter = (isDefeat: boolean): boolean => {
     offer.onPopupOpened();
-    battles.fire('BATTLE_CLOSED', { isWin: false, isBeaten });
+    battles.fire('BATTLE_CLOSED', { isWin: false, isDefeat });
     return offer.needPopup;
   };
   expect([needsPopupAfter(false), needsPopupAfter(true), needsPopupAfter(true)]).toEqual([

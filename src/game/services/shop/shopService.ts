@@ -10,20 +10,21 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import {
+  createResultHandler,
+  createRewardHandler,
   FeatureService,
-  onResult,
-  onReward,
   type ResultCallback,
   type RewardCallback,
 } from '../featureService';
-import { isModuleOpen, isOpenOrShowTip } from '../moduleOpenService';
+import { isFeatureUnlocked, isUnlockedOrShowTip } from '../moduleOpenService';
 
+/** Sections of the shop screen: daily goods, resources and products for real money. */
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 
 /** Prices that mean "free" and "free for a rewarded ad". */
 const FREE_PRICE = '-1';
 const AD_PRICE = '-2';
-/** Shops whose goods change: the one for daily goods, and the one for resources. */
+/** Shop types of the sections `DAILY` and `RES`. In the tables, shop types start at 1. */
 const STORE_TYPES = [1, 2];
 
 /** Sells goods for items of the game. `BillService` sells products for real money. */
@@ -103,7 +104,7 @@ export class ShopService extends FeatureService {
     return ids.flatMap((id) => ShopData.getShopItemConfigById(id) ?? []);
   }
   checkHaveFreeGoods(): boolean {
-    if (!isModuleOpen(FeatureId.Shop)) return false;
+    if (!isFeatureUnlocked(FeatureId.Shop)) return false;
     return STORE_TYPES.flatMap((storeType) => this.getGoodsListByStoreType(storeType)).some(
       ({ id }) => !this.hasReachedLimit(id) && this.isFreeOrForAd(id),
     );
@@ -121,14 +122,14 @@ export class ShopService extends FeatureService {
     ProtoSendHelper.instance.ShopBuy(
       goodsId,
       count,
-      onReward('buyShopItem fail!', (reward) => {
+      createRewardHandler('buyShopItem fail!', (reward) => {
         this.fire('GOODS_BOUGHT');
         callback?.(/* result */ 0, reward);
       }),
     );
   }
   openShopModule(page: number): void {
-    if (!isOpenOrShowTip(FeatureId.Shop)) return;
+    if (!isUnlockedOrShowTip(FeatureId.Shop)) return;
     if (GameModuleMgr.me.isOpen(FeatureId.Shop)) this.fire('OPEN_SHOP_PAGE', page);
     GameModuleMgr.me.openModule(FeatureId.Shop, page);
   }
@@ -139,6 +140,6 @@ export class ShopService extends FeatureService {
   }
   /** Restocks a shop, including goods of recently unlocked features. */
   reqShopRefresh(shopId: number, callback: ResultCallback = null): void {
-    ProtoSendHelper.instance.ShopRefresh(shopId, onResult('reqShopRefresh fail!', callback));
+    ProtoSendHelper.instance.ShopRefresh(shopId, createResultHandler('reqShopRefresh fail!', callback));
   }
 }

@@ -10,7 +10,7 @@ import { FriendGifts } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { showPlainTip } from '../../utils/tips';
-import { FeatureService, onSuccess, type ResultCallback, showAward } from '../featureService';
+import { createReplyHandler, FeatureService, type ResultCallback, showAward } from '../featureService';
 
 /** A player in one of the lists: friends, applicants, blocked players, or search results. */
 export interface FriendInfoItem {
@@ -134,7 +134,7 @@ export class FriendService extends FeatureService {
     }
     this._requestTime = now;
     ProtoSendHelper.instance.GetFriendList(
-      onSuccess('GetFriendList fail', ({ friendList }) => {
+      createReplyHandler('GetFriendList fail', ({ friendList }) => {
         const rows = friendList.filter((row) => row.relationType !== Relation.removed);
         this._playersById = new Map(rows.map((row) => [row.userId, createFromRow(row)]));
         this.fire('FRIENDS_CHANGED');
@@ -252,7 +252,7 @@ export class FriendService extends FeatureService {
   getSuggestFriendsFromServer(callback: (() => void) | null = null): void {
     this.adviseFriendInfo = [];
     ProtoSendHelper.instance.FriendGetRecommendList(
-      onSuccess('FriendGetRecommendList error', ({ friendList }) => {
+      createReplyHandler('FriendGetRecommendList error', ({ friendList }) => {
         this.adviseFriendInfo = friendList.map(createFromUser);
         callback?.();
       }),
@@ -262,7 +262,7 @@ export class FriendService extends FeatureService {
   findFriend(text: string, callback: (found: FriendInfoItem[]) => void): void {
     ProtoSendHelper.instance.FriendSearch(
       text,
-      onSuccess('FriendSearch error', ({ friendList }) => callback(friendList.map(createFromUser))),
+      createReplyHandler('FriendSearch error', ({ friendList }) => callback(friendList.map(createFromUser))),
     );
   }
 }

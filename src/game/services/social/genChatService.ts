@@ -199,8 +199,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
 
   /**
-   * Returns whether a message from the server is new. A full list has dropped its oldest messages, and must not add
-   * them again.
+   * Returns whether a message from the server is new. The server gives each message of a list a different time. A full
+   * list has dropped its oldest messages, and must not add them again.
    */
   private isNewMessage({ sendTime }: ChatInfoItem, messages: readonly ChatInfoItem[]): boolean {
     // Loaded lists have one message less than the limit: see `load`.
@@ -249,13 +249,13 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const current = load(this.getLocalCacheKey(isPrivate));
     // Earlier versions used only the UID as the key. Messages that are older than the account belong to a previous
     // account with the same UID.
-    const storedTimes = current ?? load(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
+    const storedMessages = current ?? load(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
     const minTime = current ? 0 : UserInfo.createTime;
-    for (const [key, list] of Object.entries(storedTimes ?? {})) {
-      if (!Array.isArray(list)) return;
+    for (const [key, list] of Object.entries(storedMessages ?? {})) {
+      if (!Array.isArray(list)) continue;
       const items = list
         .slice(1 - this.getLocalCacheChatCount())
-        .flatMap((storedTimes) => this.parseFromLocalCache(storedTimes) ?? [])
+        .flatMap((storedMessage) => this.parseFromLocalCache(storedMessage) ?? [])
         .filter(({ sendTime }) => isPast(sendTime) && sendTime >= minTime);
       messagesByKey.set(Number(key), items);
       const lastMessage = items.at(-1);
@@ -265,13 +265,13 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         this._lastPublicMessage = lastMessage;
     }
   }
-  parseFromLocalCache(storedTimes: any): ChatInfoItem | null {
-    if (typeof storedTimes?.msg !== 'string') return null;
+  parseFromLocalCache(storedMessage: any): ChatInfoItem | null {
+    if (typeof storedMessage?.msg !== 'string') return null;
     const parseUser = (plainObject: any) => (plainObject ? UserInfoData.fromObject(plainObject) : null);
     return ChatInfoItem.fromChatInfo({
-      ...storedTimes,
-      senderInfo: parseUser(storedTimes.senderInfo),
-      recverInfo: parseUser(storedTimes.recverInfo),
+      ...storedMessage,
+      senderInfo: parseUser(storedMessage.senderInfo),
+      recverInfo: parseUser(storedMessage.recverInfo),
       // Stored messages were received before, so they aren't marked as new.
       isRedTip: false,
     });

@@ -7,7 +7,7 @@ import type { GenUserRankData } from '../../../protocol/records/genUserRankData'
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 import { UserInfo } from '../../../protocol/records/userInfo';
 
-interface RankBoard {
+interface Leaderboard {
   lastUpdateTime: number;
   rankData: GenUserRankData[];
   /** The player's rank, starting with 1, or -1 if he isn't on the list. */
@@ -16,7 +16,7 @@ interface RankBoard {
   myCurExtVal: number;
   myCurUpdateTime: number;
 }
-type BoardCallback = (result: number, board?: RankBoard) => void;
+type LeaderboardCallback = (result: number, leaderboard?: Leaderboard) => void;
 /** Response to the request for the player's own rank. */
 interface OwnRank {
   hasFailed: boolean;
@@ -32,37 +32,37 @@ interface RankSource {
   listRequest: 'GenGetRankList' | 'GenChatGetRankList';
   ownRequest: 'GenGetUserCurRankInfo' | 'GenChatGetUserCurRankInfo';
   cacheMs: number;
-  /** Whether the response for the own rank replaces the one from the list, even if it contains no rank. */
-  prefersOwnRank: boolean;
+  /** Whether the response to `ownRequest` replaces the rank from the list, even if it contains no rank. */
+  ownRankOverridesList: boolean;
 }
 
 /** Loads and caches rankings. */
-class RankBoards {
-  private readonly _cache = new Map<string, RankBoard>();
+class LeaderboardCache {
+  private readonly _cache = new Map<string, Leaderboard>();
   constructor(private readonly _source: RankSource) {}
 
   /** Loads a ranking and the player's own rank in parallel. */
-  fetch(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
+  fetch(isGlobal: boolean, type: number, season: number, callback: LeaderboardCallback): void {
     let ownRank: OwnRank | null = null;
-    let list: { result: number; board?: RankBoard } | null = null;
+    let list: { result: number; leaderboard?: Leaderboard } | null = null;
     const finish = (): void => {
       if (!ownRank || !list) return;
-      const { result, board } = list;
+      const { result, leaderboard } = list;
       // If the request for the own rank failed, the one from the list is used.
-      if (board && (!ownRank.hasFailed || this._source.prefersOwnRank)) {
-        board.myCurVal = ownRank.value;
-        board.myCurExtVal = ownRank.extValue;
-        board.myCurUpdateTime = ownRank.time;
-        if (ownRank.rank > 0 || this._source.prefersOwnRank) board.myRank = ownRank.rank;
+      if (leaderboard && (!ownRank.hasFailed || this._source.ownRankOverridesList)) {
+        leaderboard.myCurVal = ownRank.value;
+        leaderboard.myCurExtVal = ownRank.extValue;
+        leaderboard.myCurUpdateTime = ownRank.time;
+        if (ownRank.rank > 0 || this._source.ownRankOverridesList) leaderboard.myRank = ownRank.rank;
       }
-      callback(board ? 0 : result, board);
+      callback(leaderboard ? 0 : result, leaderboard);
     };
     this.fetchOwnRank(type, season, (reply) => {
       ownRank = reply;
       finish();
     });
-    this.fetchList(isGlobal, type, season, (result, board) => {
-      list = { result, board };
+    this.fetchList(isGlobal, type, season, (result, leaderboard) => {
+      list = { result, leaderboard };
       finish();
     });
   }
@@ -82,7 +82,7 @@ class RankBoards {
     });
   }
 
-  private fetchList(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
+  private fetchList(isGlobal: boolean, type: number, season: number, callback: LeaderboardCallback): void {
     // Global rankings have separate keys.
     const key = `${isGlobal ? 1000 * type : type}_${season}`;
     const cached = this._cache.get(key);
@@ -100,7 +100,7 @@ class RankBoards {
         return;
       }
       const index = rankData.findIndex(({ userInfo }) => userInfo.userUID === UserInfo.userUID);
-      const board: RankBoard = {
+      const leaderboard: Leaderboard = {
         lastUpdateTime: DateUtil.getServerTimeInMs(),
         rankData,
         myRank: index < 0 ? -1 : index + 1,
@@ -108,8 +108,8 @@ class RankBoards {
         myCurExtVal: 0,
         myCurUpdateTime: 0,
       };
-      this._cache.set(key, board);
-      callback(0, board);
+      this._cache.set(key, leaderboard);
+      callback(0, leaderboard);
     });
   }
 }
@@ -118,16 +118,16 @@ const getRewardId = (type: number, season: number): number => 10000 * season + t
 
 /** Rankings with the player's own rank, cached for a short time. */
 export abstract class GenRankService extends ServiceBase {
-  private readonly _cache = new RankBoards({
+  private readonly _cache = new LeaderboardCache({
     listRequest: 'GenGetRankList',
     ownRequest: 'GenGetUserCurRankInfo',
     cacheMs: 30_000,
-    prefersOwnRank: false,
+    ownRankOverridesList: false,
   });
 
   protected abstract getGenDataType(): StoredValueType;
 
-  getRankData(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
+  getRankData(isGlobal: boolean, type: number, season: number, callback: LeaderboardCallback): void {
     this._cache.fetch(isGlobal, type, season, callback);
   }
 
@@ -149,14 +149,14 @@ export abstract class GenRankService extends ServiceBase {
 // All below is unused so far, meant for rankings on the chat server.
 export class ChatRankUtils {
   static readonly instance = new ChatRankUtils();
-  private readonly _cache = new RankBoards({
+  private readonly _cache = new LeaderboardCache({
     listRequest: 'GenChatGetRankList',
     ownRequest: 'GenChatGetUserCurRankInfo',
     cacheMs: 15_000,
-    prefersOwnRank: true,
+    ownRankOverridesList: true,
   });
 
-  getRankData(isGlobal: boolean, type: number, season: number, callback: BoardCallback): void {
+  getRankData(isGlobal: boolean, type: number, season: number, callback: LeaderboardCallback): void {
     this._cache.fetch(isGlobal, type, season, callback);
   }
   getRankAwardTime(dataType: StoredValueType, type: number, season: number): number {

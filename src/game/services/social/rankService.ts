@@ -8,7 +8,7 @@ import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../featureService';
-import { isModuleOpen } from '../moduleOpenService';
+import { isFeatureUnlocked } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';
 import { GenRankService } from './genRankService';
 
@@ -63,8 +63,9 @@ export class RankService extends GenRankService {
     const isPermanent = Object.values<number>(RankType).includes(type);
     const season = isPermanent ? 0 : DateUtil.getNextWeekZeroTime();
     const isGlobal = false; // Only players of the same zone.
-    this.getRankData(isGlobal, type, season, (_result, board) => {
-      const ranks = (board?.rankData ?? []).map((row, i) =>
+    this.getRankData(isGlobal, type, season, (_result, leaderboard) => {
+      // After an error, the ranking is empty until the next load.
+      const ranks = (leaderboard?.rankData ?? []).map((row, i) =>
         createRankInfo(row.userInfo, type, row.rankValue, i + 1),
       );
       // A player who drops off the list keeps his last rank.
@@ -93,7 +94,7 @@ export class RankService extends GenRankService {
 
   /** Opens the screen after all its rankings have loaded. */
   openRankModule(tab: number = RankType.mainLevel): void {
-    const hasTower = isModuleOpen(FeatureId.ChallengeAbyss);
+    const hasTower = isFeatureUnlocked(FeatureId.ChallengeAbyss);
     if (!hasTower && tab === RankType.tower) return;
     const types = Object.values(RankType).filter((type) => hasTower || type !== RankType.tower);
     const loadNext = (): void => {

@@ -8,7 +8,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { FeatureService, onReward, type RewardCallback } from '../featureService';
+import { createRewardHandler, FeatureService, type RewardCallback } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
 
 /** Daily reward for sharing the game. */
@@ -33,7 +33,7 @@ export class DailyShareService extends FeatureService {
   /** Claims the reward for sharing. */
   getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeDailyShareReward(
-      onReward('TakeDailyShareReward error', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('TakeDailyShareReward error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
 }

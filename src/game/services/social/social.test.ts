@@ -139,7 +139,10 @@ test('offline messages are inserted by time, and deleted conversations stay dele
 
 test('conversations are stored per account, and those stored by UID alone belong to the account of that time', () => {
   const createMessage = (sendTime: number) => ({ channel: ChatChannel.PRIVATE, msg: 'hi', sendTime });
-  LocalStorage.setLocalObject(`genChatPrivateCache_${ME}`, { 2: [createMessage(5), createMessage(7)] });
+  LocalStorage.setLocalObject(`genChatPrivateCache_${ME}`, {
+    1: 'corrupt',
+    2: [createMessage(5), createMessage(7)],
+  });
   const loadAs = (account: string, createTime: number): (number | undefined)[] | undefined => {
     Object.assign(UserInfo, { platformId: account, createTime });
     const chat = new ServiceKit().start(new ChatService());

@@ -14,7 +14,7 @@ import { ImageContainer } from '../../../projectCore/ui/imageContainer';
 import { MovieClipEffect } from '../../../projectCore/ui/movieClipEffect';
 import { serviceOf } from '../../framework/serviceMgr';
 import { getMediumIcon } from '../../utils/materials';
-import type { ItemDrop, LobbyNavigator } from './lobbyService';
+import type { ItemDrop, OverlayEffect } from './lobbyService';
 import { NoticeTicker } from './noticeTicker';
 
 const RING_ANIMATION = 'res/ani/mc/zhanjijihuo/zhanjijihuo_tex.json';
@@ -23,7 +23,7 @@ const RING_RADIUS = 70;
 const RING_INTERVAL_MS = 50;
 
 /** Shows a ring of light at each tap. */
-export class LobbyClickStageEffectNavigator implements LobbyNavigator {
+export class LobbyClickStageEffectNavigator implements OverlayEffect {
   private readonly _layer = new Node();
   private readonly _rings: MovieClipEffect[] = [];
   private _lastTime = Number.NEGATIVE_INFINITY;
@@ -80,7 +80,7 @@ interface FlyingItem {
 }
 
 /** Drops items onto the lobby. They bounce, and then fly to a target. */
-export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
+export class LobbyDropItemNavigator implements OverlayEffect, IFrameListener {
   private _items: FlyingItem[] = [];
 
   init(): void {
@@ -137,7 +137,7 @@ export class LobbyDropItemNavigator implements LobbyNavigator, IFrameListener {
 export const dropItems = (drops: ItemDrop[]): void => serviceOf('LobbyService').fire('DROP_ITEMS', drops);
 
 /** Scrolls notices during battles. Has a separate queue, and doesn't wait for other screens to close. */
-export class BattleNoticeNavigator extends NoticeTicker implements LobbyNavigator {
+export class BattleNoticeTicker extends NoticeTicker implements OverlayEffect {
   private readonly _texts: string[] = [];
 
   constructor() {
@@ -151,7 +151,7 @@ export class BattleNoticeNavigator extends NoticeTicker implements LobbyNavigato
   protected override get texts(): readonly string[] {
     return this._texts;
   }
-  protected override dropFirst(): void {
+  protected override removeFirst(): void {
     this._texts.shift();
   }
   add(text: string): void {

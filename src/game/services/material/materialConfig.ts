@@ -15,7 +15,7 @@ export interface ItemRow {
 }
 
 /** Settings in which the services for items, gems and other materials differ. */
-export interface MaterialKind {
+export interface MaterialConfig {
   moduleId: FeatureId;
   materialType: number;
   /** Type of the stored values with the player's materials. */
@@ -29,14 +29,14 @@ function getMaterialPath(folder: string, size: string, icon: string | number): s
   return `res/img/material/${folder}/${size}/${icon}.png`;
 }
 
-/** Creates all materials of a kind from its table. */
+/** Creates all materials of a table. */
 export function defineMaterials(
-  kind: Pick<MaterialKind, 'materialType' | 'table'>,
+  config: Pick<MaterialConfig, 'materialType' | 'table'>,
   materials: Map<number, GenGameMaterialBase<ItemRow>>,
   createMaterial: (row: ItemRow) => GenGameMaterialBase<ItemRow> = (row) =>
-    new GenGameMaterialBase(kind.materialType, row.id),
+    new GenGameMaterialBase(config.materialType, row.id),
 ): void {
-  for (const row of rowsOf(kind.table) as unknown as ItemRow[]) {
+  for (const row of rowsOf(config.table) as unknown as ItemRow[]) {
     const material = createMaterial(row);
     material.defineData = row;
     material.name = row.name;
@@ -45,20 +45,20 @@ export function defineMaterials(
   }
 }
 
-/** Extends a service class by the methods that depend only on its kind. */
-export function withMaterialKind<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(
+/** Extends a service class by the methods that only return settings. */
+export function withMaterialConfig<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(
   Base: B,
-  kind: MaterialKind,
+  config: MaterialConfig,
 ) {
-  abstract class MaterialKindService extends Base {
+  abstract class ConfiguredService extends Base {
     override getModuleId(): FeatureId {
-      return kind.moduleId;
+      return config.moduleId;
     }
     override getMaterialType(): number {
-      return kind.materialType;
+      return config.materialType;
     }
     override getGenDataType(): StoredValueType {
-      return kind.dataType;
+      return config.dataType;
     }
     override getQuality(id: number): number {
       return this.getMaterialById(id)?.defineData.quality ?? 1;
@@ -74,8 +74,8 @@ export function withMaterialKind<B extends abstract new (...args: any[]) => GenG
       return this.getImagePath('big', id);
     }
     private getImagePath(size: string, id: number): string {
-      return getMaterialPath(kind.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
+      return getMaterialPath(config.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
     }
   }
-  return MaterialKindService;
+  return ConfiguredService;
 }

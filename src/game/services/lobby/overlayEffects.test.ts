@@ -10,11 +10,11 @@ import { PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import type { NoticeRollTip } from '../../ui/Notice';
 import {
-  BattleNoticeNavigator,
+  BattleNoticeTicker,
   dropItems,
   LobbyClickStageEffectNavigator,
   LobbyDropItemNavigator,
-} from './moreNavigators';
+} from './overlayEffects';
 
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
@@ -72,7 +72,7 @@ it('taps show a ring of light at most every 50 ms, and reuse hidden rings', () =
 });
 
 it('battle notices scroll one after another in a single bar', () => {
-  const news = new BattleNoticeNavigator();
+  const news = new BattleNoticeTicker();
   for (const text of ['援军来了', '城门破了']) news.add(text);
   const [bar] = childrenOf('tips').slice(-1);
   const { text_notice } = (bar.owner as NoticeRollTip).com_notice;
