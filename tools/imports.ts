@@ -4,7 +4,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { applySettingsOrExit } from './cliArguments';
-import { findMarkerFaults, removeUnusedCode } from './unusedCode';
+import { findMarkerErrors, removeUnusedCode } from './unusedCode';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
 
@@ -33,6 +33,7 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/game/popup': ['src/game/utils'],
   'src/game/badges': ['src/game/utils'],
   'src/game/services': ['src/game/popup', 'src/game/badges'],
+  // Components show animations of the battle, and the battle UI consists of components.
   'src/game/comp': ['src/game/services', 'src/game/battle'],
   'src/game/battle': ['src/game/comp'],
   'src/game/guide': ['src/game/battle'],
@@ -63,9 +64,11 @@ function findReachableFolders(folder: string, reachableFolders = new Set<string>
   return reachableFolders;
 }
 
+/** Matches the folder name of a feature. */
+const FEATURE_PATTERN = /^src\/game\/module\/([^/]+)\//;
 /** Reports forbidden imports. Type imports count, too, because they also couple the layers. */
 export function findForbiddenImports(file: string, text: string): string[] {
-  const faults: string[] = [];
+  const errors: string[] = [];
   const importingFolder = folderOf(file);
   const allowedFolders = importingFolder ? findReachableFolders(importingFolder) : null;
   for (const [, , importPath] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
@@ -76,12 +79,11 @@ export function findForbiddenImports(file: string, text: string): string[] {
     // PixiJS counts as a part of the engine.
     const requiredFolder = resolvedPath === 'pixi.js' ? 'src/engine' : targetFolder;
     if (allowedFolders && requiredFolder && !allowedFolders.has(requiredFolder))
-      faults.push(`${importingFolder} may not import ${resolvedPath}`);
-    const feature = /^src\/game\/module\/([^/]+)\//;
-    const ownFeature = feature.exec(file)?.[1];
-    const targetFeature = feature.exec(resolvedPath)?.[1];
+      errors.push(`${importingFolder} may not import ${resolvedPath}`);
+    const ownFeature = FEATURE_PATTERN.exec(file)?.[1];
+    const targetFeature = FEATURE_PATTERN.exec(resolvedPath)?.[1];
     if (ownFeature && targetFeature && ownFeature !== targetFeature)
-      faults.push(`features can't import each other (${resolvedPath}). Use a service`);
+      errors.push(`features can't import each other (${resolvedPath}). Use a service`);
   }
   // serviceOf never returns null, but the linter can't know this.
   const services = [
@@ -89,8 +91,8 @@ export function findForbiddenImports(file: string, text: string): string[] {
     ...[...text.matchAll(/(\w+) = \(\).*=> serviceOf\([^()]*\);/g)].map(([, name]) => name),
   ];
   if (new RegExp(`\\b(${services.join('|')})\\([^()]*\\)\\s*\\?\\.`).test(text))
-    faults.push('serviceOf never returns null: remove the `?.`');
-  return faults;
+    errors.push('serviceOf never returns null: remove the `?.`');
+  return errors;
 }
 
 /** Reports events that are declared, but never fired. */
@@ -179,17 +181,17 @@ if (process.argv[1]?.endsWith('imports.ts')) {
           `${folder}/${file.replaceAll('\\', '/')}`,
           fs.readFileSync(path.join(ROOT, folder, file), 'utf8'),
         );
-  const faults = [...texts].flatMap(([name, text]) =>
-    TEST_FILES.test(name) ? [] : findForbiddenImports(name, text).map((fault) => `${name}: ${fault}`),
+  const errors = [...texts].flatMap(([name, text]) =>
+    TEST_FILES.test(name) ? [] : findForbiddenImports(name, text).map((error) => `${name}: ${error}`),
   );
-  for (const fault of [
-    ...faults,
+  for (const error of [
+    ...errors,
     ...findUnfiredEvents(texts),
     ...findUnhandledEvents(texts),
-    ...findMarkerFaults(ROOT, texts),
+    ...findMarkerErrors(ROOT, texts),
     ...findExportsForTests(texts),
   ]) {
-    console.error(fault);
+    console.error(error);
     process.exitCode = 1;
   }
 }

@@ -10,10 +10,10 @@ import { hashedName } from '../src/projectCore/starter/hashedName';
 import { checkOptions } from './cliArguments';
 import { RES, ROOT } from './content/paths';
 import type { FileNaming } from './page/pageFiles';
-import { createGameFile } from './page/versions';
+import { createVersionedFile } from './page/versions';
 
 const HELP = `npm run publish -- https://play.example    URL of the game server
-  --out FOLDER       output folder, default online
+  --out FOLDER       output folder, default published
   --files URLS       URLs of CDNs for the assets, separated by commas
   --platform         uses the accounts and payments of a publishing platform`;
 
@@ -21,7 +21,7 @@ async function main(): Promise<void> {
   const { values, positionals } = parseArgs({
     allowPositionals: true,
     options: {
-      out: { type: 'string', default: 'online' },
+      out: { type: 'string', default: 'published' },
       files: { type: 'string' },
       platform: { type: 'boolean' },
       help: { type: 'boolean' },
@@ -45,13 +45,13 @@ async function main(): Promise<void> {
     ...(cdnUrls && { VITE_CDN: cdnUrls.join(',') }),
   });
   // Imported after `checkOptions`, because sharp reads npm's setting "platform", too.
-  const { buildContent, withNotice } = await import('./content/build');
+  const { buildContent, withBuildNotice } = await import('./content/build');
   await buildContent();
-  const { version } = createGameFile(fs.readFileSync(path.join(RES, 'login/documents.json')));
+  const { version } = createVersionedFile(fs.readFileSync(path.join(RES, 'login/documents.json')));
   const documents = getUrlWithVersion(api.nameOf('res/login/documents.json'), version);
   process.env.VITE_PRIVACY_URL = (cdnUrls?.[0] ?? '') + documents;
   const outDir = path.resolve(values.out);
-  await withNotice(() =>
+  await withBuildNotice(() =>
     build({
       root: ROOT,
       mode: values.platform ? 'platform' : 'production',

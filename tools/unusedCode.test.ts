@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { expect, it } from 'vitest';
-import { findMarkerFaults } from './unusedCode';
+import { findMarkerErrors } from './unusedCode';
 
 const MARKER = '// All below is unused so far, meant for screens.';
 
@@ -38,9 +38,9 @@ export const c = 1;`,
     fs.mkdirSync(path.dirname(path.join(root, file)), { recursive: true });
     fs.writeFileSync(path.join(root, file), text);
   }
-  const faults = findMarkerFaults(root, new Map(Object.entries(texts)));
+  const errors = findMarkerErrors(root, new Map(Object.entries(texts)));
   fs.rmSync(root, { recursive: true });
-  expect(faults).toEqual([
+  expect(errors).toEqual([
     expect.stringMatching(/^server\/rules\/battle\/verifyThread.ts: missing entry point/),
     expect.stringMatching(/^src\/a.ts: b is marked as unused/),
     expect.stringMatching(/^src\/used.ts: the file is marked as unused/),

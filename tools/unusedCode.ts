@@ -88,7 +88,7 @@ function findMemberFaults(root: string, texts: Map<string, string>, files: strin
   const filesByLowerCase = new Map([...texts.keys()].map((file) => [file.toLowerCase(), file]));
   const toListedFile = (filePath: string): string | undefined =>
     filesByLowerCase.get(path.relative(root.toLowerCase(), filePath.toLowerCase()).replaceAll('\\', '/'));
-  const faults = files.flatMap((usingFile) => {
+  const errors = files.flatMap((usingFile) => {
     const positions = [...removeUnusedCode(texts.get(usingFile)!).matchAll(uses)].map(({ index }) => index);
     return checker.getSymbolAtPosition(path.join(root, usingFile), positions).flatMap((member) => {
       const declaration = member?.valueDeclaration;
@@ -100,11 +100,11 @@ function findMemberFaults(root: string, texts: Map<string, string>, files: strin
     });
   });
   api.close();
-  return [...new Set(faults)];
+  return [...new Set(errors)];
 }
 
 /** Runs all checks of the marker. */
-export function findMarkerFaults(root: string, texts: Map<string, string>): string[] {
+export function findMarkerErrors(root: string, texts: Map<string, string>): string[] {
   const usedFiles = findUsedFiles(texts);
   const fileFaults = [...texts].flatMap(([file, text]) => {
     if (!file.startsWith('src/') || IGNORED_FILES.test(file)) return [];

@@ -82,7 +82,7 @@ describe('a skill', () => {
       if (hurts && skillType !== SkillType.house && monster.hitTargets === 0) errors.push('misses');
       if (isWasted) errors.push('wasted at a house');
       if (heals && !hurts && monster.distances.length > 0) errors.push('heals nobody');
-      return errors.map((fault) => `${formatSkill(id)}: ${fault}`);
+      return errors.map((error) => `${formatSkill(id)}: ${error}`);
     });
     expect(errors).toEqual([]);
   });

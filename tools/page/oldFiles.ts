@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { OLD_FILES_DIR, oldFileName } from '../../server/pageVersions.ts';
-import type { GameFile } from './versions.ts';
+import type { VersionedFile } from './versions.ts';
 
 const HOUR_MS = 3_600_000;
 
@@ -26,7 +26,7 @@ export function pruneScripts(folder: string, currentNames: string[]): void {
  * Keeps replaced game files, whose names don't change. Each current file has a hard link in `OLD_FILES_DIR`. After a
  * build replaces the file, only this link is left, and its change time says since when.
  */
-export function archiveGameFiles(folder: string, files: Map<string, GameFile>): void {
+export function archiveGameFiles(folder: string, files: Map<string, VersionedFile>): void {
   const currentFiles = new Map(
     [...files].map(([name, { version }]) => [oldFileName(version, name), name.replace(/^res\//, '')]),
   );

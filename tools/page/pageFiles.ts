@@ -7,7 +7,7 @@ import { DEFERRED_CLASS, LOADING_CLASS, LOBBY_CLASS } from '../../src/page/prelo
 import { matchFiles } from '../content/paths.ts';
 import { archiveGameFiles } from './oldFiles.ts';
 import { PRELOAD_BATCHES } from './preloadBatches.ts';
-import { createGameFile, type GameFile, getRulesVersion, readGameFiles } from './versions.ts';
+import { createVersionedFile, getRulesVersion, readGameFiles, type VersionedFile } from './versions.ts';
 
 const RESOURCE_LIST = 'resource/default.res.json';
 /** Contains the versions of all other files. */
@@ -18,10 +18,17 @@ export interface FileNaming {
   nameOf(name: string): string;
 }
 
-/** Returns the file name of a chunk, and those of all chunks that it imports. */
-function getChunkWithImports(bundle: Rolldown.OutputBundle, name: string): string[] {
-  const chunk = bundle[name] as Rolldown.OutputChunk;
-  return [name, ...chunk.imports.flatMap((importedName) => getChunkWithImports(bundle, importedName))];
+/** Returns the file name of a chunk, and those of all chunks that it imports. Chunks can import each other. */
+function getChunkWithImports(
+  bundle: Rolldown.OutputBundle,
+  name: string,
+  names = new Set<string>(),
+): Set<string> {
+  if (names.has(name)) return names;
+  names.add(name);
+  for (const importedName of (bundle[name] as Rolldown.OutputChunk).imports)
+    getChunkWithImports(bundle, importedName, names);
+  return names;
 }
 
 /** Creates links for `src/page/preload.ts`, which starts the next batch when their files have loaded. */
@@ -38,7 +45,7 @@ const createLinks = (urls: string[], attrs: HtmlTagDescriptor['attrs']): HtmlTag
 export function pageFiles(folder: string): Plugin {
   let config: ResolvedConfig;
   let fileNaming: FileNaming | undefined;
-  let files = new Map<string, GameFile>();
+  let files = new Map<string, VersionedFile>();
   const nameOf = (name: string): string => fileNaming?.nameOf(name) ?? name;
   return {
     name: 'page-files',
@@ -48,7 +55,7 @@ export function pageFiles(folder: string): Plugin {
       fileNaming = config.plugins.find(({ name }) => name === 'naming')?.api;
     },
     buildStart() {
-      const emitGameFile = (name: string, { data, version }: GameFile): void => {
+      const emitGameFile = (name: string, { data, version }: VersionedFile): void => {
         const fileName = fileNaming ? getUrlWithVersion(nameOf(name), version) : name;
         this.emitFile({ type: 'asset', fileName, source: data });
       };
@@ -56,7 +63,7 @@ export function pageFiles(folder: string): Plugin {
       if (fileNaming) for (const [name, file] of files) emitGameFile(name, file);
       else archiveGameFiles(folder, files);
       const versions = [...files].map(([name, { version }]) => [nameOf(name), version]);
-      const versionFile = createGameFile(JSON.stringify(Object.fromEntries(versions)));
+      const versionFile = createVersionedFile(JSON.stringify(Object.fromEntries(versions)));
       files.set(VERSIONS, versionFile);
       emitGameFile(VERSIONS, versionFile);
     },
@@ -78,7 +85,7 @@ export function pageFiles(folder: string): Plugin {
         const getScriptUrls = (names: string[]): string[] =>
           outputFiles
             .filter((file) => file.type === 'chunk' && names.includes(file.name))
-            .flatMap(({ fileName }) => getChunkWithImports(bundle!, fileName))
+            .flatMap(({ fileName }) => [...getChunkWithImports(bundle!, fileName)])
             .filter((name) => !html.includes(name))
             .map((name) => config.base + name);
         const batches = PRELOAD_BATCHES.map(

@@ -14,25 +14,28 @@ export const getSharedFiles = (): string[] =>
 export const getRulesVersion = (): string =>
   rulesVersionOf(getSharedFiles().map((file) => fs.readFileSync(file)));
 
-export interface GameFile {
+export interface VersionedFile {
   data: string | Uint8Array;
   version: string;
 }
 
-export const createGameFile = (data: string | Uint8Array): GameFile => ({
+export const createVersionedFile = (data: string | Uint8Array): VersionedFile => ({
   data,
   version: fileVersionOf(data),
 });
 
 /** Reads all game files. The keys are the paths that the game uses. */
-export function readGameFiles(folder: string): Map<string, GameFile> {
+export function readGameFiles(folder: string): Map<string, VersionedFile> {
   const files = fs.readdirSync(folder, { recursive: true, withFileTypes: true });
   const gameFiles = files
     .filter((file) => file.isFile())
-    .map((file): [string, GameFile] => {
+    .map((file): [string, VersionedFile] => {
       const fullPath = path.join(file.parentPath, file.name);
       const name = path.relative(folder, fullPath).replaceAll(path.sep, '/');
-      return [name.startsWith('resource/') ? name : `res/${name}`, createGameFile(fs.readFileSync(fullPath))];
+      return [
+        name.startsWith('resource/') ? name : `res/${name}`,
+        createVersionedFile(fs.readFileSync(fullPath)),
+      ];
     });
   return new Map(gameFiles.sort());
 }

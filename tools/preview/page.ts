@@ -107,14 +107,15 @@ async function start(): Promise<void> {
   void AssetManager.instance;
   await startStage(stage, document.getElementById('game')!);
   stage.onFrame = (now) => EnterFrameDispatcher.instance.tick(now);
-  const fetchTable = async (name: string): Promise<any> => (await fetch(`/res/font/${name}.json`)).json();
+  const fetchFontConfig = async (name: string): Promise<any> =>
+    (await fetch(`/res/font/${name}.json`)).json();
   await setStartupFonts(
-    await fetchTable('first'),
+    await fetchFontConfig('first'),
     async (file, createFace) =>
       createFace(new Uint8Array(await (await fetch(`/res/font/${file}`)).arrayBuffer())),
     () => {},
   );
-  setRemainingFonts(await fetchTable('others'));
+  setRemainingFonts(await fetchFontConfig('others'));
   await loadPackages('/res/login/uipkg.bin');
   await loadPackages('/res/ui/fguipkg.bin');
   await loadPackages('/res/ui/screens.bin');
@@ -126,7 +127,7 @@ async function start(): Promise<void> {
 const startPromise = start();
 
 let currentComponent: UIComponent | null = null;
-let currentClips: Node | null = null;
+let clipPreview: Node | null = null;
 
 /** Draws a skill, an animation or a component. Numbers are skill IDs. */
 async function draw({ name, values }: PreviewRequest): Promise<PreviewResult> {
@@ -139,8 +140,8 @@ async function draw({ name, values }: PreviewRequest): Promise<PreviewResult> {
   const clips = drawClips(name, values.find(([key]) => key === 'clip')?.[1]);
   if (clips && 'error' in clips) return clips;
   if (clips) {
-    currentClips?.removeFromParent();
-    currentClips = stage.addChild(clips.node);
+    clipPreview?.removeFromParent();
+    clipPreview = stage.addChild(clips.node);
     return { pkg: 'clips', name, size: [stage.width, clips.height] };
   }
   const searchResult = findComponent(name);
