@@ -52,7 +52,7 @@ const risingKeyframes = (count: number, radius: number, height: number): Record<
     }),
   );
 const HEART_COUNT = 9;
-/** Hearts over a guest who received a gift, or whose favour level increased. */
+/** Hearts over a guest who received a gift, or whose friendship level increased. */
 const happyGuest: EffectDefinition = {
   path: 'ani/spine/huanzhuang/huanzhuang',
   parts: Array.from({ length: HEART_COUNT }, (_, i) => ({
@@ -60,7 +60,7 @@ const happyGuest: EffectDefinition = {
     svg: emoji(i % 2 ? 'sparkling-heart' : 'red-heart', 34),
   })),
   clips: {
-    // Gift, and next favour level.
+    // Gift, and next friendship level.
     HAOGANDU_zengsong: clip(1000, risingKeyframes(HEART_COUNT, 70, 150)),
     HAOGANDU_shengji: clip(1600, risingKeyframes(HEART_COUNT, 150, 300)),
   },

@@ -18,8 +18,8 @@ export default (
     {/* Monster, and below it the career that counters it. */}
     <Component name="LevelInfoEnemy" id="ns0w1" size={[100, 142]}>
       <Instance name="comp_monster" is="Common/C_MonsterBox" />
-      <DynamicImage name="img_winner" at={[2, 108]} size={[34, 34]} fit="contain" touchable={false} />
-      <Text name="txt_winner" {...style.attribute} fontSize={20} at={[38, 110]} size={[64, 30]} />
+      <DynamicImage name="img_counterCareer" at={[2, 108]} size={[34, 34]} fit="contain" touchable={false} />
+      <Text name="txt_counterCareer" {...style.attribute} fontSize={20} at={[38, 110]} size={[64, 30]} />
     </Component>
     <Component name="LevelInfoMain" id="ns0w0" size={[WIDTH, HEIGHT]}>
       <PopupSheet title="关卡信息" size={[WIDTH, HEIGHT]} />

@@ -40,12 +40,12 @@ const largeChest = (state: 'open' | 'closed') =>
 export default (
   <Package name="LotteryTreasure" id="5fqchp34">
     <LotteryComponents id="ko5sm" />
-    {/* Drawn gem, which lands in front of the chest. */}
+    {/* Drawn gem, which appears in front of the chest. */}
     <Component name="AwardItemBox" id="u3nuv" size={[100, 100]}>
       <Instance name="sp_item" is="Common/C_GemBox" pivot={[0.5, 0.5]} />
       <AnimationAnchor name="gp_ani" at={[50, 50]} />
       <Transition
-        name="land"
+        name="appear"
         steps={[
           { at: 0, target: 'sp_item', prop: 'scale', from: [0.3, 0.3], to: [1, 1], ms: 220, ease: 'backOut' },
         ]}
@@ -72,7 +72,7 @@ export default (
       <BackLight at={CHEST_POSITION} />
       <Image src={lotteryTitle('宝石密室', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
       <Image src={pedestal} at={[60, 456]} constraints="middle-middle" touchable={false} />
-      <Group name="gp_loose">
+      <Group name="gp_looseGems">
         {LOOSE_GEMS.map(([x, y, size]) => (
           <Image
             src={icon('gem-stone', size)}

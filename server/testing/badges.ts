@@ -13,7 +13,7 @@ import { bindBadge } from '../../src/game/badges/badgeTree';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
-import { BartenderState } from '../../src/game/services/home/bartenderService';
+import { GuestState } from '../../src/game/services/home/bartenderService';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import { repeatWhile } from './services';
 
@@ -191,7 +191,7 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
         (food) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food) > 0,
       );
       if (!guests.bartenderHasRed(id)) continue;
-      if (guests.getBartenderState(id) !== BartenderState.growing) guests.upBartenderLevel(id);
+      if (guests.getBartenderState(id) !== GuestState.growing) guests.upBartenderLevel(id);
       else guests.upBartenderExp(id, `2:${dish}:1`);
     }
   },

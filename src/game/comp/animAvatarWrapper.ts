@@ -10,7 +10,7 @@ const highResPath = (path: string): string =>
   path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
 
 /** Above this number of device pixels per pixel of the character, the file for cards would look blurred. */
-const HIGH_RES_SCALE = 3;
+const MAX_HIGH_RES_SCALE = 3;
 
 /** Plays a character or effect outside of the battlefield while it is on the stage. */
 export class AnimAvatarWrapper extends Node implements IFrameListener {
@@ -35,8 +35,8 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     return this;
   }
   /** Shows a character at `size` times its size on cards. Loads the file with the highest resolution if needed. */
-  setCharacter(path: string, size: number): this {
-    const isLarge = size * displaySettings.density > HIGH_RES_SCALE;
+  setCharacter(path: string, scale: number): this {
+    const isLarge = scale * displaySettings.density > MAX_HIGH_RES_SCALE;
     return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);
   }
   setAnim(anim: string): this {

@@ -65,6 +65,7 @@ export const formatQuality = (quality: number): string => `品质:${EquipData.ge
 /** Formats the camps that an effect applies to, from a list such as "1#2". */
 export function formatCampScope(camps: string | undefined): string {
   const names = splitList(camps).flatMap((id) => CastleData.castleBuildingsCfg(Number(id))?.name ?? []);
+  // Effects apply to one camp or to all, never to only some.
   // Some names of camps already end with 营 (camp), which must not be repeated.
   return `生效:${names.length > 1 ? '所有兵营' : `${names[0] ?? ''}营`.replace('营营', '营')}`;
 }

@@ -20,7 +20,7 @@ const UPGRADE_EVENTS: readonly ServiceEventList[] = [
   ['BasicItemService', 'MATERIALS_CHANGED'],
 ];
 /** Screens that contain a box: equipped items, the bag, a tip, merging of gems, or results of a draw. */
-const BoxContext = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
+export const BoxContext = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
 /** Instance ID (`gId`) of equipment and gems of other players. Own items have positive IDs, previews -1. */
 const OTHER_PLAYER_ID = -2;
 
@@ -32,6 +32,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
   onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
   private _context: number = BoxContext.pack;
 
+  /** A `BoxContext`. */
   set source(value: number) {
     this._context = value;
   }
@@ -140,6 +141,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
   clickHandler: ((gem: UserGemMaterial) => void) | null = null;
   private _context: number = BoxContext.pack;
 
+  /** A `BoxContext`. */
   set source(value: number) {
     this._context = value;
   }

@@ -134,11 +134,12 @@ class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
 }
 export class CC_TopMoneyComp extends withCntlr(C_TopMoneyComp, TopMoneyCntlr) {}
 
-/** Text colours by type. 0: doesn't highlight missing amounts; 1: for light backgrounds; 2: for dark ones. */
+/** `plain` doesn't highlight missing amounts. The others are for light and dark backgrounds. */
+const ColorType = { plain: 0, onLight: 1, onDark: 2 } as const;
 const COLORS_BY_TYPE: Record<number, CostColors> = {
-  0: { enoughColor: '#5a3422', insufficientColor: '#5a3422', costColor: '#5a3422' },
-  1: { enoughColor: '#5a3422', insufficientColor: '#d9304a', costColor: '#5a3422' },
-  2: { enoughColor: '#ffffff', insufficientColor: '#ff9a84', costColor: '#ffffff' },
+  [ColorType.plain]: { enoughColor: '#5a3422', insufficientColor: '#5a3422', costColor: '#5a3422' },
+  [ColorType.onLight]: { enoughColor: '#5a3422', insufficientColor: '#d9304a', costColor: '#5a3422' },
+  [ColorType.onDark]: { enoughColor: '#ffffff', insufficientColor: '#ff9a84', costColor: '#ffffff' },
 };
 
 /** Price with the owned amount, which is highlighted if it isn't enough. */
@@ -148,7 +149,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
   private _price = 0;
   /** Amount to display instead of what the player owns. */
   private _displayCount: number | undefined;
-  private _colors = COLORS_BY_TYPE[1];
+  private _colors = COLORS_BY_TYPE[ColorType.onLight];
   private _hasBrackets = false;
 
   protected override onInited(): void {

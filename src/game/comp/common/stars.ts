@@ -52,7 +52,7 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, 
   private _hasAutoWidth = false;
 
   protected abstract getRowState(record: StarRowData): RowState;
-  protected abstract drawStar(image: UIDynamicImage, icon: string, lit: boolean, sum: number): void;
+  protected abstract drawStar(image: UIDynamicImage, icon: string, lit: boolean, totalStars: number): void;
 
   protected override onRefresh(): void {
     const record = this._data ?? NO_STARS;
@@ -94,8 +94,10 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
       icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum ?? 1)}`),
     };
   }
-  protected drawStar(image: UIDynamicImage, icon: string, lit: boolean, sum: number): void {
-    image.url = lit ? icon : itemUrl(sum < SECOND_COLOR_STARS ? 'Common/Star_gray1' : 'Common/Star_gray2');
+  protected drawStar(image: UIDynamicImage, icon: string, lit: boolean, totalStars: number): void {
+    image.url = lit
+      ? icon
+      : itemUrl(totalStars < SECOND_COLOR_STARS ? 'Common/Star_gray1' : 'Common/Star_gray2');
   }
 }
 /** Stars of a hero, whose icon changes after every five stars. */

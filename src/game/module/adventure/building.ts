@@ -84,7 +84,7 @@ class OutputCntlr extends CompCntlr<AdResOutputDetail, { output: OutputContribut
 }
 export class M_AdResOutputDetail extends withCntlr(AdResOutputDetail, OutputCntlr) {}
 
-/** The dialog about one outpost, called adventure building or venture house in given names. `_data` is its ID. */
+/** The dialog about one outpost, also called adventure building or venture house. `_data` is its ID. */
 export class AdventureBuildingsCntlr
   extends PopupCntlr<AdventureBuildingsMain, number>
   implements IFrameListener

@@ -70,8 +70,8 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._heroSlotList = new HeroSlotList(ui.listHero, (seat, hero) => {
-      if (hero) adventureService().heroSetting(SeatOperation.recall, this._data, hero.gId, seat);
+    this._heroSlotList = new HeroSlotList(ui.listHero, (slot, hero) => {
+      if (hero) adventureService().heroSetting(SeatOperation.recall, this._data, hero.gId, slot);
     });
     this._idleHeroList = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(
       ui.listHeroAll,
@@ -119,11 +119,11 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     );
     ui.lb_power.text = String(power);
   }
-  /** Sends a hero to a free seat, or in place of a weaker hero. */
+  /** Sends a hero to a free slot, or in place of a weaker hero. */
   private sendHero(hero: UserHeroMaterial): void {
-    const seat = adventureService().getHouseHeroSeatIndex(this._data, hero.power);
-    if (seat < 0) showTip('没有可供替换的英雄派遣栏');
-    else adventureService().heroSetting(SeatOperation.send, this._data, hero.gId, seat);
+    const slot = adventureService().getHouseHeroSeatIndex(this._data, hero.power);
+    if (slot < 0) showTip('没有可供替换的英雄派遣栏');
+    else adventureService().heroSetting(SeatOperation.send, this._data, hero.gId, slot);
   }
 }
 export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCntlr, [

@@ -28,6 +28,7 @@ import {
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { getSmallIcon } from '../../utils/materials';
 
+/** Service for the outposts, which it also calls ventures or houses. */
 export const adventureService = () => serviceOf('AdventureService');
 
 /** Returns the URL of the small icon for the outpost's product. */
@@ -142,9 +143,9 @@ export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
     if (!service.ventureIsOpen(this._id)) return;
     M_AdventureBubbleComp.of(this._ui.comp_Bubble).refresh();
     if (service.checkHouseResStorageIsMax(this._id)) return;
-    const flyingCountView = M_AdResFlyComp.of(this._ui.flyNum);
-    flyingCountView.startY = NUMBER_START_Y;
-    flyingCountView.play();
+    const floatingNumber = M_AdResFlyComp.of(this._ui.flyNum);
+    floatingNumber.startY = NUMBER_START_Y;
+    floatingNumber.play();
   }
 }
 export class M_AdventureEntryCBHWComp extends withCntlr(AdventureEntryCBHWComp, OutpostCntlr) {}
@@ -170,6 +171,7 @@ export abstract class FeatureLinkCntlr<
     this._ui.btn_entry.icon = ImagePathUtils.getAdventureIcon2(this.link.icon, this.isOpen ? 'open' : 'lock');
   }
 }
+/** Research is done in the furnace, which belongs to the smithy. */
 class ResearchLinkCntlr extends FeatureLinkCntlr {
   protected get link() {
     return { id: VentureType.DLXG, badge: 'FURNACE_BTN', module: FeatureId.Smithing, icon: 'dlxg' } as const;

@@ -1,4 +1,4 @@
-// The hero seats of an outpost, shared by all screens that show them.
+// The hero slots of an outpost, shared by all screens that show them.
 
 import type { UIList } from '../../../engine/ui/uiList';
 import { CC_HeroBox2 } from '../../comp/common/heroes';
@@ -15,31 +15,31 @@ interface HeroSlot {
 }
 const CellPage = { HERO: 1, EMPTY: 2, LOCKED: 3 } as const;
 
-/** Lists the seats with their heroes. A badge marks free seats. */
+/** Lists the slots with their heroes. A badge marks free slots. */
 export class HeroSlotList {
   private readonly _list: CL_ListComp<HeroSlot, C_HeroBox2>;
   private _ventureId = 0;
 
-  /** Calls `onSeatClick` for clicks on unlocked seats. Locked ones show the level that unlocks them. */
-  constructor(owner: UIList, onSeatClick: (seat: number, hero: UserHeroMaterial | null) => void) {
+  /** Calls `onSlotClick` for clicks on unlocked slots. Locked ones show the level that unlocks them. */
+  constructor(owner: UIList, onSlotClick: (slot: number, hero: UserHeroMaterial | null) => void) {
     this._list = new CL_ListComp<HeroSlot, C_HeroBox2>(
       owner,
       [],
       this,
       ({ hero, unlock }, cell) => {
-        const slot = CC_HeroBox2.of(cell);
-        slot.refresh(hero);
-        slot.showRedComp = unlock && !hero;
+        const cellBox = CC_HeroBox2.of(cell);
+        cellBox.refresh(hero);
+        cellBox.showRedComp = unlock && !hero;
         const emptyPage = unlock ? CellPage.EMPTY : CellPage.LOCKED;
-        slot.curState = hero ? CellPage.HERO : emptyPage;
+        cellBox.curState = hero ? CellPage.HERO : emptyPage;
       },
       NOT_VIRTUAL,
     )
       .keyedBy(({ hero, unlock }) => hero?.gId ?? unlock)
-      .onClick(({ hero, unlock }, _cell, seat) => {
-        if (unlock || hero) onSeatClick(seat, hero);
+      .onClick(({ hero, unlock }, _cell, slot) => {
+        if (unlock || hero) onSlotClick(slot, hero);
         else {
-          const level = adventureService().houseHeroSeatUnlockLevelName(this._ventureId, seat);
+          const level = adventureService().houseHeroSeatUnlockLevelName(this._ventureId, slot);
           showTip(`通关【${level}】后解锁`);
         }
       });

@@ -29,9 +29,9 @@ interface RewardTooltip {
 const CELL_SIZE_PX = 70;
 const ITEM_GAP_PX = 10;
 const TOOLTIP_PADDING_PX = 18;
-/** Distance from the top of the bubble to the top of the chest. */
+/** Distance from the top of the tooltip to the top of the chest. */
 const TOOLTIP_OFFSET_Y = 120;
-/** Bottom edge of the bubble, where its tip (`img_cusp`) begins. */
+/** Bottom edge of the tooltip, where its arrow (`img_cusp`) begins. */
 const ARROW_OFFSET_Y = 94;
 
 class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
@@ -41,7 +41,7 @@ class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
 }
 export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemCntlr) {}
 
-/** The bubble. Its width follows the number of rewards. */
+/** The tooltip. Its width follows the number of rewards. */
 class RewardTooltipCntlr extends CompCntlr<PreviewAwardComp, RewardTooltip> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
@@ -60,7 +60,7 @@ class RewardTooltipCntlr extends CompCntlr<PreviewAwardComp, RewardTooltip> {
 }
 export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, RewardTooltipCntlr) {}
 
-/** Bubble over a locked chest that shows its rewards. */
+/** Tooltip over a locked chest that shows its rewards. */
 export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, PreviewRecord> {
   private _record: PreviewRecord | null = null;
 
@@ -90,7 +90,7 @@ export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, Prev
   protected override onHide(): void {
     this._record = null;
   }
-  /** Called when another chest was tapped while the bubble is open. */
+  /** Called when another chest was tapped while the tooltip is open. */
   updateVo({ data }: AppEvent<PreviewRecord>): void {
     this._record = data;
     this.updateLayout();

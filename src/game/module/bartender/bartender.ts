@@ -12,7 +12,7 @@ import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
-import { BartenderState } from '../../services/home/bartenderService';
+import { GuestState } from '../../services/home/bartenderService';
 import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartender';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -32,7 +32,7 @@ class GuestCellCntlr extends CompCntlr<BartenderItem, GuestRow> {
   }
   protected override onRefresh(): void {
     const { id, quality, showIcon } = this._data;
-    const isLocked = bartenderService().getBartenderState(id) === BartenderState.locked;
+    const isLocked = bartenderService().getBartenderState(id) === GuestState.locked;
     this._ui.img_bg.url = ImagePathUtils.getBartenderQualityImg(quality);
     this._ui.gp_role.url = ImagePathUtils.getBartenderImg(showIcon);
     const unlockedState = id === bartenderService().curBartenderId ? CellState.inUse : CellState.open;
@@ -102,7 +102,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
 
   /** Shows another guest. Locked guests are shown too, with the level that unlocks them. */
   private selectGuest(guest: GuestRow, index: number): void {
-    if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) {
+    if (bartenderService().getBartenderState(guest.id) === GuestState.locked) {
       const requiredLevel = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
       showPlainTip(`通关${requiredLevel?.name ?? ''}解锁`);
     }

@@ -12,7 +12,7 @@ import { NOT_VIRTUAL } from '../../comp/recordList';
 import { RepeatButton } from '../../comp/repeatButton';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { BartenderState } from '../../services/home/bartenderService';
+import { GuestState } from '../../services/home/bartenderService';
 import {
   BartenderUpgradeBinder,
   BartenderUpgradeMain,
@@ -118,9 +118,9 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     ui.txt_favorlv.text = `好感度：${level}级`;
     this.showAttributes(guest.id, level);
     this.showFoods();
-    ui.cntr_state.selectedIndex = state; // The pages are in the order of `BartenderState`.
+    ui.cntr_state.selectedIndex = state; // The pages are in the order of `GuestState`.
     // Stops giving items, because the player must first confirm the next level.
-    if (state === BartenderState.canLevelUp || state === BartenderState.canFinish) this._giveButton.end();
+    if (state === GuestState.canLevelUp || state === GuestState.canFinish) this._giveButton.end();
     ui.btn_l.visible = this._guestIndex > 0;
     ui.btn_r.visible = this._guestIndex < getGuests().length - 1;
   }
@@ -146,7 +146,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
 
   private giveFood(done: () => void): void {
     const { guest, _selectedFood: foodId } = this;
-    if (bartenderService().getBartenderState(guest.id) === BartenderState.locked) showPlainTip('未解锁');
+    if (bartenderService().getBartenderState(guest.id) === GuestState.locked) showPlainTip('未解锁');
     else if (countOwned(foodId) === 0) showPlainTip('道具不足');
     else
       bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${foodId}:1`, () => {

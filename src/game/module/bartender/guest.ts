@@ -8,6 +8,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
+/** Service for the guests of the tavern, which it calls bartenders. */
 export const bartenderService = () => serviceOf('BartenderService');
 export const getGuests = (): GuestRow[] => BartenderData.showChessattendantCfg;
 export const getGuestLevel = (id: number): number => bartenderService().getBartenderCfgById(id)?.level ?? 1;

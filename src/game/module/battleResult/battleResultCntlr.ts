@@ -132,6 +132,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.gu_rogue.visible = false;
     });
 
+    // The pack `report` is the reward for sharing a recorded battle.
     const shareReward = BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(ServicePack.report)?.reward);
     new CL_ListComp(ui.list_shareReward, shareReward.getAllBonuses(), this, showReward, NOT_VIRTUAL);
 

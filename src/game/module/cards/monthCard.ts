@@ -138,6 +138,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
   }
   private onButtonClick(): void {
     const isActive = privilegeCardService().checkCardActived(CardType.month);
+    // A click on "claim" must not buy the card again after it has expired.
     if (isActive !== this._isActive) this.refresh();
     else if (!isActive) buyCard(CardType.month);
     else if (privilegeCardService().checkCardHaveReward(CardType.month))

@@ -47,7 +47,7 @@ export class M_LobbyHeroComp extends withCntlr(LobbyHeroComp, TeamHeroCntlr) {}
 const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
 
-/** `_data` is the selected level. Each range of levels has its own guest. */
+/** Shows the team and the guest. `_data` is the selected level. Each range of levels has its own guest. */
 class TeamAndGuestCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameListener {
   private _guestId = -1;
   private _speechTexts: string[] = [];

@@ -120,6 +120,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     this.refreshBoxGetState();
   }
 
+  /** Refreshes the levels, whose star chests may have been claimed. */
   refreshBoxList(): void {
     const { ui, _chapter: chapter } = this;
     const levels = LevelData.getLevelsByChapterId(chapter);
@@ -146,6 +147,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   private get rewardState(): number {
     return levelService().getChapterFinalRewardStatus(this._chapter);
   }
+  /** Refreshes the chest for completing the chapter. */
   refreshBoxGetState(): void {
     const { cntr_state, btn_reward, txt_next } = this.ui;
     txt_next.text = this.rewardText;

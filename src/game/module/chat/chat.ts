@@ -147,8 +147,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.showConversation();
   }
   /**
-   * Selects the last conversation in the list unless the player has selected one. Later messages don't change the
-   * selection.
+   * Selects the last conversation in the list, which is the oldest, unless the player has selected one. Later messages
+   * don't change the selection.
    */
   private pickConversation(): void {
     const { uids } = this._conversations;
@@ -246,7 +246,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (getTimer() - this._lastDeleteTime < DELETE_COOLDOWN_MS) return;
     this._lastDeleteTime = getTimer();
     chatService().deletePrivateMsg(this._friendId);
-    // Continues with the conversation whose friend has the highest ID.
+    // Continues with the friend who has the highest ID, regardless of the order in the list.
     const nextFriendId = Math.max(0, ...this._conversations.uids.filter((uid) => uid !== this._friendId));
     // Shows only this conversation, because showing another one would mark it as read.
     if (nextFriendId > 0) this.openConversation(nextFriendId);

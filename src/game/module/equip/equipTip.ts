@@ -1,5 +1,5 @@
 import { FeatureId } from '../../../data/features';
-import { CC_EquipBox } from '../../comp/common/equips';
+import { BoxContext, CC_EquipBox } from '../../comp/common/equips';
 import { CompCntlr, withCntlr } from '../../comp/compCntlr';
 import {
   type EquipItem,
@@ -22,8 +22,6 @@ import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
 const UPDATE_EVENT = 'MATERIALS_CHANGED';
-/** `source` of a cell that shows the equipment's level. */
-const TIP_SOURCE = 3;
 const CELL_WIDTH_PX = 290;
 const CELL_GAP_PX = 15;
 
@@ -31,7 +29,7 @@ const CELL_GAP_PX = 15;
 class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
   protected override onInited(): void {
     const { _ui: ui } = this;
-    CC_EquipBox.of(ui.comp_equip).source = TIP_SOURCE;
+    CC_EquipBox.of(ui.comp_equip).source = BoxContext.tip;
     ui.btn_use.onClick(() =>
       equipService().reqWearEquip(
         RequestScope.single,

@@ -72,6 +72,7 @@ class EquipInfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
     ui.txt_next.text = `Lv.${level + 1}`;
     this._currentList.refresh(attributesOf(equip, level));
     this._nextList.refresh(attributesOf(equip, level + 1));
+    // Each level costs two materials.
     const costComps = [
       [ui.comp_cost1, ui.txt_cost1],
       [ui.comp_cost2, ui.txt_cost2],

@@ -78,6 +78,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this.ui.btn_get.grayed = !friendService().havePhysical;
     this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);
     const { recivedCount: claimedCount } = friendService();
+    // Despite its wording, the text shows how many gifts were claimed today.
     this.ui.txt_give.text = `今日可领取:${claimedCount}/${FriendData.basicCfg.receiveTimes}`;
   }
 }

@@ -14,7 +14,10 @@ import { formatResearchTime, furnaceService } from './researchCell';
 /** Time that one hourglass saves. */
 const MS_PER_ITEM = 300_000;
 
-/** The dialog in which hourglasses speed up a research. */
+/**
+ * The dialog in which hourglasses speed up a research. No button opens it yet, because the server only
+ * accepts diamonds, without a quantity.
+ */
 export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   constructor() {
     super(FurnaceSpeedMain, { binder: FurnaceSpeedBinder });

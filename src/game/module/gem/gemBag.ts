@@ -3,7 +3,7 @@
 import { EquipData } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import { PanelManager } from '../../../framework/panels/panelManager';
-import { CC_GemBox } from '../../comp/common/equips';
+import { BoxContext, CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList, NOT_VIRTUAL } from '../../comp/recordList';
@@ -22,14 +22,12 @@ import { gemService } from './gems';
 /** The filter for gems of all types. */
 const ALL_TYPES = 0;
 const FILTER_TYPES = [ALL_TYPES, 1, 2, 3, 4, 5, 6];
-/** Screen that contains a gem cell. Passed as its `source`. */
-const Source = { pack: 2, merge: 4 } as const;
 const formatTypeName = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
 
 /** Gem in the bag. An arrow marks gems that would improve the equipped item. */
 class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
   protected override onInited(): void {
-    CC_GemBox.of(this._ui.comp_gem).source = Source.pack;
+    CC_GemBox.of(this._ui.comp_gem).source = BoxContext.pack;
   }
   protected override onRefresh(): void {
     CC_GemBox.of(this._ui.comp_gem).refresh(this._data);
@@ -130,7 +128,7 @@ export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'GEMS_CH
 class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
   protected override onInited(): void {
     const box = CC_GemBox.of(this._ui.comp_gem);
-    box.source = Source.merge;
+    box.source = BoxContext.merge;
     box.hasClick = false;
   }
   protected override onRefresh(): void {

@@ -26,7 +26,7 @@ class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
 /** Pages of a reward. */
-const State = { notReached: 0, claimed: 1, reached: 2 } as const;
+const State = { notPassed: 0, claimed: 1, passed: 2 } as const;
 /** Space below the first reward for the end of the bar. */
 const FIRST_CELL_PADDING = 52;
 
@@ -43,10 +43,11 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardRow> {
     const neededScore = getRequiredScore(row);
     const isClaimed = rewardIndex > row.id - 1; // IDs start at 1, and `rewardIndex` at 0.
     ui.txt_value.text = String(neededScore);
+    // `des` lists the rewards.
     this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
-    // With exactly the needed score, the reward can be claimed, but the score bubble is still in this cell.
+    // The highlighted page is for scores above the required one. Rewards are claimed on the handbook screen.
     const isPassed = total > neededScore;
-    const unclaimedState = isPassed ? State.reached : State.notReached;
+    const unclaimedState = isPassed ? State.passed : State.notPassed;
     ui.ctrl.selectedIndex = isClaimed ? State.claimed : unclaimedState;
     ui.barCtrl.selectedIndex = previousRow ? 0 : 1; // 1: first reward
     ui.height = ui.sourceHeight + (previousRow ? 0 : FIRST_CELL_PADDING);

@@ -35,10 +35,10 @@ export const createAttributeRow = (
   nextAdd = 0,
 ): AttrRecord => ({ attrIcon, attrName, currValue: currValue as number, nextAdd, bright: true });
 
-/** Colours of the number of cards, depending on whether the player has enough. */
+/** Colours of the number of hero pieces, depending on whether the player has enough. */
 const COLORS_ON_DARK = { enoughColor: '#ffffff', insufficientColor: '#ff9a84' };
 
-/** Number of cards for the next star, as "owned/required". */
+/** Number of hero pieces for the next star, as "owned/required". */
 class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
   protected override onRefresh(): void {
     if (!this._data) return;

@@ -31,7 +31,7 @@ function levelCost({ level, career }: Hero): [gold: string, books: string] {
   // The IDs of the books are in the order of the careers.
   return [exactGold(goldCount), `${MaterialType.ITEM}:${Item.training + career}:${bookCount}`];
 }
-/** Returns how many levels the next quality adds. */
+/** Returns how many levels the next quality adds. Negative for the highest quality, which has no next one. */
 const getExtraLevels = ({ quality, career, starMaxLevel }: Hero): number =>
   (HeroData.getStarUpAttrCfgByQuality(quality + 1, career)?.heroLvMax ?? 0) - starMaxLevel;
 

@@ -122,7 +122,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
   protected override onHide(): void {
     this._drag.end();
-    this._heroList.dispose();
+    this._heroList.dispose(); // Created again with the UI when the screen opens.
   }
 
   refreshView(): void {

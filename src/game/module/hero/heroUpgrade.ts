@@ -197,7 +197,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     // Create the preview now, because `selectMainHero(null)` removes the hero that it is based on.
     const { _mainHero: main, upgradedHero } = this;
     if (!main) return;
-    // The request only contains heroes, not the cards that replace them.
+    // The request only has a field for heroes. The server doesn't support upgrades yet, with or without cards.
     const heroIds = this._sacrifices.flatMap((sacrifice) =>
       sacrifice && !isCard(sacrifice) ? sacrifice.gId : [],
     );

@@ -23,6 +23,7 @@ class CareerCard extends UserUniqueMaterial {
     readonly job: number,
     index: number,
   ) {
+    // Unique, because all cards in a list have the same material.
     super(material, HeroVirtual + index + material.id);
   }
   get quality(): number {

@@ -5,10 +5,10 @@ import { screenModule } from '../../framework/screenModule';
 import type { ShownProps } from '../../services/player/popupServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 
-/** Height of the bubble below its text. */
+/** Height of the tooltip below its text. */
 const EXTRA_HEIGHT = 23;
 
-/** Bubble with a list of attributes, above the element that they belong to. */
+/** Tooltip with a list of attributes, above the element that they belong to. */
 export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain, ShownProps | null> {
   constructor() {
     super(PropInformationMain);
@@ -22,7 +22,7 @@ export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain
   protected override onHide(): void {
     this._data = null;
   }
-  /** Called when another element was tapped while the bubble is open. */
+  /** Called when another element was tapped while the tooltip is open. */
   updateVo({ data }: AppEvent<ShownProps>): void {
     this._data = data;
     this.updateTooltip();
@@ -30,8 +30,8 @@ export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain
   private updateTooltip(): void {
     if (!this._data) return;
     const { target, props } = this._data;
-    const bubble = this.ui.comp_prop as PropComp;
-    bubble.lb.text = props
+    const tooltip = this.ui.comp_prop as PropComp;
+    tooltip.lb.text = props
       .filter(({ propValue }) => propValue > 0)
       .map(({ propType, propValue }) => {
         const { name, value } = formatAttribute(propType, propValue);
@@ -40,12 +40,12 @@ export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain
       .join('\n');
     const targetPosition = target.localToGlobal(target.width / 2, 0);
     const origin = this.ui.localToGlobal(0, 0);
-    const height = bubble.lb.y + bubble.lb.height + EXTRA_HEIGHT;
-    bubble.setXY(
-      getTooltipX(targetPosition.x - origin.x, bubble.width, this.ui.width),
+    const height = tooltip.lb.y + tooltip.lb.height + EXTRA_HEIGHT;
+    tooltip.setXY(
+      getTooltipX(targetPosition.x - origin.x, tooltip.width, this.ui.width),
       Math.max(0, targetPosition.y - origin.y - height),
     );
-    bubble.visible = true;
+    tooltip.visible = true;
   }
 }
 export const PropInformationModule = screenModule(PropInformationCntlr, [

@@ -76,8 +76,8 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
   }
   protected override onShow(): void {
     const { gifts, popupGiftId } = this.service;
-    // Starts with the newest pack.
     this._gifts = gifts;
+    // Starts with a pack that is new since the last time. Without one, `refresh` replaces -1 by the first pack.
     this._giftIndex = gifts.findIndex(({ packageId }) => packageId === popupGiftId);
     this.selectChoice(0);
     this.refresh();

@@ -39,8 +39,8 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow |
   private showEnemy(id: number, cell: LevelInfoEnemy): void {
     CC_MonsterBox.of(cell.comp_monster).refresh(id);
     const strongerCareer = getStrongerCareer(RoleData.getRoleCfg(id)!.type);
-    cell.img_winner.url = ImagePathUtils.getJobImg(strongerCareer);
-    cell.txt_winner.text = careerNames[strongerCareer];
+    cell.img_counterCareer.url = ImagePathUtils.getJobImg(strongerCareer);
+    cell.txt_counterCareer.text = careerNames[strongerCareer];
   }
 }
 export const LevelInfoModule = screenModule(LevelInfoCntlr);

@@ -67,7 +67,10 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private get limit(): number {
     return settingsOf('initializeSetting').wipeoutLimit;
   }
-  /** The limit applies after the last entry of `wipeoutCost`. The tables have one entry per allowed sweep. */
+  /**
+   * True if the player has no sweeps left today. `wipeoutCost` has one entry per allowed sweep. If it had more than
+   * `limit`, all of them would be allowed.
+   */
   private get isUsedUp(): boolean {
     const max = Math.max(this.limit, getInitialNumbers('wipeoutCost').length);
     return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= max;

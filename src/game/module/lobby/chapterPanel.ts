@@ -44,8 +44,8 @@ export interface ChapterRecord {
 
 /** Panel with a chapter, its levels and its chest. */
 class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
-  /** Called with 0 when the player clicks the chapter itself. */
-  onChapterSelected: ((index: number) => void) | null = null;
+  /** Called when the player clicks the chapter. */
+  chapterClickHandler: (() => void) | null = null;
   private _levels!: CL_ListComp<CampaignLevelRow>;
 
   protected override onInited(): void {
@@ -54,7 +54,7 @@ class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
     btn_reward.onClick(() => {
       if (this._data) openChapterChest(this._data.chapter, btn_reward);
     });
-    comp_chapter.onClick(() => this.onChapterSelected?.(0));
+    comp_chapter.onClick(() => this.chapterClickHandler?.());
   }
   protected override onRefresh(): void {
     const { comp_chapter, btn_reward, img_Null } = this._ui;

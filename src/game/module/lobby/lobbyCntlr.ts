@@ -1,4 +1,5 @@
 import type { AppEvent } from '../../../base/events';
+import { PlatformTypeEnum } from '../../../base/platforms';
 import { FeatureId } from '../../../data/features';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -85,8 +86,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     ui.btn_gm.visible = GameModuleMgr.me.hasModule(FeatureId.Gm);
     ui.btn_gm.onClick(() => this.openModule(FeatureId.Gm));
     // Each platform has its own bar for sharing the game.
-    ui.comp_top_fun.visible = platform === 'douyinwx';
-    ui.comp_top_funWX.visible = platform === 'orvawx' || platform === 'pemuwx';
+    ui.comp_top_fun.visible = platform === PlatformTypeEnum.douyin;
+    ui.comp_top_funWX.visible = platform === PlatformTypeEnum.wx || platform === PlatformTypeEnum.pemuwx;
     this._tabList = new CL_ListComp(
       ui.comp_bottom.group_menu,
       this.bottomModuleIdList,

@@ -2,7 +2,7 @@ import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { LotteryType } from '../../../data/featureData';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CC_GemBox } from '../../comp/common/equips';
+import { BoxContext, CC_GemBox } from '../../comp/common/equips';
 import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
 import { addGlow, playBurst } from '../../comp/glowEffects';
 import { createRecordList } from '../../comp/recordList';
@@ -19,8 +19,6 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { getItemQuality } from '../../utils/materials';
 import { LotteryDrawCntlr } from './draw';
 
-/** `source` of gem cells on this page. */
-const LOTTERY_SOURCE = 5;
 /** Gems of at least this quality appear in a burst of light, and keep a glowing frame. */
 const MIN_BURST_QUALITY = 4;
 const GLOW_FRAME_CLIP = 'baoshipinzhikuang';
@@ -42,7 +40,7 @@ class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
 
   protected override onInited(): void {
     const cell = CC_GemBox.of(this._ui.sp_item);
-    cell.source = LOTTERY_SOURCE;
+    cell.source = BoxContext.lottery;
     cell.showCount(false);
   }
   protected override onRefresh(): void {
@@ -56,12 +54,12 @@ class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
     if (gem) CC_GemBox.of(ui.sp_item).refresh(gem);
     const quality = getItemQuality(reward);
     ui.sp_item.visible = quality < MIN_BURST_QUALITY;
-    if (ui.sp_item.visible) ui.land.play();
+    if (ui.sp_item.visible) ui.appear.play();
     else
       playBurst(ui.gp_ani, quality, () => {
         if (this._shownReward !== reward || ui.isDisposed) return;
         ui.sp_item.visible = true;
-        ui.land.play();
+        ui.appear.play();
         this._frame = addGlow(ui.gp_ani, GLOW_FRAME_CLIP, GLOW_FRAME_CLIP, String(quality), { loop: true });
       });
   }
@@ -132,7 +130,7 @@ export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> 
   }
   private showChest(isOpen: boolean): void {
     this.ui.img_open.visible = isOpen;
-    this.ui.img_closed.visible = this.ui.gp_loose.visible = !isOpen;
+    this.ui.img_closed.visible = this.ui.gp_looseGems.visible = !isOpen;
   }
   private showRewards(items: BonusItem[]): void {
     M_LotteryTreasureShowReward.of(this.ui.gp_reward).refresh(items);

@@ -35,6 +35,7 @@ import {
 } from './tiles';
 import { ToolEffects } from './toolEffects';
 
+/** Space above the first row, in px. */
 const TOP_ROW_Y = 3;
 /** Number of visible rows above the deepest one. */
 const ROWS_ABOVE_DEEPEST = 6;

@@ -44,7 +44,7 @@ const TOOLS = [
   { itemId: Item.bomb, adIndex: 1, adType: AdTypeEnum.CAVE_BOOM },
 ];
 const PICKAXE_SLOT = 1;
-const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), spare: itemUrl('MineCave/tool_spare') };
+const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), sparePickaxe: itemUrl('MineCave/tool_spare') };
 /** Distance after which a press on a tool drags it onto the field. */
 const DRAG_THRESHOLD_PX = 35;
 /** Screens with a higher ratio of height to width use the taller frame. */
@@ -182,7 +182,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     const sparePickaxeCount = this.countItems(Item.sparePickaxe);
     const usesSparePickaxe = this.countItems(Item.pickaxe) <= 0 && sparePickaxeCount > 0;
     const { tool, refillButton, count } = this._toolSlots[PICKAXE_SLOT];
-    tool.icon = usesSparePickaxe ? ICONS.spare : ICONS.pickaxe;
+    tool.icon = usesSparePickaxe ? ICONS.sparePickaxe : ICONS.pickaxe;
     if (!usesSparePickaxe) return;
     tool.title = `x${formatCount(sparePickaxeCount)}`;
     tool.visible = true;

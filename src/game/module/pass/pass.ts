@@ -53,7 +53,7 @@ interface TrackReward {
   item: BonusItem;
   state: number;
 }
-/** A cell with a reward, which a tap claims. */
+/** A cell with a reward. A tap on a claimable one claims all rewards of the pass. */
 class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, TrackReward> {
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -101,7 +101,7 @@ class LevelCntlr extends CompCntlr<PhysicalPermitsItem, PassRewardRow> {
 }
 class M_PhysicalPermitsItem extends withCntlr(PhysicalPermitsItem, LevelCntlr) {}
 
-/** The monthly pass, called permit or energy passport in given names. Each level has rewards on three tracks. */
+/** The monthly pass, also called permit or energy passport. Each level has rewards on three tracks. */
 export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   private _list!: CL_ListComp<PassRewardRow, M_PhysicalPermitsItem>;
   private _info!: PermitsInfo;

@@ -24,7 +24,7 @@ const playerChicService = () => serviceOf('PlayerChicService');
 const KIND_NAMES = ['头像', '头像框'];
 const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
-/** The dialog for choosing a profile picture and its frame, called "chic" in given names. */
+/** The dialog for choosing a profile picture and its frame, also called "chic". */
 export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   /** IDs of the selected picture and frame, which aren't saved yet. */
   private _selectedIds: number[] = [];

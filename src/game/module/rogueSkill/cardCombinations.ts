@@ -17,7 +17,7 @@ const TEXT_COLOR = '#6e4727';
 /** Cards with this ID or a higher one belong to the tower. */
 const FIRST_TOWER_CARD_ID = 10_000;
 
-/** A card, and the other cards that it needs. (`Fetter` is a combination of cards.) */
+/** A card, and the other cards that it needs. The layout calls this combination a fetter. */
 class CardCombinationCntlr extends CompCntlr<RogueSkillFetterItem, CardRow> {
   protected override onInited(): void {
     CC_ScrollText.of(this._ui.skill_desc).setTextStyle(/* fontSize */ 18, TEXT_COLOR);

@@ -18,7 +18,7 @@ import {
 } from '../featureService';
 
 /** State of a guest. Those at the last level are `ready` to be chosen, and one of them is `inUse`. */
-export const BartenderState = {
+export const GuestState = {
   growing: 0,
   canLevelUp: 1,
   /** The next level is the last one. */
@@ -54,25 +54,24 @@ export class BartenderService extends FeatureService {
   }
   getBartenderState(id: number): number {
     const row = BartenderData.getBartenderCfgById(id);
-    if (!row) return BartenderState.locked;
+    if (!row) return GuestState.locked;
     const guest = this.getBartenderCfgById(id);
     const level = guest?.level ?? 1;
     const unlockLevel = Number(row.unlockChapter);
-    if (unlockLevel >= 0 && serviceOf('LevelService').getCurrLevel() < unlockLevel)
-      return BartenderState.locked;
+    if (unlockLevel >= 0 && serviceOf('LevelService').getCurrLevel() < unlockLevel) return GuestState.locked;
     // Guests with a negative unlock level need no presents.
     if (unlockLevel < 0 || (guest && level >= row.maxLevel))
-      return id === this.curBartenderId ? BartenderState.inUse : BartenderState.ready;
+      return id === this.curBartenderId ? GuestState.inUse : GuestState.ready;
     const requiredExp =
       BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? Number.POSITIVE_INFINITY;
-    if ((guest?.exp ?? 0) < requiredExp) return BartenderState.growing;
-    return level < row.maxLevel - 1 ? BartenderState.canLevelUp : BartenderState.canFinish;
+    if ((guest?.exp ?? 0) < requiredExp) return GuestState.growing;
+    return level < row.maxLevel - 1 ? GuestState.canLevelUp : GuestState.canFinish;
   }
   /** Returns whether a guest has a badge: if it can reach a level, or the player has presents for it. */
   bartenderHasRed(id: number): boolean {
     const state = this.getBartenderState(id);
-    if (state !== BartenderState.growing)
-      return state === BartenderState.canLevelUp || state === BartenderState.canFinish;
+    if (state !== GuestState.growing)
+      return state === GuestState.canLevelUp || state === GuestState.canFinish;
     const row = BartenderData.getBartenderCfgById(id)!;
     return (
       (this.getBartenderCfgById(id)?.level ?? 1) < row.maxLevel &&
