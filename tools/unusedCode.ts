@@ -64,7 +64,7 @@ const findUnusedMembers = (text: string): string[] =>
 
 const SCRIPT_FUNCTIONS = 'src/battle/actions/scriptUtils.ts';
 /** Reports functions that are marked as unused, but called by skill scripts. Scripts are strings, so no compiler sees it. */
-function findScriptFaults(texts: Map<string, string>): string[] {
+function findScriptErrors(texts: Map<string, string>): string[] {
   const names = findUnusedMembers(texts.get(SCRIPT_FUNCTIONS) ?? '');
   return [...texts].flatMap(([file, text]) =>
     file.startsWith('content/battle/') && !IGNORED_FILES.test(file)
@@ -76,7 +76,7 @@ function findScriptFaults(texts: Map<string, string>): string[] {
 }
 
 /** Reports class members that are marked as unused, but used. The type checker resolves which class they belong to. */
-function findMemberFaults(root: string, texts: Map<string, string>, files: string[]): string[] {
+function findMemberErrors(root: string, texts: Map<string, string>, files: string[]): string[] {
   const names = files.flatMap((file) => findUnusedMembers(texts.get(file)!));
   if (names.length === 0) return [];
   const uses = new RegExp(`(?<=\\.)(?:${[...new Set(names)].join('|')})\\b`, 'g');
@@ -113,7 +113,7 @@ export function findMarkerErrors(root: string, texts: Map<string, string>): stri
     if (isMarked && names) return `${file}: the file is marked as unused, but the game uses it`;
     if (!isMarked && !names)
       return `${file}: unused file. Start it with "// All below is unused so far, meant for …", or delete it`;
-    // Indented markers are in classes, which `findMemberFaults` checks.
+    // Indented markers are in classes, which `findMemberErrors` checks.
     const [unused = ''] = text.match(UNUSED_CODE)?.filter((unusedPart) => unusedPart.startsWith('//')) ?? [];
     return [...unused.matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
       .filter(([, name]) => names?.has(name))
@@ -123,8 +123,8 @@ export function findMarkerErrors(root: string, texts: Map<string, string>): stri
   return [
     ...missingEntryFiles.map((file) => `${file}: missing entry point, listed in tools/unusedCode.ts`),
     ...fileFaults,
-    ...findScriptFaults(texts),
-    ...findMemberFaults(
+    ...findScriptErrors(texts),
+    ...findMemberErrors(
       root,
       texts,
       [...usedFiles.keys()].filter((file) => texts.has(file)),

@@ -21,8 +21,8 @@ export const HALLS: HallStyle[] = [
 /** Lanes in px, as on all battlefields. */
 const LANES = { x: 27, width: 58.6, count: 10 };
 const SLAB_HEIGHT = 58;
-/** Y coordinate at which the enemy's stage ends and the carpet starts. */
-const STAGE_BOTTOM = 222;
+/** Y coordinate at which the enemy's platform ends and the carpet starts. */
+const PLATFORM_BOTTOM = 222;
 /** The carpet covers the two lanes in the centre. */
 const CARPET = { x: 320 - LANES.width, width: 2 * LANES.width };
 
@@ -66,29 +66,29 @@ function drawWalls({ stone, light }: HallStyle, defs: DefsBuilder, top: number, 
   return markup;
 }
 
-/** Stage with the enemy's house at the far end. */
-function drawStage({ stone }: HallStyle, defs: DefsBuilder, top: number): string {
-  const stageColor = darker(stone, 0.26);
+/** Platform with the enemy's house at the far end. */
+function drawPlatform({ stone }: HallStyle, defs: DefsBuilder, top: number): string {
+  const platformColor = darker(stone, 0.26);
   return `
-    <rect y="${top}" width="640" height="${STAGE_BOTTOM + 22 - top}" fill="#1d1238" opacity=".28"/>
-    <rect y="${top}" width="640" height="${STAGE_BOTTOM + 12 - top}" fill="${darker(stone, 0.34)}"/>
-    <rect y="${top}" width="640" height="${STAGE_BOTTOM - top}" fill="${defs.gradient(darker(stone, 0.3), stageColor)}"/>
-    <rect y="${STAGE_BOTTOM - 5}" width="640" height="5" fill="${lighter(stageColor, 0.12)}"/>
+    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM + 22 - top}" fill="#1d1238" opacity=".28"/>
+    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM + 12 - top}" fill="${darker(stone, 0.34)}"/>
+    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM - top}" fill="${defs.gradient(darker(stone, 0.3), platformColor)}"/>
+    <rect y="${PLATFORM_BOTTOM - 5}" width="640" height="5" fill="${lighter(platformColor, 0.12)}"/>
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="#2a1a4c" opacity=".55"/>
-    <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(stageColor, 0.16)}" stroke-width="3" opacity=".7"/>`;
+    <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(platformColor, 0.16)}" stroke-width="3" opacity=".7"/>`;
 }
 
 /** Draws a hall from y = `top` to y = `bottom`. */
 export const towerField = (style: HallStyle, top: number, bottom: number): string =>
   draw((defs) => {
     const { stone, carpet } = style;
-    const carpetEdge = `<rect x="${CARPET.x + 5}" y="${STAGE_BOTTOM}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
+    const carpetEdge = `<rect x="${CARPET.x + 5}" y="${PLATFORM_BOTTOM}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
     return `
       <rect y="${top}" width="640" height="${bottom - top}" fill="${darker(stone, 0.08)}"/>
-      ${drawSlabs(style, STAGE_BOTTOM - 4 * SLAB_HEIGHT, bottom)}
-      <rect x="${CARPET.x}" y="${STAGE_BOTTOM}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
+      ${drawSlabs(style, PLATFORM_BOTTOM - 4 * SLAB_HEIGHT, bottom)}
+      <rect x="${CARPET.x}" y="${PLATFORM_BOTTOM}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
       ${carpetEdge}<g transform="translate(${CARPET.width - 14} 0)">${carpetEdge}</g>
-      ${moonlight()}${drawStage(style, defs, top)}${drawWalls(style, defs, top, bottom)}
+      ${moonlight()}${drawPlatform(style, defs, top)}${drawWalls(style, defs, top, bottom)}
       <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darker(stone, 0.16)}"/>
       <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighter(stone, 0.14)}"/>
       <ellipse cx="320" cy="948" rx="150" ry="29" fill="none" stroke="${darker(stone, 0.02)}" stroke-width="3"/>`;

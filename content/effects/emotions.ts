@@ -19,7 +19,7 @@ const MOTIONS: Partial<Record<(typeof EMOJI_NAMES)[number], Motion>> = {
 };
 
 const animated = chatEmotionsSetting.filter(({ frameRate }) => frameRate > 0);
-export const movingFaces = animated.map(({ id, emotionsRes, frameRate }): FrameAnimation => {
+export const animatedEmojis = animated.map(({ id, emotionsRes, frameRate }): FrameAnimation => {
   const face = EMOJI_NAMES[id - 1];
   const motionAt = MOTIONS[face];
   if (!motionAt) throw new Error(`emoji "${face}" has a frame rate, but no animation in MOTIONS`);

@@ -3,7 +3,7 @@
 import { flare, rayFan } from '../art/light';
 import { draw } from '../art/svg';
 import { clip } from '../characters/clips';
-import { movingFaces } from './emotions';
+import { animatedEmojis } from './emotions';
 import { homeEffects } from './home';
 import { lotteryEffects } from './lottery';
 import { offerEffects } from './offers';
@@ -278,5 +278,5 @@ export default {
     ...lotteryEffects,
     ...offerEffects,
   ],
-  frames: [completedTask, sweepButtonShine, ...movingFaces],
+  frames: [completedTask, sweepButtonShine, ...animatedEmojis],
 };

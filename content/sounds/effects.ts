@@ -174,6 +174,7 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
       [DRUM_BEAT, 0.6, 0.35],
     ),
   ],
+  /** Cards are offered. */
   offer: [
     0.75,
     mix([filteredNoise(0.3, 1200, 4800, 0.7, envelope(0.1, 0.12)), 0.4], [chime('e5 a5 c#6', 0.08), 1, 0.08]),

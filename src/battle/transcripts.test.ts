@@ -27,12 +27,12 @@ import { ENEMY, PLAYER } from './define/camps';
 import { effects } from './define/effects';
 import { ColliderType } from './define/geometry/colliders';
 import { FrameDataPlugin } from './rules/record/frameDataPlugin';
-import { createRoleRecord, TestBattle, useTables } from './testing/battleKit';
-import { createArmies, createFighter, useFighters } from './testing/fighters';
+import { createRoleRecord, installTestTables, TestBattle } from './testing/battleKit';
+import { createArmies, createFighter, installTestScripts } from './testing/fighters';
 import { act, note, pause, playBattle, playSkill, procedure, role, run } from './testing/scenes';
 
 beforeAll(() => {
-  useTables({
+  installTestTables({
     skillBuff: [
       {
         id: 8,
@@ -46,7 +46,7 @@ beforeAll(() => {
       },
     ],
   });
-  useFighters();
+  installTestScripts();
 });
 
 const select = (name: string, data: object) =>

@@ -22,7 +22,7 @@ import { AttrData, RoleData } from './roleData';
 import type { SkillRow, TableName, Tables } from './rows';
 import { DataService } from './tables';
 
-function useTables(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
+function installTestTables(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
   const parser = new ConfigParser();
   parser.addPatchCfg(tables as Record<string, object[]>);
   DataService.instance.setupData(parser);
@@ -30,7 +30,7 @@ function useTables(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
 
 describe('heroes and units', () => {
   beforeEach(() =>
-    useTables({
+    installTestTables({
       heroStarCost: [20, 3, 1].map((heroStar) => ({ heroQuality: 4, heroStar })),
       resonanceSetting: [{ condition: '3#5' }, { condition: '5#3', atk: 1 }, { condition: '5#3', atk: 2 }],
       attributeSetting: [
@@ -91,7 +91,7 @@ describe('heroes and units', () => {
 
 describe('levels', () => {
   beforeEach(() =>
-    useTables({
+    installTestTables({
       chapterSetting: [
         { id: 0, chapter: 0 },
         { id: 2, chapter: 1, chapterMap: 4 },
@@ -167,7 +167,7 @@ it.each([
 
 describe('features', () => {
   beforeEach(() =>
-    useTables({
+    installTestTables({
       achiveTaskSetting: [{ id: 3 }, { id: 1 }],
       adventureTimesLimitSetting: [
         { id: 1, isOpen: 1 },
@@ -285,12 +285,12 @@ describe('open times', () => {
     ['unknown', 9, DAY_MS + 1, [false, -1, false, false]],
     ['repeated without an interval: only once', 4, DAY_MS + 1, [true, 0, true, true]],
   ])('%s', (_name, id, time, expected) => {
-    useTables({ activityOpenTimeSetting: rows });
+    installTestTables({ activityOpenTimeSetting: rows });
     expect(getState(id, time)).toEqual(expected);
   });
 
   it('excludes activities that are relative to the month from the lobby', () => {
-    useTables({
+    installTestTables({
       activityOpenTimeSetting: [
         { ...row, id: 1, openType: 4, severOpenTime: 0, severCloseTime: 31 * DAY_MS },
       ],
@@ -303,9 +303,9 @@ describe('open times', () => {
   });
 
   it('uses new open times when the tables are replaced', () => {
-    useTables({ activityOpenTimeSetting: rows });
+    installTestTables({ activityOpenTimeSetting: rows });
     expect(getState(1, DAY_MS + 1)[0]).toBe(true);
-    useTables({ activityOpenTimeSetting: [{ ...row, id: 1, severOpen: 0 }] });
+    installTestTables({ activityOpenTimeSetting: [{ ...row, id: 1, severOpen: 0 }] });
     expect(getState(1, DAY_MS + 1)[0]).toBe(false);
   });
 });

@@ -21,11 +21,11 @@ import { ColliderType } from '../define/geometry/colliders';
 import { RoleJob } from '../define/info/roleRecord';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { AnimState } from '../define/object/roleStateHelper';
-import { addScript, type RoleOptions, TestBattle, testView, useTables } from '../testing/battleKit';
+import { addScript, installTestTables, type RoleOptions, TestBattle, testView } from '../testing/battleKit';
 import { BattleActionRegisterUtil } from './battleActionRegister';
 
 beforeAll(() => {
-  useTables();
+  installTestTables();
   BattleActionRegisterUtil.registerBattleActions();
   BattleActionRegisterUtil.registerBattleUtilFunc();
 });

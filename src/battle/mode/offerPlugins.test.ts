@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { CardKind } from '../../data/levelData';
 import { PLAYER } from '../define/camps';
 import { OfferCause } from '../model/rogue/rogueOffers';
-import { createEnterParam, TestBattle, useTables } from '../testing/battleKit';
+import { createEnterParam, installTestTables, TestBattle } from '../testing/battleKit';
 import { PveNormalRogueRefreshPlugin } from './offerPlugins';
 import { InputType } from './playerInputs';
 
@@ -17,7 +17,7 @@ it('allows one pick per offer, even while dice block further offers', () => {
     group: 1,
     effect: '',
   };
-  useTables({ rogueOptionSetting: [card], battlePtSetting: [{ id: 1, needBattlePt: 0 }] });
+  installTestTables({ rogueOptionSetting: [card], battlePtSetting: [{ id: 1, needBattlePt: 0 }] });
   const param = createEnterParam([]);
   param.campInfo[PLAYER].rogueEventList = [1];
   const battle = new TestBattle(param).listen('BG_rogue');

@@ -5,7 +5,7 @@ import { ENEMY, PLAYER } from '../define/camps';
 import { sanitizeEnterParam } from '../define/enterParamCheck';
 import { AIType, type RoleInfoRecord, RoleJob, SkillType } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
-import { createEnterParam, createRoleRecord, TestBattle, useTables } from '../testing/battleKit';
+import { createEnterParam, createRoleRecord, installTestTables, TestBattle } from '../testing/battleKit';
 import { BattleGeneralUtils } from './battleGeneralUtils';
 import type { HeroModel } from './heroModel';
 import { type InfoModel, setBattleSettings } from './infoModel';
@@ -33,7 +33,7 @@ const cards = [
 const hero = { id: 9, defineId: 501, quality: 1, level: 1, star: 1, dispatchTime: 5000, dispatchNum: 1 };
 
 beforeEach(() => {
-  useTables({
+  installTestTables({
     rogueOptionSetting: cards,
     battlePtSetting: [10, 30].map((needBattlePt, i) => ({ id: i + 1, needBattlePt })),
     chapterSetting: [{ id: 5 }, { id: 6, flag: 1 }],
@@ -170,7 +170,7 @@ it('shares skills of awakened heroes with awakened heroes of another job, and wi
 });
 
 it('expands names of avatars and scripts to paths, and adds bonuses that can be serialized', () => {
-  useTables({
+  installTestTables({
     unitRepressionSetting: [{ id: 1, attackJob: '3', damageAdd: 500, type: '2#4', damageReduce: 100 }],
   });
   const role: RoleInfoRecord = createRoleRecord({

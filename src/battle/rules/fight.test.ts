@@ -3,13 +3,13 @@ import { setErrorSink } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { AvatarProxy } from '../define/avatar/avatarProxy';
 import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
-import { TestBattle, testView, useTables } from '../testing/battleKit';
-import { createArmies, useFighters } from '../testing/fighters';
+import { installTestTables, TestBattle, testView } from '../testing/battleKit';
+import { createArmies, installTestScripts } from '../testing/fighters';
 import { FrameDataPlugin } from './record/frameDataPlugin';
 
 beforeAll(() => {
-  useTables();
-  useFighters();
+  installTestTables();
+  installTestScripts();
 });
 
 afterEach(() => {

@@ -59,7 +59,7 @@ class EnterTestBattleCommand extends BaseLoadBattleCommand {
 BattleModeFactory.registerMode(TEST_MODE, EnterTestBattleCommand);
 
 /** Loads the battle tables. Tables that aren't given are empty. */
-export function useTables(tables: Record<string, object[]> = {}): void {
+export function installTestTables(tables: Record<string, object[]> = {}): void {
   const parser = new ConfigParser();
   const tableNames = [
     'attributeSetting',

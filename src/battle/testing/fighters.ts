@@ -117,7 +117,8 @@ const SCRIPTS: Record<string, TimelineNode[]> = {
   ],
 };
 
-export function useFighters(): void {
+/** Registers the actions of battle scripts, and the skills of the test fighters. */
+export function installTestScripts(): void {
   BattleActionRegisterUtil.registerBattleActions();
   BattleActionRegisterUtil.registerBattleUtilFunc();
   for (const [name, nodes] of Object.entries(SCRIPTS)) addScript(`${name}.json`, nodes);

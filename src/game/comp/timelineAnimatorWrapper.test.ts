@@ -2,11 +2,11 @@ import { expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { prepareBattles } from '../../battle/mode/runBattle';
-import { addScript, createRoleRecord, useTables } from '../../battle/testing/battleKit';
+import { addScript, createRoleRecord, installTestTables } from '../../battle/testing/battleKit';
 import { TimelineAnimatorWrapper } from './timelineAnimatorWrapper';
 
 it('scripts add their own roles to an empty battlefield, on which no role dies', () => {
-  useTables();
+  installTestTables();
   prepareBattles();
   const roleData = createRoleRecord({ id: 1 });
   const addRole = { actionType: 'battle_addTestRole', actionData: { roleData }, nextActions: [] };

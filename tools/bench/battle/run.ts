@@ -4,8 +4,8 @@
 import { BulletMove, SkillObjectEffect } from '../../../src/battle/define/actions';
 import { CAMPS, PLAYER } from '../../../src/battle/define/camps';
 import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo';
-import { TestBattle, useTables } from '../../../src/battle/testing/battleKit';
-import { createArmies, useFighters } from '../../../src/battle/testing/fighters';
+import { installTestTables, TestBattle } from '../../../src/battle/testing/battleKit';
+import { createArmies, installTestScripts } from '../../../src/battle/testing/fighters';
 import { Attr } from '../../../src/data/props';
 import { formatMs, median, type Result } from '../result';
 
@@ -68,8 +68,8 @@ function measureDistanceTests(battle: TestBattle): number {
 }
 
 export function benchBattle(isSmokeTest = false): Result[] {
-  useTables();
-  useFighters();
+  installTestTables();
+  installTestScripts();
   // No role may die, because the number of roles must stay the same.
   const roles = createArmies(FIGHTERS_PER_CAMP).map((role) => ({
     ...role,

@@ -1,13 +1,15 @@
 import { expect, it, vi } from 'vitest';
 import { Attr } from '../../../data/props';
-import { TestBattle, useTables } from '../../testing/battleKit';
+import { installTestTables, TestBattle } from '../../testing/battleKit';
 import { getPropTypeByStrProp } from '../prop/rolePropTypes';
 import { SceneRoleInfoDataHelp } from './sceneRoleInfoDataHelp';
 
 const SCALED = 2;
 
 it('lists the properties of a role, and reports each change', () => {
-  useTables({ attributeSetting: Array.from({ length: 18 }, (_, i) => ({ numberType: i < 2 ? SCALED : 1 })) });
+  installTestTables({
+    attributeSetting: Array.from({ length: 18 }, (_, i) => ({ numberType: i < 2 ? SCALED : 1 })),
+  });
   const info = new TestBattle([{ id: 1, props: { [Attr.cdDesc]: 0 } }]).info(1);
   const ids: string[] = [];
   info.forEachProp((id) => void ids.push(id));
@@ -37,7 +39,7 @@ it('maps properties between names and IDs, except those without a name', () => {
 });
 
 it('creates a role record without a server', () => {
-  useTables({ skillBase: [{ id: 7, activeSkill: 2, skillHitCount: 3 }] });
+  installTestTables({ skillBase: [{ id: 7, activeSkill: 2, skillHitCount: 3 }] });
   const { skillInfoList } = SceneRoleInfoDataHelp.getRoleSkillInfo('7#0#8');
   expect(skillInfoList).toEqual([
     expect.objectContaining({ skillId: 7, isPassive: true, skillWaveCount: 3 }),

@@ -6,10 +6,10 @@ import { ENEMY } from '../../define/camps';
 import { effects } from '../../define/effects';
 import type { BuffInfo } from '../../model/battleBuff';
 import { BattleGeneralUtils } from '../../model/battleGeneralUtils';
-import { TestBattle, useTables } from '../../testing/battleKit';
+import { installTestTables, TestBattle } from '../../testing/battleKit';
 
 beforeAll(() =>
-  useTables({
+  installTestTables({
     skillBuff: [1001, 1002].map((id) => ({
       id,
       damageParameters: 10,

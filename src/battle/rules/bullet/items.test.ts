@@ -6,9 +6,9 @@ import { RoleJob } from '../../define/info/roleRecord';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { SnareRecord } from '../../define/info/sceneSnareInfo';
-import { type RoleOptions, TestBattle, useTables } from '../../testing/battleKit';
+import { installTestTables, type RoleOptions, TestBattle } from '../../testing/battleKit';
 
-beforeAll(() => useTables());
+beforeAll(() => installTestTables());
 
 type Base = Partial<BulletRecord['baseInfo']>;
 type Define = Partial<BulletRecord['defineData']>;

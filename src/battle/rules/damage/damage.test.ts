@@ -2,9 +2,9 @@ import { beforeAll, describe, expect, it } from 'vitest';
 import { Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import type { DamageInfo, DamageRequest } from '../../define/damage/damageRecords';
-import { type RoleOptions, TestBattle, useTables } from '../../testing/battleKit';
+import { installTestTables, type RoleOptions, TestBattle } from '../../testing/battleKit';
 
-beforeAll(() => useTables());
+beforeAll(() => installTestTables());
 
 const createDuel = (source: RoleOptions['props'] = {}, target: RoleOptions['props'] = {}): TestBattle =>
   new TestBattle([

@@ -6,7 +6,7 @@ import { Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import { AIType, RoleJob, SkillType } from '../../define/info/roleRecord';
 import { LockType } from '../../define/info/sceneRoleLockCntlr';
-import { addScript, type RoleOptions, TestBattle, useTables } from '../../testing/battleKit';
+import { addScript, installTestTables, type RoleOptions, TestBattle } from '../../testing/battleKit';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
 
 const evaluate = (expression: string) => ({ actionType: 'evalExpression', actionData: { expression } });
@@ -16,7 +16,7 @@ const procedure = (tag: string, ...nextActions: object[]) =>
   ({ actionType: 'procedure', tag, actionData: {}, nextActions }) as any;
 
 beforeAll(() => {
-  useTables();
+  installTestTables();
   addScript('now.json', [procedure('_skillEffectFunc_', evaluate('_skill_finish_flag_=true'))]);
   addScript('slow.json', [
     procedure('_skillEffectFunc_', wait('300', evaluate('_skill_finish_flag_=true;uses=uses+1'))),

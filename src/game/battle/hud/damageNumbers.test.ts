@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import { expect, it, vi } from 'vitest';
 import { BattleModelBase } from '../../../battle/core/scene/battleModel';
 import { ENEMY } from '../../../battle/define/camps';
-import { TestBattle, testView, useTables } from '../../../battle/testing/battleKit';
+import { installTestTables, TestBattle, testView } from '../../../battle/testing/battleKit';
 import { AssetManager } from '../../../framework/assets/assetManager';
 import { SceneRoleDamageNumberPlugin } from './damageNumbers';
 
@@ -15,7 +15,7 @@ it('the battle font has a texture for each character of the damage numbers', () 
   };
   vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation((_path, callback) => callback!(null!));
   vi.spyOn(AssetManager.instance, 'getAssetWrapper').mockReturnValue({ getTexture, dispose() {} } as never);
-  useTables();
+  installTestTables();
   testView.uiModel = Object.assign(new BattleModelBase('uiModel'), {
     isHelperEnabled: true,
     addUIView() {},

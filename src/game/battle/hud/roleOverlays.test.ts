@@ -3,7 +3,7 @@ import { BattleModelBase } from '../../../battle/core/scene/battleModel';
 import { setAvatarBackend } from '../../../battle/define/avatar/avatarProxyFactory';
 import { ENEMY } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { TestBattle, testView, useTables } from '../../../battle/testing/battleKit';
+import { installTestTables, TestBattle, testView } from '../../../battle/testing/battleKit';
 import { Attr } from '../../../data/props';
 import { RoleOverlayPlugin } from './roleOverlays';
 
@@ -21,7 +21,7 @@ class Labels extends RoleOverlayPlugin<string> {
 }
 
 it('shows overlays above living roles only, and none in the background', () => {
-  useTables();
+  installTestTables();
   const ui = Object.assign(new BattleModelBase('uiModel'), { isHelperEnabled: true });
   testView.uiModel = ui;
   setAvatarBackend({

@@ -1,13 +1,13 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { PLAYER } from '../../../battle/define/camps';
-import { TestBattle, useTables } from '../../../battle/testing/battleKit';
+import { installTestTables, TestBattle } from '../../../battle/testing/battleKit';
 import { PveBattleEndSlowEffectPlugin } from './endSlowPlugins';
 
 afterEach(() => vi.useRealTimers());
 
 it('shows the end in slow motion, without changing battles that were left in the meantime', () => {
   vi.useFakeTimers();
-  useTables();
+  installTestTables();
   const endBattle = (): [TestBattle, PveBattleEndSlowEffectPlugin] => {
     const battle = new TestBattle([]);
     const plugin = new PveBattleEndSlowEffectPlugin(battle.scene.battleModel);
