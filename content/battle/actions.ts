@@ -109,7 +109,7 @@ export const allies = (options: TargetOptions = {}): TargetSelector => ({
 });
 export const house = (): TargetSelector => ({ rule: 'ownHouse' });
 
-/** Converts a selection to the data of its node. The targets are stored in the script variable `varName`. */
+/** Converts a selector to the data of its node. The targets are stored in the script variable `varName`. */
 function toTargetData(selector: TargetSelector, varName: string): SelectTargetData {
   const {
     rule,
@@ -303,7 +303,7 @@ export const showAreaEffect = (
     parentContainerLayer: 'layer_belowRole',
     scale: [toText(radius / 100), toText(radius / 100)],
   });
-/** Centre of the battlefield in px. */
+/** Position of effects for the whole battlefield in px, slightly above its centre. */
 const FIELD_CENTER = ['293', '430'];
 /** Shows the effect of a tactic, at a position or over the whole battlefield. */
 export const showTacticEffect = (animName: string, position?: string): Step =>
@@ -362,10 +362,12 @@ const addBuff = <E extends EffectName>(
       ...(visibleEffect && { viewType: 1, viewParam: buffEffect(visibleEffect) }),
     }),
   );
+/** Clip for burning roles, the only one in `MARK_AVATAR`. The pinyin name means "losing blood". */
+const BURN_CLIP = 'diaoxue';
 /** Converts the name of an effect to the view of a buff. */
 const buffEffect = (animName: string): BuffData['viewParam'] => ({
   avatarType: 'spn',
-  avatarPath: animName === 'diaoxue' ? MARK_AVATAR : HIT_AVATAR,
+  avatarPath: animName === BURN_CLIP ? MARK_AVATAR : HIT_AVATAR,
   animName,
   loopAnimName: animName,
   scale: [1, 1],
@@ -428,7 +430,7 @@ const damageOverTime =
       { ms, isDebuff: true, stacks, visibleEffect, interval: 500 },
     );
 // Damage every 500 ms, in percent of the attacker's attack.
-export const burn = damageOverTime('burn', Element.fire, 'diaoxue');
+export const burn = damageOverTime('burn', Element.fire, BURN_CLIP);
 export const bleed = damageOverTime('bleed', Element.none, 'bleed');
 export const poison = damageOverTime('damage', Element.none, 'poison');
 export const shock = damageOverTime('damage', Element.lightning);
@@ -509,7 +511,8 @@ export interface Shot {
   speed?: number;
   target?: string;
   /**
-   * Number of enemies that a straight shot passes through. Without this, a single shot follows its target.
+   * Number of enemies that a straight shot passes through, or -1 for any number. Without this, a single shot follows its
+   * target.
    */
   pierceCount?: number;
   /** Number of projectiles. */

@@ -328,6 +328,7 @@ export const cardSkills: BuiltSkill[] = [
   passiveSkill(
     7503,
     { name: '聚灵', description: '巫师的普攻和技能冷却缩短{0}%。', icon: 'crystal-ball', params: [25] },
+    // Negative, because the attribute is the cooldown itself.
     changeAttributeByPercent(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),
   passiveSkill(

@@ -37,7 +37,7 @@ import { activeSkill, aimedTactic, type BuiltSkill, normalAttack, tactic } from 
 
 /** Animation of all house skills. */
 const HOUSE_ANIMATION = { anim: 'hit', windUpMs: 60, recoveryMs: 120 };
-/** Maximum number of targets for logs and for the arrows of the house. */
+/** Maximum number of targets for the tactic with rolling logs, and for the arrows of the house. */
 const MAX_TARGETS = 8;
 /** Divides the damage by four for bosses and the enemy's house. */
 const bossDivisor = (enemy: string): string =>

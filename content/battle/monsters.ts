@@ -1,6 +1,12 @@
 // Skills of the Shadow Legion: one set for each fighting style, and individual ones for every boss.
 
-import { allMonsters, type BossId, type FightingStyle, type MonsterDefinition } from '../world/monsters';
+import {
+  allMonsters,
+  type BossId,
+  type FightingStyle,
+  type MonsterDefinition,
+  type MonsterId,
+} from '../world/monsters';
 import {
   addShield,
   allies,
@@ -32,6 +38,16 @@ import {
 } from './actions';
 import { pause, repeat, type Step, sequence } from './script';
 import { activeSkill, attack, type BuiltSkill, rangedAttack, ultimateSkill } from './skill';
+
+/** Units that monsters summon. */
+const UNIT_IDS = {
+  pumpkin: 2003,
+  skeleton: 2006,
+  skeletonArcher: 2007,
+  explodingPumpkin: 2015,
+  skeletonPikeman: 2021,
+  skeletonGuard: 2028,
+} satisfies Record<string, MonsterId>;
 
 const MELEE = { anim: 'slash', windUpMs: 260, recoveryMs: 180 };
 const SHOOT = { anim: 'shoot', windUpMs: 340, recoveryMs: 180 };
@@ -250,7 +266,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
         firstUseDelayMs: 3500,
         range: 320,
       },
-      summon(2006, { percent: 45, dx: 40, dy: 10 }),
+      summon(UNIT_IDS.skeleton, { percent: 45, dx: 40, dy: 10 }),
     ),
     ...casterAttack(id, 'shadow'),
   ],
@@ -311,9 +327,9 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
         firstUseDelayMs: 4000,
         range: 500,
       },
-      summon(2003, { percent: 25, dx: -60, dy: 30 }),
-      summon(2003, { percent: 25, dx: 60, dy: 30 }),
-      summon(2015, { percent: 25, dx: 0, dy: 50 }),
+      summon(UNIT_IDS.pumpkin, { percent: 25, dx: -60, dy: 30 }),
+      summon(UNIT_IDS.pumpkin, { percent: 25, dx: 60, dy: 30 }),
+      summon(UNIT_IDS.explodingPumpkin, { percent: 25, dx: 0, dy: 50 }),
     ),
     ...heavyAttack(id, '藤鞭'),
   ],
@@ -352,8 +368,8 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
         range: 400,
       },
       addShield(self, { hits: 5, ms: 8000 }),
-      summon(2006, { percent: 30, dx: -55, dy: 30 }),
-      summon(2021, { percent: 30, dx: 55, dy: 30 }),
+      summon(UNIT_IDS.skeleton, { percent: 30, dx: -55, dy: 30 }),
+      summon(UNIT_IDS.skeletonPikeman, { percent: 30, dx: 55, dy: 30 }),
     ),
     ...heavyAttack(id, '骨剑', 105),
   ],
@@ -446,8 +462,8 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
         firstUseDelayMs: 9000,
         range: 500,
       },
-      summon(2028, { percent: 22, dx: -55, dy: 30 }),
-      summon(2007, { percent: 22, dx: 55, dy: 30 }),
+      summon(UNIT_IDS.skeletonGuard, { percent: 22, dx: -55, dy: 30 }),
+      summon(UNIT_IDS.skeletonArcher, { percent: 22, dx: 55, dy: 30 }),
       healOverTime(self, { percent: 40, ms: 4000 }),
     ),
     ...casterAttack(id, 'shadow'),

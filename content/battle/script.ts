@@ -1,4 +1,4 @@
-// Builds skill scripts from chains of steps. Each step becomes a node, and the following steps become its
+// Builds skill scripts from sequences of steps. Each step becomes a node, and the following steps become its
 // children.
 
 import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
@@ -54,11 +54,10 @@ export function findCallSite(node: TimelineNode): { fileName: string; lineNumber
   return match ? { fileName: match[1], lineNumber: Number(match[2]) } : undefined;
 }
 
-type ChildBuilder = (nextNodes: TimelineNode[], builder: ScriptBuilder) => TimelineNode[];
 function node<T extends keyof ScriptActions>(
   actionType: T,
   data: ScriptActions[T] | ((builder: ScriptBuilder) => ScriptActions[T]),
-  createChildren: ChildBuilder,
+  createChildren: Step,
   tag?: string,
 ): Step {
   // The steps run later, so this keeps the caller for error messages.
@@ -87,7 +86,7 @@ export const createAction = <T extends keyof ScriptActions>(
 
 /** Conditions and loops have two child nodes: one contains the body, the other one the following steps. */
 const withBranches =
-  (body: Step): ChildBuilder =>
+  (body: Step): Step =>
   (nextNodes, builder) =>
     Object.entries({ conditionTrue: body(/* nextNodes */ [], builder), conditionEnd: nextNodes })
       .filter(([, nodes]) => nodes.length > 0)
@@ -137,7 +136,7 @@ export const forEachIn =
   };
 
 /**
- * Runs the steps for each later event that matches the filter. Must be at the end of a chain, because the
+ * Runs the steps for each later event that matches the filter. Must be at the end of a sequence, because the
  * listener includes everything after it.
  */
 export const onScriptEvent = (eventName: ScriptEvent, filter: string, ...steps: Step[]): Step =>

@@ -105,6 +105,7 @@ function createScript(
   );
   return configOf(builder);
 }
+/** `gameType` 5 marks scripts for battles. */
 const configOf = ({ roots }: ScriptBuilder): TimelineConfig =>
   ({ fileType: 'timelineConfig', gameType: 5, data: { actionData: roots } }) as TimelineConfig;
 
@@ -171,7 +172,7 @@ const ATTACK_PARAMS_VAR = `${self},"attack"`;
 const shareAttackParams = evaluate(`util.setRoleShareVar(${ATTACK_PARAMS_VAR},_skillParam_)`);
 const readAttackParams = sequence(
   evaluate(`_skillParam_=util.getRoleShareVar(${ATTACK_PARAMS_VAR})||_skillParam_`),
-  // The attack speed is a percentage, and the change of the cooldown is in basis points: 200 % results in -5000.
+  // "a" is a modifier in basis points. An attack speed of 200 % halves the cooldown: -5000.
   evaluate('util.changeSkillCD("a",1000000/_sourceRoleInfo_.atkSpeed-10000)'),
 );
 
@@ -201,7 +202,7 @@ const defineSkill =
     script: createScript(definition, sequence(...steps)),
     icon: definition.icon,
   });
-/** Ordinary skill of a role. */
+/** Skill with a cooldown that a role uses automatically. */
 export const activeSkill = defineSkill(SkillType.minor);
 /** Strongest skill of a hero or a boss. */
 export const ultimateSkill = defineSkill(SkillType.ultimate);

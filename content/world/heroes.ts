@@ -21,7 +21,7 @@ interface HeroDefinition {
   des: string;
 }
 
-/** Returns the IDs of a hero's skills: basic attacks against roles and houses, an ordinary skill, and the ultimate one. */
+/** Returns the IDs of a hero's skills: basic attacks against roles and houses, an active skill, and the ultimate one. */
 export const heroSkillIds = (heroId: number) => ({
   attack: heroId * 10,
   houseAttack: heroId * 10 + 1,

@@ -48,6 +48,7 @@ declare module './core/scene/battleDispatcher' {
   interface BattleEvents {
     // Roles.
     RE_addRoleByInfo: { roleInfo: RoleInfoRecord };
+    /** Summons a unit with a part of its summoner's properties. */
     RE_addRoleByRoleProp: SummonRequest;
     RE_changeManualCtrl: { targetRole: BattleSceneRole | null; isCtrl: boolean };
     RE_heal: DamageInfo;
@@ -56,7 +57,9 @@ declare module './core/scene/battleDispatcher' {
     RE_roleBuffStateChange: RoleIdEventData & { buffState: SceneRoleBuffState };
     RE_roleDamage: DamageInfo;
     RE_roleDead: RoleDeathNotice;
+    /** Hit points or their maximum have changed. There is no mana ("Mp") so far. */
     RE_roleHpMpChange: RoleIdEventData;
+    /** Fired before the role is disposed. */
     RE_rolePrevDispose: RoleEventData;
     RE_rolePropChange: RoleIdEventData & { prop: unknown };
     RE_roleRemoved: RoleEventData;
@@ -96,6 +99,7 @@ declare module './core/scene/battleDispatcher' {
 
     // Buffs.
     BE_addBuffToRole: { buffInfo: BuffInfo };
+    /** Fired after the effect of a new buff has started. `BE_buffAdded` starts it. */
     BE_afterBuffAdded: BuffEventData;
     BE_afterBuffRemoved: BuffEventData;
     BE_buffAdded: BuffEventData;
@@ -172,6 +176,7 @@ declare module './core/scene/battleDispatcher' {
       skillInfo: SceneRoleSkillInfo;
       specSkillLoopTimes: number;
     };
+    /** Fired before `BE_buffAdded`, so that scripts can remove the buff before it takes effect. */
     BE_onBuffAdd: BuffEventData;
     BE_onBuffRemove: BuffEventData;
     BE_onBurstRoleTagBuff: BurstRequest;

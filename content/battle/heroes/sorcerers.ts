@@ -168,7 +168,7 @@ export const sorcerers: BuiltSkill[] = [
           scale: 2.2,
           target: `starTargets[0]||${target}`,
           onEnd: (place) =>
-            // `prefer` shows the effect where the star lands, which isn't always next to the target.
+            // With `prefer`, the hit effect is shown at the enemy next to the star, not at the role's target.
             forEachTarget(enemies({ center: place, radius: 90, limit: 4, prefer: 'nearest' }), (enemy) =>
               hit(enemy, power(), { element: 'lightning' }),
             ),
@@ -352,6 +352,7 @@ export const sorcerers: BuiltSkill[] = [
       params: [8],
       sharedWithCareer: '5',
     },
+    // Negative, because the attribute is the cooldown itself.
     changeAttributeByPercent(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),
   ),
   passiveSkill(

@@ -170,7 +170,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
           id: value instanceof BaseSceneObject ? value.getInfo().id : -1,
         };
     }
-    // Their angle can be relative to a direction, which is that of the enemy house if the script names no target.
+    // Bullets with a fixed angle need a reference direction: without a target, that of the enemy's house.
     if (Number(this.data.moveType) === BulletMove.fixedAngle) {
       const house = roles.getHouseIgnoreAlive(otherCamp(source.campId))?.getInfo().getPosition();
       if (house) return { position: { x: house.x, y: house.y }, id: -1 };

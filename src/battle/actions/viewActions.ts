@@ -191,7 +191,7 @@ export class PlayAnimAction extends BattleViewActionBase<PlayData> {
     const animator = avatarOf(target)?.getAnimator();
     if (!animator) return;
     const clip = target instanceof BattleSceneRole ? target.getInfo().getAnimName(name) : name;
-    // A clip that ends after the script switches to "idle" without blending.
+    // If the script has ended, `onEnd` switches to "idle" without blending.
     const fade = this.hasDisposed() ? 0 : (this.data.fadeInTime ?? 0);
     animator.loop = loop;
     animator.playSpeed = speed;

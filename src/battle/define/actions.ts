@@ -202,7 +202,7 @@ export interface BuffData {
     fixedDir?: boolean;
     parentContainerLayer?: string;
   };
-  /** ID of a group of buffs, which scripts can count or burst together. */
+  /** ID of a group of buffs, which scripts can count, or end early with all their remaining effects. */
   buffTagType?: number;
   // Tags of the procedures that run when the buff is added, before each trigger, and when it ends.
   buffAddEffectTag?: string;
@@ -221,12 +221,12 @@ export interface DispelData {
 }
 
 export interface SnareData {
-  /** Returns the object or point at which the snare appears. */
+  /** Expression for the object or point at which the snare appears. */
   followSource: string;
   offsetXY?: string[];
   scale?: string[];
   offsetDeep?: number;
-  /** Returns the object or point to which the snare moves. */
+  /** Expression for the object or point to which the snare moves. */
   followTarget?: string;
   effectType: OneOf<typeof SkillObjectEffect>;
   effectParam?: string;

@@ -69,6 +69,7 @@ const effectTable = {
   rooted: { id: 22, flag: 'unmove' },
   bewitch: { id: 23, flag: 'bewitch' },
   bewitchImmunity: { id: 24, flag: 'unBewitch', blockedEffects: ['bewitch'] },
+  /** Paralyses the target: like `stun`, but with a separate immunity. */
   stall: { id: 25, flag: 'stall' },
   stallImmunity: { id: 26, flag: 'unStall', blockedEffects: ['stall'] },
 } as const;

@@ -64,6 +64,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     this.dispatcher[method]('RME_houseAdded', this.onHouseAdded, this);
   }
 
+  /** Adds the enemy's house after the player's, the only one that fires this event. */
   private onHouseAdded(): void {
     const entryIds = [...this._entries.keys()].sort((a, b) => a - b);
     const house = entryIds
@@ -118,7 +119,10 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
       this.spawn(this._curRunningBossCfgList.shift()!, { withBosses: true });
   }
 
-  /** Adds the monsters of a group. Bosses are skipped in the list of the wave, because they have their own list. */
+  /**
+   * Adds the monsters of a group, which are all of one type. Bosses are skipped in the list of the wave, because they have
+   * a separate list.
+   */
   private spawn(group: SpawnGroup, { withBosses = false } = {}): void {
     const lanes = Array.from({ length: LANE_COUNT }, (_, lane) => lane);
     for (const entry of group.cfgs) {

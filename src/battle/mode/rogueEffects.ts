@@ -147,7 +147,7 @@ export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
-/** Changes how many copies a hero sends. `value`: [amount, hero ID] */
+/** Changes how many soldiers a hero sends to the field at a time. `value`: [amount, hero ID] */
 export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.dispatchNum;
@@ -158,7 +158,7 @@ export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
-/** Changes the interval between copies. `value`: [basis points, hero ID] */
+/** Changes how often a hero sends soldiers. `value`: [basis points, hero ID] */
 export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.dispatchTime;

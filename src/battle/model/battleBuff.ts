@@ -36,7 +36,7 @@ export interface BuffInfo {
   targetRole: BattleSceneRole;
   /** Only buffs with 0 can be dispelled by their effect. */
   dispelType: number;
-  /** ID of a group of buffs, which scripts can count or burst together. */
+  /** ID of a group of buffs, which scripts can count, or end early with all their remaining effects. */
   buffTagType?: number;
   /** 1 shows the animation in `viewParam` on the role. */
   viewType?: number;

@@ -83,6 +83,7 @@ export const BattleGeneralUtils = {
     if (!row) return null;
     const ownerRoleId = owner.getInfo().id;
     return {
+      // Not unique: `BattleBuffManagerPlugin` replaces duplicate IDs.
       defineId: 100 * buffId + Math.abs(ownerRoleId),
       configId: buffId,
       effectType: effects.damage.id,

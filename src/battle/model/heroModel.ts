@@ -71,6 +71,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     if (!camp || !hero || hero.isAwake) return;
     hero.awake();
     const slot = SLOT_ORDER.find((index) => !camp.slots[index]);
+    // Doesn't happen, because a team has at most as many heroes as there are slots.
     if (slot === undefined) {
       reportError('唤醒英雄无法找到可落下的槽位');
       return;

@@ -77,6 +77,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   // All below is unused so far, meant for battles that camps join or leave, and for automatic tactics.
   canAutoSkill = false;
   private _refreshEnd = false;
+  // Settings for automatic skills: of the leader, and of all roles. Both are only stored.
   private _leaderAuto = false;
   private _autoState = false;
   getUserCampId(userId: number): CampId | undefined {

@@ -87,7 +87,7 @@ export class RecordModel extends RecordModelBase {
     return this._bonus;
   }
 
-  /** Called when all monsters are dead and no more will come. Ignores further calls. */
+  /** Sets the winner, so far only after the last monster has died. Ignores further calls. */
   setBattleOverInfo(winCampId: CampId): void {
     if (this._winnerCampId !== null) return;
     this._winnerCampId = winCampId;

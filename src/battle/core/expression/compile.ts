@@ -1,5 +1,5 @@
 // Compiles expression trees to closures. Operands that are plain variables are read after the operations in the
-// other operands: "a + (a = 5)" is 10. "&&" and "||" run both sides if the right one has side effects.
+// other operands: "a + (a = 5)" is 10. "&&" and "||" always run both sides. Existing scripts may rely on both rules.
 
 import { CALL_NODE, type ExprNode, INDEX_NODE } from './parse';
 import { createMemberReader, readMember, writeMember } from './scriptAccess';
@@ -84,7 +84,7 @@ function compileOperands(nodes: ExprNode[]): Operands {
   };
 }
 
-/** Compiles a binary operation. A variable on the left is read after side effects on the right. */
+/** Compiles a binary operation. Reads a variable on the left after side effects on the right: see above. */
 function compileBinary(
   left: ExprNode,
   right: ExprNode,
@@ -237,7 +237,10 @@ function compileCall({ left, args }: ExprNode): CompiledExpression {
   };
 }
 
-/** Compiles "&&" and "||". The right side also runs without need if it has side effects. */
+/**
+ * Compiles "&&" and "||". In this language, both sides always run. As an optimization, the right side is skipped if it
+ * has no side effects.
+ */
 function compileLogic({ type, left, right }: ExprNode): CompiledExpression {
   const isAnd = type === Op.AND;
   if (hasSideEffect(right)) return compileBinary(left!, right!, isAnd ? (a, b) => a && b : (a, b) => a || b);

@@ -65,6 +65,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
       return;
     }
     const target = left.node.type;
+    // Other invalid targets, such as `(a + b) = 3`, fail when the script runs.
     if (isAssign(type) && target !== OperandKind.VARIABLE && target < FIRST_OPERATOR)
       throw new Error('a ?= b a need to be var!');
     values.push({ node: { type, left: left.node, right: right.node }, index: left.index });
@@ -75,6 +76,7 @@ export function parseStatement(tokens: Token[]): ExprNode {
     while (operators.length > 0) {
       const { type } = operators.at(-1)!;
       if (type === Op.OPEN_PAREN || type === Op.OPEN_INDEX) return;
+      // Of the prefix operators, only "!" can precede another one: "!-a" is valid, "-!a" is an error.
       const rightToLeft = isAssign(type) || type === Op.NOT;
       const bindsStronger = rightToLeft
         ? PRECEDENCE[type] > PRECEDENCE[incomingOperator]

@@ -43,7 +43,10 @@ export const Op = {
   CLOSE_PAREN: 530,
 } as const;
 
-/** Operators with a higher number are evaluated first. */
+/**
+ * Operators with a higher number are evaluated first. Unlike in JavaScript, "==" binds more strongly than "!=", and "!"
+ * more strongly than "++" after a variable.
+ */
 export const PRECEDENCE: Record<number, number> = {
   [Op.COMMA]: 0,
   [Op.SET]: 5,

@@ -87,7 +87,7 @@ export class BattleModel {
   random(): number {
     return this._random.nextFloat();
   }
-  /** Maps `r` (0 to 1) to a number from min to max, by default an integer. */
+  /** Maps `r` (0 to 1) to an integer from min to max, or with `keepFraction` to a fraction below max + 1. */
   getAreaValue(r: number, max: number, min = 0, keepFraction = false): number {
     // + 1, so that the integers include `max`.
     const value = r * (max - min + 1) + min;

@@ -28,6 +28,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   protected _nextActions: TimelineActionBase[] = [];
   private _parent: TimelineActionBase | null = null;
   private _player: TimelinePlayer | null = null;
+  /** Runs of the script that are currently at this action. */
   private readonly _runningStacks: ActionRunStack[] = [];
   private readonly _expressions: Map<string, Expression>;
   private _isDisposed = false;

@@ -78,13 +78,17 @@ export class AddEventAction extends ProcedureAction {
     if (this._filter !== null && !this.matchesFilter(event, this._filter, player)) return;
     if (nestingDepth >= MAX_NESTING_DEPTH) return;
     nestingDepth++;
-    if (++this._ownDepth >= NESTING_WARNING_DEPTH && !this._hasLog) {
-      this._hasLog = true;
-      reportError(`skill evt loop!${this.__DEBUG_getSkillInfo()}`);
+    this._ownDepth++;
+    try {
+      if (this._ownDepth >= NESTING_WARNING_DEPTH && !this._hasLog) {
+        this._hasLog = true;
+        reportError(`skill evt loop!${this.__DEBUG_getSkillInfo()}`);
+      }
+      this.startInScope(VarScope.ofEvent(event));
+    } finally {
+      this._ownDepth--;
+      nestingDepth--;
     }
-    this.startInScope(VarScope.ofEvent(event));
-    this._ownDepth--;
-    nestingDepth--;
   }
   private matchesFilter(event: AppEvent, filter: Expression, player: TimelinePlayer): boolean {
     const variables = player.getEnvMap();

@@ -56,6 +56,7 @@ export const buildAvatar = (
 ): Avatar | null => backend?.avatar({ kind, provider, path, layers: [], pathHandler }) ?? null;
 
 export const AvatarProxyFactory = {
+  /** From bottom to top. Despite its name, "layer_roleTopUI" is behind the role. */
   getProxyDefaultLayers: (): string[] => [
     'layer_belowRole',
     'layer_roleTopUI',

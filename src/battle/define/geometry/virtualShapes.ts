@@ -42,7 +42,7 @@ export class BaseVirtua {
     return this._radian;
   }
   set radian(radians: number) {
-    // Rotations add up, so 0 changes nothing.
+    // Adds to the current rotation, which `update` resets. So 0 changes nothing.
     if (radians === 0) return;
     this._radian = radians;
     this.rotate(radians);

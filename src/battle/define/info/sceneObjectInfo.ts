@@ -61,6 +61,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._campId = base.campId;
     this._teamId = base.teamId || base.campId;
     this._position.setTo(base.x, base.y);
+    // Only the direction matters, because `speed` is separate. By default, it is down.
     this._velocity.setTo(base.vx ?? 0, base.vy ?? 1);
     this.z = base.z ?? 0;
     this.vz = base.vz ?? 0;

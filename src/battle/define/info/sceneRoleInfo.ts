@@ -34,7 +34,7 @@ const AWAKE_LEVEL = 6;
 /** Percentages scale properties of this type, and are added to all others. */
 const { PER_MILLION } = PropNumberType;
 
-/** Parses "1#2:3#4" to [[1, 2], [3, 4]]. */
+/** Parses "1#2:3#4" to [[1, 2], [3, 4]]. Other lists have the separators the other way round. */
 const parseNumberGroups = (text: string | undefined): number[][] =>
   text ? text.split(':').map((group) => group.split('#').map((part) => Number(part) || 0)) : [];
 

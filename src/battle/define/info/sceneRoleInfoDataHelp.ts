@@ -9,6 +9,8 @@ import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillRecord, SkillSectio
 import { AIType } from './roleRecord';
 import { SceneObjectType } from './sceneObjectInfo';
 
+/** Value of a skill row's `activeSkill`. */
+const PASSIVE_SKILL = 2;
 /** Default properties of a role record. Chances and bonuses are in basis points. */
 const DEFAULTS: Record<number, number> = {
   [Attr.hp]: 100,
@@ -89,7 +91,7 @@ export const SceneRoleInfoDataHelp = {
       releaseRange: row.releaseRange,
       timelinePath: row.timelinePath,
       priority: row.priority,
-      isPassive: row.activeSkill === 2,
+      isPassive: row.activeSkill === PASSIVE_SKILL,
       skillParams: row.skillParams,
       skillWaveCount: row.skillHitCount,
       skillWaveCD: row.skillHitCD,

@@ -49,14 +49,14 @@ export class BaseSceneRoleLockCntlr {
   }
 
   /** Returns the ID of the current target, or 0. */
-  getLockRole(shouldRecount = true): number {
-    if (shouldRecount) this.countLockTarget();
+  getLockRole(shouldUpdate = true): number {
+    if (shouldUpdate) this.countLockTarget();
     return this._currentTargetId;
   }
 
   /** Returns -1 without a target. */
-  getLockType(shouldRecount = true): number {
-    if (shouldRecount) this.countLockTarget();
+  getLockType(shouldUpdate = true): number {
+    if (shouldUpdate) this.countLockTarget();
     return this._currentType;
   }
 
@@ -95,7 +95,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   setSkillChooseTarget(roleId: number | undefined): void {
     this.setLockId(LockType.skillChoose, roleId);
   }
-  setAtkingTarget(roleId = this.getLockRole(/* shouldRecount */ false)): void {
+  setAtkingTarget(roleId = this.getLockRole(/* shouldUpdate */ false)): void {
     this.setLockId(LockType.currentAttack, roleId);
   }
   setHitTarget(roleId: number): void {

@@ -113,8 +113,10 @@ export class RogueEventRefreshMgr {
 }
 
 const CARDS_PER_OFFER = 3;
+/** Value of a chapter's `flag` that turns on fixed offers. */
+const HAS_FIXED_OFFERS = 1;
 
-/** Fixed offers with three cards each, in chapters whose `flag` is 1. */
+/** Fixed offers with three cards each, in some chapters. */
 export class RogueVirtualCardMgr {
   /** True if the chapter has fixed offers. */
   enable = false;
@@ -123,7 +125,8 @@ export class RogueVirtualCardMgr {
 
   init(modeData: BattleModeData | undefined, pool: readonly BattleCard[]): void {
     this._index = 0;
-    this.enable = Boolean(modeData) && ChapterData.getChapterInfoById(modeData!.chapterId ?? 0)?.flag === 1;
+    const chapter = modeData && ChapterData.getChapterInfoById(modeData.chapterId ?? 0);
+    this.enable = chapter?.flag === HAS_FIXED_OFFERS;
     this._offers = [];
     for (let i = 0; this.enable && i < pool.length; i += CARDS_PER_OFFER)
       this._offers.push(pool.slice(i, i + CARDS_PER_OFFER));
@@ -157,6 +160,7 @@ export class RogueSpecialData {
   private readonly _values = new Map<string, number>();
 
   init(ids: readonly number[] | undefined): void {
+    // Battles without a list of rules allow no refreshes, not even by ad.
     if (!ids) return;
     for (const id of ids) {
       const row = BattleRogueData.getRogueSpecialRuleCfg(id);

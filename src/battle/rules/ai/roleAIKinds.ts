@@ -1,4 +1,4 @@
-// State machines for each type of AI: the states, their actions, and the monitors that change the state. The first
+// State machines for each type of AI: the states, their actions, and the monitors, which are the transitions between states. The first
 // state is the initial one.
 
 import type { StateEntry } from '../../core/states/stateMachine';
@@ -50,10 +50,8 @@ const createEnemyMoveState = createState(AIStateMove, AISimpleEnemyMoveAction);
 const createSkillState = createState(AIStateUseSkill, AIUseSkillAction);
 const hitState = createState(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
 const createManualState = createState(AIStateSkillManualCtrl, AIManualCtrlAction);
-const finalStates = [
-  createState(AIStateWinLose, AIWinLoseAction)(),
-  createState(AIStateDead, AIDeadAction)(),
-];
+const battleEndedState = createState(AIStateWinLose, AIWinLoseAction)();
+const finalStates = [battleEndedState, createState(AIStateDead, AIDeadAction)()];
 
 /** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */
 export const StaticRoleAI: StateEntry[] = [
@@ -107,11 +105,11 @@ export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
   [AIType.boss, SimpleBossAI],
 ]);
 
-// All below is unused so far, meant for testing skills. Roles with this AI have no states for their birth and death.
+// All below is unused so far, meant for testing skills. Roles with this AI start idle, and have no state for their death.
 export const TestRoleAI: StateEntry[] = [
   createIdleState(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
   createMoveState(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
   createSkillState(Skill2IdleMonitor, ManualCtrlMonitor),
-  finalStates[0],
+  battleEndedState,
   createManualState(ManualCtrl2IdleMonitor),
 ];

@@ -1,4 +1,4 @@
-// Monitors that change the state of a role, by a condition in every tick or by an event about the role. If several
+// Monitors are the transitions of the state machine: they change the state of a role, by a condition in every tick or by an event about the role. If several
 // match, the first one of the state wins.
 
 import type { BattleEvents } from '../../core/scene/battleDispatcher';

@@ -63,7 +63,7 @@ export class BattleBuffEffectHandler {
       this._isExpired = true;
   }
 
-  /** Adds the same buff again. The duration of the first one applies, whatever `next` contains. */
+  /** Adds the same buff again. The duration of the first one applies, not that in `newInfo`. */
   compose(newInfo: BuffInfo): void {
     const oldEffectCount = this.getEffectTimes();
     const time = toDuration(this._info.endTriggerParam.fixedTime);
@@ -76,7 +76,7 @@ export class BattleBuffEffectHandler {
         break;
       case BuffStacking.stack:
         this._effect.compose(newInfo);
-        // Later stacks last the defined time, also for harmful buffs.
+        // `getBadEffectTime` only changes the duration of the first stack.
         this._timers.push(time);
         break;
       case BuffStacking.single:

@@ -38,7 +38,7 @@ export class BuffEffectBase {
 
   /** Called when the number of stacks changes. */
   onComposeTimesChange(_times: number): void {}
-  /** `times` is the number of stacks, or the number of remaining triggers when the buff bursts. */
+  /** `times` is the number of stacks. If a script ends the buff early, it is the number of remaining triggers. */
   takeEffect(_times: number): void {
     this.setFlag(true);
   }

@@ -108,7 +108,7 @@ function homing(handler: SceneBulletHandler, dt: number): void {
 }
 
 /** Rises above the field, and falls on the target after `fallTime`. */
-function thunder(handler: SceneBulletHandler, dt: number): void {
+function riseAndFall(handler: SceneBulletHandler, dt: number): void {
   const { info, flight } = handler;
   const [fallSpeed, fallTime] = info.moveParam;
   const position = info.getPosition();
@@ -169,7 +169,7 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
     collides: false,
     // The view rotates the image by the velocity. This one keeps it upright.
     start: ({ info }) => void info.getVelocity().setTo(1, 0),
-    move: thunder,
+    move: riseAndFall,
   },
   [BulletMove.outAndBack]: { endsOutsideField: false, collides: true, move: returnAtEdge },
   [BulletMove.fallFromSky]: {

@@ -29,7 +29,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
   // Cached data of the living roles, in parallel arrays. Each bullet checks all roles in every tick.
   private _roles: readonly BattleSceneRole[] = [];
   private _positions: Point[] = [];
-  private _heights: number[] = [];
+  private _diameters: number[] = [];
   private _camps: number[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -119,12 +119,12 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     const isRectangle = width > 0;
     const bulletRadius = isRectangle ? Math.sqrt(width * width + height * height) / 2 : height / 2;
     this.updateRoleCache();
-    const { _positions: positions, _heights: heights, _camps: camps, _roles: roles } = this;
+    const { _positions: positions, _diameters: diameters, _camps: camps, _roles: roles } = this;
     for (let i = 0; i < positions.length; i++) {
       const position = positions[i];
       const dx = position.x - x;
       const dy = position.y - y;
-      const hitDistance = heights[i] / 2 + bulletRadius;
+      const hitDistance = diameters[i] / 2 + bulletRadius;
       if (dx * dx + dy * dy >= hitDistance * hitDistance) continue;
       const isOwnCamp = camps[i] === campId;
       if (isOwnCamp !== hitsOwnCamp) continue;
@@ -140,7 +140,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
           height,
           angle,
           position,
-          heights[i] / 2,
+          diameters[i] / 2,
         );
         if (!isTouching) continue;
       }
@@ -154,7 +154,8 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     if (roles === this._roles) return;
     this._roles = roles;
     this._positions = roles.map((role) => role.getInfo().getPosition());
-    this._heights = roles.map((role) => role.getInfo().radius);
+    // Despite its name, `radius` is the diameter.
+    this._diameters = roles.map((role) => role.getInfo().radius);
     this._camps = roles.map((role) => role.getInfo().campId);
   }
 }

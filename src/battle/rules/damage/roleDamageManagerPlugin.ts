@@ -90,6 +90,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
         hitChance - BASIS_POINT * target.getPropValue(Attr.addDodge),
         MIN_HIT_CHANCE,
       );
+      // `!(…)` is also true for NaN.
       if (!(this.model.random() <= finalChance)) {
         request.retMiss = info.retMis = true;
         this.dispatcher.fire('RDE_damageMiss', info);
@@ -210,6 +211,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   /** Shields consist of charges. The oldest one absorbs a whole hit of any size. */
   private handleRoleShield(sceneRole: BattleSceneRole, info: DamageInfo): number {
     const incomingDamage = info.damage;
+    // Part b of the property contains one modifier per shield, with the number of hits that it still absorbs.
     const charges = sceneRole.getInfo().getPropInfo(Attr.shield).getParamB();
     if (charges.hasEntries) {
       const charge = charges.getValueList().find(({ value }) => value > 0);
@@ -254,6 +256,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (!sourceRole || !targetRole) return;
     const source = sourceRole.getInfo();
     const target = targetRole.getInfo();
+    // `info.damage` is the healed amount, because events for damage and heals have the same data.
     const info = this.buildInfo(request, request.heal, reason, sourceRole, targetRole);
     info.noShow = Boolean(request.noShow);
     info.isDefense = Boolean(request.isDefense);
@@ -262,9 +265,10 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (reason === DamageReason.snare) info.extraInfo.snareId = request.snareId;
     if (info.mustCrit) {
       info.isCritical = true;
+      // The whole factor, not an addition: 15000 is 150 %.
       info.damage *= BASIS_POINT * source.getPropValue(Attr.addCritDamage);
     }
-    // The factor is rounded up, so any bonus up to 100 % doubles the heal.
+    // Bonuses only multiply heals by integers: up to 100 % doubles them, up to 200 % triples them.
     info.damage = Math.ceil(info.damage * Math.ceil(1 + BASIS_POINT * source.getPropValue(Attr.addHeal)));
     const applied = Math.min(info.damage, target.maxHp - target.hp);
     // `!(…)` is also true for NaN.

@@ -98,7 +98,7 @@ const offsetFromTarget: MoveFactory = (role, [target, offsetX, offsetY]) => {
 };
 
 /** Pulls the role towards the target, or pushes it away at a negative speed. */
-const gravity: MoveFactory = (role, [target, speed, distance]) => {
+const towardsTarget: MoveFactory = (role, [target, speed, distance]) => {
   const getPosition = createPositionGetter(target);
   if (!validateParams([getPosition !== null, 'move param error! need scenePlayer or pt!', target]))
     return null;
@@ -112,7 +112,7 @@ const gravity: MoveFactory = (role, [target, speed, distance]) => {
     PointUtils.substract(getPosition!(), position, offsetToTarget);
     let step = speed * time * 0.001;
     const { length } = offsetToTarget;
-    // Stops at the target instead of passing it.
+    // Pulls stop at the target instead of passing it. The limit also slows down pushes near the target.
     if (length * length < step * step) step = step > 0 ? length : -length;
     position.add(offsetToTarget.normalize().mul(step));
     remainingTime -= time;
@@ -146,6 +146,7 @@ const randomDirection: MoveFactory = (role, [speed, moveTime, canBounce], model)
     const step = (speed > 0 ? speed : info.maxSpeed) * time * 0.001;
     const position = info.getPosition();
     position.setTo(position.x + direction.x * step, position.y + direction.y * step);
+    // Each edge turns the role once, because `BattleRolePosLimitInScenePlugin` moves it back in the same tick.
     if (canBounce > 0) {
       if (position.x <= 0 || position.x >= size.sceneLogicWidth) direction.x *= -1;
       if (position.y <= 0 || position.y >= size.sceneLogicHeight) direction.y *= -1;
@@ -156,12 +157,12 @@ const randomDirection: MoveFactory = (role, [speed, moveTime, canBounce], model)
 };
 
 /** Moves up to a target or through it. If the target is an enemy, the role attacks it afterwards. */
-const dashToTarget: MoveFactory = (role, [target, offset, checkVolume, speed], model) => {
+const dashToTarget: MoveFactory = (role, [target, offset, addsBodyRadii, speed], model) => {
   const getPosition = createPositionGetter(target);
   const isValid = validateParams(
     [getPosition !== null, 'moveToTarget set error!', target],
     toNumberCheck(offset, 'offsetXY set error!'),
-    toNumberCheck(checkVolume, 'checkVolume set error!'),
+    toNumberCheck(addsBodyRadii, 'checkVolume set error!'),
     toNumberCheck(speed, 'speed set error!'),
   );
   if (!isValid) return null;
@@ -171,7 +172,7 @@ const dashToTarget: MoveFactory = (role, [target, offset, checkVolume, speed], m
   return (dt) => {
     const position = info.getPosition();
     const targetPosition = getPosition!();
-    const bodyRadii = checkVolume >= 1 && targetInfo ? targetInfo.radius + info.radius : 0;
+    const bodyRadii = addsBodyRadii >= 1 && targetInfo ? targetInfo.radius + info.radius : 0;
     const overshoot = offset + (offset > 0 ? bodyRadii : -bodyRadii);
     const dx = targetPosition.x - position.x;
     const dy = targetPosition.y - position.y;
@@ -200,7 +201,7 @@ const dashToTarget: MoveFactory = (role, [target, offset, checkVolume, speed], m
 export const ROLE_MOVES: Readonly<Record<number, MoveFactory>> = {
   [RoleMove.fixedDirection]: fixedDirection,
   [RoleMove.offsetFromTarget]: offsetFromTarget,
-  [RoleMove.towardsTarget]: gravity,
+  [RoleMove.towardsTarget]: towardsTarget,
   [RoleMove.toPoint]: toPoint,
   [RoleMove.randomDirection]: randomDirection,
   [RoleMove.dashToTarget]: dashToTarget,

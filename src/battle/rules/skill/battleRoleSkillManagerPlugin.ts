@@ -72,12 +72,12 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
     const { sceneRoleId, buffState } = data;
-    // A state that allows small skills allows normal ones, too.
+    // A state that allows all other skills allows basic attacks, too.
     if (buffState.canUseSmallSkill() || !this._roleModel.getAliveRoleById(sceneRoleId)) return;
     for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
       const { skillType } = skill.skillInfo;
-      const hasBreakableType = skillType >= SkillType.normal && skillType <= SkillType.ultimate;
-      if (hasBreakableType && this.isInterruptible(skill) && !canUseSkillType(buffState, skillType))
+      const hasInterruptibleType = skillType >= SkillType.normal && skillType <= SkillType.ultimate;
+      if (hasInterruptibleType && this.isInterruptible(skill) && !canUseSkillType(buffState, skillType))
         this._roleIdsToInterrupt.add(sceneRoleId);
     }
   }
@@ -109,7 +109,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
       for (const skill of this._skillModel.getRoleAllSkillInfo(roleId)) {
         if (!this.isInterruptible(skill)) continue;
         skill.effect.breakSkill();
-        fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, /* isBroken */ true);
+        fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, /* isInterrupted */ true);
       }
     }
   }

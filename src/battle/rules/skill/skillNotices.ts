@@ -24,9 +24,9 @@ export function fireSkillEnd(
   skills: SkillModel,
   sourceRoleId: number,
   skillInfo: SceneRoleSkillInfo,
-  isBroken = false,
+  isInterrupted = false,
 ): void {
   if (skills.getRoleUsingSkillInfo(sourceRoleId) === skillInfo)
     skills.updateRoleUsingSkillInfo(sourceRoleId, null);
-  dispatcher.fire(isBroken ? 'SE_roleSkillBroken' : 'SE_roleSkillFinish', { sourceRoleId, skillInfo });
+  dispatcher.fire(isInterrupted ? 'SE_roleSkillBroken' : 'SE_roleSkillFinish', { sourceRoleId, skillInfo });
 }
