@@ -17,13 +17,13 @@ import { Store } from './player/store';
 
 const Counts = defineStoredValues(999, { at: valuePerId(() => 0) });
 const Texts = defineStoredValues(998, { at: valuePerId(() => '') });
-const TOPIC = 'test';
+const COLLECTION = 'test';
 
 /** Each request increases stored counters, and all except the last one fail at a different stage. */
 const add: RawHandler = ({ player, server }, _reader, reply) => {
   player.set(Counts.at(1), player.get(Counts.at(1)) + 1);
-  player.profile.level = player.get(Counts.at(1));
-  server.store.saveShared(TOPIC, 1, player.get(Counts.at(1)));
+  player.state.level = player.get(Counts.at(1));
+  server.store.saveShared(COLLECTION, 1, player.get(Counts.at(1)));
   reply.writeInt(0).writeInt(player.get(Counts.at(1)));
 };
 const fail = (): never => {
@@ -94,12 +94,12 @@ function ask(id: string, key: number): Promise<ByteReader> {
 const state = (): unknown[] =>
   structuredClone([
     game.player(uid)!.serializeValues(),
-    game.player(uid)!.profile,
-    store.getShared(TOPIC, 1),
+    game.player(uid)!.state,
+    store.getShared(COLLECTION, 1),
   ]);
 const stored = (): unknown[] => {
   const player = new GameServer(store, game.settings, {}, {}).player(uid)!;
-  return [player.serializeValues(), player.profile, store.getShared(TOPIC, 1)];
+  return [player.serializeValues(), player.state, store.getShared(COLLECTION, 1)];
 };
 
 it('failed requests are rolled back, and the next request succeeds', async () => {

@@ -183,7 +183,7 @@ it('sends the expected status, headers and data for each kind of HTTP request', 
   await send('POST /host/guest', { body: ' '.repeat((1 << 20) + 1) });
   await send('POST /host/guest', { body: `${' '.repeat((1 << 20) - 2)}{}` });
   await send('POST /host/guest', { origin: 'https://evil.example' });
-  await withServer({ page: 'https://game.example' }, async (other) => {
+  await withServer({ pageOrigin: 'https://game.example' }, async (other) => {
     for (const target of [`GET ${file}`, 'OPTIONS /host/guest', 'POST /host/guest', 'POST /host/pay'])
       lines.push(await describeExchange(other, target, { origin: 'https://game.example' }));
   });
@@ -386,10 +386,10 @@ it.each([
   { site: 'localhost', origin: 'null', isOwn: false },
   // A domain that resolves to this computer.
   { site: 'evil.example', isOwn: false },
-  { page: 'https://game.example', site: 'any.example', origin: 'https://game.example', isOwn: true },
-  { page: 'https://game.example', site: 'any.example', origin: 'https://evil.example', isOwn: false },
-])('a page of $origin can use $site: $isOwn', async ({ site, isOwn, page, ...fetchVersion }) => {
-  await withServer({ page }, async ({ port }) => {
+  { pageOrigin: 'https://game.example', site: 'any.example', origin: 'https://game.example', isOwn: true },
+  { pageOrigin: 'https://game.example', site: 'any.example', origin: 'https://evil.example', isOwn: false },
+])('a page of $origin can use $site: $isOwn', async ({ site, isOwn, pageOrigin, ...fetchVersion }) => {
+  await withServer({ pageOrigin }, async ({ port }) => {
     const host = `${site}:${port}`;
     const headers = { host, origin: fetchVersion.origin ?? `http://${host}` };
     const asked = new Promise((resolve) =>
@@ -420,7 +420,7 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     },
     paidOrder: async (notice: string) => (notice.startsWith('{') ? JSON.parse(notice) : null),
   };
-  await withServer({ page: 'https://game.example', platform }, async (other, peer) => {
+  await withServer({ pageOrigin: 'https://game.example', platform }, async (other, peer) => {
     const login = { username: '7', token: 'once', channel_name: 'any', nickname: '小熊' };
     expect(await post(other.port, 'api/zone/getMine.do', { ...login, token: 'forged' })).not.toHaveProperty(
       'sessionInfo',
@@ -482,7 +482,7 @@ it('limits connections per network, including those with unfinished requests', a
     for (const socket of sockets) socket.destroy();
   });
   // Behind a proxy, all connections come from one computer.
-  await withServer({ page: 'https://game.example' }, async ({ port }) => {
+  await withServer({ pageOrigin: 'https://game.example' }, async ({ port }) => {
     const canConnect = (visitor: string): Promise<boolean> => {
       const headers = { 'x-forwarded-for': `1.1.1.1, ${visitor}` };
       const socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`, { headers });

@@ -29,7 +29,7 @@ import { startScheduler } from './scheduler';
 import { LOCALHOST, type Settings } from './settings';
 import { listen } from './startChecks';
 import { StaticFiles } from './web/files';
-import { hostRoutes } from './web/hostRoutes';
+import { createPlatformRoutes } from './web/platformRoutes';
 import { WebRoutes } from './web/routes';
 
 const ROOT = path.resolve(import.meta.dirname, '..');
@@ -83,7 +83,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const scheduler = startScheduler(game);
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);
-  const hostHandlers = hostRoutes(accounts, settings, (id, paymentProof) =>
+  const hostHandlers = createPlatformRoutes(accounts, settings, (id, paymentProof) =>
     confirmOrder(game, id, paymentProof),
   );
   const folders: [string, string][] = [
@@ -97,7 +97,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
 
   const handleRequest = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const urlPath = (request.url ?? '/').split('?')[0];
-    if (settings.page) response.setHeader('Access-Control-Allow-Origin', settings.page);
+    if (settings.pageOrigin) response.setHeader('Access-Control-Allow-Origin', settings.pageOrigin);
     if (request.method === 'OPTIONS') {
       response.writeHead(204, { 'Access-Control-Allow-Headers': 'Content-Type' }).end();
       return;

@@ -9,7 +9,7 @@ export interface Settings {
   /** Network address to listen on. By default only this computer can connect. */
   host?: string;
   /** Origin of the page if another server hosts it, for example "https://game.example". */
-  page?: string;
+  pageOrigin?: string;
   /** Folder of the save data. */
   dataDir: string;
   /** Enables cheats, moving the clock and copying players. */
@@ -31,8 +31,8 @@ export const isLocalhost = (address: string): boolean =>
   /^(localhost|(::ffff:)?127\.[\d.]+|::1)$/.test(address);
 
 /** Whether other computers can connect. */
-export const isPublic = ({ host = LOCALHOST, page }: Settings): boolean =>
-  page !== undefined || !isLocalhost(host);
+export const isPublic = ({ host = LOCALHOST, pageOrigin }: Settings): boolean =>
+  pageOrigin !== undefined || !isLocalhost(host);
 
 /**
  * Whether purchases are possible. Without a platform that confirms payments, they are free, but only on local servers.
@@ -55,7 +55,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     port,
     // These names have a prefix, because other programs also set "HOST".
     host: env.GAME_HOST || undefined,
-    page: env.GAME_PAGE ? originOf(env.GAME_PAGE) : undefined,
+    pageOrigin: env.GAME_PAGE ? originOf(env.GAME_PAGE) : undefined,
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
     developer: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,

@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { loadPlatform } from './platform';
-import { addressFileOf, lockDatabase } from './player/sqlite';
+import { lockDatabase, urlFileOf } from './player/sqlite';
 import { databasePathIn } from './player/store';
 import { LOCALHOST, type Settings } from './settings';
 
@@ -24,7 +24,7 @@ export async function listen(http: Server, { port, host = LOCALHOST }: Settings)
 
 /** Saves the server's URL, which is shown if the game is started again with the same data. */
 export const writeAddressFile = ({ dataDir }: Settings, address: string): void =>
-  fs.writeFileSync(addressFileOf(databasePathIn(dataDir)), address);
+  fs.writeFileSync(urlFileOf(databasePathIn(dataDir)), address);
 
 /** Throws if the game is already running, its port is in use or the platform module is missing. */
 export async function checkStart(settings: Settings): Promise<void> {

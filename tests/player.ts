@@ -129,7 +129,13 @@ export class Player {
     const isDeveloperMode = !clientUrl;
     const handler = isOutdated && servePage(isOutdated);
     const server = await startServer(
-      { port: 0, dataDir, page: clientUrl && new URL(clientUrl).origin, developer: isDeveloperMode, version },
+      {
+        port: 0,
+        dataDir,
+        pageOrigin: clientUrl && new URL(clientUrl).origin,
+        developer: isDeveloperMode,
+        version,
+      },
       handler,
     );
     const browser = await getSharedBrowser();

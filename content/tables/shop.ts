@@ -40,7 +40,7 @@ import type {
   TotalPaymentRewardRow,
   TotalPaymentTaskRow,
 } from '../../src/data/rows';
-import { MONTHLY_OFFSET, TaskType } from '../../src/data/taskTypes';
+import { MONTHLY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { sortByAmount } from './tasks';
 
 const FREE_PRICE = '-1';
@@ -634,7 +634,7 @@ export const energyPassportBasic: PassRow[] = [
   {
     groupID: 1,
     fuctionID: FeatureId.PhysicalPermits,
-    resetNeed: `${MONTHLY_OFFSET + TaskType.spendStamina}:${STAMINA_PER_EXTRA_ROUND}`,
+    resetNeed: `${MONTHLY_COUNTER_OFFSET + TaskType.spendStamina}:${STAMINA_PER_EXTRA_ROUND}`,
     resetTimes: EXTRA_ROUNDS,
     des: `消耗体力即可提升等级#已满级，消耗体力可重来，每月${EXTRA_ROUNDS}次`,
   },

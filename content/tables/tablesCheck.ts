@@ -8,7 +8,7 @@ import { Currency, chest, Item } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { Attr } from '../../src/data/props';
-import { DAILY_OFFSET, TaskType } from '../../src/data/taskTypes';
+import { DAILY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { hasFeatureIcon } from '../art/files/featureIcons';
 import { iconDrawing } from '../art/iconDrawing';
 import { LEVELS_IN_CHAPTER } from '../world/chapters';
@@ -287,8 +287,8 @@ function maxTaskCountPerDay(tables: Rows): Record<number, number> {
 function checkTasks(tables: Rows, fail: Fail): void {
   const [maxTotal, maxPerDay] = [maxTaskCountEver(tables), maxTaskCountPerDay(tables)];
   for (const row of tables.dailyTaskSetting) {
-    const maxCount = maxPerDay[row.type - DAILY_OFFSET];
-    if (maxTotal[row.type - DAILY_OFFSET])
+    const maxCount = maxPerDay[row.type - DAILY_COUNTER_OFFSET];
+    if (maxTotal[row.type - DAILY_COUNTER_OFFSET])
       fail('dailyTaskSetting', row, "this task can't be repeated every day");
     if (row.demand > maxCount)
       fail('dailyTaskSetting', row, `requires ${row.demand}, but only ${maxCount} are possible per day`);

@@ -25,12 +25,18 @@ import type {
   MedalTaskRow,
   TaskTypeRow,
 } from '../../src/data/rows';
-import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
+import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
 
 export const taskType: TaskTypeRow[] = [
   ...taskTypes,
-  ...taskTypes.map(({ id, name }) => ({ id: DAILY_OFFSET + id, name: `今日${name.replace('累计', '')}` })),
-  ...taskTypes.map(({ id, name }) => ({ id: MONTHLY_OFFSET + id, name: `本月${name.replace('累计', '')}` })),
+  ...taskTypes.map(({ id, name }) => ({
+    id: DAILY_COUNTER_OFFSET + id,
+    name: `今日${name.replace('累计', '')}`,
+  })),
+  ...taskTypes.map(({ id, name }) => ({
+    id: MONTHLY_COUNTER_OFFSET + id,
+    name: `本月${name.replace('累计', '')}`,
+  })),
 ];
 
 /** Screen for each type of task. */
@@ -90,7 +96,7 @@ export const dailyTaskSetting: DailyTaskRow[] = DAILY_TASKS.map(([id, type, dema
   ...createTask(type, demand),
   ...(type === TaskType.login && { des: '登录游戏' }),
   id,
-  type: DAILY_OFFSET + type,
+  type: DAILY_COUNTER_OFFSET + type,
   reward,
 }));
 

@@ -37,10 +37,10 @@ export class ConnectionGuard {
     const hostName = host.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
     const isOwnHost = isPublic(this._settings) || hostName === 'localhost' || isIP(hostName) > 0;
     const isSameOrigin =
-      !origin || origin === this._settings.page || origin.replace(/^https?:\/\//, '') === host;
+      !origin || origin === this._settings.pageOrigin || origin.replace(/^https?:\/\//, '') === host;
     if (!isOwnHost || !isSameOrigin) {
-      const { page = 'not set' } = this._settings;
-      logLine('request rejected', `origin ${origin}, host ${host}, GAME_PAGE ${page}`);
+      const { pageOrigin = 'not set' } = this._settings;
+      logLine('request rejected', `origin ${origin}, host ${host}, GAME_PAGE ${pageOrigin}`);
     }
     return isOwnHost && isSameOrigin;
   }
@@ -58,7 +58,7 @@ export class ConnectionGuard {
     return (this.isProxy(socket) && address) || (socket.remoteAddress ?? '');
   }
   isProxy({ remoteAddress = '' }: Socket): boolean {
-    return this._settings.page !== undefined && isLocalhost(remoteAddress);
+    return this._settings.pageOrigin !== undefined && isLocalhost(remoteAddress);
   }
 
   /** Counts a connection until it closes. Closes it immediately if its network has too many. */

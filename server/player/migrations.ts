@@ -2,9 +2,16 @@
 
 import type { Sqlite } from './sqlite';
 
+/** Returns an SQL expression that renames fields in a column with JSON, at any depth. */
+const renameFields = (column: string, newNames: Record<string, string>): string =>
+  Object.entries(newNames).reduce(
+    (sql, [oldName, newName]) => `REPLACE(${sql}, '"${oldName}":', '"${newName}":')`,
+    column,
+  );
+
 /**
  * SQL by schema version. Never change a released migration: add a new one, also for changes inside of stored JSON, like
- * "UPDATE cells SET value = json_set(value, '$.force', 0) WHERE type = 5 AND json_valid(value)".
+ * "UPDATE playerValues SET value = json_set(value, '$.force', 0) WHERE type = 5 AND json_valid(value)".
  *
  * Check for each migration:
  * - Which other values use the scale that it changes? For example records, rankings, power, prices, a running battle or
@@ -14,8 +21,8 @@ import type { Sqlite } from './sqlite';
  * - Does it add a table? Add it to `TABLES`, so that it is recovered if the file gets corrupt.
  */
 export const MIGRATIONS = [
-  // `cells` contains the data of players, `answers` the replies for retried requests, and `shared` all other values. IF
-  // NOT EXISTS, because files from before the first migration already have these tables.
+  // `TABLES` explains the tables, which had other names before version 6. IF NOT EXISTS, because files from before the
+  // first migration already have them.
   `
   CREATE TABLE IF NOT EXISTS players (
     uid INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -88,13 +95,36 @@ export const MIGRATIONS = [
   UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
   WHERE topic = 'passes' AND id + 0 BETWEEN 10 AND 15 AND json_valid(value)
   `,
-  // While the clock is behind, the month of the current pass is now stored with the player, not with the last month.
+  // While the clock is behind, the month of the current pass is now stored with the player, not with the last month. There,
+  // `goesOn` meant that the pass continued.
   `
   UPDATE players SET profile = json_set(profile, '$.passDay', start) FROM (
     SELECT shared.id AS owner, month.value ->> '$.start' AS start, month.value ->> '$.goesOn' AS goesOn, MAX(month.key)
     FROM shared, json_each(IIF(json_valid(shared.value), shared.value, '[]')) AS month
     WHERE topic = 'days' AND month.value ->> '$.bought' IS NOT NULL GROUP BY shared.id
   ) WHERE uid = owner + 0 AND goesOn AND json_valid(profile)
+  `,
+  // Tables, columns and fields get plainer names. REPLACE can't change texts by mistake, because quotes in JSON strings are
+  // escaped. OR IGNORE keeps bots whose new name is taken by an account.
+  `
+  ALTER TABLE cells RENAME TO playerValues;
+  ALTER TABLE answers RENAME TO cachedReplies;
+  DROP INDEX answers_by_key;
+  CREATE UNIQUE INDEX cachedRepliesByKey ON cachedReplies (uid, key);
+  ALTER TABLE players RENAME COLUMN created TO createdAt;
+  ALTER TABLE players RENAME COLUMN seen TO lastSeenAt;
+  ALTER TABLE players RENAME COLUMN profile TO state;
+  ALTER TABLE shared RENAME COLUMN topic TO collection;
+  UPDATE OR IGNORE players SET account = REPLACE(account, 'resident-', 'bot-') WHERE account LIKE 'resident-%';
+  UPDATE players SET state = ${renameFields('state', { ended: 'expiredItems', began: 'startedAt', verdict: 'outcome' })};
+  UPDATE shared SET value = ${renameFields('value', { gave: 'giftSentDay', got: 'giftReceivedDay', took: 'giftClaimedDay' })}
+  WHERE collection = 'friends';
+  UPDATE shared SET collection = 'periodSnapshots',
+    value = ${renameFields('value', { start: 'lastDay', cells: 'values', bought: 'boughtTracks' })}
+  WHERE collection = 'days';
+  UPDATE shared SET collection = 'levelRecords' WHERE collection = 'passes';
+  UPDATE shared SET id = 'launchedAt' WHERE collection = 'zones' AND id = 'founded';
+  DELETE FROM shared WHERE collection = 'steps'
   `,
 ];
 
@@ -104,13 +134,29 @@ export interface Table {
   keys: string[];
   /** Column that contains JSON. */
   json?: string;
+  /** Required columns that contain times. */
+  times?: string[];
 }
 export const TABLES: Table[] = [
-  { name: 'players', keys: ['uid'], json: 'profile' },
+  { name: 'players', keys: ['uid'], json: 'state', times: ['createdAt', 'lastSeenAt'] },
+  // All data that the client receives, as JSON values with a type and an ID.
+  { name: 'playerValues', keys: ['uid', 'type', 'id'], json: 'value' },
+  // Replies for retried requests.
+  { name: 'cachedReplies', keys: ['number'] },
+  // Values that don't belong to a single player, grouped into collections.
+  { name: 'shared', keys: ['collection', 'id'], json: 'value' },
+];
+const TABLES_BEFORE_VERSION_6: Table[] = [
+  { name: 'players', keys: ['uid'], json: 'profile', times: ['created', 'seen'] },
   { name: 'cells', keys: ['uid', 'type', 'id'], json: 'value' },
   { name: 'answers', keys: ['number'] },
   { name: 'shared', keys: ['topic', 'id'], json: 'value' },
 ];
+/** Returns the tables of a schema version, for the recovery of files that aren't migrated yet. */
+export const tablesOf = (version: number): Table[] => (version < 6 ? TABLES_BEFORE_VERSION_6 : TABLES);
+
+/** Table `shared` of any schema version: the first column was renamed. */
+const SHARED_SQL = 'WITH entries (collection, id, value) AS (SELECT * FROM shared)';
 
 /**
  * Returns the number of migrations that were applied to a file. It is stored in two fields of the file header and in a
@@ -120,14 +166,14 @@ export function schemaVersionOf(db: Sqlite): number {
   const hasData = db.get("SELECT 1 FROM sqlite_schema WHERE name = 'shared'");
   // Unknown versions come last, because a corrupt value is more likely than a newer release.
   const row = db.get<{ version: number }>(
-    `SELECT version FROM (
+    `${hasData ? SHARED_SQL : ''} SELECT version FROM (
        SELECT user_version AS version FROM pragma_user_version UNION ALL SELECT * FROM pragma_application_id
-       ${hasData ? "UNION ALL SELECT value + 0 FROM shared WHERE topic = 'steps'" : ''}
+       ${hasData ? "UNION ALL SELECT value + 0 FROM entries WHERE collection IN ('schema', 'steps')" : ''}
      ) WHERE version > 0 GROUP BY version ORDER BY version > ?, COUNT(*) DESC, version DESC`,
     MIGRATIONS.length,
   );
-  // Files from before the first migration have no version either, but also no signing key.
-  if (!row && hasData && db.get("SELECT 1 FROM shared WHERE topic = 'accounts'"))
+  // Files from before the first migration have no version either. Only newer ones contain the signing key ("accounts").
+  if (!row && hasData && db.get(`${SHARED_SQL} SELECT 1 FROM entries WHERE collection = 'accounts'`))
     throw new Error(
       `${db.file} has no schema version, because it was restored from an SQL dump. Copy it from the original file: PRAGMA user_version`,
     );
@@ -140,7 +186,7 @@ export function runMigrations(db: Sqlite, oldVersion: number, newVersion: number
     throw new Error(`${db.file} was written by a newer version of the game. Update this one`);
   const versionStatements = [
     ...['user_version', 'application_id'].map((field) => `PRAGMA ${field} = ${newVersion}`),
-    `INSERT OR REPLACE INTO shared VALUES ('steps', 'taken', '${newVersion}')`,
+    `INSERT OR REPLACE INTO shared VALUES ('schema', 'version', '${newVersion}')`,
   ];
   db.exec(['BEGIN', ...MIGRATIONS.slice(oldVersion, newVersion), ...versionStatements, 'COMMIT'].join(';'));
 }

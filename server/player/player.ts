@@ -10,7 +10,7 @@ import type {
 } from '../../src/base/ids';
 import type { PlayerRow, Store, StoredEntry } from './store';
 
-export interface Profile {
+export interface PlayerState {
   headPortrait?: string;
   headPortraitFrame?: string;
   level?: number;
@@ -23,7 +23,7 @@ export interface Profile {
   passDay?: number;
   muted?: boolean;
   /** Recently expired items. The player gets them back if the clock was only ahead. */
-  ended?: { type: number; mId: number; expiredTime: number }[];
+  expiredItems?: { type: number; mId: number; expiredTime: number }[];
   /** The last battle that was started. */
   battle?: BattleState;
   /** Random seed of a tower run, for the offered cards and the battle on each floor. */
@@ -44,7 +44,7 @@ export interface PaymentOrder {
 export interface BattleState {
   id: number;
   /** Start time. Battles of earlier versions have none. */
-  began?: number;
+  startedAt?: number;
   mode: number;
   /** Power of the player's team. */
   power?: number;
@@ -55,9 +55,9 @@ export interface BattleState {
   /** How often the client has resumed the battle after a reload. */
   resumes?: number;
   /** Verified result. It is sent again if the client reports the end again. */
-  verdict?: { rewards: string; winCamp: number; doubled?: boolean };
+  outcome?: { rewards: string; winCamp: number; doubled?: boolean };
   /** Previous battle, whose end another device may still report. */
-  before?: Pick<BattleState, 'id' | 'verdict'>;
+  before?: Pick<BattleState, 'id' | 'outcome'>;
 }
 
 const keyOf = (type: number, id: number): string => `${type}:${id}`;
@@ -79,9 +79,9 @@ export class Player implements PlayerDataReader {
   readonly uid: number;
   readonly account: string;
   readonly zone: number;
-  readonly created: number;
+  readonly createdAt: number;
   nickname: string;
-  profile: Profile;
+  state: PlayerState;
   /** Time of the last request. Infinity until the first one, because the data may come from a clock that was ahead. */
   lastRequestAt = Number.POSITIVE_INFINITY;
   /** Values as JSON, by "type:id". */
@@ -100,9 +100,9 @@ export class Player implements PlayerDataReader {
     this.uid = row.uid;
     this.account = row.account;
     this.zone = row.zone;
-    this.created = row.created;
+    this.createdAt = row.createdAt;
     this.nickname = row.nickname;
-    this.profile = JSON.parse(row.profile);
+    this.state = JSON.parse(row.state);
     for (const [type, id, value] of store.loadEntries(row.uid)) this.write(type, id, value);
     this._publicStateBefore = this.serializePublicState();
   }
@@ -183,7 +183,7 @@ export class Player implements PlayerDataReader {
   }
 
   /** Notifies the client of a change in the player's public data. */
-  pushInfo(key: number, value: string): void {
+  pushPublicField(key: number, value: string): void {
     this._changedInfos.set(key, value);
   }
 
@@ -198,7 +198,7 @@ export class Player implements PlayerDataReader {
       store.saveEntry(this.uid, type, id, value);
     }
     const state = this.serializePublicState();
-    if (state !== this._publicStateBefore) store.saveProfile(this.uid, this.nickname, this.profile);
+    if (state !== this._publicStateBefore) store.saveState(this.uid, this.nickname, this.state);
     const changedInfos = [...this._changedInfos];
     this._valuesBefore.clear();
     this._changedInfos.clear();
@@ -206,7 +206,7 @@ export class Player implements PlayerDataReader {
     return { changedEntries, changedInfos };
   }
   private serializePublicState(): string {
-    return this.nickname + JSON.stringify(this.profile);
+    return this.nickname + JSON.stringify(this.state);
   }
 
   /** Updates the maps only. An empty text deletes the value. */

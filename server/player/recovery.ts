@@ -3,7 +3,7 @@
 // | the file …                         | with a backup                       | without one                |
 // | ---------------------------------- | ----------------------------------- | -------------------------- |
 // | is intact                          | is used                             | is used                    |
-// | has the log of another file        | is used without that log            | is used without that log   |
+// | has the WAL of another file        | is used without that WAL            | is used without that WAL   |
 // | is missing or empty                | is replaced by the backup           | starts a new game          |
 // | has a corrupt index                | is rebuilt from its records         | is rebuilt, too            |
 // | has a corrupt column name          | is rebuilt from its records         | fails at some requests     |
@@ -11,7 +11,7 @@
 // | has unreadable records             | gets these records from the backup  | causes an error            |
 // | isn't a database                   | gets all records from the backup    | causes an error            |
 //
-// The server doesn't start after an error. If it is already running, it logs the error, continues with the file, and
+// WAL is SQLite's write-ahead log. The server doesn't start after an error. If it is already running, it logs the error, continues with the file, and
 // keeps the previous backup. A corrupt backup counts as none.
 
 import fs from 'node:fs';
@@ -20,7 +20,7 @@ import { pathToFileURL } from 'node:url';
 import { DateUtil } from '../../src/base/dateUtil';
 import { Clock } from '../clock';
 import { logError, logLine } from '../log';
-import { runMigrations, schemaVersionOf, TABLES, type Table } from './migrations';
+import { runMigrations, schemaVersionOf, type Table, tablesOf } from './migrations';
 import { backupPathOf, isTransient, type OpenMode, Sqlite, type SqlValue } from './sqlite';
 
 type Row = Record<string, SqlValue>;
@@ -38,12 +38,12 @@ function passesCheck(file: string, mode: OpenMode, check: (db: Sqlite) => boolea
 }
 const hasIntegrity = (db: Sqlite): boolean =>
   !db.get("SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'");
-const versionOf = (db: Sqlite, schema = 'main'): number =>
-  db.get<{ user_version: number }>(`PRAGMA ${schema}.user_version`)!.user_version;
+const versionOf = (db: Sqlite): number =>
+  db.get<{ user_version: number }>('PRAGMA user_version')!.user_version;
 
 /**
- * Returns true for files made by `VACUUM INTO`. Their header says that they have no log, until a game runs on them: bytes
- * 18 and 19 are 1 for files without a log, and 2 for files with one.
+ * Returns true for files made by `VACUUM INTO`. Their header says that they have no write-ahead log, until a game runs on
+ * them: bytes 18 and 19 are 1 for files without one, and 2 for files with one.
  */
 function isBackup(file: string): boolean {
   const header = Buffer.alloc(20);
@@ -53,13 +53,14 @@ function isBackup(file: string): boolean {
   return header[18] === 1 && header[19] === 1;
 }
 
-function isIntact(file: string): boolean {
+/** Returns true if the file can be used. Moves a write-ahead log away that belongs to another file. */
+function checkFile(file: string): boolean {
   const log = `${file}-wal`;
   const hasLog = fs.existsSync(log);
   // If a backup was copied over the file, SQLite would apply the old log to it, and mix both games.
   const isForeignLog = hasLog && isBackup(file);
   // Only reads if there is a log, because closing would write the log into the file.
-  let isReadable = !isForeignLog && passesCheck(file, hasLog ? 'read-only' : 'unchanged', hasIntegrity);
+  let isReadable = !isForeignLog && passesCheck(file, hasLog ? 'read-only' : 'read-write', hasIntegrity);
   if (hasLog && !isReadable) {
     isReadable = passesCheck(`${pathToFileURL(file)}?immutable=1`, 'read-only', hasIntegrity);
     if (isForeignLog || isReadable) {
@@ -67,7 +68,7 @@ function isIntact(file: string): boolean {
       logLine('corrupt save data', `ignored the log of ${file}, which belongs to another file`);
     }
   }
-  return isReadable && passesCheck(file, 'unchanged', (db) => db.exec('BEGIN IMMEDIATE; COMMIT'));
+  return isReadable && passesCheck(file, 'read-write', (db) => db.exec('BEGIN IMMEDIATE; COMMIT'));
 }
 
 /** Returns the SQL condition for values that aren't valid JSON, but have a valid one in the attached backup, `old`. */
@@ -75,20 +76,39 @@ function lostValueCondition({ name, keys, json }: Table): string {
   const sameKeyCondition = keys.map((key) => `${name}.${key} = old.${key}`).join(' AND ');
   return `NOT json_valid(${name}.${json}) AND json_valid(old.${json}) AND ${sameKeyCondition}`;
 }
-/** Returns false if the backup has a column or valid value that is corrupt in an otherwise intact file. */
-function isComplete(db: Sqlite): boolean {
-  db.run('ATTACH ? AS backup', backupPathOf(db.file));
-  // An older file isn't compared, because it was restored on purpose.
-  if (versionOf(db) < versionOf(db, 'backup')) return true;
+/** Returns false if the backup, which has the same schema version, has a column or valid value that the file has lost. */
+function hasAllValues(db: Sqlite, backupFile: string, version: number): boolean {
+  db.run('ATTACH ? AS backup', backupFile);
   const columnsOf = (schema: string): string =>
     `SELECT tables.name, columns.name
      FROM ${schema}.sqlite_schema AS tables, pragma_table_info(tables.name, '${schema}') AS columns`;
   if (db.get(`${columnsOf('backup')} EXCEPT ${columnsOf('main')}`)) return false;
-  return !TABLES.some(
+  return !tablesOf(version).some(
     (table) =>
       table.json &&
       db.get(`SELECT 1 FROM ${table.name}, backup.${table.name} AS old WHERE ${lostValueCondition(table)}`),
   );
+}
+/** Returns false if a column or value is corrupt in an otherwise intact file, but valid in its backup. */
+function isComplete(file: string): boolean {
+  const backupFile = backupPathOf(file);
+  const [version, backupVersion] = [file, backupFile].map((path) =>
+    Sqlite.withFile(path, 'read-only', schemaVersionOf),
+  );
+  const compare = (comparedFile: string): boolean =>
+    Sqlite.withFile(file, 'read-only', (db) => hasAllValues(db, comparedFile, version));
+  // An older file isn't compared, because it was restored on purpose.
+  if (version < backupVersion) return true;
+  if (version === backupVersion) return compare(backupFile);
+  // Until the first backup after an update, compare with a migrated copy.
+  const migratedFile = `${backupFile}-migrated`;
+  try {
+    fs.copyFileSync(backupFile, migratedFile);
+    Sqlite.withFile(migratedFile, 'read-write', (db) => runMigrations(db, backupVersion, version));
+    return compare(migratedFile);
+  } finally {
+    fs.rmSync(migratedFile, { force: true });
+  }
 }
 
 /**
@@ -150,12 +170,15 @@ function recoverNames(damagedDb: Sqlite, db: Sqlite, players: Table): void {
       if (isTransient(error)) throw error;
     }
   const now = Clock.now();
-  const profile = JSON.stringify({ day: DateUtil.getLocalDayStartTime(now) });
+  const defaultValues = {
+    ...Object.fromEntries(players.times!.map((column) => [column, now])),
+    [players.json!]: JSON.stringify({ day: DateUtil.getLocalDayStartTime(now) }),
+  };
   for (const [uid, indexedNames] of namesByUid) {
     // Changes nothing if the player was copied before.
     copyRecords(damagedDb, db, players, 'ASC', uid);
     const backupRow = db.get<Row>('SELECT * FROM backup.players WHERE uid = ?', uid);
-    const player = { nickname: `#${uid}`, created: now, seen: now, profile, ...backupRow, ...indexedNames };
+    const player = { nickname: `#${uid}`, ...defaultValues, ...backupRow, ...indexedNames };
     const [columns, values] = [Object.keys(player), Object.values(player)];
     // Ignores players that already exist.
     db.run(`INSERT OR IGNORE INTO players (${columns}) VALUES (${values.map(() => '?')})`, ...values);
@@ -165,6 +188,9 @@ function recoverNames(damagedDb: Sqlite, db: Sqlite, players: Table): void {
   }
 }
 
+/** Returns true for the table with the stored values of players. */
+const isOwnedByPlayers = ({ keys }: Table): boolean => keys[0] === 'uid' && keys.length > 1;
+
 /** Copies the readable records of a table, and the others from the backup. Returns false if there were others. */
 function recoverTable(damagedDb: Sqlite, db: Sqlite, table: Table): boolean {
   const { name, keys, json } = table;
@@ -173,7 +199,7 @@ function recoverTable(damagedDb: Sqlite, db: Sqlite, table: Table): boolean {
   if (name === 'players') recoverNames(damagedDb, db, table);
   if (damageStart !== null && damageEnd !== null) {
     // Damaged pages can be far apart. Most players between them are readable, if they are read separately.
-    if (name === 'cells')
+    if (isOwnedByPlayers(table))
       for (const { uid } of db.all<{ uid: number }>(
         'SELECT uid FROM players WHERE uid BETWEEN ? AND ?',
         damageStart,
@@ -208,7 +234,7 @@ function recover(file: string): void {
   try {
     const hasBackup = fs.existsSync(backupFile) && passesCheck(backupFile, 'read-only', hasIntegrity);
     if (hasBackup) fs.copyFileSync(backupFile, backup);
-    const backupVersion = Sqlite.withFile(backup, 'unchanged', schemaVersionOf);
+    const backupVersion = Sqlite.withFile(backup, 'read-write', schemaVersionOf);
     let version = 0;
     passesCheck(file, 'tolerant', (db) => {
       version = versionOf(db);
@@ -216,17 +242,19 @@ function recover(file: string): void {
     // Takes all records from the backup if the file isn't a database, or needs migrations that the backup has had.
     const source = version < backupVersion ? backup : file;
     version = Math.max(version, backupVersion);
-    Sqlite.withFile(backup, 'unchanged', (db) => runMigrations(db, backupVersion, version));
-    Sqlite.withFile(result, 'unchanged', (db) => {
+    Sqlite.withFile(backup, 'read-write', (db) => runMigrations(db, backupVersion, version));
+    const tables = tablesOf(version);
+    Sqlite.withFile(result, 'read-write', (db) => {
       runMigrations(db, 0, version);
       db.run('ATTACH ? AS backup', backup);
       db.exec('BEGIN; DELETE FROM shared');
       const areComplete = Sqlite.withFile(source, 'tolerant', (damagedDb) =>
-        TABLES.map((table) => recoverTable(damagedDb, db, table)),
+        tables.map((table) => recoverTable(damagedDb, db, table)),
       );
       if (!hasBackup && areComplete.includes(false)) throw new Error('records are missing');
       // A new player would get the stored values of an unreadable one with the same ID.
-      db.exec('DELETE FROM cells WHERE uid NOT IN (SELECT uid FROM players); COMMIT');
+      const { name } = tables.find(isOwnedByPlayers)!;
+      db.exec(`DELETE FROM ${name} WHERE uid NOT IN (SELECT uid FROM players); COMMIT`);
     });
     if (hasBackup) fs.copyFileSync(backupFile, `${backupFile}-before`);
     fs.copyFileSync(file, `${file}-damaged`);
@@ -253,9 +281,9 @@ export function checkDatabase(file: string): boolean {
   const hasBackup = fs.existsSync(backupPathOf(file));
   const hasData = fs.existsSync(file) && fs.statSync(file).size > 0;
   if (!hasData && !hasBackup) return true;
-  const isUsable = hasData && isIntact(file);
+  const isUsable = hasData && checkFile(file);
   try {
-    if (!isUsable || (hasBackup && !Sqlite.withFile(file, 'read-only', isComplete))) recover(file);
+    if (!isUsable || (hasBackup && !isComplete(file))) recover(file);
     return true;
   } catch (error) {
     if (!isUsable) throw error;

@@ -56,7 +56,7 @@ export function tryLock(file: string): (() => void) | null {
 }
 
 /** Path of the file that contains the URL of the running server. */
-export const addressFileOf = (file: string): string => `${file}-address`;
+export const urlFileOf = (file: string): string => `${file}-address`;
 
 /** Throws if the file exists, but can't be read and written. */
 function checkAccess(file: string): void {
@@ -75,18 +75,18 @@ export function lockDatabase(file: string): () => void {
     checkAccess(checkedPath);
   const release = tryLock(lock);
   if (release) return release;
-  const address = addressFileOf(file);
+  const address = urlFileOf(file);
   throw new Error(
     `The game is already running${fs.existsSync(address) ? `: ${fs.readFileSync(address, 'utf8')}` : ''}`,
   );
 }
 
 /**
- * - `log`: Writes to a write-ahead log, so that other programs can read the file meanwhile.
- * - `unchanged`: Keeps the journal mode of the file.
+ * - `wal`: Writes to a write-ahead log, so that other programs can read the file meanwhile.
+ * - `read-write`: Keeps the journal mode of the file.
  * - `tolerant`: Read-only. Accepts errors in the schema, and pages that are missing at the end of the file.
  */
-export type OpenMode = 'log' | 'unchanged' | 'read-only' | 'tolerant';
+export type OpenMode = 'wal' | 'read-write' | 'read-only' | 'tolerant';
 
 export class Sqlite {
   /** Number of statements that were executed with `run`. */
@@ -96,7 +96,7 @@ export class Sqlite {
 
   constructor(
     readonly file: string,
-    private readonly _mode: OpenMode = 'log',
+    private readonly _mode: OpenMode = 'wal',
   ) {
     this.open();
   }
@@ -118,13 +118,13 @@ export class Sqlite {
     });
     if (this._mode === 'tolerant') this.exec('PRAGMA writable_schema = ON');
     // FULL makes commits survive a power failure.
-    if (this._mode === 'log') this.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
+    if (this._mode === 'wal') this.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL');
   }
   close(): void {
     this._statements.clear();
     // Write the log into the file, because closing doesn't do so while another program reads it.
     try {
-      if (this._mode === 'log') this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+      if (this._mode === 'wal') this.exec('PRAGMA wal_checkpoint(TRUNCATE)');
     } finally {
       this._db.close();
     }
@@ -136,7 +136,7 @@ export class Sqlite {
   }
   /** Creates a backup. Replaces the previous one after the new one is complete. */
   createBackup(): void {
-    const temporaryFile = `${backupPathOf(this.file)}-half`;
+    const temporaryFile = `${backupPathOf(this.file)}.tmp`;
     fs.rmSync(temporaryFile, { force: true });
     try {
       this.withFileNameInErrors(() => this._db.prepare('VACUUM INTO ?').run(temporaryFile));

@@ -6,8 +6,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DateUtil } from '../../src/base/dateUtil';
 import { Camps, Tower } from '../../src/data/storedValues';
 import { Clock } from '../clock';
-import { copyFirstSave } from '../testing/saves';
-import { MIGRATIONS, TABLES } from './migrations';
+import { copyFirstSave, revertSchema } from '../testing/saves';
+import { MIGRATIONS, runMigrations, TABLES } from './migrations';
 import { Sqlite } from './sqlite';
 import { Store } from './store';
 
@@ -24,7 +24,7 @@ it('runs missing migrations once, and rejects data of newer versions', () => {
   new Store(folder).close();
   MIGRATIONS.push(
     `ALTER TABLE players ADD COLUMN pet TEXT NOT NULL DEFAULT 'none';
-     UPDATE cells SET value = json_set(value, '$.mood', 1) WHERE type = 5`,
+     UPDATE playerValues SET value = json_set(value, '$.mood', 1) WHERE type = 5`,
   );
   for (let starts = 0; starts < 2; starts++) {
     const store = new Store(folder);
@@ -53,12 +53,12 @@ it('raises the levels of old camps once, even if the schema version or the whole
   store.saveEntry(uid, Tower.type, Tower.round.id, '5');
   for (const level of [9, 15, 16])
     store.saveShared('passes', level, { minForcePassInfo: [{ battleForce: 500 }] });
-  store.db.exec('PRAGMA user_version = 1; PRAGMA application_id = 1');
+  revertSchema(store.db, 1);
   store.close();
   store = new Store(folder);
   // Records for the least power are deleted for later levels, because they are out of reach now.
   const records = [9, 15, 16].map((level) =>
-    store.getShared<{ minForcePassInfo: object[] }>('passes', level),
+    store.getShared<{ minForcePassInfo: object[] }>('levelRecords', level),
   );
   expect(records.map((record) => record!.minForcePassInfo.length)).toEqual([1, 0, 0]);
   store.close();
@@ -84,7 +84,7 @@ it('raises the levels of old camps once, even if the schema version or the whole
   // A dump of an earlier version doesn't contain the schema version at all.
   store = new Store(folder);
   store.saveShared('accounts', 'key', '');
-  store.saveShared('steps', 'taken', null);
+  store.saveShared('schema', 'version', null);
   store.db.exec('PRAGMA user_version = 0; PRAGMA application_id = 0');
   store.close();
   expect(() => new Store(folder)).toThrow('has no schema version');
@@ -97,13 +97,63 @@ it('a migration keeps the current pass in its month if the clock is behind', () 
     const uid = store.createPlayer(`guest${i}`, 1, `guest${i}`, 0);
     store.saveShared('days', uid, [...months.slice(0, last), months[2]]);
   }
-  store.db.exec(
-    "PRAGMA user_version = 4; PRAGMA application_id = 4; DELETE FROM shared WHERE topic = 'steps'",
-  );
+  revertSchema(store.db, 4);
   store.close();
   store = new Store(folder);
-  expect([1, 2].map((uid) => JSON.parse(store.findByUid(uid)!.profile))).toEqual([{ passDay: 9 }, {}]);
+  expect([1, 2].map((uid) => JSON.parse(store.findByUid(uid)!.state))).toEqual([{ passDay: 9 }, {}]);
   store.close();
+});
+
+it('a migration renames tables, columns and fields without losing data, also in a restored backup', () => {
+  Sqlite.withFile(file, 'read-write', (db) => {
+    runMigrations(db, 0, 5);
+    const battle = { id: 4, began: 9, verdict: { winCamp: 1 }, before: { id: 3, verdict: { winCamp: 2 } } };
+    const profile = { battle, ended: [{ mId: 7 }] };
+    db.run("INSERT INTO players VALUES (1, 'guest', 1, 'says \"gave\":', 5, 6, ?)", JSON.stringify(profile));
+    db.exec(`
+      INSERT INTO players VALUES (2, 'resident-0', 1, 'bot', 5, 6, 'corrupt');
+      INSERT INTO cells VALUES (1, 5, 101, '{"cells":1}');
+      INSERT INTO answers VALUES (1, 77, x'0102', 1);
+      INSERT INTO shared VALUES ('steps', 'taken', '5'), ('zones', 'founded', '8'), ('passes', '3', '{"ended":1}'),
+        ('friends', '1', '{"2":{"type":1,"since":5,"gave":1,"got":2,"took":3}}'),
+        ('days', '1', '[{"start":1,"cells":[[29,1,{"a":2}]],"bought":[3]}]')`);
+  });
+  for (const isRestored of [false, true]) {
+    if (isRestored) fs.renameSync(`${file}-copy`, file);
+    const store = new Store(folder);
+    const { state, ...row } = store.findPlayer('guest', 1)!;
+    expect(row).toEqual({
+      uid: 1,
+      account: 'guest',
+      zone: 1,
+      nickname: 'says "gave":',
+      createdAt: 5,
+      lastSeenAt: 6,
+    });
+    expect(JSON.parse(state)).toEqual({
+      battle: { id: 4, startedAt: 9, outcome: { winCamp: 1 }, before: { id: 3, outcome: { winCamp: 2 } } },
+      expiredItems: [{ mId: 7 }],
+    });
+    expect(store.findPlayer('bot-0', 1)).toMatchObject({ uid: 2, state: 'corrupt' });
+    expect(store.loadEntries(1)).toEqual([[5, 101, '{"cells":1}']]);
+    expect([...store.cachedReply(1, 77)!]).toEqual([1, 2]);
+    expect(store.db.all('SELECT * FROM shared ORDER BY collection')).toEqual([
+      {
+        collection: 'friends',
+        id: '1',
+        value: expect.stringContaining('"giftSentDay":1,"giftReceivedDay":2,"giftClaimedDay":3'),
+      },
+      { collection: 'levelRecords', id: '3', value: '{"ended":1}' },
+      {
+        collection: 'periodSnapshots',
+        id: '1',
+        value: '[{"lastDay":1,"values":[[29,1,{"a":2}]],"boughtTracks":[3]}]',
+      },
+      { collection: 'schema', id: 'version', value: String(MIGRATIONS.length) },
+      { collection: 'zones', id: 'launchedAt', value: '8' },
+    ]);
+    store.close();
+  }
 });
 
 it('after a shutdown, the database file alone contains all data', () => {
@@ -195,7 +245,7 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
     for (const i of players.keys()) write(i + 1, '"new"');
     // Nicknames that other players had before.
     for (const suffix of ['!', ''])
-      for (const i of players.keys()) store.saveProfile(i + 1, players[59 - i] + suffix, { day: 1 });
+      for (const i of players.keys()) store.saveState(i + 1, players[59 - i] + suffix, { day: 1 });
   });
   store.close();
   const [intact, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
@@ -228,7 +278,7 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
   // The end of the file is missing.
   expect(countLostChanges(intact.subarray(0, -2 * 4096))).toBeLessThan(600);
   // A column has another name.
-  expect(countLostChanges(intact.with(intact.indexOf('seen REAL'), 'x'.charCodeAt(0)))).toBe(0);
+  expect(countLostChanges(intact.with(intact.indexOf('lastSeenAt REAL'), 'x'.charCodeAt(0)))).toBe(0);
 });
 
 it('a corrupt byte in the header, or a truncated last page, loses nothing', () => {
@@ -258,7 +308,7 @@ it("a corrupt character in a name doesn't lock out the player", () => {
   const uid = store.createPlayer(account, 1, nickname, 0);
   store.createPlayer('other', 1, 'renamed', 0);
   store.backUp(0);
-  store.saveProfile(2, 'paid for', {});
+  store.saveState(2, 'paid for', {});
   store.close();
   const [intact, copy] = [fs.readFileSync(file), fs.readFileSync(`${file}-copy`)];
   let occurrences = 0;
@@ -380,9 +430,7 @@ it('a value that became corrupt before an update is restored from the backup, an
   let store = new Store(folder);
   store.createPlayer('guest', 1, 'guest', 0);
   write(store, texts);
-  store.db.exec(
-    "PRAGMA user_version = 1; PRAGMA application_id = 1; DELETE FROM shared WHERE topic = 'steps'",
-  );
+  revertSchema(store.db, 1);
   store.db.createBackup();
   store.close();
   const [old, copy] = [file, `${file}-copy`].map((each) => fs.readFileSync(each));

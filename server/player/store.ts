@@ -14,9 +14,11 @@ export interface PlayerRow {
   account: string;
   zone: number;
   nickname: string;
-  created: number;
+  createdAt: number;
+  /** Time of the last login or logout. */
+  lastSeenAt: number;
   /** `Profile` as JSON. */
-  profile: string;
+  state: string;
 }
 export type StoredEntry = [type: number, id: number, value: string];
 
@@ -47,7 +49,7 @@ export class Store {
     this._unlock = lockDatabase(file);
     try {
       checkDatabase(file);
-      Sqlite.withFile(file, 'unchanged', migrate);
+      Sqlite.withFile(file, 'read-write', migrate);
       this.db = new Sqlite(file);
     } catch (error) {
       this._unlock();
@@ -70,7 +72,7 @@ export class Store {
         this.db.close();
         const isBackupOld = DateUtil.getLocalDayStartTime(this.db.lastBackupAt) !== today;
         if (checkDatabase(this.db.file) && isBackupOld)
-          Sqlite.withFile(this.db.file, 'unchanged', (db) => db.createBackup());
+          Sqlite.withFile(this.db.file, 'read-write', (db) => db.createBackup());
       } finally {
         this.db.open();
       }
@@ -88,9 +90,9 @@ export class Store {
   findByName(nickname: string): PlayerRow | undefined {
     return this.db.get('SELECT * FROM players WHERE nickname = ?', nickname);
   }
-  /** Returns the account's players, the last active one first. `seen` is the time of the last activity. */
-  findPlayersOf(account: string): (PlayerRow & { seen: number })[] {
-    return this.db.all('SELECT * FROM players WHERE account = ? ORDER BY seen DESC', account);
+  /** Returns the account's players, the last active one first. */
+  findPlayersOf(account: string): PlayerRow[] {
+    return this.db.all('SELECT * FROM players WHERE account = ? ORDER BY lastSeenAt DESC', account);
   }
   get hasPlayers(): boolean {
     return this.db.get('SELECT 1 FROM players LIMIT 1') !== undefined;
@@ -98,19 +100,19 @@ export class Store {
 
   /** Creates a player and returns the ID. Throws if the nickname is taken. */
   createPlayer(account: string, zone: number, nickname: string, now: number): number {
-    const sql = 'INSERT INTO players (account, zone, nickname, created, seen) VALUES (?, ?, ?, ?, ?)';
+    const sql = 'INSERT INTO players (account, zone, nickname, createdAt, lastSeenAt) VALUES (?, ?, ?, ?, ?)';
     return this.db.run(sql, account, zone, nickname, now, now);
   }
-  saveProfile(uid: number, nickname: string, profile: object): void {
-    const text = JSON.stringify(profile);
-    this.db.run('UPDATE players SET nickname = ?, profile = ? WHERE uid = ?', nickname, text, uid);
+  saveState(uid: number, nickname: string, state: object): void {
+    const text = JSON.stringify(state);
+    this.db.run('UPDATE players SET nickname = ?, state = ? WHERE uid = ?', nickname, text, uid);
   }
   /**
    * Marks a player as the last active one of the account, even if others have a later time from a clock that was ahead.
    */
   updateLastSeen(uid: number, now: number): void {
     this.db.run(
-      `UPDATE players SET seen = IIF(uid = ?1, ?2, MIN(seen, ?2 - 1))
+      `UPDATE players SET lastSeenAt = IIF(uid = ?1, ?2, MIN(lastSeenAt, ?2 - 1))
        WHERE account = (SELECT account FROM players WHERE uid = ?1)`,
       uid,
       now,
@@ -118,56 +120,63 @@ export class Store {
   }
 
   loadEntries(uid: number): StoredEntry[] {
-    const rows = this.db.all<object>('SELECT type, id, value FROM cells WHERE uid = ?', uid);
+    const rows = this.db.all<object>('SELECT type, id, value FROM playerValues WHERE uid = ?', uid);
     return rows.map((row) => Object.values(row) as StoredEntry);
   }
   findValue(uid: number, type: number, id: number): string | undefined {
-    const sql = 'SELECT value FROM cells WHERE uid = ? AND type = ? AND id = ?';
+    const sql = 'SELECT value FROM playerValues WHERE uid = ? AND type = ? AND id = ?';
     return this.db.get<{ value: string }>(sql, uid, type, id)?.value;
   }
   /** Saves a value, or deletes it if the text is empty. */
   saveEntry(uid: number, type: number, id: number, value: string): void {
-    if (value === '') this.db.run('DELETE FROM cells WHERE uid = ? AND type = ? AND id = ?', uid, type, id);
-    else this.db.run('INSERT OR REPLACE INTO cells VALUES (?, ?, ?, ?)', uid, type, id, value);
+    if (value === '')
+      this.db.run('DELETE FROM playerValues WHERE uid = ? AND type = ? AND id = ?', uid, type, id);
+    else this.db.run('INSERT OR REPLACE INTO playerValues VALUES (?, ?, ?, ?)', uid, type, id, value);
   }
 
   /** Returns the reply to a request that was already executed. `key` is the same for all retries of a request. */
   cachedReply(uid: number, key: number): Uint8Array | undefined {
-    const sql = 'SELECT reply FROM answers WHERE uid = ? AND key = ?';
+    const sql = 'SELECT reply FROM cachedReplies WHERE uid = ? AND key = ?';
     return this.db.get<{ reply: Uint8Array }>(sql, uid, key)?.reply;
   }
   cacheReply(uid: number, key: number, reply: Uint8Array): void {
-    this.db.run('INSERT INTO answers (uid, key, reply) VALUES (?, ?, ?)', uid, key, reply);
+    this.db.run('INSERT INTO cachedReplies (uid, key, reply) VALUES (?, ?, ?)', uid, key, reply);
     // Delete old replies only about ten times per `REPLY_CACHE_BYTES` of new ones, to save time.
     if (Math.random() * REPLY_CACHE_BYTES > 10 * (reply.length + ROW_OVERHEAD_BYTES)) return;
     this.db.run(
-      `DELETE FROM answers WHERE number IN (
+      `DELETE FROM cachedReplies WHERE number IN (
          SELECT number FROM (
            SELECT number, SUM(LENGTH(reply) + ${ROW_OVERHEAD_BYTES}) OVER (ORDER BY number DESC) AS size
-           FROM answers WHERE uid = ?)
+           FROM cachedReplies WHERE uid = ?)
          WHERE size > ${REPLY_CACHE_BYTES})`,
       uid,
     );
   }
 
   /** Returns a value that doesn't belong to a single player, such as chat messages or records. */
-  getShared<T>(topic: string, id: string | number): T | null {
-    const sql = 'SELECT value FROM shared WHERE topic = ? AND id = ?';
-    const row = this.db.get<{ value: string }>(sql, topic, String(id));
+  getShared<T>(collection: string, id: string | number): T | null {
+    const sql = 'SELECT value FROM shared WHERE collection = ? AND id = ?';
+    const row = this.db.get<{ value: string }>(sql, collection, String(id));
     return row ? JSON.parse(row.value) : null;
   }
   /** Like `getShared`, but returns null for corrupt values, so that optional data can't block players. */
-  getSharedIfValid<T>(topic: string, id: string | number): T | null {
+  getSharedIfValid<T>(collection: string, id: string | number): T | null {
     try {
-      return this.getShared(topic, id);
+      return this.getShared(collection, id);
     } catch (error) {
       if (!(error instanceof SyntaxError)) throw error;
       return null;
     }
   }
-  saveShared(topic: string, id: string | number, value: unknown): void {
-    if (value === null) this.db.run('DELETE FROM shared WHERE topic = ? AND id = ?', topic, String(id));
+  saveShared(collection: string, id: string | number, value: unknown): void {
+    if (value === null)
+      this.db.run('DELETE FROM shared WHERE collection = ? AND id = ?', collection, String(id));
     else
-      this.db.run('INSERT OR REPLACE INTO shared VALUES (?, ?, ?)', topic, String(id), JSON.stringify(value));
+      this.db.run(
+        'INSERT OR REPLACE INTO shared VALUES (?, ?, ?)',
+        collection,
+        String(id),
+        JSON.stringify(value),
+      );
   }
 }

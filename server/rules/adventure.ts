@@ -61,7 +61,7 @@ function getOutputPerMinute({ player, now }: RequestContext, outpost: Outpost): 
 const isConditionMet = (player: Player, condition: string): boolean => {
   const [kind, value] = condition.split(':').map(Number);
   if (kind === OutpostRequirement.mainLevel) return mainLevel(player) >= value;
-  if (kind === OutpostRequirement.playerLevel) return (player.profile.level ?? 1) >= value;
+  if (kind === OutpostRequirement.playerLevel) return (player.state.level ?? 1) >= value;
   return (
     kind === OutpostRequirement.sawmill && (outpostOf(player, VentureType.FMC)?.adventureLevel ?? 0) >= value
   );

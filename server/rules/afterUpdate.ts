@@ -8,7 +8,7 @@ import { logError } from '../log';
 import { Player } from '../player/player';
 import { isTransient } from '../player/sqlite';
 import type { Store } from '../player/store';
-import { updateChapter } from './battle/tower';
+import { updateShownFloor } from './battle/tower';
 import { updatePower } from './common/strength';
 
 /** Returns a hash of the server's own rules, which the version of the page doesn't include. */
@@ -28,14 +28,14 @@ export function recomputeDerivedData(
 ): void {
   const version = pageVersion && `${pageVersion} ${serverVersion}`;
   // Compares the stored JSON text without parsing it, so that a corrupt version counts as outdated.
-  const versionQuery = "SELECT 1 FROM shared WHERE topic = 'rules' AND id = 'version' AND value = ?";
+  const versionQuery = "SELECT 1 FROM shared WHERE collection = 'rules' AND id = 'version' AND value = ?";
   if (version && store.db.get(versionQuery, JSON.stringify(version))) return;
   store.commits.savepoint(() => {
     for (const { uid } of store.db.all<{ uid: number }>('SELECT uid FROM players'))
       try {
         const player = new Player(store.findByUid(uid)!, store);
         updatePower(player);
-        updateChapter(player);
+        updateShownFloor(player);
         player.save(store);
       } catch (error) {
         if (isTransient(error)) throw error;

@@ -41,7 +41,7 @@ const getState = (): string => {
   const { player, game: server } = game;
   return JSON.stringify([
     player.serializeValues(),
-    player.profile,
+    player.state,
     player.nickname,
     server.store.db.all('SELECT * FROM shared'),
   ]);

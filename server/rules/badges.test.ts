@@ -45,7 +45,7 @@ const NOT_CLEARED: LeafName[] = [
 
 it('shown badges lead to actions that the server grants, through 60 levels', () => {
   const leaves = getBadgeLeaves();
-  game.join('applicant').ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
+  game.join('requester').ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.change(({ player, now }) =>
     player.set(PaidCards.at(CardType.month), { endTime: now + 30 * DAY_MS, lastTakeRewardTime: 0 }),
   );

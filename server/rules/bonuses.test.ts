@@ -170,7 +170,7 @@ it('every bonus changes a value and the public power, and lowers no attribute', 
     if (lowered.length > 0 && !name.startsWith('gem'))
       ineffective.push(`${name}: lower attributes ${[...new Set(lowered)]}`);
     const power = team.reduce((sum, id) => sum + getHeroStrength(game.player, id).power, 0);
-    if (game.player.profile.power !== power) ineffective.push(`${name}: stored power`);
+    if (game.player.state.power !== power) ineffective.push(`${name}: stored power`);
   }
   expect(ineffective).toEqual([]);
 });

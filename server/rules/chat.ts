@@ -20,77 +20,88 @@ const CHANNEL_ROWS: Record<number, number> = {
   [ChatChannel.CROSS]: 1,
   [ChatChannel.PRIVATE]: 2,
 };
-const PUBLIC_TOPIC = 'chat';
-const PRIVATE_TOPIC = 'privateChat';
+const PUBLIC_COLLECTION = 'chat';
+const PRIVATE_COLLECTION = 'privateChat';
 /** Limit of stored messages for each public channel, and for each pair of players. */
-const MAX_LINES = 50;
-const MAX_LINES_PER_PLAYER = 500;
+const MAX_MESSAGES = 50;
+const MAX_MESSAGES_PER_PLAYER = 500;
 const MAX_MESSAGE_LENGTH = 300;
 const COOLDOWN_S = 3;
 /** Messages may arrive this much before the cooldown ends, because the client's clock differs. */
 const TOLERANCE_MS = 500;
 
-type ChatLine = Pick<ChatInfoItem, 'channel' | 'msg' | 'sendTime' | 'chatType' | 'chatExt'> & {
+type ChatMessage = Pick<ChatInfoItem, 'channel' | 'msg' | 'sendTime' | 'chatType' | 'chatExt'> & {
   senderInfo: Partial<UserInfoData>;
   recverInfo?: Partial<UserInfoData>;
 };
 
-const toClientMessage = (line: ChatLine): ChatInfoItem =>
+const toClientMessage = (message: ChatMessage): ChatInfoItem =>
   ChatInfoItem.fromChatInfo({
-    ...line,
-    senderInfo: UserInfoData.fromObject(line.senderInfo),
-    recverInfo: line.recverInfo ? UserInfoData.fromObject(line.recverInfo) : null,
+    ...message,
+    senderInfo: UserInfoData.fromObject(message.senderInfo),
+    recverInfo: message.recverInfo ? UserInfoData.fromObject(message.recverInfo) : null,
   });
 /** Returns stored messages, the newest last. Corrects their times if the clock was ahead. */
-function loadLines(
+function loadMessages(
   { server: { store }, now }: RequestContext,
-  topic: string,
+  collection: string,
   id: string | number,
-): ChatLine[] {
-  const lines = store.getSharedIfValid<ChatLine[]>(topic, id) ?? [];
-  if ((lines.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return lines;
+): ChatMessage[] {
+  const messages = store.getSharedIfValid<ChatMessage[]>(collection, id) ?? [];
+  if ((messages.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return messages;
   // Move messages with future times into the past, so that their cooldown doesn't block new ones.
-  lines.forEach((line, i) => {
-    line.sendTime = Math.min(line.sendTime, now - MINUTE_MS - lines.length + i);
+  messages.forEach((message, i) => {
+    message.sendTime = Math.min(message.sendTime, now - MINUTE_MS - messages.length + i);
   });
-  store.saveShared(topic, id, lines);
-  return lines;
+  store.saveShared(collection, id, messages);
+  return messages;
 }
 
-const isBetween = (firstUid: number, secondUid: number, { senderInfo, recverInfo }: ChatLine): boolean =>
+const isBetween = (firstUid: number, secondUid: number, { senderInfo, recverInfo }: ChatMessage): boolean =>
   [senderInfo.userUID, recverInfo?.userUID].every((uid) => uid === firstUid || uid === secondUid);
 
 /**
  * Saves a message. Its time must be unique, because clients identify messages by it. The oldest message of
- * the same two players is removed if they have more than `MAX_LINES`, so that chats with other friends stay.
+ * the same two players is removed if they have more than `MAX_MESSAGES`, so that chats with other friends stay.
  */
-function saveLine(context: RequestContext, topic: string, id: string | number, line: ChatLine): void {
-  const { senderInfo, recverInfo } = line;
-  const lines = loadLines(context, topic, id);
-  line.sendTime = Math.max(line.sendTime, (lines.at(-1)?.sendTime ?? 0) + 1);
-  const relatedLines = lines.filter(
+function saveMessage(
+  context: RequestContext,
+  collection: string,
+  id: string | number,
+  message: ChatMessage,
+): void {
+  const { senderInfo, recverInfo } = message;
+  const messages = loadMessages(context, collection, id);
+  message.sendTime = Math.max(message.sendTime, (messages.at(-1)?.sendTime ?? 0) + 1);
+  const relatedMessages = messages.filter(
     (other) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, other),
   );
-  const remainingLines =
-    relatedLines.length < MAX_LINES ? lines : lines.filter((other) => other !== relatedLines[0]);
-  context.server.store.saveShared(topic, id, [...remainingLines, line].slice(-MAX_LINES_PER_PLAYER));
+  const remainingMessages =
+    relatedMessages.length < MAX_MESSAGES
+      ? messages
+      : messages.filter((other) => other !== relatedMessages[0]);
+  context.server.store.saveShared(
+    collection,
+    id,
+    [...remainingMessages, message].slice(-MAX_MESSAGES_PER_PLAYER),
+  );
 }
 
-function checkCooldown({ player, now }: RequestContext, channel: number, lines: ChatLine[]): void {
-  const lastLine = lines.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
+function checkCooldown({ player, now }: RequestContext, channel: number, messages: ChatMessage[]): void {
+  const lastMessage = messages.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
   const cooldownS = rowsOf('chatSetting')[CHANNEL_ROWS[channel]]?.cd ?? COOLDOWN_S;
-  if (lastLine && now < lastLine.sendTime + cooldownS * 1000 - TOLERANCE_MS)
+  if (lastMessage && now < lastMessage.sendTime + cooldownS * 1000 - TOLERANCE_MS)
     throwRequestError('sent too soon after the last message');
 }
 
-function createLine(
+function createMessage(
   { player, now }: RequestContext,
   channel: number,
   msg: string,
   chatType: number,
   chatExt: string,
-): ChatLine {
-  if (player.profile.muted) throwRequestError('player is muted');
+): ChatMessage {
+  if (player.state.muted) throwRequestError('player is muted');
   if (msg.trim() === '' || msg.length + chatExt.length > MAX_MESSAGE_LENGTH)
     throwRequestError('empty or too long');
   const senderInfo = getPublicInfo(player);
@@ -104,11 +115,11 @@ export const chatHandlers = {
     const row = rowsOf('chatSetting')[CHANNEL_ROWS[channelType]];
     if (row && !isConditionMet(player, row.conditions)) throwRequestError('channel is locked');
     const id = channelType === ChatChannel.CROSS ? channelType : `${channelType}:${player.zone}`;
-    checkCooldown(context, channelType, loadLines(context, PUBLIC_TOPIC, id));
-    const line = createLine(context, channelType, msg, chatType, chatExt);
-    saveLine(context, PUBLIC_TOPIC, id, line);
+    checkCooldown(context, channelType, loadMessages(context, PUBLIC_COLLECTION, id));
+    const message = createMessage(context, channelType, msg, chatType, chatExt);
+    saveMessage(context, PUBLIC_COLLECTION, id, message);
     server.pushToAll(channelType === ChatChannel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
-      chatInfo: toClientMessage(line),
+      chatInfo: toClientMessage(message),
     });
   },
   GenChatSendPrivate(context, { friendUID, msg, chatType, chatExt }) {
@@ -116,22 +127,22 @@ export const chatHandlers = {
     const friend = findPublicPlayer(server, friendUID);
     if (!friend || !areFriends(server, friend.uid, player.uid))
       return throwRequestError(`no friend ${friendUID}`);
-    checkCooldown(context, ChatChannel.PRIVATE, loadLines(context, PRIVATE_TOPIC, player.uid));
-    const line = {
-      ...createLine(context, ChatChannel.PRIVATE, msg, chatType, chatExt),
+    checkCooldown(context, ChatChannel.PRIVATE, loadMessages(context, PRIVATE_COLLECTION, player.uid));
+    const message = {
+      ...createMessage(context, ChatChannel.PRIVATE, msg, chatType, chatExt),
       recverInfo: getPublicInfo(friend),
     };
     for (const uid of [player.uid, friend.uid]) {
-      saveLine(context, PRIVATE_TOPIC, uid, line);
-      server.push(uid, 'on_GenChatPushChat', { chatInfo: toClientMessage(line) });
+      saveMessage(context, PRIVATE_COLLECTION, uid, message);
+      server.push(uid, 'on_GenChatPushChat', { chatInfo: toClientMessage(message) });
     }
   },
 
   GenChatGetPublicOfflineMsg(context, { channel }) {
     const id = channel === ChatChannel.CROSS ? channel : `${channel}:${context.player.zone}`;
-    return { msgList: loadLines(context, PUBLIC_TOPIC, id).map(toClientMessage) };
+    return { msgList: loadMessages(context, PUBLIC_COLLECTION, id).map(toClientMessage) };
   },
   GenChatGetPrivateOfflineMsg: (context) => ({
-    msgList: loadLines(context, PRIVATE_TOPIC, context.player.uid).map(toClientMessage),
+    msgList: loadMessages(context, PRIVATE_COLLECTION, context.player.uid).map(toClientMessage),
   }),
 } satisfies RequestHandlers;

@@ -57,7 +57,7 @@ export const cheatHandlers = {
         ignoresUpgrades: cheatType === Cheat.PLAIN_BATTLE,
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
-      const report = player.profile.battle?.id === Number(text) && findVerifiedResult(context);
+      const report = player.state.battle?.id === Number(text) && findVerifiedResult(context);
       if (!report) throwRequestError(`battle ${text} isn't stored`);
       startParam = gzipParam(findStartParam(context)!);
       endParam = new GZipInfoData().setBa(report);

@@ -22,7 +22,7 @@ const FRAME_MS = 16;
 const QUICK_TAP_FRAMES = 8;
 /** Frames until a slow animation may have moved something below the pointer. */
 const SETTLED_FRAMES = 90;
-/** Number of friends, applicants and mails. */
+/** Number of friends, friend requests and mails. */
 const LIST_LENGTH = 9;
 
 const { stage } = LayerManager.instance;
@@ -44,7 +44,7 @@ beforeAll(() => {
 });
 afterAll(() => client.stop());
 
-/** Creates players, some of whom become friends, while the others stay applicants. */
+/** Creates players, some of whom become friends, while the others stay friend requests. */
 function addFriendsAndApplicants(name: string): void {
   for (let i = 0; i < 2 * LIST_LENGTH; i++) {
     const other = game.join(`${name} ${i}`);

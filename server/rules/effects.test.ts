@@ -60,7 +60,7 @@ import {
   WeeklyTarget,
 } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
-import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
+import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
@@ -92,7 +92,7 @@ beforeAll(() => {
   let random = createSeededRandom(SEED);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   game = createTestGame();
-  const others = ['friend', 'stranger', 'applicant'].map((name) => game.join(name));
+  const others = ['friend', 'stranger', 'requester'].map((name) => game.join(name));
   [friend, stranger] = others.map(({ uid }) => uid);
   game.ask('FriendOperate', { userId: friend, opType: 1 });
   others[0].ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
@@ -123,7 +123,7 @@ function ownTwoOfEach(context: Parameters<Work>[0]): void {
   for (const id of [1, 2, 3, HOUSE])
     player.set(Camps.at(id), { campLevel: 20 + id, ...(id === HOUSE && { skillInfoMap: { 61: 3, 62: 2 } }) });
   for (const { id } of taskTypes)
-    for (const offset of [0, DAILY_OFFSET, MONTHLY_OFFSET])
+    for (const offset of [0, DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET])
       player.set(TaskProgress.at(offset + id), 1000 + offset + id);
   player.set(Medal.level, 3);
   player.set(Medal.levelAtDayStart, 2);
@@ -154,7 +154,7 @@ const TEAM = [101, 201, 301, 401, 501];
 const dugMine: Work = ({ player }) => {
   for (let depth = 0; depth < VISIBLE_ROWS; depth++)
     player.set(
-      Mine.line(depth),
+      Mine.row(depth),
       Array.from({ length: 7 }, (_, index) => ({
         depth,
         index,
@@ -169,7 +169,7 @@ const inTower = both(
   withValue(Tower.heroes, TEAM),
   withPart(Teams.at(0), { heroIdList: [...TEAM, 102, 202, 0] }),
   ({ player }) => {
-    player.profile.towerSeed = 0.5;
+    player.state.towerSeed = 0.5;
   },
 );
 /** Runs research in both branches, in one of them for longer. */
@@ -221,7 +221,7 @@ const withRecords: Work = ({ player, server }) => {
     recordOf(player.uid, 200_000, 950),
     recordOf(13, 130_000, 990),
   ];
-  server.store.saveShared('passes', 46, {
+  server.store.saveShared('levelRecords', 46, {
     fastestPassInfo: [fast, third, weak],
     minForcePassInfo: [weak, own, third],
   });
@@ -365,8 +365,8 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     'MainLevelTakeAdReward',
     {},
     ({ player }) => {
-      const before = { id: 3, mode: 1, verdict: { rewards: '1:1:55', winCamp: PLAYER } };
-      player.profile.battle = { id: 4, mode: 1, verdict: { rewards: '1:1:77', winCamp: PLAYER }, before };
+      const before = { id: 3, mode: 1, outcome: { rewards: '1:1:55', winCamp: PLAYER } };
+      player.state.battle = { id: 4, mode: 1, outcome: { rewards: '1:1:77', winCamp: PLAYER }, before };
     },
   ],
   [
@@ -450,8 +450,8 @@ const endOf = (battle: {
   wave?: number;
 }): [Work, Work] => [
   ({ player }) => {
-    player.profile.battle = { id: 5, mode: battle.mode, power: 900, verdict: undefined };
-    player.profile.towerSeed = 0.5;
+    player.state.battle = { id: 5, mode: battle.mode, power: 900, outcome: undefined };
+    player.state.towerSeed = 0.5;
     player.set(TaskProgress.at(TaskType.reachLevel), 45);
   },
   (context) =>
@@ -487,7 +487,8 @@ const comeBackAfter =
     Clock.move(-ms);
   };
 const used: Work = ({ player, now }) => {
-  for (const id of player.ids(TaskProgress)) if (id % DAILY_OFFSET > 2) player.set(TaskProgress.at(id), null);
+  for (const id of player.ids(TaskProgress))
+    if (id % DAILY_COUNTER_OFFSET > 2) player.set(TaskProgress.at(id), null);
   player.set(Mine.recoverTime, now);
   for (const storedValue of dailyValues)
     player.set(storedValue, Array.isArray(storedValue.defaultValue()) ? [1] : 1);
@@ -631,9 +632,11 @@ function printChanges(changes: readonly Change[]): string[] {
     return Number(after) - Number(before);
   };
   return changes.flatMap(({ name, before, after }) => {
-    const type = Number(/^TaskProgress:(\d+)$/.exec(name)?.[1]) % DAILY_OFFSET;
+    const type = Number(/^TaskProgress:(\d+)$/.exec(name)?.[1]) % DAILY_COUNTER_OFFSET;
     const growth = growthOf(type);
-    const together = [DAILY_OFFSET, MONTHLY_OFFSET].every((offset) => growthOf(offset + type) === growth);
+    const together = [DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET].every(
+      (offset) => growthOf(offset + type) === growth,
+    );
     if (together) return name === `TaskProgress:${type}` ? `counts ${growth} for task type ${type}` : [];
     return `${name}: ${print(before)} → ${print(after)}`;
   });
@@ -720,7 +723,7 @@ it('bots own what players of their level own', () => {
       updateBots(server, NEW_ZONE, now);
       return [0, 8, 16, 23].map((index) => {
         const bot = server.player(server.store.findPlayer(`${BOT_PREFIX}${index}`, NEW_ZONE)!.uid)!;
-        const { level, headPortrait = 'no head', fashionId = 'no fashion' } = bot.profile;
+        const { level, headPortrait = 'no head', fashionId = 'no fashion' } = bot.state;
         const heroes = bot.all(Heroes).map(([id, { heroStar }]) => `${id}:${heroStar}`);
         const equips = bot
           .all(EquipSlots)
@@ -747,7 +750,7 @@ it('bots own what players of their level own', () => {
 
 /** Fields of requests that contain the ID of another player. */
 const PLAYER_FIELDS = /^(uid|userId|userUID|friendUID|inviteUserUID|srcUserId|destUserId|targetUID)$/;
-it('strangers can only change another player by an application or an invitation', () => {
+it('strangers can only change another player by a friend request or an invitation', () => {
   const attacker = createSandbox({ ...game, uid: stranger }, () => {});
   const victim = game.uid;
   const changed = new Set<string>();

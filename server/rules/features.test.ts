@@ -98,7 +98,7 @@ it('a costume grants its tactic once, and adds it to the team', () => {
   expect(game.player.get(Teams.at(0)).skillList).toEqual([9002]);
 });
 
-it('merging loses no gems, and skips locked and inlaid ones', () => {
+it('merging loses no gems, and skips locked and socketed ones', () => {
   const gems = (): StoredGem[] => game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
   // Three gems of a quality are worth one of the next.
   const getTotalValue = (): number =>
@@ -144,7 +144,7 @@ it('requests with a list handle all valid entries', () => {
 
 it('the mine never ends, and always has something to dig', () => {
   grantItems(`2:${Item.sparePickaxe}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
-  const field = () => Array.from({ length: VISIBLE_ROWS }, (_, k) => game.player.get(Mine.line(k)));
+  const field = () => Array.from({ length: VISIBLE_ROWS }, (_, k) => game.player.get(Mine.row(k)));
   for (let i = 0; i < 400; i++) {
     const cells = field()
       .flat()
@@ -178,10 +178,10 @@ it('a paid order is fulfilled once, even after a server restart', () => {
   // The double reward of the first purchase is used up.
   expect(isSuccess(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
 
-  // The profile was restored from a backup from before the payment.
-  game.change(({ player: { profile } }) => {
-    profile.orders = [{ id: order.orderId, sign: order.sign, billId: 20001 }];
-    profile.lastOrder = 0;
+  // The state was restored from a backup from before the payment.
+  game.change(({ player: { state } }) => {
+    state.orders = [{ id: order.orderId, sign: order.sign, billId: 20001 }];
+    state.lastOrder = 0;
   });
   expect(pay(order.sign)).toBe(true);
   expect(countOf(game.player, 1, 2)).toBe(before + 120);
@@ -189,7 +189,7 @@ it('a paid order is fulfilled once, even after a server restart', () => {
   // The product was removed by an update.
   const { orderId, sign, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
   expect(orderId).not.toBe(order.orderId);
-  game.player.profile.orders!.find(({ id }) => id === orderId)!.billId = 1;
+  game.player.state.orders!.find(({ id }) => id === orderId)!.billId = 1;
   expect(confirmOrder(game.game, orderId, sign)).toBe(true);
   expect(game.pushes('on_PushRechargeReward').at(-1)).toMatchObject({
     orderId,
@@ -242,7 +242,7 @@ it('friends find each other, and send stamina once a day', () => {
   expect(other.ask('GetFriendList').friendList).toMatchObject([{ userId: uid, relationType: 2 }]);
 });
 
-it('accepts applications until the list is full, and deletes the oldest ones', () => {
+it('accepts friend requests until the list is full, and deletes the oldest ones', () => {
   const { friendsMax } = FriendData.basicCfg;
   const others = Array.from({ length: friendsMax + 2 }, (_, i) => game.join(`guest ${i}`));
   for (const { ask } of others) ask('FriendOperate', { userId: game.uid, opType: 1 });
@@ -275,7 +275,7 @@ it('suggests active players as friends, then bots of the zone', () => {
   expect([found[0], found.length, found.includes(inactivePlayer)]).toEqual([activePlayer, 10, false]);
 });
 
-it("strangers can only send one application, and private chats don't affect each other", () => {
+it("strangers can only send one friend request, and private chats don't affect each other", () => {
   const [blocked, stranger, friend, busy] = ['blocked', 'stranger', 'friend', 'busy'].map((name) =>
     game.join(name),
   );

@@ -112,7 +112,7 @@ class CheckedPlayer extends DailyPlayer {
       check(taskTypes.find(({ id }) => id === type)!.name, player.get(TaskProgress.at(type)), count);
     for (const [i, value] of [
       player.get(Level.passed),
-      player.profile.power,
+      player.state.power,
       player.get(Tower.highestFloor),
     ].entries()) {
       const request = { rankType: i + 1, isGlobalData: false, rankSeason: 0 };

@@ -1,4 +1,4 @@
-// Friends: applications, the blocklist and daily stamina gifts.
+// Friends: requests, the blocklist and daily stamina gifts.
 
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { FriendData } from '../../src/data/featureData';
@@ -13,39 +13,39 @@ import {
   findPublicPlayer,
   getPublicInfo,
   isBot,
-  parseProfile,
+  parseState,
   updateBots,
 } from './common/publicProfiles';
 
-const FRIENDS_TOPIC = 'friends';
+const FRIENDS_COLLECTION = 'friends';
 /** Result codes for which the client shows a message. */
 const OTHER_LIST_FULL = -560001;
 const OWN_LIST_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
 /** Players who were offline for longer aren't suggested as friends. */
 const INACTIVE_MS = 14 * DAY_MS;
-/** Selects players to suggest as friends. Adds bots ("residents") if there aren't enough. */
+/** Selects players to suggest as friends. Adds bots if there aren't enough. */
 const SUGGESTIONS_SQL = `
-  SELECT *, account LIKE ?3 AS isResident FROM players
-  WHERE zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2)) AND (isResident OR seen > ?4)
-  ORDER BY isResident, random() LIMIT 10`;
-const MAX_RELATIONSHIPS: Record<number, number> = { [Relation.applicant]: 50, [Relation.blocked]: 200 };
+  SELECT *, account LIKE ?3 AS isBot FROM players
+  WHERE zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2)) AND (isBot OR lastSeenAt > ?4)
+  ORDER BY isBot, random() LIMIT 10`;
+const MAX_RELATIONSHIPS: Record<number, number> = { [Relation.requester]: 50, [Relation.blocked]: 200 };
 
 /** Relationship to another player. Days are stored as the time of their start. */
 interface Relationship {
   type: number;
   since: number;
   /** Day when the last gift was sent to the other player. */
-  gave: number;
+  giftSentDay: number;
   /** Day when the last gift from the other player arrived. */
-  got: number;
+  giftReceivedDay: number;
   /** Day when the last gift from the other player was claimed. */
-  took: number;
+  giftClaimedDay: number;
 }
 type Relationships = Record<string, Relationship>;
 
 const relationshipsOf = (server: ServerContext, uid: number): Relationships =>
-  server.store.getShared<Relationships>(FRIENDS_TOPIC, uid) ?? {};
+  server.store.getShared<Relationships>(FRIENDS_COLLECTION, uid) ?? {};
 /** Returns the players with this type of relationship, the oldest one first. */
 const getUidsOfType = (relationships: Relationships, type: number): number[] =>
   Object.keys(relationships)
@@ -59,9 +59,9 @@ export const areFriends = (server: ServerContext, uid: number, other: number): b
 const createRelationship = (type: number, since: number): Relationship => ({
   type,
   since,
-  gave: 0,
-  got: 0,
-  took: 0,
+  giftSentDay: 0,
+  giftReceivedDay: 0,
+  giftClaimedDay: 0,
 });
 const isFull = (relationships: Relationships): boolean =>
   friendUidsIn(relationships).length >= FriendData.basicCfg.friendsMax;
@@ -87,7 +87,7 @@ function createFriendRow(
       force: info.battleNumber,
       offlineTime: server.isOnline(uid) || isBot(otherPlayer) ? 0 : Math.max(1, now - otherPlayer.lastSeenAt),
       relationType: relationship?.type ?? Relation.removed,
-      giftFlag: Number(relationship?.gave === today),
+      giftFlag: Number(relationship?.giftSentDay === today),
       // 1: there is no gift to claim.
       receiveFlag: Number(!relationship || !hasGift(server, uid, relationship, today)),
       applyTime: relationship?.since ?? 0,
@@ -96,8 +96,8 @@ function createFriendRow(
 }
 /** Returns true if there is an unclaimed gift. Bots send one every day. */
 function hasGift(server: ServerContext, uid: number, relationship: Relationship, today: number): boolean {
-  if (relationship.type !== Relation.friend || relationship.took === today) return false;
-  return relationship.got === today || isBot(findPublicPlayer(server, uid)!);
+  if (relationship.type !== Relation.friend || relationship.giftClaimedDay === today) return false;
+  return relationship.giftReceivedDay === today || isBot(findPublicPlayer(server, uid)!);
 }
 
 /** Saves a player's relationships and notifies the client of the changed ones. */
@@ -107,7 +107,7 @@ function saveRelationships(
   relationships: Relationships,
   changedUids: number[],
 ): void {
-  server.store.saveShared(FRIENDS_TOPIC, ownerUid, relationships);
+  server.store.saveShared(FRIENDS_COLLECTION, ownerUid, relationships);
   const friendList = changedUids.flatMap((uid) => createFriendRow(server, uid, relationships[uid], now));
   if (friendList.length > 0) server.push(ownerUid, 'on_PushFriendInfo', { friendList });
 }
@@ -120,7 +120,7 @@ function befriend(context: RequestContext, ownRelationships: Relationships, uid:
   const { player, now, server } = context;
   const otherRelationships = relationshipsOf(server, uid);
   if (otherRelationships[player.uid]?.type === Relation.blocked) {
-    // Drop the application and report success, because players aren't told that they are blocked.
+    // Drop the request and report success, because players aren't told that they are blocked.
     delete ownRelationships[uid];
     return 0;
   }
@@ -152,7 +152,7 @@ function addRelationship(context: RequestContext, ownerUid: number, uid: number,
   ]);
 }
 
-function applyForFriendship(context: RequestContext, uid: number): void {
+function sendFriendRequest(context: RequestContext, uid: number): void {
   const { player, server } = context;
   const ownRelationships = relationshipsOf(server, player.uid);
   const otherRelationships = relationshipsOf(server, uid);
@@ -161,10 +161,10 @@ function applyForFriendship(context: RequestContext, uid: number): void {
   if (isFull(otherRelationships)) throwRequestError('their list is full', OTHER_LIST_FULL);
   // Players aren't told that they are blocked.
   if (otherRelationships[player.uid]?.type === Relation.blocked) return;
-  if (ownRelationships[uid]?.type === Relation.applicant || isBot(findPublicPlayer(server, uid)!)) {
+  if (ownRelationships[uid]?.type === Relation.requester || isBot(findPublicPlayer(server, uid)!)) {
     befriend(context, ownRelationships, uid);
     saveRelationships(context, player.uid, ownRelationships, [uid]);
-  } else if (!otherRelationships[player.uid]) addRelationship(context, uid, player.uid, Relation.applicant);
+  } else if (!otherRelationships[player.uid]) addRelationship(context, uid, player.uid, Relation.requester);
 }
 
 function sendGifts(
@@ -176,15 +176,15 @@ function sendGifts(
   const { player, server } = context;
   const sentCount = player.get(FriendGifts.given);
   const selectedUids = friends
-    .filter((uid) => relationships[uid].gave !== today)
+    .filter((uid) => relationships[uid].giftSentDay !== today)
     .slice(0, FriendData.basicCfg.giveMax - sentCount);
   if (selectedUids.length === 0) throwRequestError('no more gifts today');
   for (const uid of selectedUids) {
-    relationships[uid].gave = today;
+    relationships[uid].giftSentDay = today;
     const otherRelationships = relationshipsOf(server, uid);
     // A friend whose data was restored from a backup may not know this player yet.
     if (!otherRelationships[player.uid]) continue;
-    otherRelationships[player.uid].got = today;
+    otherRelationships[player.uid].giftReceivedDay = today;
     saveRelationships(context, uid, otherRelationships, [player.uid]);
   }
   player.set(FriendGifts.given, sentCount + selectedUids.length);
@@ -204,7 +204,7 @@ function claimGifts(
     .filter((uid) => hasGift(server, uid, relationships[uid], today))
     .slice(0, receiveTimes - claimedCount);
   if (selectedUids.length === 0) throwRequestError('no gift to claim');
-  for (const uid of selectedUids) relationships[uid].took = today;
+  for (const uid of selectedUids) relationships[uid].giftClaimedDay = today;
   player.set(FriendGifts.received, claimedCount + selectedUids.length);
   saveRelationships(context, player.uid, relationships, selectedUids);
   return grant(context, rewards, selectedUids.length);
@@ -223,9 +223,9 @@ export const friendHandlers = {
     const { player, server } = context;
     if (userId === player.uid || !findPublicPlayer(server, userId))
       throwRequestError(`no other player ${userId}`);
-    if (opType === FriendOp.apply) applyForFriendship(context, userId);
+    if (opType === FriendOp.apply) sendFriendRequest(context, userId);
     else if (opType === FriendOp.block || opType === FriendOp.remove) {
-      // Keep the other player's block, and applications, because those could otherwise be sent repeatedly.
+      // Keep the other player's block, and friend requests, because they could otherwise be sent repeatedly.
       if (areFriends(server, userId, player.uid)) removeRelationship(context, userId, player.uid);
       if (opType === FriendOp.remove) removeRelationship(context, player.uid, userId);
       else addRelationship(context, player.uid, userId, Relation.blocked);
@@ -234,18 +234,18 @@ export const friendHandlers = {
   HandleFriendApply(context, { batchFlag, opFlag, userId }) {
     const { player, server } = context;
     const relationships = relationshipsOf(server, player.uid);
-    const applicants = getUidsOfType(relationships, Relation.applicant).filter(
+    const requesters = getUidsOfType(relationships, Relation.requester).filter(
       (uid) => batchFlag === 1 || uid === userId,
     );
-    if (applicants.length === 0) throwRequestError('no application');
+    if (requesters.length === 0) throwRequestError('no friend request');
     const isAccepted = opFlag === 1;
-    let handledUids = applicants;
+    let handledUids = requesters;
     if (isAccepted) {
       // Accept in order until the list is full.
-      const codes = applicants.map((uid) => befriend(context, relationships, uid));
-      handledUids = applicants.filter((_, i) => codes[i] === 0);
+      const codes = requesters.map((uid) => befriend(context, relationships, uid));
+      handledUids = requesters.filter((_, i) => codes[i] === 0);
       if (handledUids.length === 0) throwRequestError('friend list is full', codes[0]);
-    } else for (const uid of applicants) delete relationships[uid];
+    } else for (const uid of requesters) delete relationships[uid];
     saveRelationships(context, player.uid, relationships, handledUids);
   },
   HandleFriendGift(context, { batchFlag, opFlag, userId }) {
@@ -269,7 +269,7 @@ export const friendHandlers = {
       `${BOT_PREFIX}%`,
       now - INACTIVE_MS,
     );
-    return { friendList: suggestions.map((row) => getPublicInfo({ ...row, profile: parseProfile(row) })) };
+    return { friendList: suggestions.map((row) => getPublicInfo({ ...row, state: parseState(row) })) };
   },
   /** Finds players by nickname or ID. */
   FriendSearch({ player, server }, { searchInfoStr }) {
@@ -278,6 +278,6 @@ export const friendHandlers = {
       server.store.findByName(text) ??
       (/^\d+$/.test(text) ? server.store.findByUid(Number(text)) : undefined);
     if (!row || row.uid === player.uid) return { friendList: [] };
-    return { friendList: [getPublicInfo({ ...row, profile: parseProfile(row) })] };
+    return { friendList: [getPublicInfo({ ...row, state: parseState(row) })] };
   },
 } satisfies RequestHandlers;

@@ -1,4 +1,4 @@
-// Gems are stacked by kind and effect. One gem of each stack can be inlaid into equipment.
+// Gems are stacked by kind and effect. One gem of each stack can be socketed into equipment.
 
 import { EQUIP_GEM_LIMIT, GemData, GemUse, MAX_MERGE_QUALITY } from '../../src/data/equipData';
 import { FeatureId } from '../../src/data/features';
@@ -18,7 +18,7 @@ interface GemStack extends StoredGem {
   gId: number;
   type: number;
   quality: number;
-  /** Number of gems that aren't inlaid. */
+  /** Number of gems that aren't socketed. */
   unusedCount: number;
 }
 function stacksOf(player: Player): GemStack[] {
@@ -39,10 +39,10 @@ function removeGems(player: Player, gId: number, count: number): void {
   else updateGem(player, gId, { count: gem.count - count });
 }
 
-function inlayGem(player: Player, gem: GemStack): void {
-  const inlaidGems = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
-  if (gem.wearFlag || !equippedIn(player, gem.type)) throwRequestError(`gem ${gem.gId} can't be inlaid`);
-  if (inlaidGems.length >= EQUIP_GEM_LIMIT || inlaidGems.some(({ entryId }) => entryId === gem.entryId))
+function socketGem(player: Player, gem: GemStack): void {
+  const socketedGems = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
+  if (gem.wearFlag || !equippedIn(player, gem.type)) throwRequestError(`gem ${gem.gId} can't be socketed`);
+  if (socketedGems.length >= EQUIP_GEM_LIMIT || socketedGems.some(({ entryId }) => entryId === gem.entryId))
     throwRequestError('no free slot, or duplicate effect');
   updateGem(player, gem.gId, { wearFlag: 1 });
 }
@@ -51,9 +51,9 @@ export const gemHandlers = requireFeature(FeatureId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     const gem = requireStack(player, gemId);
     if (opFlag === GemUse.remove) {
-      if (!gem.wearFlag) throwRequestError(`gem ${gemId} is not inlaid`);
+      if (!gem.wearFlag) throwRequestError(`gem ${gemId} is not socketed`);
       updateGem(player, gemId, { wearFlag: 0 });
-    } else if (opFlag === GemUse.insert) inlayGem(player, gem);
+    } else if (opFlag === GemUse.insert) socketGem(player, gem);
     else if (opFlag === GemUse.lock) updateGem(player, gemId, { lockFlag: 1 });
     else if (opFlag === GemUse.unlock) updateGem(player, gemId, { lockFlag: 0 });
     else if (opFlag === GemUse.replace) {
@@ -61,7 +61,7 @@ export const gemHandlers = requireFeature(FeatureId.RoleGem, {
       if (!previousGem.wearFlag || previousGem.type !== gem.type)
         throwRequestError(`gem ${exchangeGemId} can't be replaced`);
       updateGem(player, exchangeGemId, { wearFlag: 0 });
-      inlayGem(player, gem);
+      socketGem(player, gem);
     } else throwRequestError(`no operation ${opFlag}`);
   },
 

@@ -9,7 +9,7 @@ import { adventureHandlers, unlockOutposts } from './adventure';
 import { cardHandlers } from './battle/cards';
 import { cancelOutdatedBattle } from './battle/currentBattle';
 import { levelHandlers } from './battle/levels';
-import { resultHandlers } from './battle/results';
+import { battleResultHandlers } from './battle/results';
 import { towerHandlers } from './battle/tower';
 import { castleHandlers } from './castle';
 import { chatHandlers } from './chat';
@@ -32,7 +32,7 @@ import { paymentHandlers } from './payments';
 import { rankHandlers } from './ranks';
 import { researchHandlers } from './research';
 import { shopHandlers } from './shop';
-import { signHandlers, updateSignPhase } from './sign';
+import { signInHandlers, updateSignInPhase } from './signIn';
 import { soldierHandlers } from './soldiers';
 import { staminaHandlers } from './stamina';
 import { systemHandlers } from './system';
@@ -74,10 +74,10 @@ export const requestHandlers = mergeHandlers(
   materialHandlers,
   staminaHandlers,
   taskHandlers,
-  signHandlers,
+  signInHandlers,
   shopHandlers,
   levelHandlers,
-  resultHandlers,
+  battleResultHandlers,
   towerHandlers,
   cardHandlers,
   adventureHandlers,
@@ -104,7 +104,7 @@ export const rawHandlers: Record<string, RawHandler> = { ...systemHandlers, ...m
 /** Called before every request. Applies everything that time has changed. */
 export function beforeRequest(context: TransactionContext): void {
   loadTables();
-  if (applyElapsedTime(context)) updateSignPhase(context);
+  if (applyElapsedTime(context)) updateSignInPhase(context);
   unlockOutposts(context);
   updateMine(context);
   startWeeklyActivity(context);

@@ -26,11 +26,11 @@ const READER_SCRIPT = `
   const [file, copy] = process.argv.slice(1);
   for (let copies = 1; ; copies++) {
     const db = new DatabaseSync(file, { timeout: 5000 });
-    db.prepare('SELECT COUNT(*) FROM cells').get();
-    fs.rmSync(copy + '-half', { force: true });
-    db.prepare('VACUUM INTO ?').run(copy + '-half');
+    db.prepare('SELECT COUNT(*) FROM playerValues').get();
+    fs.rmSync(copy + '.tmp', { force: true });
+    db.prepare('VACUUM INTO ?').run(copy + '.tmp');
     db.close();
-    fs.renameSync(copy + '-half', copy);
+    fs.renameSync(copy + '.tmp', copy);
     process.send(copies);
   }`;
 

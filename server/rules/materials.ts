@@ -37,6 +37,8 @@ export const materialHandlers = {
     const expiredEntries = player.all(storedValues).filter(([, { expiredTime }]) => expiredTime <= now);
     for (const [gId] of expiredEntries) player.set(storedValues.at(gId), null);
     const expiredItems = expiredEntries.map(([, item]) => ({ type: materialType, ...item }));
-    player.profile.ended = [...(player.profile.ended ?? []), ...expiredItems].slice(-MAX_STORED_EXPIRED);
+    player.state.expiredItems = [...(player.state.expiredItems ?? []), ...expiredItems].slice(
+      -MAX_STORED_EXPIRED,
+    );
   },
 } satisfies RequestHandlers;

@@ -17,21 +17,21 @@ import { countOf, grant, joinRewards, pay } from './common/materials';
 import { isOpen, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { regenerate, spendRegeneratingItem } from './common/regeneration';
-import { cellAt, cellsOfChest, createField, type MineField, scrollField } from './mineField';
+import { cellAt, cellsOfChest, createGrid, type MineGrid, scrollGrid } from './mineGrid';
 import { addOrePoints } from './weekly';
 
 const GOLDEN_CHEST = `${MaterialType.CHEST}:${Chest.gold}:1`;
 
-function mineFieldOf(player: Player): MineField {
+function mineFieldOf(player: Player): MineGrid {
   return Array.from({ length: VISIBLE_ROWS }, (_, rowIndex) =>
-    player.get(Mine.line(rowIndex)).map((cell) => ({ ...cell })),
+    player.get(Mine.row(rowIndex)).map((cell) => ({ ...cell })),
   );
 }
 /** Saves the field. The depth must be set first, because the client needs it to read the rows. */
-function saveMineField(player: Player, field: MineField): void {
+function saveMineField(player: Player, field: MineGrid): void {
   player.set(Mine.depth, field.at(-1)![0].depth);
   field.forEach((row, rowIndex) => {
-    player.set(Mine.line(rowIndex), row);
+    player.set(Mine.row(rowIndex), row);
   });
 }
 const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
@@ -42,9 +42,9 @@ const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
 /** Creates the field when the mine is unlocked, and restores pickaxes from then on. */
 export function updateMine(context: RequestContext): void {
   const { player } = context;
-  if (!player.has(Mine.line(0))) {
+  if (!player.has(Mine.row(0))) {
     if (!isOpen(player, FeatureId.MineCave)) return;
-    saveMineField(player, createField());
+    saveMineField(player, createGrid());
   }
   regenerate(context, pickaxeRegeneration(context));
 }
@@ -57,7 +57,7 @@ function spendPickaxe(context: TransactionContext): void {
 
 const formatOre = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
 /** Opens a chest: removes its cells from the field, and returns a random reward. */
-function openChest(field: MineField, chest: MineCell): string {
+function openChest(field: MineGrid, chest: MineCell): string {
   for (const cell of cellsOfChest(field, chest)) cell.brokenNum = 0;
   const rows = MineCaveData.treasureConfigs;
   const index = randByWeight(
@@ -71,7 +71,7 @@ function openChest(field: MineField, chest: MineCell): string {
  * Uses a tool and returns the rewards. Pickaxes hit a single cell. Drills and bombs are placed in a hole, and open all
  * cells in their range. `brokenNum` is the number of hits that a cell still needs, so holes have 0.
  */
-function dig(context: TransactionContext, field: MineField, tool: number, target: MineCell): string[] {
+function dig(context: TransactionContext, field: MineGrid, tool: number, target: MineCell): string[] {
   const isHole = target.brokenNum === 0;
   if (!target.reachable) throwRequestError('cell is not reachable');
   if (tool === MineTool.PICKAXE) {
@@ -112,7 +112,7 @@ export const mineHandlers = requireFeature(FeatureId.MineCave, {
         throwRequestError('chest is not reachable');
       rewards = [openChest(field, target)];
     } else rewards = dig(context, field, type, target);
-    saveMineField(player, scrollField(field));
+    saveMineField(player, scrollGrid(field));
     const reward = grant(context, joinRewards(...rewards));
     if (rewards.includes(GOLDEN_CHEST)) broadcastNotice(context, Notice.TREASURE);
     addOrePoints(context, reward);

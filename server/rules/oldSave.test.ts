@@ -32,7 +32,7 @@ it('opens unchanged', () => {
   ]);
   // The battle that was running during the update, and its refunded stamina.
   expect(game.ask('MainLevelGetLastFightInfo').result).toBe(0);
-  expect(player.profile.battle!.stamina).toBe(5);
+  expect(player.state.battle!.stamina).toBe(5);
 });
 
 it('can be played on, today and tomorrow', () => {

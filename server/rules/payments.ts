@@ -53,19 +53,19 @@ const isFulfilled = (player: Player, id: number): boolean =>
 
 /** Returns the unpaid order for a product and price, or creates one. */
 function getOrCreateOrder(player: Player, billId: number, price: number): PaymentOrder {
-  const { profile, uid } = player;
-  const existingOrder = profile.orders?.find(
+  const { state, uid } = player;
+  const existingOrder = state.orders?.find(
     (candidate) =>
       candidate.billId === billId && candidate.price === price && !isFulfilled(player, candidate.id),
   );
   if (existingOrder) return existingOrder;
   const idOf = (number: number): number => uid * ORDERS_PER_PLAYER + (number % ORDERS_PER_PLAYER);
-  let number = (profile.lastOrder ?? 0) + 1;
+  let number = (state.lastOrder ?? 0) + 1;
   while (isFulfilled(player, idOf(number))) number++;
   const id = idOf(number);
   const order = { id, billId, price, sign: randomBytes(12).toString('hex') };
-  profile.lastOrder = number;
-  profile.orders = [...(profile.orders ?? []), order];
+  state.lastOrder = number;
+  state.orders = [...(state.orders ?? []), order];
   return order;
 }
 
@@ -77,19 +77,19 @@ export function confirmOrder(game: GameServer, id: number, paymentProof: string 
   const uid = Math.floor(id / ORDERS_PER_PLAYER);
   const player = Number.isSafeInteger(uid) ? game.player(uid) : null;
   if (!player) return false;
-  const { profile } = player;
+  const { state } = player;
   if (isFulfilled(player, id)) return true;
   // Unpaid orders are never deleted, so a missing one with a used number was already fulfilled.
-  if (!profile.orders?.some((candidate) => candidate.id === id))
+  if (!state.orders?.some((candidate) => candidate.id === id))
     // A remainder of 0 means that the number is `ORDERS_PER_PLAYER`.
-    return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (profile.lastOrder ?? 0);
+    return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (state.lastOrder ?? 0);
   let isPaid = false;
   game.runForPlayer(uid, `order ${id}`, (context) => {
-    const { profile } = context.player;
-    const order = profile.orders!.find((candidate) => candidate.id === id)!;
+    const { state } = context.player;
+    const order = state.orders!.find((candidate) => candidate.id === id)!;
     const { billId, price = requireProduct(billId).price } = order;
     if (paymentProof !== order.sign && paymentProof !== price / 100) throwRequestError('not paid');
-    profile.orders = profile.orders!.filter((candidate) => candidate !== order);
+    state.orders = state.orders!.filter((candidate) => candidate !== order);
     fulfilPurchase(
       context,
       { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },

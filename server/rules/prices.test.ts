@@ -124,8 +124,8 @@ function check(checks: PriceCheck[]): void {
 
 it('quick taps on a slow network each buy a level, as long as the player can pay', () => {
   game.change(({ player }) => {
-    player.profile.level = 99;
-    player.pushInfo(6, '99');
+    player.state.level = 99;
+    player.pushPublicField(6, '99');
   });
   const skill = CastleData.getUnitUnlockCfgList(HOUSE).find((row) => row.unlockSkill && row.unlockLv <= 1);
   const checks: [FeatureId, unknown, (ui: any) => UIObject][] = [
@@ -189,8 +189,8 @@ it('outposts, equipment slots and stars of heroes', () => {
     (a, b) => b.adventureId - a.adventureId,
   );
   game.change(({ player }) => {
-    player.profile.level = 99;
-    player.pushInfo(6, '99');
+    player.state.level = 99;
+    player.pushPublicField(6, '99');
   });
   check(
     outposts.map(({ adventureId }) => ({

@@ -6,31 +6,24 @@ import { Level, Tower } from '../../src/data/storedValues';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import type { RequestContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/rules';
-import { getPublicInfo, parseProfile, updateBots } from './common/publicProfiles';
+import type { PlayerRow } from '../player/store';
+import { getPublicInfo, parseState, updateBots } from './common/publicProfiles';
 
 const MAX_ROWS = 100;
 const ALL_ZONES = -1;
 const storedNumberSql = ({ type, id }: StoredValue<number>): string =>
-  `(SELECT CAST(value AS REAL) FROM cells WHERE cells.uid = players.uid AND type = ${type} AND id = ${id})`;
+  `(SELECT CAST(value AS REAL) FROM playerValues WHERE playerValues.uid = players.uid AND type = ${type} AND id = ${id})`;
 /** SQL expression of the score, by ranking. */
 const SCORE_SQL: Record<number, string> = {
   [RankType.mainLevel]: storedNumberSql(Level.passed),
-  [RankType.power]: "IIF(json_valid(profile), profile ->> '$.power', 0)",
+  [RankType.power]: "IIF(json_valid(state), state ->> '$.power', 0)",
   [RankType.tower]: storedNumberSql(Tower.highestFloor),
 };
 const rankingSql = (type: number): string =>
   `SELECT *, ${SCORE_SQL[type] ?? throwRequestError(`no ranking ${type}`)} AS score FROM players
    WHERE score > 0 AND (zone = ?1 OR ?1 = ${ALL_ZONES})`;
 
-interface RankingRow {
-  uid: number;
-  account: string;
-  zone: number;
-  created: number;
-  nickname: string;
-  profile: string;
-  score: number;
-}
+type RankingRow = PlayerRow & { score: number };
 
 function getRanking(
   { player, now, server }: RequestContext,
@@ -43,7 +36,7 @@ function getRanking(
   const rows = server.store.db.all<RankingRow>(`${sql} ORDER BY score DESC, uid LIMIT ${MAX_ROWS}`, zone);
   return rows.map((row) => {
     const rank = new GenUserRankData();
-    rank.userInfo = getPublicInfo({ ...row, profile: parseProfile(row) });
+    rank.userInfo = getPublicInfo({ ...row, state: parseState(row) });
     rank.rankValue = row.score;
     return rank;
   });

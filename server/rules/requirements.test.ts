@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import { Heroes, Level, PaidCards, TaskProgress } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
-import { DAILY_OFFSET, MONTHLY_OFFSET, taskTypes } from '../../src/data/taskTypes';
+import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, taskTypes } from '../../src/data/taskTypes';
 import { readRequest } from '../../src/protocol/codec/readRequest';
 import type { Message } from '../../src/protocol/fieldTypes';
 import { protocol } from '../net/rules';
@@ -37,7 +37,8 @@ beforeAll(() => {
     for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:500000`);
     for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:5000`);
     for (const { id } of taskTypes)
-      for (const offset of [0, DAILY_OFFSET, MONTHLY_OFFSET]) player.set(TaskProgress.at(offset + id), 300);
+      for (const offset of [0, DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET])
+        player.set(TaskProgress.at(offset + id), 300);
     for (const id of player.ids(Heroes)) grant(context, `6:${id}:5`);
     grant(context, '10:15:1#11:13:1#7:9001:2');
     player.set(PaidCards.at(2), { endTime: now + 1e9, lastTakeRewardTime: 0, rewardsLeft: 3 });

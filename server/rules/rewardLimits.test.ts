@@ -223,7 +223,7 @@ const dailyRewards: DailyReward[] = [
     () => ChapterData.barrierConstantCfg.doubleRewardTimes,
     () => {
       game.change(({ player }) => {
-        player.profile.battle = { id: 1, mode: 1, verdict: { rewards: diamonds(1), winCamp: PLAYER } };
+        player.state.battle = { id: 1, mode: 1, outcome: { rewards: diamonds(1), winCamp: PLAYER } };
       });
       return isSuccess('MainLevelTakeAdReward', {});
     },

@@ -12,6 +12,7 @@ import { SimulatedPlayer } from '../../tools/battle/simulatedPlayer';
 import { Clock } from '../clock';
 import { Store } from '../player/store';
 import { createTestGame } from '../testing/game';
+import { revertSchema } from '../testing/saves';
 import { recomputeDerivedData } from './afterUpdate';
 
 const HEROES = [103, 204, 303, 403, 503];
@@ -33,9 +34,7 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
     for (const camp of [...careers, HOUSE]) save(Camps.at(camp), { campLevel: 50 });
     save(Level.passed, 25);
     save(Tower.highestFloor, 35);
-    store.db.exec(
-      "PRAGMA user_version = 2; PRAGMA application_id = 2; DELETE FROM shared WHERE topic = 'steps'",
-    );
+    revertSchema(store.db, 2);
     store.close();
   });
   game.change(({ player }) => {
@@ -97,17 +96,17 @@ it("corrupt data of one player, or of the update itself, don't affect other play
   const playerCount = getRanking(1).rankData.length;
   const { store } = game.game;
   recomputeDerivedData(store, 'next');
-  store.db.run("UPDATE shared SET value = 'x' WHERE topic = 'rules'");
-  store.db.run("UPDATE players SET profile = 'x' WHERE uid = ?", away.uid);
+  store.db.run("UPDATE shared SET value = 'x' WHERE collection = 'rules'");
+  store.db.run("UPDATE players SET state = 'x' WHERE uid = ?", away.uid);
   // Bots are recomputed every day, so corrupt ones are repaired.
-  const botQuery = (i: number): string => `(SELECT uid FROM players WHERE account = 'resident-${i}')`;
-  store.db.run(`UPDATE players SET profile = 'x' WHERE uid = ${botQuery(7)}`);
-  store.db.run(`UPDATE cells SET value = 'x' WHERE type = ${Teams.type} AND uid = ${botQuery(8)}`);
-  for (const [topic, id] of [
-    ['passes', 1],
+  const botQuery = (i: number): string => `(SELECT uid FROM players WHERE account = 'bot-${i}')`;
+  store.db.run(`UPDATE players SET state = 'x' WHERE uid = ${botQuery(7)}`);
+  store.db.run(`UPDATE playerValues SET value = 'x' WHERE type = ${Teams.type} AND uid = ${botQuery(8)}`);
+  for (const [collection, id] of [
+    ['levelRecords', 1],
     ['chat', `1:${game.player.zone}`],
   ] as const)
-    store.db.run("INSERT INTO shared VALUES (?, ?, 'x')", topic, String(id));
+    store.db.run("INSERT INTO shared VALUES (?, ?, 'x')", collection, String(id));
   recomputeDerivedData(store, 'next');
   expect(store.getShared('rules', 'version')).toMatch(/^next /);
   game.restart();

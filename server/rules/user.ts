@@ -30,7 +30,7 @@ import { requireFeatureOpen } from './common/modules';
 import {
   DEFAULT_PROFILE_FRAME_ID,
   DEFAULT_PROFILE_IMAGE_ID,
-  gameExtOf,
+  getProfileExtras,
   getPublicInfo,
   PROFILE_FRAME_PREFIX,
   PROFILE_IMAGE_PREFIX,
@@ -107,9 +107,9 @@ export const userHandlers = {
   GenUpdateUserInviteUserId({ player, server }, { inviteUserUID }) {
     const inviter = server.player(inviteUserUID);
     // The player has opened the same invitation again.
-    if (inviter && inviter.uid === player.profile.inviter) return;
-    if (!inviter || inviter === player || player.profile.inviter) throwRequestError('no new invitation');
-    player.profile.inviter = inviter.uid;
+    if (inviter && inviter.uid === player.state.inviter) return;
+    if (!inviter || inviter === player || player.state.inviter) throwRequestError('no new invitation');
+    player.state.inviter = inviter.uid;
     inviter.set(Global.invitedCount, inviter.get(Global.invitedCount) + 1);
   },
   /** Does nothing, because `TakeDailyShareReward` grants the reward. */
@@ -168,22 +168,22 @@ export const userHandlers = {
     if (renameCount > 0) pay(context, settingsOf('initializeSetting').renameCost);
     player.nickname = nickname;
     player.set(Global.renames, renameCount + 1);
-    player.pushInfo(InfoKey.NAME, nickname);
+    player.pushPublicField(InfoKey.NAME, nickname);
   },
   SetHeadPortrait({ player, now }, { headPortrait }) {
     requireOwnedImage(player, now, Heads, headPortrait, DEFAULT_PROFILE_IMAGE_ID);
-    player.profile.headPortrait = PROFILE_IMAGE_PREFIX + headPortrait;
-    player.pushInfo(InfoKey.HEAD, player.profile.headPortrait);
+    player.state.headPortrait = PROFILE_IMAGE_PREFIX + headPortrait;
+    player.pushPublicField(InfoKey.HEAD, player.state.headPortrait);
   },
   SetHeadPortraitFrame({ player, now }, { headPortraitFrame }) {
     requireOwnedImage(player, now, HeadFrames, headPortraitFrame, DEFAULT_PROFILE_FRAME_ID);
-    player.profile.headPortraitFrame = PROFILE_FRAME_PREFIX + headPortraitFrame;
-    player.pushInfo(InfoKey.FRAME, player.profile.headPortraitFrame);
+    player.state.headPortraitFrame = PROFILE_FRAME_PREFIX + headPortraitFrame;
+    player.pushPublicField(InfoKey.FRAME, player.state.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
     if (fashionId !== 0 && !player.has(Fashions.at(fashionId))) throwRequestError(`no outfit ${fashionId}`);
-    player.profile.fashionId = fashionId;
-    player.pushInfo(InfoKey.EXT, gameExtOf(player));
+    player.state.fashionId = fashionId;
+    player.pushPublicField(InfoKey.EXT, getProfileExtras(player));
   },
 
   RelationGetUserInfo({ server }, { uid }) {

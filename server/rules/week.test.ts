@@ -70,7 +70,7 @@ it('stamina regenerates up to its limit, and more can be bought', () => {
   expect(stamina()).toBe(max);
   spend(max + 1);
   expect(stamina()).toBe(max);
-  expect(game.player.profile.level).toBeGreaterThan(1);
+  expect(game.player.state.level).toBeGreaterThan(1);
 });
 
 it('a week: daily resets run, rewards come once, settings stay, rented items expire', () => {

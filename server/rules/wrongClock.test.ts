@@ -21,7 +21,7 @@ import {
   WeeklyTarget,
 } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
-import { MONTHLY_OFFSET, TaskType } from '../../src/data/taskTypes';
+import { MONTHLY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { Clock } from '../clock';
 import { getZones } from '../content';
@@ -163,7 +163,7 @@ function getPossessions(): Record<string, string> {
       // The visit increases the login counter, mails disappear after their reward is claimed, and offers may return.
       const isExcluded =
         Number(type) === TaskProgress.type
-          ? Number(id) < MONTHLY_OFFSET || Number(id) === MONTHLY_OFFSET + TaskType.login
+          ? Number(id) < MONTHLY_COUNTER_OFFSET || Number(id) === MONTHLY_COUNTER_OFFSET + TaskType.login
           : Number(type) === Mails.type
             ? !hasUnclaimedReward(JSON.parse(text)) || /^(每日|通行证)奖励$/.test(JSON.parse(text).t)
             : Number(type) === PushGifts.type ||
@@ -226,7 +226,7 @@ it.each([
   };
   const getMonthlyState = (): unknown[] => [
     game.player.get(Passes.at(1)),
-    game.player.get(TaskProgress.at(MONTHLY_OFFSET + TaskType.recharge)),
+    game.player.get(TaskProgress.at(MONTHLY_COUNTER_OFFSET + TaskType.recharge)),
   ];
   goToNewMonth();
   visit(1);

@@ -152,9 +152,9 @@ export class DailyPlayer {
   /** Ends a battle and returns the rewards. */
   protected end(param: BattleEnterParam, end: VerifiedResult): string {
     this.game.change((context) => endBattle(context, param, end));
-    const { verdict } = this.game.player.profile.battle!;
-    if (!verdict) throw new Error('the end of a battle is rejected');
-    return verdict.rewards;
+    const { outcome } = this.game.player.state.battle!;
+    if (!outcome) throw new Error('the end of a battle is rejected');
+    return outcome.rewards;
   }
 
   private sweep(): void {

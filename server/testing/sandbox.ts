@@ -192,8 +192,8 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
   const sharedData = (): Record<string, unknown> =>
     Object.fromEntries(
       store.db
-        .all<{ topic: string; id: string; value: string }>('SELECT * FROM shared')
-        .map(({ topic, id, value }) => [`${topic}:${id}`, JSON.parse(value)]),
+        .all<{ collection: string; id: string; value: string }>('SELECT * FROM shared')
+        .map(({ collection, id, value }) => [`${collection}:${id}`, JSON.parse(value)]),
     );
   const stateOf = (player: Player | null): Record<string, unknown> =>
     player
@@ -206,7 +206,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
               ]),
             ),
           ),
-          profile: structuredClone(player.profile),
+          state: structuredClone(player.state),
           nickname: player.nickname,
         }
       : {};
@@ -229,7 +229,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
         written.add(nameOfValue(storedValue));
         set.call(player, storedValue, value as never);
       };
-      player.pushInfo = (key, value) => void pushes.push(`info ${key} to ${uid} ${print(value)}`);
+      player.pushPublicField = (key, value) => void pushes.push(`info ${key} to ${uid} ${print(value)}`);
       let answer: unknown;
       let isRejected = false;
       try {

@@ -40,7 +40,7 @@ interface CachedFile {
   /** Compressed content by encoding. */
   compressedByEncoding: Map<string, Promise<Buffer>>;
   /** True while compression with `BEST_QUALITY` is running, and afterwards. */
-  hasBestQuality: boolean;
+  isBestQualityRequested: boolean;
 }
 
 /** Folders by URL prefix. The first match wins. */
@@ -124,13 +124,13 @@ export class StaticFiles {
     const content = fs.readFileSync(file);
     const etag = `"${createHash('sha1').update(content).digest('hex').slice(0, 16)}"`;
     const version = fileVersionOf(content);
-    const entry = {
+    const entry: CachedFile = {
       mtimeMs: stats.mtimeMs,
       etag,
       version,
       content,
       compressedByEncoding: new Map(),
-      hasBestQuality: false,
+      isBestQualityRequested: false,
     };
     this._entries.set(file, entry);
     return entry;
@@ -150,16 +150,16 @@ let compressionQueue: Promise<unknown> = Promise.resolve();
 /** Returns the compressed file. Parallel requests share one compression. */
 function compress(entry: CachedFile, encoding: string): Promise<Buffer> {
   const cached = entry.compressedByEncoding.get(encoding);
-  if (cached && (entry.hasBestQuality || encoding !== 'br')) return cached;
+  if (cached && (entry.isBestQualityRequested || encoding !== 'br')) return cached;
   const data = isGzip(entry.content) ? toUncompressedGzip(entry.content) : entry.content;
   // The second request shows that the file is used often enough for the best quality. It still gets the cached data.
   if (cached) {
-    entry.hasBestQuality = true;
+    entry.isBestQualityRequested = true;
     compressionQueue = compressionQueue
       .then(() => brotli(data, BEST_QUALITY))
       .then(
         (result) => entry.compressedByEncoding.set(encoding, Promise.resolve(result)),
-        () => (entry.hasBestQuality = false),
+        () => (entry.isBestQualityRequested = false),
       );
     return cached;
   }

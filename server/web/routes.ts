@@ -31,7 +31,7 @@ const LoginCode = {
   NO_ZONE: -10002,
   CLOSED: -10003,
   NO_SOCKET: -10004,
-  NAME: -10008,
+  NAME_REJECTED: -10008,
   CROWDED: -10009,
   OLD_PAGE: -10010,
 };
@@ -135,7 +135,7 @@ export class WebRoutes {
       const name = String(body.nickname ?? '').trim();
       if (findNameError(name) || this._game.store.findByName(name))
         return {
-          result: LoginCode.NAME,
+          result: LoginCode.NAME_REJECTED,
           message: '昵称不可用',
           names: generateNames(this._game.store, NAME_SUGGESTIONS),
         };
@@ -153,7 +153,7 @@ export class WebRoutes {
       userId: uid,
       userUID: uid,
       // Infinity becomes the current time, for players that were just created.
-      registTime: Clock.clampToNow(existingPlayer?.created ?? Number.POSITIVE_INFINITY),
+      registTime: Clock.clampToNow(existingPlayer?.createdAt ?? Number.POSITIVE_INFINITY),
       isFirstLogin: !existingPlayer,
       ip: address,
     };
@@ -182,7 +182,7 @@ export class WebRoutes {
     const players = account ? this._game.store.findPlayersOf(account) : [];
     // A session isn't renewed, so that it always expires.
     const currentSession = this._accounts.verifySession(body.sessionKey) === account ? body.sessionKey : null;
-    const mineZones = players.flatMap(({ zone, seen: lastSeenAt }) => {
+    const mineZones = players.flatMap(({ zone, lastSeenAt }) => {
       const info = getZones().find(({ zoneId }) => zoneId === zone);
       return info ? [{ ...info, onlineTime: lastSeenAt }] : [];
     });

@@ -1,7 +1,7 @@
 // Constants of friends, chat and rankings, shared by the client and the server.
 
 /** Relation between two players. */
-export const Relation = { applicant: 0, friend: 1, blocked: 2, removed: 3 } as const;
+export const Relation = { requester: 0, friend: 1, blocked: 2, removed: 3 } as const;
 export const FriendOp = { apply: 1, block: 2, remove: 3 } as const;
 export type FriendOp = (typeof FriendOp)[keyof typeof FriendOp];
 export const GiftOp = { give: 0, receive: 1 } as const;

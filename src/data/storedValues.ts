@@ -301,8 +301,8 @@ export const Mine = defineStoredValues(21, {
   ads: resetDaily(singleValue(4, () => [0, 0, 0])),
   shopIndex: numberValue(5),
   shopTime: numberValue(6),
-  /** The seven visible lines, top to bottom. */
-  line: valuePerId(
+  /** The seven visible rows, top to bottom. */
+  row: valuePerId(
     (): MineCell[] => [],
     (i) => 100 + i,
   ),

@@ -26,9 +26,9 @@ export const TaskType = {
 export type TaskType = (typeof TaskType)[keyof typeof TaskType];
 
 /** `TaskType` + this offset is the ID of the counter that is reset every day. */
-export const DAILY_OFFSET = 100;
+export const DAILY_COUNTER_OFFSET = 100;
 /** `TaskType` + this offset is the ID of the counter that is reset every month. */
-export const MONTHLY_OFFSET = 200;
+export const MONTHLY_COUNTER_OFFSET = 200;
 
 /** "{}" is the required number. */
 const TASK_NAMES: Record<keyof typeof TaskType, string> = {

@@ -883,7 +883,7 @@ const specialStates: Record<string, () => unknown> = {
   }, 'RoleEquip'),
   'the reward of a battle is doubled': openWith(({ player }) => {
     storeBattle({ battleId: WON_BATTLE, end: {} as BattleEnd });
-    player.profile.battle = { id: WON_BATTLE, mode: 1, verdict: { rewards: REWARD_OF_BATTLE, winCamp: 1 } };
+    player.state.battle = { id: WON_BATTLE, mode: 1, outcome: { rewards: REWARD_OF_BATTLE, winCamp: 1 } };
   }, 'BattleResult'),
   'all tactics are learnt': openWith(({ player }) => {
     for (const { id } of rowsOf('fightSkillBasicSetting'))

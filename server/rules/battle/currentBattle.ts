@@ -21,12 +21,12 @@ import { researchRulesOf } from '../common/strength';
 import { createBaseCampInfo, createCampInfo } from './playerCamp';
 import { isVerifying, startWorker } from './verifyPool';
 
-/** Topic of the start parameters by player. They are too large for the player's profile. */
-const START_PARAM_TOPIC = 'battle';
-/** Topic of reported results that aren't verified yet, by player. */
-const PENDING_END_TOPIC = 'endedBattle';
-/** Topic of the last verified result by player. Only stored in developer mode, for replays. */
-const VERIFIED_END_TOPIC = 'verifiedBattle';
+/** Collection of the start parameters by player. They are too large for the player's state. */
+const START_PARAM_COLLECTION = 'battle';
+/** Collection of reported results that aren't verified yet, by player. */
+const PENDING_END_COLLECTION = 'endedBattle';
+/** Collection of the last verified result by player. Only stored in developer mode, for replays. */
+const VERIFIED_END_COLLECTION = 'verifiedBattle';
 const MAX_SPEED = 3;
 const NORMAL_SPEED = 1;
 /** Limits how often a battle is resumed, so that one that crashes the page doesn't lock the player in. */
@@ -68,7 +68,7 @@ export function startBattle(
   const { player, now, server } = context;
   // The last battle's result decides which levels are unlocked, so the next battle has to wait for it.
   if (isVerifying(player.uid)) throwRequestError('the last battle is not verified yet', RESULT_PENDING);
-  const { id: lastId = 0, verdict } = player.profile.battle ?? {};
+  const { id: lastId = 0, outcome } = player.state.battle ?? {};
   const id = lastId + 1;
   const startParam: BattleEnterParam = {
     modeType,
@@ -90,9 +90,17 @@ export function startBattle(
   const { version } = server.settings;
   player.set(Global.runningBattle, id);
   // The player may still double the last reward, even if a battle without a result followed.
-  const previousBattle = verdict ? { id: lastId, verdict } : player.profile.battle?.before;
-  player.profile.battle = { id, began: now, mode: modeType, power, stamina, version, before: previousBattle };
-  server.store.saveShared(START_PARAM_TOPIC, player.uid, startParam);
+  const previousBattle = outcome ? { id: lastId, outcome } : player.state.battle?.before;
+  player.state.battle = {
+    id,
+    startedAt: now,
+    mode: modeType,
+    power,
+    stamina,
+    version,
+    before: previousBattle,
+  };
+  server.store.saveShared(START_PARAM_COLLECTION, player.uid, startParam);
   return gzipParam(startParam);
 }
 
@@ -104,15 +112,16 @@ export function createEarliestEndGetter(
   context: RequestContext,
   startParam: BattleEnterParam,
 ): (result: { endTime: number }) => number {
-  const { began = 0 } = context.player.profile.battle!;
+  const { startedAt = 0 } = context.player.state.battle!;
   const speed = canSpeedUp(context) ? MAX_SPEED : startParam.modeData!.maxSpeedRatio!;
   // Developers can use any speed.
-  return ({ endTime }) => (context.server.settings.developer ? 0 : Clock.clampToNow(began) + endTime / speed);
+  return ({ endTime }) =>
+    context.server.settings.developer ? 0 : Clock.clampToNow(startedAt) + endTime / speed;
 }
 
 /** Cancels a battle, refunds its stamina and informs the player by mail. */
 function cancelBattle(context: TransactionContext, battle: BattleState, reason: string): void {
-  battle.verdict = { rewards: '', winCamp: NO_WINNER };
+  battle.outcome = { rewards: '', winCamp: NO_WINNER };
   context.player.set(Global.runningBattle, null);
   deleteReportedResult(context);
   const { stamina = 0 } = battle;
@@ -123,15 +132,15 @@ function cancelBattle(context: TransactionContext, battle: BattleState, reason: 
 
 /** Cancels a battle that was started before an update, because it can't be verified by the new rules. */
 export function cancelOutdatedBattle(context: TransactionContext): void {
-  const { battle } = context.player.profile;
-  if (!battle || battle.verdict || battle.version === context.server.settings.version) return;
+  const { battle } = context.player.state;
+  if (!battle || battle.outcome || battle.version === context.server.settings.version) return;
   cancelBattle(context, battle, OUTDATED_TEXT);
 }
 
 /** Counts that a battle is resumed. Returns false if it was interrupted too often, and is cancelled. */
 export function tryResumeBattle(context: TransactionContext): boolean {
-  const { battle } = context.player.profile;
-  if (!battle || battle.verdict) return false;
+  const { battle } = context.player.state;
+  if (!battle || battle.outcome) return false;
   battle.resumes = (battle.resumes ?? 0) + 1;
   if (battle.resumes <= MAX_RESUMES) return true;
   cancelBattle(context, battle, INTERRUPTED_TEXT);
@@ -143,8 +152,8 @@ export const gzipParam = (startParam: BattleEnterParam): GZipInfoData =>
 
 /** Returns the start parameters of the player's current battle, or null if there are none. */
 export function findStartParam({ player, server }: RequestContext): BattleEnterParam | null {
-  const startParam = server.store.getShared<BattleEnterParam>(START_PARAM_TOPIC, player.uid);
-  return startParam && startParam.battleId === player.profile.battle?.id ? startParam : null;
+  const startParam = server.store.getShared<BattleEnterParam>(START_PARAM_COLLECTION, player.uid);
+  return startParam && startParam.battleId === player.state.battle?.id ? startParam : null;
 }
 
 /**
@@ -153,25 +162,27 @@ export function findStartParam({ player, server }: RequestContext): BattleEnterP
  */
 export function saveReportedResult({ player, server }: RequestContext, result: GZipInfoData): void {
   const record = Buffer.from(result.getBa()!).toString('base64');
-  server.store.saveShared(PENDING_END_TOPIC, player.uid, { battleId: player.profile.battle!.id, record });
+  server.store.saveShared(PENDING_END_COLLECTION, player.uid, { battleId: player.state.battle!.id, record });
 }
 /** Deletes a result after its verification. Developer mode keeps it for replays. */
 export function deleteReportedResult({ player, server: { store, settings } }: RequestContext): void {
   if (settings.developer)
-    store.saveShared(VERIFIED_END_TOPIC, player.uid, store.getShared(PENDING_END_TOPIC, player.uid));
-  store.saveShared(PENDING_END_TOPIC, player.uid, null);
+    store.saveShared(
+      VERIFIED_END_COLLECTION,
+      player.uid,
+      store.getShared(PENDING_END_COLLECTION, player.uid),
+    );
+  store.saveShared(PENDING_END_COLLECTION, player.uid, null);
 }
-function findStoredResult({ player, server }: RequestContext, topic: string): Uint8Array | null {
-  const result = server.store.getShared<{ battleId: number; record: string }>(topic, player.uid);
-  return result && result.battleId === player.profile.battle?.id
-    ? Buffer.from(result.record, 'base64')
-    : null;
+function findStoredResult({ player, server }: RequestContext, collection: string): Uint8Array | null {
+  const result = server.store.getShared<{ battleId: number; record: string }>(collection, player.uid);
+  return result && result.battleId === player.state.battle?.id ? Buffer.from(result.record, 'base64') : null;
 }
 export const findPendingResult = (context: RequestContext): Uint8Array | null =>
-  findStoredResult(context, PENDING_END_TOPIC);
+  findStoredResult(context, PENDING_END_COLLECTION);
 export const findVerifiedResult = (context: RequestContext): Uint8Array | null =>
-  findStoredResult(context, VERIFIED_END_TOPIC);
+  findStoredResult(context, VERIFIED_END_COLLECTION);
 export const getUidsWithPendingResult = ({ store }: ServerContext): number[] =>
   store.db
-    .all<{ id: string }>('SELECT id FROM shared WHERE topic = ?', PENDING_END_TOPIC)
+    .all<{ id: string }>('SELECT id FROM shared WHERE collection = ?', PENDING_END_COLLECTION)
     .map(({ id }) => Number(id));

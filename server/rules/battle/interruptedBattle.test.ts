@@ -61,7 +61,7 @@ let game: ReturnType<typeof createTestGame>;
 let page: ReturnType<typeof load>;
 /** Moment at which messages and the player stop. */
 let reach: number;
-/** Number of verdicts that have arrived at a page. */
+/** Number of results that have arrived at a page. */
 let received: number;
 let closedResults: number;
 /** Cached, because the battle is the same each time. */
@@ -85,7 +85,7 @@ afterEach(() => {
 
 /** Loads a page, which replaces the previous one. */
 function load() {
-  let onVerdict: (verdict: VerifiedBattleEnd) => void;
+  let onResult: (result: VerifiedBattleEnd) => void;
   let onClosed: (event: { data: number }) => void;
   let openResult: number | null = null;
   let scene: BattleScene | null = null;
@@ -106,7 +106,7 @@ function load() {
     scene = built;
     return built;
   });
-  vi.spyOn(net, 'on_PushBattleEnd').mockImplementation((handler) => void (onVerdict = handler));
+  vi.spyOn(net, 'on_PushBattleEnd').mockImplementation((handler) => void (onResult = handler));
   vi.spyOn(net, 'MainLevelGetLastFightInfo').mockImplementation((onReply) =>
     onReply!(game.ask('MainLevelGetLastFightInfo')),
   );
@@ -141,17 +141,17 @@ function load() {
         play(battle.enterBattleParam!.enterParam as BattleEnterParam, { player: new SimulatedPlayer(1) }).end,
       );
       battle.setBattleEndParam(JSON.parse(end));
-      service.sendBattelResult(battleId, battle.battleEndParam, vi.fn(), (verdict) => {
+      service.sendBattelResult(battleId, battle.battleEndParam, vi.fn(), (result) => {
         const leave = () => battle.fire('leaveSceneSucc', { succ: true });
-        if (service.finishIfCancelled(verdict)) leave();
-        else service.showPveResultPanel(modeType, battle, verdict.rewards, leave);
+        if (service.finishIfCancelled(result)) leave();
+        else service.showPveResultPanel(modeType, battle, result.rewards, leave);
       });
     },
-    /** Delivers verdicts, and closes the result dialog. */
+    /** Delivers results, and closes the result dialog. */
     finish(): void {
-      const verdicts = game.pushes('on_PushBattleEnd');
-      if (reach >= Moment.SHOWN) for (const verdict of verdicts.slice(received)) onVerdict(verdict);
-      received = verdicts.length;
+      const results = game.pushes('on_PushBattleEnd');
+      if (reach >= Moment.SHOWN) for (const result of results.slice(received)) onResult(result);
+      received = results.length;
       if (reach < Moment.CLOSED || openResult === null) return;
       const data = openResult;
       openResult = null;
@@ -202,7 +202,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
     closedResults,
     game.player.get(Level.passed),
     game.player.get(TaskProgress.at(TaskType.winLevels)),
-    game.player.profile.battle?.id ?? 0,
+    game.player.state.battle?.id ?? 0,
   ]).toEqual(['none', expectedWins, expectedWins, expectedWins, Number(isPaid)]);
   if (!expectedWins) expect([stamina(), mails()]).toEqual([before[0], before[1] + Number(isVoid)]);
 });

@@ -26,10 +26,10 @@ function claimStars(player: Player, id: number): string {
   if (!row || (player.get(Level.stars)[row.dungeonID - 1] ?? 0) < row.needNum)
     throwRequestError(`star reward ${id} is not earned`);
   // Each list contains the claimed IDs of a range of 100.
-  const claimedList = Level.claimedStarRewards(Math.floor(id / 100));
-  const claimedIds = player.get(claimedList);
+  const storedValue = Level.claimedStarRewards(Math.floor(id / 100));
+  const claimedIds = player.get(storedValue);
   if (claimedIds.includes(id)) throwRequestError(`star reward ${id} is taken`);
-  player.set(claimedList, [...claimedIds, id]);
+  player.set(storedValue, [...claimedIds, id]);
   return row.dungeonStarReward;
 }
 
@@ -88,16 +88,16 @@ export const levelHandlers = {
    */
   MainLevelTakeAdReward(context) {
     const { player } = context;
-    const { battle } = player.profile;
+    const { battle } = player.state;
     const previousBattle = battle?.before;
-    const verdict = battle?.verdict ?? previousBattle?.verdict;
-    if (!verdict?.rewards || verdict.doubled) throwRequestError('no reward to double');
+    const outcome = battle?.outcome ?? previousBattle?.outcome;
+    if (!outcome?.rewards || outcome.doubled) throwRequestError('no reward to double');
     const doubledCount = player.get(Level.adDoubles);
     if (doubledCount >= ChapterData.barrierConstantCfg.doubleRewardTimes)
       throwRequestError('no doublings left today');
     player.set(Level.adDoubles, doubledCount + 1);
-    verdict.doubled = true;
-    return { reward: grant(context, verdict.rewards) };
+    outcome.doubled = true;
+    return { reward: grant(context, outcome.rewards) };
   },
 
   MainLevelGetLastFightInfo(context) {

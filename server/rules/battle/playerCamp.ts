@@ -53,14 +53,14 @@ function addBonuses(strength: Strength, source: Strength, bonuses: AttrSums): St
 function createTeamHero(player: Player, heroId: number, entityId: number): RoleInfoRecord {
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
-  const screenStrength = getHeroStrength(player, heroId);
+  const displayedStrength = getHeroStrength(player, heroId);
   const strengthWithGems = addBonuses(
-    screenStrength,
+    displayedStrength,
     getCampStrength(player, heroType),
     getGemBonuses(player, heroType),
   );
   const bonuses = getResonanceBonuses(player);
-  const strength = addBonuses(strengthWithGems, screenStrength, bonuses);
+  const strength = addBonuses(strengthWithGems, displayedStrength, bonuses);
   const role = createHeroRole(
     { heroId, level: campLevel(player, heroType), star, strength },
     PLAYER,

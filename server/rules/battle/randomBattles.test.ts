@@ -90,7 +90,7 @@ function startBattle(level: number) {
 async function checkEnd({ winCampId }: RecordModel): Promise<void> {
   advanceFrames(1);
   await expect.poll(() => isVerifying(game.uid)).toBe(false);
-  expect(game.player.profile.battle!.verdict?.winCamp).toBe(winCampId);
+  expect(game.player.state.battle!.outcome?.winCamp).toBe(winCampId);
   advanceFrames(400);
   GameModuleMgr.me.closeModuleAll();
   advanceFrames(20);

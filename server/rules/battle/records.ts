@@ -19,12 +19,12 @@ interface Records {
   minForcePassInfo: PassRecord[];
 }
 
-const RECORDS_TOPIC = 'passes';
+const RECORDS_COLLECTION = 'levelRecords';
 const MAX_RECORDS = 3;
 
 /** Returns the records of a level. Corrupt ones count as empty, so that they don't block new victories. */
 export const getLevelRecords = ({ store }: ServerContext, level: number): Records =>
-  store.getSharedIfValid<Records>(RECORDS_TOPIC, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
+  store.getSharedIfValid<Records>(RECORDS_COLLECTION, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
 
 /** Inserts a record and keeps only the best one of each player. */
 function insertRecord(
@@ -58,10 +58,10 @@ export function saveRecord(
     ),
     star: end.battleExtraInfo.star,
     fightDuration: end.battleExtraInfo.fightDuration,
-    battleForce: player.profile.battle?.power ?? battleNumber,
+    battleForce: player.state.battle?.power ?? battleNumber,
   };
   const { fastestPassInfo, minForcePassInfo } = getLevelRecords(server, level);
-  server.store.saveShared(RECORDS_TOPIC, level, {
+  server.store.saveShared(RECORDS_COLLECTION, level, {
     fastestPassInfo: insertRecord(fastestPassInfo, record, 'fightDuration'),
     minForcePassInfo: insertRecord(minForcePassInfo, record, 'battleForce'),
   });

@@ -23,15 +23,15 @@ import { endLevel } from './levelEnd';
 import { endFloor } from './tower';
 import { isVerifying, replayPartially, verifyBattle } from './verifyPool';
 
-/** Verified result of a battle. */
-type Verdict = Omit<NonNullable<BattleState['verdict']>, 'doubled'>;
-/** For rejected and abandoned battles. */
-const VOID_VERDICT: Verdict = { rewards: '', winCamp: NO_WINNER };
+/** What the client receives of a verified result. */
+type BattleOutcome = Omit<NonNullable<BattleState['outcome']>, 'doubled'>;
+/** Outcome of rejected and abandoned battles. */
+const VOID_OUTCOME: BattleOutcome = { rewards: '', winCamp: NO_WINNER };
 
-function pushVerdict(
+function pushOutcome(
   { player, server }: RequestContext,
   battleId: number,
-  { rewards, winCamp }: Verdict,
+  { rewards, winCamp }: BattleOutcome,
 ): void {
   server.push(player.uid, 'on_PushBattleEnd', { battleId, rewards, winCamp });
 }
@@ -42,14 +42,14 @@ export function endBattle(
   startParam: BattleEnterParam,
   result: VerifiedResult,
 ): void {
-  const { battle } = context.player.profile;
-  if (battle?.id !== startParam.battleId || battle.verdict) return;
+  const { battle } = context.player.state;
+  if (battle?.id !== startParam.battleId || battle.outcome) return;
   const rewards =
     startParam.modeType === ModeType.tower
       ? endFloor(context, result)
       : endLevel(context, startParam, result);
-  battle.verdict = { rewards, winCamp: result.winCampId };
-  pushVerdict(context, battle.id, battle.verdict);
+  battle.outcome = { rewards, winCamp: result.winCampId };
+  pushOutcome(context, battle.id, battle.outcome);
 }
 
 function verifyReportedResult(context: RequestContext): void {
@@ -57,13 +57,14 @@ function verifyReportedResult(context: RequestContext): void {
   const { uid } = player;
   const startParam = findStartParam(context);
   const report = findPendingResult(context);
-  if (!startParam || !report || player.profile.battle!.verdict) return;
+  if (!startParam || !report || player.state.battle!.outcome) return;
   verifyBattle({ uid, startParam, report }, createEarliestEndGetter(context, startParam))
     .then((result) =>
       server.runForPlayer(uid, 'end of the battle', (endContext) => {
         deleteReportedResult(endContext);
         if (result) endBattle(endContext, startParam, result);
-        else pushVerdict(endContext, startParam.battleId, VOID_VERDICT);
+        // The outcome isn't stored, so that a correct report can still follow.
+        else pushOutcome(endContext, startParam.battleId, VOID_OUTCOME);
       }),
     )
     .catch((error) => logError('end of a battle', error, `${startParam.battleId} of player ${uid}`));
@@ -82,25 +83,25 @@ function parseBattleId(result: GZipInfoData): number {
   }
 }
 
-export const resultHandlers = {
+export const battleResultHandlers = {
   PveBattleEnd(context, { fightEndParam }) {
     const { player } = context;
     const battleId = parseBattleId(fightEndParam);
-    const { battle } = player.profile;
+    const { battle } = player.state;
     const startParam = findStartParam(context);
     // The player may have started the next battle on another page.
     if (battle?.id !== battleId || !startParam) {
-      const previousVerdict = battle?.before?.id === battleId ? battle.before.verdict : undefined;
-      // The battle before the current one has no verdict if it was abandoned. Older ones are rejected.
-      if (battle && !previousVerdict && battleId < battle.id - 1) throwRequestError('unknown battle');
-      const verdict = previousVerdict ?? VOID_VERDICT;
-      pushVerdict(context, battleId, verdict);
-      return { rewards: verdict.rewards };
+      const previousOutcome = battle?.before?.id === battleId ? battle.before.outcome : undefined;
+      // The battle before the current one has no outcome if it was abandoned. Older ones are rejected.
+      if (battle && !previousOutcome && battleId < battle.id - 1) throwRequestError('unknown battle');
+      const outcome = previousOutcome ?? VOID_OUTCOME;
+      pushOutcome(context, battleId, outcome);
+      return { rewards: outcome.rewards };
     }
     player.set(Global.runningBattle, null);
-    if (battle.verdict) {
-      pushVerdict(context, battleId, battle.verdict);
-      return { rewards: battle.verdict.rewards };
+    if (battle.outcome) {
+      pushOutcome(context, battleId, battle.outcome);
+      return { rewards: battle.outcome.rewards };
     }
     if (!isVerifying(player.uid)) {
       saveReportedResult(context, fightEndParam);
@@ -111,7 +112,7 @@ export const resultHandlers = {
   /** Receives interim reports of long battles, so that they are replayed while they are played. */
   PveBattlePartVerify(context, { battleId, endParam }) {
     const startParam = findStartParam(context);
-    if (startParam?.battleId !== battleId || context.player.profile.battle!.verdict)
+    if (startParam?.battleId !== battleId || context.player.state.battle!.outcome)
       throwRequestError('no such battle');
     replayPartially({ uid: context.player.uid, startParam, report: endParam.getBa() ?? new Uint8Array() });
   },

@@ -46,8 +46,8 @@ function readRun(player: Player) {
 /** Returns the current floor. Runs start one floor below the record. */
 const getCurrentFloor = ({ record, round }: TowerRun): number => record + round - (record > 1 ? 1 : 0);
 
-/** Returns the table row of the current floor. Floors above the last row repeat it with stronger monsters. */
-function chapterOf(run: TowerRun): number {
+/** Returns the floor whose table row applies. Floors above the last row repeat it with stronger monsters. */
+function tableFloorOf(run: TowerRun): number {
   const lastRow = ChallengeAbyssData.chapterTowerCfgs.at(-1)!.chapter;
   return Math.min(getCurrentFloor(run), lastRow);
 }
@@ -60,11 +60,11 @@ function saveRun(player: Player, run: TowerRun): void {
   player.set(Tower.pickedCards, run.pickedCards);
   player.set(Tower.monsterSkills, run.monsterSkills);
   player.set(Tower.heroes, run.heroes);
-  player.set(Tower.chapter, chapterOf(run));
+  player.set(Tower.chapter, tableFloorOf(run));
 }
-/** Called after updates, which may add floors. */
-export function updateChapter(player: Player): void {
-  if (player.has(Tower.chapter)) player.set(Tower.chapter, chapterOf(readRun(player)));
+/** Updates the floor that the client shows, because a new version of the game may have added floors. */
+export function updateShownFloor(player: Player): void {
+  if (player.has(Tower.chapter)) player.set(Tower.chapter, tableFloorOf(readRun(player)));
 }
 const EMPTY_RUN = { round: 0, pickCount: 0, offer: [], pickedCards: [], monsterSkills: [] };
 
@@ -73,7 +73,7 @@ const hasPicksLeft = ({ round, pickCount }: TowerRun): boolean =>
   pickCount < (splitNumbers(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
 
 function drawOffer(player: Player, run: TowerRun): void {
-  const seed = seedFrom(player.profile.towerSeed, run.round, run.pickCount);
+  const seed = seedFrom(player.state.towerSeed, run.round, run.pickCount);
   run.offer = hasPicksLeft(run) ? drawCards(run.heroes, getCampCards(player), run.pickedCards, seed) : [];
 }
 function requireRun(player: Player): TowerRun {
@@ -88,7 +88,7 @@ export const towerHandlers = {
     const run = readRun(context.player);
     if (run.state === TowerState.running) throwRequestError('a run is already active');
     pay(context, ChallengeAbyssData.constantCfg.item);
-    context.player.profile.towerSeed = Math.random();
+    context.player.state.towerSeed = Math.random();
     saveRun(context.player, { ...run, ...EMPTY_RUN, state: TowerState.running });
   },
 
@@ -127,7 +127,7 @@ export const towerHandlers = {
     if (run.heroes.length === 0 || !run.heroes.every((id) => team.includes(id)))
       throwRequestError('pick heroes first');
     const modeData = {
-      chapterId: chapterOf(run),
+      chapterId: tableFloorOf(run),
       floor: getCurrentFloor(run),
       maxFloor: run.record,
       monsterSkillInfoList: run.monsterSkills.map(({ skillId, skillLevel }) =>
@@ -143,7 +143,7 @@ export const towerHandlers = {
         heroes: [...run.heroes],
         pickedCards,
         // A fixed seed, so that reloading the page doesn't lead to a different battle.
-        seed: seedFrom(player.profile.towerSeed, run.round),
+        seed: seedFrom(player.state.towerSeed, run.round),
       }),
     };
   },

@@ -159,10 +159,10 @@ it('the server shuts down after pending verifications', async () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'end-'));
   const server = await startServer({ port: 0, dataDir, developer: false });
   const order: string[] = [];
-  const verdict = verify(1, second).then(() => order.push('verdict'));
+  const verification = verify(1, second).then(() => order.push('verification'));
   await server.close();
   order.push('end');
-  await verdict;
+  await verification;
   fs.rmSync(dataDir, { recursive: true });
-  expect(order).toEqual(['verdict', 'end']);
+  expect(order).toEqual(['verification', 'end']);
 });

@@ -34,12 +34,13 @@ export const MAX_VERIFY_MS = 20_000;
 
 /**
  * Values of `VerifyJob.delayMs`. New players are those without a verified battle since the server started. For others,
- * each ms that their rejected reports have taken counts as 10.
+ * the delay is the verification time of their rejected reports, times `REJECTION_DELAY_FACTOR`.
  */
-const DELAY_MS = { newPlayer: 1000, perWastedMs: 10, runningBattle: 3_600_000 };
+const DELAY_MS = { newPlayer: 1000, runningBattle: 3_600_000 };
+const REJECTION_DELAY_FACTOR = 10;
 
 /** Time in ms that each player's rejected reports have taken since the server started. */
-const wastedMs = new Map<number, number>();
+const rejectedMs = new Map<number, number>();
 
 class VerifyWorker {
   private _thread: Worker | null = null;
@@ -103,7 +104,7 @@ function findWorker(uid: number): VerifyWorker {
   reportTimes.set(uid, now);
   // Players with rejected reports don't count, so that cheaters can't occupy all cores.
   const { length: playerCount } = [...reportTimes].filter(
-    ([playerUid, time]) => time > now - BATTLE_EXPIRY_MS && !wastedMs.get(playerUid),
+    ([playerUid, time]) => time > now - BATTLE_EXPIRY_MS && !rejectedMs.get(playerUid),
   );
   if (playerCount >= workers.length * PLAYERS_PER_THREAD && workers.length < MAX_WORKERS)
     workers.push(new VerifyWorker());
@@ -130,13 +131,13 @@ export async function verifyBattle(
   const { uid, startParam } = request;
   verifyingUids.add(uid);
   try {
-    const previousWastedMs = wastedMs.get(uid);
+    const previousRejectedMs = rejectedMs.get(uid);
     const delayMs =
-      previousWastedMs === undefined ? DELAY_MS.newPlayer : previousWastedMs * DELAY_MS.perWastedMs;
+      previousRejectedMs === undefined ? DELAY_MS.newPlayer : previousRejectedMs * REJECTION_DELAY_FACTOR;
     const job = { ...request, hasEnded: true, delayMs };
     const { result, reason, spentMs } = await findWorker(uid).verify(job);
     if (reason) logLine('battle rejected', `${startParam.battleId} of player ${uid}: ${reason}`);
-    wastedMs.set(uid, (previousWastedMs ?? 0) + (reason ? spentMs : 0));
+    rejectedMs.set(uid, (previousRejectedMs ?? 0) + (reason ? spentMs : 0));
     const remainingMs = result ? getEarliestEnd(result) - Clock.now() : 0;
     if (remainingMs > 0) await pause(remainingMs);
     return result;

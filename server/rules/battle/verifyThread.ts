@@ -119,7 +119,7 @@ function* verify(job: VerifyJob): Generator<undefined, VerifiedResult | null> {
 
 /**
  * Returns the priority of a task: the lowest value is next. Later tasks have higher values, so every task
- * gets its turn. Each tick beyond `USUAL_TICKS` adds 1 ms.
+ * gets its turn. Each tick beyond `TYPICAL_TICKS` adds 1 ms.
  */
 const dueTimeOf = ({ job: { uid, delayMs }, arrivedAt }: Task): number =>
   arrivedAt + delayMs + Math.max(0, (replays.get(uid)?.ticks ?? 0) - TYPICAL_TICKS);

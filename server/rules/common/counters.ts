@@ -1,7 +1,7 @@
 // Counters of player actions: total, daily and monthly.
 
 import { TaskProgress } from '../../../src/data/storedValues';
-import { DAILY_OFFSET, MONTHLY_OFFSET, TaskType } from '../../../src/data/taskTypes';
+import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, TaskType } from '../../../src/data/taskTypes';
 import type { RequestContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 
@@ -13,7 +13,7 @@ export function counterOf(player: Player, type: number): number {
 
 export function addTaskProgress({ player }: RequestContext, taskType: number, amount = 1): void {
   if (amount <= 0) return;
-  for (const type of [taskType, DAILY_OFFSET + taskType, MONTHLY_OFFSET + taskType])
+  for (const type of [taskType, DAILY_COUNTER_OFFSET + taskType, MONTHLY_COUNTER_OFFSET + taskType])
     player.set(TaskProgress.at(type), counterOf(player, type) + amount);
 }
 
@@ -22,7 +22,7 @@ export function raiseTaskTo(context: RequestContext, taskType: number, value: nu
   addTaskProgress(context, taskType, value - counterOf(context.player, taskType));
 }
 
-/** Resets the daily or monthly counters, whose types start at `DAILY_OFFSET` or `MONTHLY_OFFSET`. */
+/** Resets the daily or monthly counters, whose types start at `DAILY_COUNTER_OFFSET` or `MONTHLY_COUNTER_OFFSET`. */
 export function clearCounters(player: Player, firstType: number): void {
   for (const type of player.ids(TaskProgress))
     if (type >= firstType && type < firstType + 100 && counterOf(player, type) !== 0)

@@ -28,7 +28,7 @@ import {
   WeeklyTarget,
 } from '../../../src/data/storedValues';
 import { rowsOf, settingsOf } from '../../../src/data/tables';
-import { DAILY_OFFSET } from '../../../src/data/taskTypes';
+import { DAILY_COUNTER_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { addTaskProgress, clearCounters, counterOf, TaskType } from './counters';
@@ -38,7 +38,7 @@ import { isOpen } from './modules';
 import { setUpNewPlayer } from './newPlayer';
 import { OfferTrigger, offerPack } from './offers';
 import { claimMissedRewards } from './paidCards';
-import { changePeriods } from './periods';
+import { startNewPeriods } from './periods';
 import { removeExpiredCounts } from './purchases';
 import { restockShops } from './shops';
 import { recoverStamina } from './stamina';
@@ -68,14 +68,14 @@ const MAX_FUTURE_MS: Record<string, number> = {
  */
 export function applyElapsedTime(context: TransactionContext): boolean {
   const { player, now } = context;
-  if (player.profile.day === undefined) setUpNewPlayer(context);
+  if (player.state.day === undefined) setUpNewPlayer(context);
   const today = DateUtil.getLocalDayStartTime(now);
-  const { day: previousDay = 0 } = player.profile;
-  changePeriods(context, today);
-  player.profile.day = today;
+  const { day: previousDay = 0 } = player.state;
+  startNewPeriods(context, today);
+  player.state.day = today;
   if (now < player.lastRequestAt) clampFutureTimes(context);
   player.lastRequestAt = now;
-  const firstDay = DateUtil.getLocalDayStartTime(player.created);
+  const firstDay = DateUtil.getLocalDayStartTime(player.createdAt);
   // The clock was behind at the last visit, and has been corrected since.
   if (previousDay > 0 && previousDay < firstDay && firstDay <= today)
     shiftExpiryTimes(player, previousDay, today);
@@ -100,9 +100,9 @@ function clampFutureTimes({ player, now }: RequestContext): void {
       Math.ceil(now + getResearchMs(player, player.get(Research.running(branch)), now)),
     );
   // Return items that have only expired because the clock was ahead.
-  const { ended: expiredItems = [] } = player.profile;
-  player.profile.ended = expiredItems.filter(({ expiredTime }) => expiredTime <= now);
-  for (const { type, mId, expiredTime } of expiredItems) {
+  const storedItems = player.state.expiredItems ?? [];
+  player.state.expiredItems = storedItems.filter(({ expiredTime }) => expiredTime <= now);
+  for (const { type, mId, expiredTime } of storedItems) {
     const storedValues = timedMaterials[type]!;
     if (expiredTime > now && !player.all(storedValues).some(([, item]) => item.mId === mId))
       player.set(storedValues.at(player.getUnusedId(storedValues)), { mId, expiredTime });
@@ -141,7 +141,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   mailDailyRewards(context, lastDayStart);
   const isNewWeek = lastDayStart < DateUtil.getCurWeekZeroTime(now);
   const isNewMonth = lastDayStart < DateUtil.getCurMonthZeroTime(now);
-  clearCounters(player, DAILY_OFFSET);
+  clearCounters(player, DAILY_COUNTER_OFFSET);
   for (const storedValue of dailyValues) resetValue(player, storedValue);
   if (player.has(Medal.level)) player.set(Medal.levelAtDayStart, player.get(Medal.level));
   for (const [id, pool] of player.all(LotteryPools))
@@ -166,7 +166,9 @@ function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
   const { player, now } = context;
   const claimedIds = player.get(ClaimedTasks.daily);
   const isReached = ({ id, type, demand }: DailyTaskRow): boolean =>
-    type !== DAILY_OFFSET + TaskType.login && counterOf(player, type) >= demand && !claimedIds.includes(id);
+    type !== DAILY_COUNTER_OFFSET + TaskType.login &&
+    counterOf(player, type) >= demand &&
+    !claimedIds.includes(id);
   const tasks = isOpen(player, FeatureId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
   const reward = joinRewards(
     ...tasks.map((task) => task.reward),

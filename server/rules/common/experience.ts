@@ -6,7 +6,7 @@ import { InfoKey } from '../../../src/protocol/records/userInfoData';
 import type { RequestContext } from '../../net/requestContext';
 
 export function addExperience({ player }: RequestContext, points: number): void {
-  const previousLevel = player.profile.level ?? 1;
+  const previousLevel = player.state.level ?? 1;
   let level = previousLevel;
   let experience = player.get(Global.experience) + points;
   while (level < PlayerData.maxLevel && experience >= PlayerData.getLvUpNeedExp(level)) {
@@ -15,6 +15,6 @@ export function addExperience({ player }: RequestContext, points: number): void 
   }
   player.set(Global.experience, experience);
   if (level === previousLevel) return;
-  player.profile.level = level;
-  player.pushInfo(InfoKey.LEVEL, String(level));
+  player.state.level = level;
+  player.pushPublicField(InfoKey.LEVEL, String(level));
 }

@@ -25,7 +25,7 @@ export function isConditionMet(player: Player, condition: string): boolean {
   const [kind, value] = condition.split(':').map(Number);
   if (kind === UnlockRequirement.mainLevel) return mainLevel(player) >= value;
   if (kind === UnlockRequirement.medal) return getReachableMedal(player) >= value;
-  if (kind === UnlockRequirement.playerLevel) return (player.profile.level ?? 1) >= value;
+  if (kind === UnlockRequirement.playerLevel) return (player.state.level ?? 1) >= value;
   return kind === UnlockRequirement.none;
 }
 

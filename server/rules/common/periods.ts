@@ -12,7 +12,7 @@
 import { DateUtil } from '../../../src/base/dateUtil';
 import type { StoredValue, StoredValueType } from '../../../src/base/ids';
 import { Passes, type StoredPass, TaskProgress, WeeklyTarget } from '../../../src/data/storedValues';
-import { MONTHLY_OFFSET } from '../../../src/data/taskTypes';
+import { MONTHLY_COUNTER_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { mailPassRewards } from './passes';
@@ -20,15 +20,15 @@ import { unlockedTracks, unlockTrack } from './purchases';
 
 interface Snapshot {
   /** The player's last day before the week or month changed. */
-  start: number;
-  /** Stored values before the change. The field keeps this name because saved snapshots contain it. */
-  cells: [type: StoredValueType, id: number, value: unknown][];
+  lastDay: number;
+  /** Stored values before the change. */
+  values: [type: StoredValueType, id: number, value: unknown][];
   /** Pass tracks that were unlocked since the previous change. Only stored for months. */
-  bought?: readonly number[];
+  boughtTracks?: readonly number[];
 }
 
-/** Topic of the snapshots by player, in the order in which they were created. */
-const SNAPSHOT_TOPIC = 'days';
+/** Collection of the snapshots by player, in the order in which they were created. */
+const SNAPSHOT_COLLECTION = 'periodSnapshots';
 const MAX_SNAPSHOTS = 12;
 const weekOf = DateUtil.getCurWeekZeroTime;
 const monthOf = DateUtil.getCurMonthZeroTime;
@@ -40,39 +40,42 @@ const storedValueOf = (type: StoredValueType, id: number): StoredValue<unknown> 
 });
 
 /** Replaces the player's values of these types by those of a snapshot. Returns the previous ones. */
-function swapEntries(player: Player, types: StoredValueType[], snapshot?: Snapshot): Snapshot['cells'] {
+function swapValues(player: Player, types: StoredValueType[], snapshot?: Snapshot): Snapshot['values'] {
   // Task counters with lower IDs aren't monthly.
-  const previousEntries = types.flatMap((type) =>
+  const previousValues = types.flatMap((type) =>
     player
       .ids({ type })
-      .filter((id) => type !== TaskProgress.type || id >= MONTHLY_OFFSET)
-      .map((id): Snapshot['cells'][0] => [type, id, player.get(storedValueOf(type, id))]),
+      .filter((id) => type !== TaskProgress.type || id >= MONTHLY_COUNTER_OFFSET)
+      .map((id): Snapshot['values'][0] => [type, id, player.get(storedValueOf(type, id))]),
   );
-  for (const [type, id] of previousEntries) player.set(storedValueOf(type, id), null);
-  for (const [type, id, value] of snapshot?.cells ?? [])
+  for (const [type, id] of previousValues) player.set(storedValueOf(type, id), null);
+  for (const [type, id, value] of snapshot?.values ?? [])
     if (types.includes(type)) player.set(storedValueOf(type, id), value);
-  return previousEntries;
+  return previousValues;
 }
 
 /**
  * Called before the daily reset. `passDay` is a day in the month of the current pass. It only differs from the month of
  * `previousDay` if the clock was set back to a month that the player has missed.
  */
-export function changePeriods(context: RequestContext, today: number): void {
+export function startNewPeriods(context: RequestContext, today: number): void {
   const { player, server } = context;
-  const { day: previousDay = today, passDay = previousDay } = player.profile;
+  const { day: previousDay = today, passDay = previousDay } = player.state;
   if (previousDay === today) return;
-  const snapshots = server.store.getShared<Snapshot[]>(SNAPSHOT_TOPIC, player.uid) ?? [];
+  const snapshots = server.store.getShared<Snapshot[]>(SNAPSHOT_COLLECTION, player.uid) ?? [];
   const previousCount = snapshots.length;
   const findMonth = (time: number): Snapshot | undefined =>
-    snapshots.findLast(({ start, bought }) => bought && monthOf(start) === monthOf(time));
+    snapshots.findLast(({ lastDay, boughtTracks }) => boughtTracks && monthOf(lastDay) === monthOf(time));
 
   if (weekOf(previousDay) !== weekOf(today)) {
     const sameWeekSnapshot = snapshots.findLast(
-      ({ start, cells: entries }) =>
-        weekOf(start) === weekOf(today) && entries.some(([type]) => type === WeeklyTarget.type),
+      ({ lastDay, values }) =>
+        weekOf(lastDay) === weekOf(today) && values.some(([type]) => type === WeeklyTarget.type),
     );
-    snapshots.push({ start: previousDay, cells: swapEntries(player, [WeeklyTarget.type], sameWeekSnapshot) });
+    snapshots.push({
+      lastDay: previousDay,
+      values: swapValues(player, [WeeklyTarget.type], sameWeekSnapshot),
+    });
   }
 
   // The player only returns to a month after a wrong clock.
@@ -81,18 +84,21 @@ export function changePeriods(context: RequestContext, today: number): void {
   const isMonthOver = !isSameMonth && (previousDay < today || sameMonthSnapshot !== undefined);
   if (isMonthOver) {
     if (previousDay < today) mailPassRewards(context, previousDay);
-    const earlierPass = findMonth(passDay)?.cells.find(([type]) => type === Passes.type)?.[2];
+    const earlierPass = findMonth(passDay)?.values.find(([type]) => type === Passes.type)?.[2];
     const earlierTracks = (earlierPass as StoredPass | undefined)?.passportActiveList ?? [];
     const boughtTracks = unlockedTracks(player).filter((track) => !earlierTracks.includes(track));
-    const previousEntries = swapEntries(player, [Passes.type, TaskProgress.type], sameMonthSnapshot);
+    const previousValues = swapValues(player, [Passes.type, TaskProgress.type], sameMonthSnapshot);
     const laterSnapshots = sameMonthSnapshot ? snapshots.slice(snapshots.indexOf(sameMonthSnapshot) + 1) : [];
     // After a wrong clock, tracks bought in the meantime stay unlocked, so that no purchase is lost.
     if (sameMonthSnapshot || previousDay < passDay)
-      for (const track of [...laterSnapshots.flatMap((snapshot) => snapshot.bought ?? []), ...boughtTracks])
+      for (const track of [
+        ...laterSnapshots.flatMap((snapshot) => snapshot.boughtTracks ?? []),
+        ...boughtTracks,
+      ])
         if (!unlockedTracks(player).includes(track)) unlockTrack(player, track);
-    snapshots.push({ start: passDay, cells: previousEntries, bought: boughtTracks });
+    snapshots.push({ lastDay: passDay, values: previousValues, boughtTracks });
   }
-  player.profile.passDay = isMonthOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
+  player.state.passDay = isMonthOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
   if (snapshots.length > previousCount)
-    server.store.saveShared(SNAPSHOT_TOPIC, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
+    server.store.saveShared(SNAPSHOT_COLLECTION, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
 }

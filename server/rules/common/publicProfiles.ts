@@ -23,7 +23,8 @@ import { rowsOf } from '../../../src/data/tables';
 import { UserInfoData } from '../../../src/protocol/records/userInfoData';
 import { Clock } from '../../clock';
 import type { ServerContext } from '../../net/requestContext';
-import type { Player, Profile } from '../../player/player';
+import type { Player, PlayerState } from '../../player/player';
+import type { PlayerRow } from '../../player/store';
 import { isOpen } from './modules';
 import { generateNames } from './names';
 import { updatePower } from './strength';
@@ -33,34 +34,34 @@ export const PROFILE_FRAME_PREFIX = 'customPhotoFrame://';
 export const DEFAULT_PROFILE_IMAGE_ID = 101;
 export const DEFAULT_PROFILE_FRAME_ID = 201;
 
-type PublicPlayer = Pick<Player, 'uid' | 'account' | 'zone' | 'created' | 'nickname' | 'profile'>;
+type PublicPlayer = Pick<Player, 'uid' | 'account' | 'zone' | 'createdAt' | 'nickname' | 'state'>;
 
 /** Returns the public data that only this game needs, as JSON. */
-export function gameExtOf({ profile }: PublicPlayer): string {
-  return JSON.stringify({ fashionId: profile.fashionId ?? 0 });
+export function getProfileExtras({ state }: PublicPlayer): string {
+  return JSON.stringify({ fashionId: state.fashionId ?? 0 });
 }
 
 export function getPublicInfo(player: PublicPlayer): UserInfoData {
-  const { profile } = player;
+  const { state } = player;
   const info = new UserInfoData();
   info.userUID = player.uid;
   info.nickName = player.nickname;
-  info.headPortrait = profile.headPortrait ?? `${PROFILE_IMAGE_PREFIX}${DEFAULT_PROFILE_IMAGE_ID}`;
-  info.headPortraitFrame = profile.headPortraitFrame ?? `${PROFILE_FRAME_PREFIX}${DEFAULT_PROFILE_FRAME_ID}`;
-  info.level = profile.level ?? 1;
-  info.battleNumber = profile.power ?? 0;
-  info.gameExt = gameExtOf(player);
-  info.registTime = Clock.clampToNow(player.created);
+  info.headPortrait = state.headPortrait ?? `${PROFILE_IMAGE_PREFIX}${DEFAULT_PROFILE_IMAGE_ID}`;
+  info.headPortraitFrame = state.headPortraitFrame ?? `${PROFILE_FRAME_PREFIX}${DEFAULT_PROFILE_FRAME_ID}`;
+  info.level = state.level ?? 1;
+  info.battleNumber = state.power ?? 0;
+  info.gameExt = getProfileExtras(player);
+  info.registTime = Clock.clampToNow(player.createdAt);
   info.subZoneId = player.zone;
   info.platformId = player.account;
-  if (profile.muted) info.setAuthInfo(JSON.stringify({ userChatForbidden: 1 }));
+  if (state.muted) info.setAuthInfo(JSON.stringify({ userChatForbidden: 1 }));
   return info;
 }
 
-/** Parses a profile. Returns an empty one if it is corrupt, so that lists of players still work. */
-export function parseProfile(row: { profile: string }): Profile {
+/** Parses the state of a player. Returns an empty one if it is corrupt, so that lists of players still work. */
+export function parseState(row: Pick<PlayerRow, 'state'>): PlayerState {
   try {
-    return JSON.parse(row.profile);
+    return JSON.parse(row.state);
   } catch {
     return {};
   }
@@ -71,14 +72,12 @@ export function findPublicPlayer(
   server: ServerContext,
   uid: number,
 ): (PublicPlayer & { lastSeenAt: number }) | null {
-  const row = server.store.findByUid(uid) as
-    | (Omit<PublicPlayer, 'profile'> & { profile: string; seen: number })
-    | undefined;
-  return row ? { ...row, profile: parseProfile(row), lastSeenAt: row.seen } : null;
+  const row = server.store.findByUid(uid);
+  return row ? { ...row, state: parseState(row) } : null;
 }
 
 const BOTS_PER_ZONE = 24;
-export const BOT_PREFIX = 'resident-';
+export const BOT_PREFIX = 'bot-';
 /** Level of the best bot in a new zone. */
 const MAX_START_LEVEL = 55;
 const BOT_LEVELS_PER_DAY = 0.5;
@@ -95,22 +94,22 @@ export function updateBots(server: ServerContext, zone: number, now: number): vo
   const today = DateUtil.getLocalDayStartTime(now);
   // All bots are updated together, so the first one's `day` is the day of the last update.
   const firstBot = store.findPlayer(`${BOT_PREFIX}0`, zone);
-  if (firstBot && parseProfile(firstBot).day === today) return;
+  if (firstBot && parseState(firstBot).day === today) return;
   if (!firstBot)
     generateNames(store, BOTS_PER_ZONE).forEach((name, i) => {
       store.createPlayer(`${BOT_PREFIX}${i}`, zone, name, now);
     });
   for (let i = 0; i < BOTS_PER_ZONE; i++) {
     const row = store.findPlayer(`${BOT_PREFIX}${i}`, zone)!;
-    const { uid, created } = row;
-    // Rewrite the profile, because it may be corrupt. Everything in it is recomputed below.
-    store.saveProfile(uid, row.nickname, parseProfile(row));
+    const { uid, createdAt } = row;
+    // Rewrite the state, because it may be corrupt. Everything in it is recomputed below.
+    store.saveState(uid, row.nickname, parseState(row));
     const bot = server.player(uid)!;
-    const days = (today - DateUtil.getLocalDayStartTime(Clock.clampToNow(created))) / DAY_MS;
+    const days = (today - DateUtil.getLocalDayStartTime(Clock.clampToNow(createdAt))) / DAY_MS;
     // The exponent makes beginners more frequent than veterans.
     const level = 2 + (MAX_START_LEVEL - 2) * (i / (BOTS_PER_ZONE - 1)) ** 1.5 + BOT_LEVELS_PER_DAY * days;
     setUpBot(bot, Math.round(Math.min(level, MAX_BOT_LEVEL)));
-    bot.profile.day = today;
+    bot.state.day = today;
     // Save now, because queries of the current request read the database.
     bot.save(store);
   }
@@ -143,9 +142,9 @@ function setUpBot(player: Player, level: number): void {
   player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
   if (level >= FIRST_LEVEL_WITH_TOWER) player.set(Tower.highestFloor, Math.floor((level - 16) / 2));
   player.set(Teams.at(0), { ...Teams.at(0).defaultValue(), heroIdList });
-  player.profile.level = 1 + Math.floor(level / 2);
+  player.state.level = 1 + Math.floor(level / 2);
   const [portraitHero] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
-  if (portraitHero) player.profile.headPortrait = `${PROFILE_IMAGE_PREFIX}${headOfHero(portraitHero)}`;
+  if (portraitHero) player.state.headPortrait = `${PROFILE_IMAGE_PREFIX}${headOfHero(portraitHero)}`;
   equipBot(player, level);
   updatePower(player);
 }
@@ -166,5 +165,5 @@ function equipBot(player: Player, level: number): void {
   const costumes = rowsOf('fashionBasicSetting');
   const { id } = costumes[player.uid % costumes.length];
   player.set(Fashions.at(id), { mId: id });
-  player.profile.fashionId = id;
+  player.state.fashionId = id;
 }

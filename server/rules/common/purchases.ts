@@ -60,7 +60,7 @@ function findPeriodStart(
   const zoneOpenTime = getZones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
   const state = dateChecker.checkUserActivityTime(activity, undefined, {
     zoneOpenTime,
-    createTime: Clock.clampToNow(player.created),
+    createTime: Clock.clampToNow(player.createdAt),
   });
   return state.isOpen ? state.curLoopStartTime : null;
 }

@@ -6,7 +6,7 @@ import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { lowestGradeOf, resonantQualities } from '../../../src/data/qualities';
 import { Camps, Gems, Global, Heroes, ResearchLevels, Teams } from '../../../src/data/storedValues';
-import { type Strength, createStrengthCalculator as strengthsIn } from '../../../src/data/strength';
+import { createStrengthCalculator, type Strength } from '../../../src/data/strength';
 import { rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
 import type { Player } from '../../player/player';
@@ -25,7 +25,7 @@ export function researchRulesOf(player: Player): number[] {
   });
 }
 
-/** Returns the bonuses of inlaid gems for heroes of a career, in basis points. They only apply in battles. */
+/** Returns the bonuses of socketed gems for heroes of a career, in basis points. They only apply in battles. */
 export function getGemBonuses(player: Player, career: number): AttrSums {
   const sum: AttrSums = {};
   for (const [, gem] of player.all(Gems)) {
@@ -73,7 +73,7 @@ interface HeroStrength extends Strength {
  */
 export function createHeroStrengthGetter(player: Player): (id: number) => HeroStrength {
   const { heroIdList } = teamOf(player);
-  const strengthOf = strengthsIn(player);
+  const strengthOf = createStrengthCalculator(player);
   return (id) => {
     const row = HeroData.getHeroCfg(id);
     const hero = heroOf(player, id);
@@ -95,7 +95,7 @@ export function updatePower(player: Player): void {
     if (battleForce !== team.battleForce) player.set(Teams.at(index), { ...team, battleForce });
   }
   const power = teamOf(player).battleForce;
-  if (power === (player.profile.power ?? 0)) return;
-  player.profile.power = power;
-  player.pushInfo(InfoKey.POWER, String(power));
+  if (power === (player.state.power ?? 0)) return;
+  player.state.power = power;
+  player.pushPublicField(InfoKey.POWER, String(power));
 }

@@ -119,8 +119,8 @@ function createSaveData(folder: string): void {
   store.saveShared('accounts', 'key', randomBytes(32).toString('hex'));
   store.db.exec(`
     CREATE TRIGGER copy_save_data AFTER INSERT ON players BEGIN
-      INSERT INTO cells SELECT NEW.uid, type, id, value FROM cells WHERE uid = 1;
-      UPDATE players SET profile = (SELECT profile FROM players WHERE uid = 1) WHERE uid = NEW.uid;
+      INSERT INTO playerValues SELECT NEW.uid, type, id, value FROM playerValues WHERE uid = 1;
+      UPDATE players SET state = (SELECT state FROM players WHERE uid = 1) WHERE uid = NEW.uid;
     END`);
   store.close();
 }

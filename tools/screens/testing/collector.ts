@@ -3,7 +3,7 @@
 import { Clock } from '../../../server/clock';
 import type { TransactionContext } from '../../../server/net/requestContext';
 import { sendMail } from '../../../server/rules/common/mail';
-import { getPublicInfo, parseProfile } from '../../../server/rules/common/publicProfiles';
+import { getPublicInfo, parseState } from '../../../server/rules/common/publicProfiles';
 import type { createTestGame } from '../../../server/testing/game';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../src/base/dateUtil';
 import { careers, HOUSE } from '../../../src/data/careers';
@@ -137,7 +137,7 @@ export function addAcquaintances(game: ReturnType<typeof createTestGame>) {
     const { store } = game.game;
     const chatLine = { channel, msg, chatType: 0, chatExt: '', sendTime: Clock.now() - ageMs };
     const sender = store.findByUid(senderId)!;
-    const senderInfo = getPublicInfo({ ...sender, profile: parseProfile(sender) });
+    const senderInfo = getPublicInfo({ ...sender, state: parseState(sender) });
     store.saveShared('chat', id, [
       ...(store.getShared<object[]>('chat', id) ?? []),
       { ...chatLine, senderInfo },

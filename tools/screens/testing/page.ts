@@ -9,7 +9,7 @@ import { Connection } from '../../../server/net/connection';
 import type { Platform } from '../../../server/platform';
 import { confirmOrder } from '../../../server/rules';
 import type { createTestGame } from '../../../server/testing/game';
-import { hostRoutes } from '../../../server/web/hostRoutes';
+import { createPlatformRoutes } from '../../../server/web/platformRoutes';
 import { WebRoutes } from '../../../server/web/routes';
 import { EnterFrameDispatcher } from '../../../src/base/enterFrameDispatcher';
 import { type Frame, readFrame } from '../../../src/base/wire';
@@ -108,7 +108,7 @@ export function openPage(
   if (platform?.server) game.settings.platform = platform.server;
   const accounts = new Accounts(Buffer.alloc(32, 1));
   const web = new WebRoutes(accounts, game, game.settings);
-  const host = hostRoutes(accounts, game.settings, (id, proof) => confirmOrder(game, id, proof));
+  const host = createPlatformRoutes(accounts, game.settings, (id, proof) => confirmOrder(game, id, proof));
   const body = new PageElement('body');
   const storage = new Map<string, string>();
 

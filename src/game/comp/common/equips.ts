@@ -85,7 +85,7 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
 }
 export class CC_EquipBox extends withCntlr(C_EquipBox, EquipBoxCntlr) {}
 
-/** Small dot that shows the quality of an inlaid gem. */
+/** Small dot that shows the quality of an socketed gem. */
 class GemDotCntlr extends CompCntlr<C_Gem> {
   set gemInfo(gem: UserGemMaterial | null) {
     this._ui.gem.url = gem ? itemUrl(`Common/small_gem_quality_${gem.material.defineData.quality}`) : '';
@@ -145,7 +145,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
   set source(value: number) {
     this._context = value;
   }
-  /** Number of gems. In the bag, those that are inlaid don't count. */
+  /** Number of gems. In the bag, those that are socketed don't count. */
   get gemCount(): number {
     const gem = this._data;
     return (this._context === BoxContext.pack ? gem?.pkgCount : gem?.count) ?? 0;

@@ -48,7 +48,7 @@ it('shows the doubled rewards even if another tab was open', () => {
   const rewards = diamonds(30);
   game.change(({ player }) => {
     player.set(Level.passed, 10);
-    player.profile.battle = { id: 1, mode: 1, verdict: { rewards, winCamp: PLAYER } };
+    player.state.battle = { id: 1, mode: 1, outcome: { rewards, winCamp: PLAYER } };
   });
   GameModuleMgr.me.openModule(FeatureId.BattleResult, {
     ...RESULT,

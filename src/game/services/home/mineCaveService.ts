@@ -20,7 +20,7 @@ import {
 } from '../featureService';
 
 /** ID of the topmost visible row. */
-const FIRST_ROW_ID = Mine.line(0).id;
+const FIRST_ROW_ID = Mine.row(0).id;
 
 const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pickaxe);
 /** Returns the cost of using a tool, or an empty text if it's free. Spare pickaxes are used after the normal ones. */
@@ -113,7 +113,7 @@ export class MineCaveService extends FeatureService {
     return this.pickaxeRefill.limit;
   }
   getLineDataById(row: number): MineCaveGridInfo[] {
-    return this.read(Mine.line(row - FIRST_ROW_ID)).map((cell) => new MineCaveGridInfo(cell, row));
+    return this.read(Mine.row(row - FIRST_ROW_ID)).map((cell) => new MineCaveGridInfo(cell, row));
   }
   /** Returns the cells of all visible rows, by row ID. */
   getGridsData(): Map<number, MineCaveGridInfo[]> {

@@ -154,7 +154,7 @@ export class FriendService extends FeatureService {
   }
   /** User IDs of the players who have sent a friend request. */
   get applyFriendList(): number[] {
-    return this.getUidsByRelation(Relation.applicant);
+    return this.getUidsByRelation(Relation.requester);
   }
   /** User IDs of the blocked players. */
   get blackFriendList(): number[] {

@@ -47,7 +47,7 @@ test('relation changes update the lists, and gifts can be claimed up to the dail
   friends.getFriendsInfoFromServer(onLoaded);
   // A failed request must not count as a loaded list.
   expect(onLoaded).not.toHaveBeenCalled();
-  kit.sent[0].answer({ result: 0, friendList: [...friendList, row(4, Relation.applicant)] });
+  kit.sent[0].answer({ result: 0, friendList: [...friendList, row(4, Relation.requester)] });
   // Badges depend on the list, whoever has loaded it.
   expect(onChanged).toHaveBeenCalledOnce();
   friends.getFriendsInfoFromServer(onLoaded);

@@ -18,7 +18,7 @@ const CHEST_ROW_INTERVAL = 6;
 /** Minimum number of visible rows below the deepest hole. */
 const ROWS_BELOW_HOLE = 3;
 
-export type MineField = MineCell[][];
+export type MineGrid = MineCell[][];
 
 function createRow(depth: number): MineCell[] {
   const row = Array.from({ length: COLUMN_COUNT }, (_, index): MineCell => {
@@ -39,14 +39,14 @@ function createRow(depth: number): MineCell[] {
   return row;
 }
 
-export const createField = (): MineField =>
+export const createGrid = (): MineGrid =>
   Array.from({ length: VISIBLE_ROWS }, (_, depth) => createRow(depth));
 
-export const cellAt = (field: MineField, depth: number, index: number): MineCell | undefined =>
+export const cellAt = (field: MineGrid, depth: number, index: number): MineCell | undefined =>
   field[depth - field[0][0].depth]?.[index];
 
 /** Returns the four cells that a chest covers: two in its own row and two in the one above. */
-export function cellsOfChest(field: MineField, { depth, index }: MineCell): MineCell[] {
+export function cellsOfChest(field: MineGrid, { depth, index }: MineCell): MineCell[] {
   return [
     [depth, index],
     [depth, index + 1],
@@ -56,7 +56,7 @@ export function cellsOfChest(field: MineField, { depth, index }: MineCell): Mine
 }
 
 /** Marks the cells next to holes, which can be dug next. */
-function markReachable(field: MineField): void {
+function markReachable(field: MineGrid): void {
   for (const { depth, index } of field.flat().filter(({ brokenNum }) => brokenNum === 0))
     for (const [row, column] of [
       [depth, index],
@@ -71,7 +71,7 @@ function markReachable(field: MineField): void {
 }
 
 /** Scrolls down after digging: removes rows at the top and adds new ones at the bottom. */
-export function scrollField(field: MineField): MineField {
+export function scrollGrid(field: MineGrid): MineGrid {
   const deepestHole = field.findLastIndex((row) => row.some(({ brokenNum }) => brokenNum === 0));
   const scrolledRows = Math.max(0, deepestHole + ROWS_BELOW_HOLE + 1 - VISIBLE_ROWS);
   const lastDepth = field.at(-1)![0].depth;

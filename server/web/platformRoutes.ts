@@ -10,7 +10,7 @@ const withJsonBody =
   (body) =>
     handler({ ...JSON.parse(body || '{}') });
 
-export function hostRoutes(
+export function createPlatformRoutes(
   accounts: Accounts,
   settings: Settings,
   confirmOrder: (orderId: number, paymentProof: string | number) => boolean,

@@ -10,13 +10,13 @@ import { requireFeature } from './common/modules';
 /**
  * Starts the next week of rewards on a new day, not right after the seventh reward. The last week repeats.
  */
-export function updateSignPhase({ player }: RequestContext): void {
+export function updateSignInPhase({ player }: RequestContext): void {
   const phase = 1 + Math.floor(player.get(SignIn.count) / SIGN_WEEK);
   const lastPhase = SignInData.dailySignCfgs.at(-1)!.stage;
   if (phase > 1) player.set(SignIn.phase, Math.min(phase, lastPhase));
 }
 
-export const signHandlers = requireFeature(FeatureId.SignIn, {
+export const signInHandlers = requireFeature(FeatureId.SignIn, {
   UserSign(context) {
     const { player, now } = context;
     if (DateUtil.checkSameDay(player.get(SignIn.lastTime), now)) throwRequestError('signed in today');

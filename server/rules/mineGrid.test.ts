@@ -27,7 +27,7 @@ function createField(depth: number, isHole: (...position: Position) => boolean, 
     player.set(Mine.depth, depth + VISIBLE_ROWS - 1);
     for (let row = 0; row < VISIBLE_ROWS; row++)
       player.set(
-        Mine.line(row),
+        Mine.row(row),
         Array.from(
           { length: COLUMNS },
           (_, index): MineCell => ({
