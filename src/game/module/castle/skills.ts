@@ -96,7 +96,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Bu
     const card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
     if (!cfg || !card) return;
     card.cntlr.refresh({ cfg, isSuggest: false });
-    // The last card is gone, because the UI is created anew each time the dialog opens.
+    // Contains no other card, because the UI is created again each time the dialog opens.
     this.ui.sp_item.addChild(card);
   }
 }

@@ -24,12 +24,12 @@ const levelService = () => serviceOf('LevelService');
 const MAX_STARS = 3;
 
 /** Chest that the player opens with a tap. */
-class BoxCntlr extends StarChestCntlr {
+class ChestCntlr extends StarChestCntlr {
   protected override onInited(): void {
     this._ui.btn_reward.onClick(this.reqGetStarReward, this);
   }
 }
-export class M_ChallengeRewardBox extends withCntlr(ChallengeRewardBox, BoxCntlr) {}
+export class M_ChallengeRewardBox extends withCntlr(ChallengeRewardBox, ChestCntlr) {}
 
 /** Returns whether a level has an unclaimed reward. Rewards for whole chapters are claimed on another screen. */
 const hasLevelReward = (): boolean => levelService().haveNoGetReward(/* includesFinalReward */ false);

@@ -77,8 +77,11 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
   protected override onShow(): void {
     const { gifts, popupGiftId } = this.service;
     this._gifts = gifts;
-    // Starts with a pack that is new since the last time. Without one, `refresh` replaces -1 by the first pack.
-    this._giftIndex = gifts.findIndex(({ packageId }) => packageId === popupGiftId);
+    // Starts with the newest pack the first time, and afterwards with the first one.
+    this._giftIndex = Math.max(
+      0,
+      gifts.findIndex(({ packageId }) => packageId === popupGiftId),
+    );
     this.selectChoice(0);
     this.refresh();
     this.onEnterFrame();

@@ -27,7 +27,7 @@ const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 // ---- Player info
 
 /** The player's name, profile picture, power and currencies. */
-class TopCntlr extends CompCntlr<LobbyTopComp> {
+class PlayerInfoCntlr extends CompCntlr<LobbyTopComp> {
   protected override onInited(): void {
     this._ui.comp_head.onClick(() => openModule(FeatureId.Player));
     this.onRefresh();
@@ -51,7 +51,7 @@ class TopCntlr extends CompCntlr<LobbyTopComp> {
     CC_PropertyNumComp.of(comp_money3).refresh({ ...STAMINA, limit });
   }
 }
-export class M_LobbyTopComp extends withCntlr(LobbyTopComp, TopCntlr) {}
+export class M_LobbyTopComp extends withCntlr(LobbyTopComp, PlayerInfoCntlr) {}
 
 // ---- Passes and shortcuts
 

@@ -70,7 +70,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private _toolSlots: ToolSlot[] = [];
   private _pressedSlot = -1;
   private _pressPosition = { x: 0, y: 0 };
-  private readonly _flyingIcons = new Set<CC_ItemNumComp>();
+  private readonly _risingIcons = new Set<CC_ItemNumComp>();
 
   constructor() {
     super(MineCaveMain);
@@ -249,11 +249,11 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     icon.touchable = false;
     icon.cntlr.refresh(ore);
     this.ui.addChild(icon);
-    this._flyingIcons.add(icon);
+    this._risingIcons.add(icon);
     Tween.get(icon)
       .to({ y: y - RISE_PX, alpha: 0 }, RISE_MS)
       .call(() => {
-        this._flyingIcons.delete(icon);
+        this._risingIcons.delete(icon);
         icon.dispose();
       });
   }
@@ -284,8 +284,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
 
   override hide(): void {
-    for (const icon of this._flyingIcons) Tween.removeTweens(icon);
-    this._flyingIcons.clear();
+    for (const icon of this._risingIcons) Tween.removeTweens(icon);
+    this._risingIcons.clear();
     super.hide();
   }
 

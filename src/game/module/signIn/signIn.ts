@@ -36,7 +36,7 @@ class DayCntlr extends CompCntlr<SignInDayComp, SignInRewardRow> {
 class M_SignInDayComp extends withCntlr(SignInDayComp, DayCntlr) {}
 
 /** A chest for a total number of days, with a bar from the previous chest. */
-class BoxCntlr extends CompCntlr<SignInBoxComp, TotalSignInRewardRow> {
+class ChestCntlr extends CompCntlr<SignInBoxComp, TotalSignInRewardRow> {
   /** Days that the previous chest requires. */
   preNeedDay = 0;
 
@@ -71,11 +71,11 @@ class BoxCntlr extends CompCntlr<SignInBoxComp, TotalSignInRewardRow> {
     AnimationMgr.me.removeAni(this._ui.btn_box);
   }
 }
-class M_SignInBoxComp extends withCntlr(SignInBoxComp, BoxCntlr) {}
+class M_SignInBoxComp extends withCntlr(SignInBoxComp, ChestCntlr) {}
 
 /** The dialog with the rewards for signing in every day. */
 export class SignInCntlr extends PopupCntlr<SignInMain> {
-  private _boxList!: CL_ListComp<TotalSignInRewardRow, M_SignInBoxComp>;
+  private _chestList!: CL_ListComp<TotalSignInRewardRow, M_SignInBoxComp>;
   private _dayList!: CL_ListComp<SignInRewardRow, M_SignInDayComp>;
   private _lastDayRewardList!: ReturnType<typeof createRewardList>;
 
@@ -88,12 +88,12 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     bindBadge(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
     this._lastDayRewardList = createRewardList(ui.list_day7);
     this._dayList = createRecordList(ui.list_daily, M_SignInDayComp).keyedBy(({ signUpDays }) => signUpDays);
-    this._boxList = new CL_ListComp(
+    this._chestList = new CL_ListComp(
       ui.list_total,
       [],
       this,
       (row: TotalSignInRewardRow, cell: M_SignInBoxComp, index) => {
-        cell.cntlr.preNeedDay = this._boxList.data[index - 1]?.addSignUpDays ?? 0;
+        cell.cntlr.preNeedDay = this._chestList.data[index - 1]?.addSignUpDays ?? 0;
         cell.cntlr.refresh(row);
       },
     );
@@ -117,7 +117,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     }
     this._lastDayRewardList.refresh(BonusWrapper.parseOrEmpty(lastDay?.reward).getAllBonuses());
     this._dayList.refresh(days);
-    this._boxList.refresh(totalSignConfigs);
+    this._chestList.refresh(totalSignConfigs);
   }
   private onSign(): void {
     if (signInService().todayIsSign) showTip('今天已经签到过了');
