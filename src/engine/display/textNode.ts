@@ -143,9 +143,11 @@ export class TextNode extends Node {
   }
 
   get textWidth(): number {
+    this.remeasureIfOutdated();
     return this.getLayout().width;
   }
   get textHeight(): number {
+    this.remeasureIfOutdated();
     return this.getLayout().height;
   }
 
@@ -256,8 +258,7 @@ export class TextNode extends Node {
 
   private paint(): void {
     if (this.destroyed || this._isPainted || !this.stage) return;
-    // Another text may have loaded the font since this one was measured.
-    if (this._layout && this._layout.fontsVersion !== fontsVersion()) this.remeasure();
+    this.remeasureIfOutdated();
     this._isPainted = true;
     const format = this._format;
     if (isBitmapFont(format.font)) {
@@ -309,6 +310,11 @@ export class TextNode extends Node {
       if (isAsync) this.remeasure();
     });
     isAsync = true;
+  }
+
+  /** Updates the size if another text has loaded the font since this one was measured. */
+  private remeasureIfOutdated(): void {
+    if (this._layout && this._layout.fontsVersion !== fontsVersion()) this.remeasure();
   }
 
   private remeasure(): void {

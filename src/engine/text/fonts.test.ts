@@ -35,15 +35,16 @@ it('waits for the preferred font of a character, even if another one has loaded'
   expect(ensureFonts('body', 500, ' 勋')).toBe(false);
   // Devices without Chinese fonts draw narrow boxes, so that measured widths would be too small.
   expect([...' 勋'].map((char) => measureText(char, 'body', 20, 500))).toEqual([8, 20]);
-  const text = new TextNode({ font: 'body', weight: 500 });
-  text.text = '勋';
+  const [text, measuredText] = [0, 1].map(() => new TextNode({ font: 'body', weight: 500 }));
+  text.text = measuredText.text = '勋';
   text.onResized = vi.fn();
   await waitForFonts();
   width = 60;
   // Texts are laid out again before they request their fonts again.
   expect([...' 勋'].map((char) => measureText(char, 'body', 20, 500))).toEqual([12, 12]);
   expect(ensureFonts('body', 500, '勋')).toBe(true);
-  // The text was measured before another one loaded its font.
+  // The texts were measured before another one loaded their font.
+  expect(measuredText.textWidth).toBe(12);
   new Stage().addChild(text);
   flushRedraws();
   expect(text.width).toBe(12);
