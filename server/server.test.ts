@@ -436,7 +436,7 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     // A client that disconnects before the platform answers doesn't replace the current one.
     const gone = await new RawClient(other.port).open();
     void gone.login({ ...login, token: 'late' });
-    await gone.ask('user/version.do', new Uint8Array(), FrameKind.WEB);
+    await gone.ask('user/version.do', new Uint8Array(), FrameKind.HTTP);
     gone.socket.terminate();
     await gone.closed;
     await post(other.port, 'api/user/version.do', {});

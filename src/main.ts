@@ -1,7 +1,7 @@
 // Entry point of the game: configures this deployment, then starts the engine and the login, which loads
 // `src/game/main.ts`. The inline script `src/page/inline.ts` has run before.
 
-import './base/olderPhones';
+import './base/polyfills';
 import { AppCommandGroup } from './base/commands';
 import { importCode } from './framework/assets/importCode';
 import { showBootFailure, watchBootProgress } from './login/bootWatch';
@@ -10,7 +10,7 @@ import { setupEnvironment } from './login/environment/environment';
 import * as login from './login/loginEntry';
 import * as ui from './login/ui/Login';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
-import { guardHistory } from './projectCore/platform/browserHistory';
+import { initBackButton } from './projectCore/platform/browserHistory';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
 import { genlib, registerRecords } from './protocol/records/registerRecords';
 
@@ -19,13 +19,13 @@ const FRAME_RATE = 60;
 const { LoginEntry } = login;
 
 async function start(): Promise<void> {
-  guardHistory();
+  initBackButton();
   if (LOCAL_HOST) installPlatformSdk();
   setupEnvironment();
   if (LOCAL_HOST) installHost();
   registerRecords();
-  const lobbyScripts = 'link[as=script]:not([href*=deferredParts])';
-  setMainLoader(() => importCode(() => import('./game/main'), lobbyScripts));
+  const lobbyScriptSelector = 'link[as=script]:not([href*=deferredParts])';
+  setMainLoader(() => importCode(() => import('./game/main'), lobbyScriptSelector));
   const entry = new LoginEntry();
   // Names by which the host page accesses the code.
   Object.assign(globalThis, { LoginEntry, login, ui, genlib });

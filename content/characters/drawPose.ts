@@ -27,7 +27,7 @@ export function drawPose(character: CharacterDesign, options: PoseOptions = {}):
 
   const isVisible = (slot: string): boolean => {
     const restPicture = slots.find(({ name }) => name === slot)?.picture ?? slot;
-    const clipPicture = clips[clip].pictures?.[slot]?.findLast(([start]) => start <= time)?.[1];
+    const clipPicture = clips[clip].attachments?.[slot]?.findLast(([start]) => start <= time)?.[1];
     return (clipPicture ?? restPicture) !== '' && (!visibleParts || visibleParts.includes(slot));
   };
   const drawPart = (slot: string, drawing: string): string => {

@@ -31,7 +31,7 @@ export function drawingsOf(character: CharacterDesign, outlineWidth: number): Pa
   ];
 }
 
-/** Creates the skeleton. `pictures` contains the atlas position of each drawing. */
+/** Creates the skeleton. `attachments` contains the atlas position of each drawing. */
 export function skeletonOf(character: CharacterDesign, pictures: Record<string, Picture>): SkeletonFile {
   const parts = partsOf(character);
   const restPose = REST_POSES[character.kind];
@@ -69,7 +69,7 @@ export function clipOf({ ms, channels, attachments }: CharacterClip, parts: Set<
   return {
     ms,
     channels: Object.fromEntries(existingParts(channels).map(([part, keys]) => [part, keys.map(keyOf)])),
-    ...(pictures.length > 0 ? { pictures: Object.fromEntries(pictures) } : {}),
+    ...(pictures.length > 0 ? { attachments: Object.fromEntries(pictures) } : {}),
   };
 }
 

@@ -1,7 +1,7 @@
 // Buttons as components: <PushButton name="C_ButtonP1" kind="primary" size={[200, 64]} title="确定" />
 
 import { Component, Controller, DynamicImage, Image, Text, Transition } from '#screen/elements';
-import type { XY } from '../../src/engine/ui/format';
+import type { Vec2 } from '../../src/engine/ui/format';
 import { adIcon, icon } from './badges';
 import {
   BUTTON_SHADOW,
@@ -46,7 +46,7 @@ export function PushButton(props: PushButtonProps) {
   const { name, id, payment, size, title = '', imageName = 'img_button', hasShine, children } = props;
   const { kind = payment ? BUTTON_KINDS_BY_PAYMENT[payment] : 'primary', indent = 0 } = props;
   const [width, height] = size;
-  const background = { size: [width, height + BUTTON_SHADOW] as XY, constraints: 'width' as const };
+  const background = { size: [width, height + BUTTON_SHADOW] as Vec2, constraints: 'width' as const };
   return (
     <Component name={name} id={id} size={size} button>
       <Controller name="button" pages={['up', 'disabled']} />
@@ -108,8 +108,8 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
   const [width, height] = size;
   const freeStyle = {
     outline: BUTTONS[BUTTON_KINDS_BY_PAYMENT.free].outline,
-    at: [LABEL_PADDING, LABEL_Y] as XY,
-    size: [width - 2 * LABEL_PADDING, height] as XY,
+    at: [LABEL_PADDING, LABEL_Y] as Vec2,
+    size: [width - 2 * LABEL_PADDING, height] as Vec2,
   };
   return (
     <Component name={name} id={id} size={size} button>
@@ -216,7 +216,7 @@ export function SquareButton(props: SquareButtonProps) {
 interface IconButtonProps {
   name: string;
   id?: string;
-  size?: XY;
+  size?: Vec2;
   /** Size of the icon. */
   icon?: number;
   children?: any;

@@ -1,14 +1,14 @@
 // Panels, cards, ribbons and headings for screens: <PopupPanel title="改名" size={[560, 380]} />
 
 import { type CommonProps, Component, Image, Instance, RichText, Text } from '#screen/elements';
-import type { XY } from '../../src/engine/ui/format';
+import type { Vec2 } from '../../src/engine/ui/format';
 import { fadingLine, HUD_SHADOW, hudPanel, insetPanel, lightPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
 interface PopupPanelProps extends Pick<CommonProps, 'at' | 'constraints' | 'show'> {
   /** Size of the whole popup. The standard width is 588. */
-  size: XY;
+  size: Vec2;
   title?: string;
   name?: string;
   /** Leaves space for an image behind the top of the panel. */
@@ -34,7 +34,7 @@ export const PopupPanel = ({
 
 interface PopupSheetProps {
   title: string;
-  size: XY;
+  size: Vec2;
   /** Elements above the panel, but below the ribbon. */
   children?: any;
 }
@@ -47,8 +47,8 @@ export const PopupSheet = ({ title, size: [width, height], children }: PopupShee
 ];
 
 interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'pages'> {
-  at: XY;
-  size: XY;
+  at: Vec2;
+  size: Vec2;
   name?: string;
 }
 
@@ -68,7 +68,7 @@ export const HudPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
 interface RibbonProps extends Pick<CommonProps, 'constraints'> {
   text?: string;
   /** Top left corner and width of the ribbon without its tails. */
-  at: XY;
+  at: Vec2;
   width: number;
   color?: RibbonColor;
   height?: 62 | 80;
@@ -114,7 +114,7 @@ export function Ribbon(props: RibbonProps) {
 
 interface HeadingProps extends Pick<CommonProps, 'constraints' | 'show'> {
   text: string;
-  at: XY;
+  at: Vec2;
   width: number;
 }
 /** Section heading between two lines. */
@@ -138,7 +138,7 @@ export function Heading({ text, at: [x, y], width, ...layout }: HeadingProps) {
 interface ScrollTextProps {
   name: string;
   id?: string;
-  size: XY;
+  size: Vec2;
   /** Child name of the text element. */
   textName?: string;
 }

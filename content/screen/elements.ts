@@ -4,28 +4,28 @@
 import type {
   BoundValue,
   ButtonData,
-  ClipChild,
-  ComponentChild,
   ComponentItem,
   ConstraintKind,
-  DynamicImageChild,
   EaseName,
-  GroupChild,
-  ImageChild,
-  ListChild,
   ProgressData,
   ScrollData,
-  ShapeChild,
-  TextChild,
   TransitionStep,
-  XY,
+  UIClipData,
+  UIComponentData,
+  UIDynamicImageData,
+  UIGroupData,
+  UIImageData,
+  UIListData,
+  UIShapeData,
+  UITextData,
+  Vec2,
 } from '../../src/engine/ui/format';
 
 /** SVG image that the build renders into an atlas. Equal images are rendered once. */
 export interface SvgImage {
   kind: 'svgImage';
   /** Logical size. The viewBox is "0 0 width height", unless the markup has its own <svg>. */
-  size: XY;
+  size: Vec2;
   /** SVG markup. */
   svg: string;
   /** Width of the unstretched left, right, top and bottom edges. */
@@ -60,13 +60,13 @@ export interface CommonProps {
   /** Name by which code accesses the child. */
   name?: string;
   /** Position of the top left corner, or of the pivot if `anchor` is set. */
-  at?: XY;
-  size?: XY;
+  at?: Vec2;
+  size?: Vec2;
   alpha?: number;
   rotation?: number;
-  scale?: number | XY;
+  scale?: number | Vec2;
   /** Centre of rotation and scaling, as a fraction of the size: [0.5, 0.5] is the centre. */
-  pivot?: XY;
+  pivot?: Vec2;
   anchor?: boolean;
   visible?: boolean;
   touchable?: boolean;
@@ -95,12 +95,12 @@ export interface CommonProps {
 }
 
 export interface PageChange {
-  at?: XY;
-  size?: XY;
+  at?: Vec2;
+  size?: Vec2;
   alpha?: number;
   rotation?: number;
   grayed?: boolean;
-  scale?: XY;
+  scale?: Vec2;
   color?: string;
   /** Outline colour of the text. */
   outline?: string;
@@ -120,7 +120,7 @@ type SpecificProps<T> = Omit<
   | 'constraints'
   | 'pageBindings'
   | 'src'
-  | 'item'
+  | 'cellUrl'
   | 'icon'
   | 'selectedIcon'
   | 'cells'
@@ -199,22 +199,22 @@ interface SoundItemProps {
   /** Path of the sound, relative to the resource root. */
   file: string;
 }
-interface ImageProps extends CommonProps, SpecificProps<ImageChild> {
+interface ImageProps extends CommonProps, SpecificProps<UIImageData> {
   src: ImageRef;
 }
-interface ShapeProps extends CommonProps, SpecificProps<ShapeChild> {}
-export interface TextProps extends CommonProps, SpecificProps<TextChild> {}
-interface DynamicImageProps extends CommonProps, Omit<SpecificProps<DynamicImageChild>, 'url'> {
+interface ShapeProps extends CommonProps, SpecificProps<UIShapeData> {}
+export interface TextProps extends CommonProps, SpecificProps<UITextData> {}
+interface DynamicImageProps extends CommonProps, Omit<SpecificProps<UIDynamicImageData>, 'url'> {
   url?: ImageRef;
 }
-interface ClipProps extends CommonProps, SpecificProps<ClipChild> {
+interface ClipProps extends CommonProps, SpecificProps<UIClipData> {
   src: ItemRef;
 }
-interface GroupProps extends CommonProps, SpecificProps<GroupChild> {
+interface GroupProps extends CommonProps, SpecificProps<UIGroupData> {
   /** Members of the group. Their coordinates are relative to the component, not the group. */
   children?: any;
 }
-export interface ListProps extends CommonProps, Omit<SpecificProps<ListChild>, 'scroll'> {
+export interface ListProps extends CommonProps, Omit<SpecificProps<UIListData>, 'scroll'> {
   /** Component of the cells. */
   item: ItemRef;
   scroll?: Scroll;
@@ -231,7 +231,7 @@ export interface ListProps extends CommonProps, Omit<SpecificProps<ListChild>, '
 /** Instance of a component. */
 export interface InstanceProps
   extends CommonProps,
-    Omit<SpecificProps<ComponentChild>, 'pages' | 'pageLink'> {
+    Omit<SpecificProps<UIComponentData>, 'pages' | 'pageLink'> {
   /** The component. */
   is: ItemRef;
   icon?: ImageRef;

@@ -47,7 +47,12 @@ const bubble = svgImage(
 
 /** Outpost that produces resources. */
 const Outpost = ({ name, id }: { name: string; id?: string }) => (
-  <Component name={name} id={id} size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]} opaque={false}>
+  <Component
+    name={name}
+    id={id}
+    size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]}
+    blocksTouches={false}
+  >
     <Instance name="btn_entry" is="VentureEntryButton" at={[0, BUBBLE_SPACE]} />
     <Instance name="flyNum" is="AdResFlyComp" at={[32, 79]} touchable={false} />
     <Instance name="comp_Bubble" is="AdventureBubbleComp" at={[54, 0]} />
@@ -56,7 +61,12 @@ const Outpost = ({ name, id }: { name: string; id?: string }) => (
 );
 /** Entry to another feature. */
 const FeatureEntry = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
-  <Component name={name} id={id} size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]} opaque={false}>
+  <Component
+    name={name}
+    id={id}
+    size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]}
+    blocksTouches={false}
+  >
     <Instance name="btn_entry" is="FeatureButton" at={[0, BUBBLE_SPACE]} />
     {children}
     <NotificationBadge corner={[158, 60]} />
@@ -77,7 +87,7 @@ export default (
       <DynamicImage name="imgResType" at={[15, 13]} size={[46, 46]} fit="contain" />
       <Image name="imgFull" src={tag('已满', 'danger', 20)} at={[8, 46]} visible={false} />
     </Component>
-    <Component name="AdResFlyComp" id="qspv2p" size={[120, 40]} opaque={false}>
+    <Component name="AdResFlyComp" id="qspv2p" size={[120, 40]} blocksTouches={false}>
       <DynamicImage name="imgResType" size={[38, 38]} fit="contain" />
       <Text name="txtValue" {...style.hudGold} fontSize={26} align="left" at={[42, 0]} size={[84, 38]} />
     </Component>

@@ -12,7 +12,7 @@ import {
   Package,
   Text,
 } from '#screen/elements';
-import type { XY } from '../../src/engine/ui/format';
+import type { Vec2 } from '../../src/engine/ui/format';
 import { nextArrow } from '../kit/arrow';
 import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
@@ -26,7 +26,7 @@ import { NotificationBadge } from './common/parts';
 const WIDTH = 588;
 const HEIGHT = 880;
 const CARD_SIZE = { width: 257, height: 50 };
-const BAR_LAYOUT = { at: [326, 182] as XY, size: [216, 30] as XY };
+const BAR_LAYOUT = { at: [326, 182] as Vec2, size: [216, 30] as Vec2 };
 /** Icons by type of output. */
 const OUTPUT_ICONS = {
   4: 'crossed-swords',
@@ -42,7 +42,12 @@ export default (
     ))}
     <ProgressBar name="StorageBar" size={BAR_LAYOUT.size} color="green" />
     {/* The first row is twice as wide, because it also shows the next level. */}
-    <Component name="AdResOutputDetail" id="o0f127" size={[CARD_SIZE.width, CARD_SIZE.height]} opaque={false}>
+    <Component
+      name="AdResOutputDetail"
+      id="o0f127"
+      size={[CARD_SIZE.width, CARD_SIZE.height]}
+      blocksTouches={false}
+    >
       <Controller name="c1" pages={['bonus', 'base']} />
       <LightPanel at={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} constraints="width" />
       <DynamicImage name="img_kind" at={[10, 6]} size={[36, 36]} fit="contain" />
@@ -70,7 +75,7 @@ export default (
       </Group>
     </Component>
 
-    <Component name="CostRow" size={[500, 38]} opaque={false}>
+    <Component name="CostRow" size={[500, 38]} blocksTouches={false}>
       <Instance name="cost_0" is="Common/C_CostComp" at={[0, 0]} size={[240, 38]} />
       <Instance name="cost_1" is="Common/C_CostComp" at={[260, 0]} size={[240, 38]} />
     </Component>

@@ -12,7 +12,7 @@ const HEIGHT = 960;
 export default (
   <Package name="AdventureHeroDispatch" id="of1kwnpq">
     {/* Power that the heroes need, and the bonus that it adds to the output. */}
-    <Component name="AdventurePowerAddComp" id="skcm2h" size={[290, 34]} opaque={false}>
+    <Component name="AdventurePowerAddComp" id="skcm2h" size={[290, 34]} blocksTouches={false}>
       <Text name="txtCondition" {...style.caption} fontSize={18} align="left" size={[146, 34]} />
       <Text name="txtAdd" {...style.caption} fontSize={18} align="right" at={[146, 0]} size={[144, 34]} />
     </Component>

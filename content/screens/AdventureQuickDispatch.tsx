@@ -15,7 +15,12 @@ export default (
   <Package name="AdventureQuickDispatch" id="oixcl7c7">
     <ProgressBar name="StorageBar" size={[150, 26]} color="green" />
     {/* Outpost: product, storage and dispatched heroes. */}
-    <Component name="AdventureQuickBar" id="skcm2j" size={[BAR_SIZE.width, BAR_SIZE.height]} opaque={false}>
+    <Component
+      name="AdventureQuickBar"
+      id="skcm2j"
+      size={[BAR_SIZE.width, BAR_SIZE.height]}
+      blocksTouches={false}
+    >
       <LightPanel at={[0, 0]} size={[BAR_SIZE.width, BAR_SIZE.height - 6]} />
       <DynamicImage name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />
       <DynamicImage name="imgName" at={[14, 8]} size={[140, 34]} fit="contain" />

@@ -60,7 +60,7 @@ export default (
     </Component>
     <ProgressBar name="FavorBar" size={[420, 28]} color="red" title="valueAndMax" />
 
-    <Component name="BartenderMain" id="aw540" size={[640, 1136]} opaque={false}>
+    <Component name="BartenderMain" id="aw540" size={[640, 1136]} blocksTouches={false}>
       {/* Whether the privilege of the guest is active. Otherwise its text is grey. */}
       <Controller name="ctrl_awake" pages={['inactive', 'active']} />
       <DynamicImage

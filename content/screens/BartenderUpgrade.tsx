@@ -46,7 +46,7 @@ const attribute = (i: number) => [
 export default (
   <Package name="BartenderUpgrade" id="6hngxy04">
     {/* Rising text with the friendship points of a gift. */}
-    <Component name="FovorAddTipsItem" id="6c6hn" size={[240, 40]} pivot={[0.5, 0.5]} opaque={false}>
+    <Component name="FovorAddTipsItem" id="6c6hn" size={[240, 40]} pivot={[0.5, 0.5]} blocksTouches={false}>
       <Text name="txt_des" {...style.name} color="#ffb3c4" align="center" size={[240, 40]} />
     </Component>
     <Component name="FavorFoodItem" id="aw54i" size={[100, 104]}>
@@ -57,7 +57,7 @@ export default (
       <NotificationBadge name="redPoint" corner={[100, 0]} />
     </Component>
     <ProgressBar name="FavorBar" size={[400, 28]} color="red" title="valueAndMax" />
-    <Component name="TipAnchor" size={[240, 40]} opaque={false} />
+    <Component name="TipAnchor" size={[240, 40]} blocksTouches={false} />
 
     <Component name="BartenderUpgradeMain" id="aw540" size={[WIDTH, HEIGHT]}>
       {/* In the order of `BartenderState`. */}

@@ -2,7 +2,7 @@
 // above its feet.
 
 import { Component, Controller, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
-import type { XY } from '../../src/engine/ui/format';
+import type { Vec2 } from '../../src/engine/ui/format';
 import { campMarker } from '../art/effects';
 import { type DefsBuilder, draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { cacheImage, svgRect } from '../kit/shapes';
@@ -49,7 +49,7 @@ const CampControllers = () => [
   <Controller name="cntlr_camp" pages={CAMPS} />,
   <Controller name="cntlr_boss" pages={['ordinary', 'boss']} />,
 ];
-const BOSS_CHANGES = { scale: [1.9, 1.9] as XY };
+const BOSS_CHANGES = { scale: [1.9, 1.9] as Vec2 };
 /** Coloured plates under the feet, one image name per camp, and the direction arrow. */
 const CampMarkers = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) => [
   <Image
@@ -78,9 +78,9 @@ const CampMarkers = ({ names: [ownImage, enemyImage] }: { names: [string, string
 ];
 
 /** Initial position of the health bars. `HpBarCntlr` moves them right above the heads. */
-const BAR_POSITION: XY = [-20, FEET_Y - 76];
+const BAR_POSITION: Vec2 = [-20, FEET_Y - 76];
 /** The wider bar of a boss stays where it is. */
-const BOSS_BAR_POSITION: XY = [-56, FEET_Y - 146];
+const BOSS_BAR_POSITION: Vec2 = [-56, FEET_Y - 146];
 const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
   <Image
     name={name}
@@ -96,7 +96,7 @@ const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
 );
 
 /** Two lines of text. Larger bubbles would cover the battle. */
-const BUBBLE_SIZE: XY = [220, 80];
+const BUBBLE_SIZE: Vec2 = [220, 80];
 const bubble = svgImage(
   ...BUBBLE_SIZE,
   draw(
@@ -116,16 +116,23 @@ export default (
         touchable={false}
       />
     </Component>
-    <Component name="BattleRoleComp" id="xjw70" size={[56, 56]} pivot={[0.5, 0.5]} anchor opaque={false}>
+    <Component
+      name="BattleRoleComp"
+      id="xjw70"
+      size={[56, 56]}
+      pivot={[0.5, 0.5]}
+      anchor
+      blocksTouches={false}
+    >
       <DynamicImage name="loader_role" size={[56, 56]} fit="contain" constraints={['width', 'height']} />
     </Component>
 
-    <Component name="BattleRoleBgComp" id="kcpl7i" size={[56, 56]} opaque={false}>
+    <Component name="BattleRoleBgComp" id="kcpl7i" size={[56, 56]} blocksTouches={false}>
       <CampControllers />
       {/* Code expects these names, although the images aren't health bars here. */}
       <CampMarkers names={['img_hp0', 'img_hp1']} />
     </Component>
-    <Component name="BattleRoleHpComp" id="xjw7a" size={[56, 56]} opaque={false}>
+    <Component name="BattleRoleHpComp" id="xjw7a" size={[56, 56]} blocksTouches={false}>
       <CampControllers />
       <CampMarkers names={['img_own', 'img_enemy']} />
       <Image
@@ -144,7 +151,7 @@ export default (
         visible={false}
       />
     </Component>
-    <Component name="BattleRoleTalkComp" id="75239f" size={BUBBLE_SIZE} opaque={false}>
+    <Component name="BattleRoleTalkComp" id="75239f" size={BUBBLE_SIZE} blocksTouches={false}>
       <Image name="img_bubble" src={bubble} />
       <Text
         name="txt_talk"
@@ -158,7 +165,14 @@ export default (
       />
     </Component>
 
-    <Component name="BattleFlyWordComp" id="xjw711" size={[120, 40]} pivot={[0.5, 0.5]} anchor opaque={false}>
+    <Component
+      name="BattleFlyWordComp"
+      id="xjw711"
+      size={[120, 40]}
+      pivot={[0.5, 0.5]}
+      anchor
+      blocksTouches={false}
+    >
       <Text name="txt_value" {...style.name} align="center" valign="middle" size={[120, 40]} />
     </Component>
   </Package>

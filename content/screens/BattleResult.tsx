@@ -34,7 +34,7 @@ const PINNED_TO_CENTER = 'middle-middle';
 const BACKDROP_SIZE: [number, number] = [640, 1800];
 
 const background = (
-  <Component name="BattleResultBgComp" id="hyq3q" size={[640, 1136]} opaque={false}>
+  <Component name="BattleResultBgComp" id="hyq3q" size={[640, 1136]} blocksTouches={false}>
     <Controller name="cntlr_type" pages={['defeat', 'victory']} />
     <Controller name="cntlr_reward" pages={['rewards', 'lists']} />
     <Image
@@ -82,7 +82,7 @@ const STAR_POSITIONS = [
 ] as const;
 /** Stars of a won battle, which appear one by one. */
 const stars = (
-  <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} opaque={false}>
+  <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} blocksTouches={false}>
     {/* Page: number of stars. */}
     <Controller name="cntlr_num" pages={4} />
     {STAR_POSITIONS.map(({ at: [x, y], size, rotation }, i) => [
@@ -149,7 +149,7 @@ const rows = [
     <Instance name="bar" is="ShareBar" at={[298, 11]} value={0} />
   </Component>,
 
-  <Component name="JobTitle" size={[120, 32]} opaque={false}>
+  <Component name="JobTitle" size={[120, 32]} blocksTouches={false}>
     <DynamicImage name="img_title" size={[120, 32]} fit="contain" align="left" />
   </Component>,
   <Component name="BattleResultRogueItem" id="m22u1h" size={[164, 34]}>
@@ -219,7 +219,7 @@ const buttons = [
 const ON_REWARD_PAGE = { ctrl: ['rewards'] };
 
 const mainScreen = (
-  <Component name="BattleResultMain" id="hyq30" size={[640, 1136]} opaque={false}>
+  <Component name="BattleResultMain" id="hyq30" size={[640, 1136]} blocksTouches={false}>
     {/* Values of `ModeType`: levels of the campaign, and the tower. */}
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />

@@ -12,7 +12,7 @@ import {
   Shape,
   Text,
 } from '#screen/elements';
-import type { XY } from '../../src/engine/ui/format';
+import type { Vec2 } from '../../src/engine/ui/format';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { CARD_SHADE, cardShade, icon, tag } from '../kit/badges';
 import { Ribbon } from '../kit/parts';
@@ -20,7 +20,7 @@ import { style } from '../kit/text';
 import { BackButton, MenuBackground, MenuBottom } from './common/menu';
 import { NotificationBadge } from './common/parts';
 
-const CARD_SIZE: XY = [185, 356];
+const CARD_SIZE: Vec2 = [185, 356];
 const CARD_GAP = 28;
 /** The shared card component is 198 px wide. */
 const CARD_SCALE = CARD_SIZE[0] / 198;
@@ -35,9 +35,9 @@ const CARD_Y = 566;
 const UNLOCKED_Y = 1118;
 /** Offset that moves the card and everything below it up if no other card is required. */
 const MOVED_UP_PX = 526;
-const movablePosition = ([x, y]: XY) => ({
-  at: [x, y] as XY,
-  pages: { ctrl: { 0: { at: [x, y - MOVED_UP_PX] as XY } } },
+const movablePosition = ([x, y]: Vec2) => ({
+  at: [x, y] as Vec2,
+  pages: { ctrl: { 0: { at: [x, y - MOVED_UP_PX] as Vec2 } } },
 });
 
 /** Lines between a card and a row of up to three others. */
@@ -121,7 +121,7 @@ export default (
       <NotificationBadge corner={[CARD_SIZE[0], 6]} />
     </Component>
 
-    <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, 1136]} opaque={false}>
+    <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, 1136]} blocksTouches={false}>
       {/* Page of `ctrl`: number of required cards. Page of `ctrlb`: number of unlocked cards. */}
       <Controller name="ctrl" pages={4} />
       <Controller name="ctrlb" pages={4} />
@@ -206,7 +206,7 @@ export default (
 
     <BackButton />
     {/* `skillTree.ts` adapts the height to the cards. */}
-    <Component name="TreeGround" size={[640, VIEW_HEIGHT]} opaque={false}>
+    <Component name="TreeGround" size={[640, VIEW_HEIGHT]} blocksTouches={false}>
       <Instance name="comp" is="BattleRogueSkillTreeComp" />
     </Component>
     <Component name="TreeView" size={[640, VIEW_HEIGHT]} scroll="vertical">

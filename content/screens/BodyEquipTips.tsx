@@ -39,7 +39,12 @@ export default (
     <SquareButton name="OffButton" kind="danger" size={48} symbol="minus" />
 
     {/* Attributes of the item, and its upgrade. */}
-    <Component name="BodyEquipPropPage" id="r181l" size={[PAGE_SIZE.width, PAGE_SIZE.height]} opaque={false}>
+    <Component
+      name="BodyEquipPropPage"
+      id="r181l"
+      size={[PAGE_SIZE.width, PAGE_SIZE.height]}
+      blocksTouches={false}
+    >
       <Controller name="maxCtrl" pages={['upgradable', 'max level']} />
       <Controller name="ownCtrl" pages={['own', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" at={[0, 0]} size={[262, 200]} />

@@ -29,7 +29,7 @@ export default (
       <Text name="txt_num" {...style.heading} at={[220, 282]} size={[124, 44]} />
       <Instance name="btn_buy" is="Common/C_ButtonP1" title="购买" at={[150, 352]} />
     </Component>
-    <Component name="BuyGoodsMain" id="ot270" size={[WIDTH, HEIGHT]} opaque={false}>
+    <Component name="BuyGoodsMain" id="ot270" size={[WIDTH, HEIGHT]} blocksTouches={false}>
       <Instance name="comp_buy" is="BuyGoodsComp" />
     </Component>
   </Package>

@@ -12,7 +12,7 @@ import {
   Shape,
   Text,
 } from '#screen/elements';
-import type { XY } from '../../src/engine/ui/format';
+import type { Vec2 } from '../../src/engine/ui/format';
 import { outlinedText } from '../art/outlinedText';
 import { OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { BattleButton, SquareButton } from '../kit/buttons';
@@ -34,7 +34,7 @@ const frame = svgImage(
   { nineSlice: [36, 36, 36, 40] },
 );
 /** The middle one is in front. */
-const MONSTER_POSITIONS: XY[] = [
+const MONSTER_POSITIONS: Vec2[] = [
   [110, GROUND_Y - 46],
   [490, GROUND_Y - 46],
   [300, GROUND_Y - 22],
@@ -75,7 +75,12 @@ export default (
         constraints="height"
       />
     </Component>
-    <Component name="CampaignCellComp" id="ci9r4" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
+    <Component
+      name="CampaignCellComp"
+      id="ci9r4"
+      size={[CELL_SIZE.width, CELL_SIZE.height]}
+      blocksTouches={false}
+    >
       {/* In the order of `Campaign`. The second cell announces future campaigns. */}
       <Controller name="c1" pages={['abyss', 'comingSoon']} />
       <Instance name="img_bg" is="GateView" at={[3, 3]} constraints="height" />

@@ -68,7 +68,7 @@ const paperStrip = svgImage(
   { nineSlice: [22, 22, 22, 26] },
 );
 const taskPanel = (
-  <Component name="LobbyTaskComp" id="xjdq5w" size={[416, 60]} opaque={false}>
+  <Component name="LobbyTaskComp" id="xjdq5w" size={[416, 60]} blocksTouches={false}>
     <DynamicImage name="img_bg" url={paperStrip} size={[416, 63]} fit="fill" />
     <Image name="img_scroll" src={icon('scroll', 56)} at={[4, -8]} touchable={false} />
     <Text

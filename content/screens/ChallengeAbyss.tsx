@@ -26,7 +26,7 @@ const LabelledStrip = ({
   label: string;
   item: string;
 }) => (
-  <Component name={name} id={id} size={[608, 92]} opaque={false}>
+  <Component name={name} id={id} size={[608, 92]} blocksTouches={false}>
     <HudPanel at={[0, 0]} size={[608, 92]} />
     <Text text={label} {...style.hudGold} fontSize={24} at={[14, 0]} size={[110, 88]} />
     <List
@@ -45,7 +45,12 @@ const LabelledStrip = ({
 
 export default (
   <Package name="ChallengeAbyss" id="i2lzev7v">
-    <Component name="AbyssTitleComp" id="j61bj" size={[TITLE_WIDTH + 2 * RIBBON_TAIL, 80]} opaque={false}>
+    <Component
+      name="AbyssTitleComp"
+      id="j61bj"
+      size={[TITLE_WIDTH + 2 * RIBBON_TAIL, 80]}
+      blocksTouches={false}
+    >
       <Image name="img_ribbon" src={ribbon('indigo', 62)} size={[TITLE_WIDTH + 2 * RIBBON_TAIL, 80]} />
       <Text
         name="txt_layer"

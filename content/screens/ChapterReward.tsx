@@ -88,12 +88,12 @@ export default (
     <Component name="ChapterChestButton" size={[120, 104]} button>
       <Image name="img_chest" src={chapterChest('closed')} />
     </Component>
-    <Component name="ChestBackground" size={[150, 150]} opaque={false}>
+    <Component name="ChestBackground" size={[150, 150]} blocksTouches={false}>
       <Image name="img_background" src={hudPanel(20)} size={[150, 153]} alpha={0.85} />
       <Text name="txt_word" text="章节大奖" {...style.label} at={[0, 112]} size={[150, 32]} />
     </Component>
 
-    <Component name="ChapterRewardMain" id="dbn30" size={[640, 1136]} opaque={false}>
+    <Component name="ChapterRewardMain" id="dbn30" size={[640, 1136]} blocksTouches={false}>
       <Controller name="cntr_state" pages={['unreached', 'claimable', 'claimed']} />
       <Image
         name="img_frame"

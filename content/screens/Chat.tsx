@@ -49,7 +49,7 @@ const bubble = (top: string, bottom: string) =>
 
 const items = [
   /** Message of a player: a text in a bubble, or a large emoji. */
-  <Component name="PlayerChatItemSkin" id="buu4p" size={[LINE_WIDTH, 100]} opaque={false}>
+  <Component name="PlayerChatItemSkin" id="buu4p" size={[LINE_WIDTH, 100]} blocksTouches={false}>
     <Controller name="ctrl" pages={['other', 'own']} />
     <Instance name="sp_roleHead" is="Common/C_HeadFrameComp" at={[12, 4]} />
     <Text
@@ -75,7 +75,7 @@ const items = [
   </Component>,
 
   /** System message. */
-  <Component name="SysChatItemSkin" id="nghhs" size={[LINE_WIDTH, 60]} opaque={false}>
+  <Component name="SysChatItemSkin" id="nghhs" size={[LINE_WIDTH, 60]} blocksTouches={false}>
     <Group name="gp_content">
       <Image name="img_bg" src={lightPanel()} size={[LINE_WIDTH, 60]} />
       <Image name="img_sys" src={tag('系统', 'danger', 19)} at={[10, 12]} />
@@ -91,7 +91,7 @@ const items = [
     </Group>
   </Component>,
 
-  <Component name="ChatTimeItemSkin" id="buu4r" size={[LINE_WIDTH, 26]} opaque={false}>
+  <Component name="ChatTimeItemSkin" id="buu4r" size={[LINE_WIDTH, 26]} blocksTouches={false}>
     <Text
       name="txt_time"
       {...style.bodySecondary}

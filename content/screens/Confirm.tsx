@@ -43,7 +43,7 @@ export default (
       <Text name="title" text="提示" {...style.ribbon} at={[(WIDTH - 240) / 2, -32]} size={[240, 58]} />
     </Component>
     {/* Container to which code adds further elements. */}
-    <Component name="Empty" size={[WIDTH, 10]} opaque={false}>
+    <Component name="Empty" size={[WIDTH, 10]} blocksTouches={false}>
       <Text name="none" text="" />
     </Component>
     <Component name="ConfirmMain" id="r8mh0" size={[WIDTH, HEIGHT]}>

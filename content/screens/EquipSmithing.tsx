@@ -77,7 +77,12 @@ export default (
       )}
     />
     {/* Attribute at a level. */}
-    <Component name="SmithingAttrItem" id="g7g3a" size={[ROW_SIZE.width, ROW_SIZE.height]} opaque={false}>
+    <Component
+      name="SmithingAttrItem"
+      id="g7g3a"
+      size={[ROW_SIZE.width, ROW_SIZE.height]}
+      blocksTouches={false}
+    >
       <Text
         name="txt_name"
         {...style.attribute}
@@ -118,7 +123,7 @@ export default (
       name="SmithingEquipInfo"
       id="f15db"
       size={[SHEET_SIZE.width, SHEET_SIZE.height]}
-      opaque={false}
+      blocksTouches={false}
     >
       <Controller name="ctrl" pages={['upgradable', 'max level']} />
       <Image name="img_panel" src={panel()} size={[SHEET_SIZE.width, SHEET_SIZE.height + 8]} />
@@ -157,7 +162,7 @@ export default (
         show={WHEN_UPGRADABLE}
       />
     </Component>
-    <Component name="EquipSmithingMain" id="g7g30" size={[640, 1136]} opaque={false}>
+    <Component name="EquipSmithingMain" id="g7g30" size={[640, 1136]} blocksTouches={false}>
       <Image name="img_bg" src={panel()} at={[14, 84]} size={[612, 152]} constraints="middle-middle" />
       <List
         name="list_equip"

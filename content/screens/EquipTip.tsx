@@ -57,7 +57,7 @@ export default (
       <Instance name="btn_use" is="UseButton" at={[144, 486]} show={WHEN_IN_BAG} />
     </Component>
     {/* One or two cells: the tapped item, and the equipped one to compare with. */}
-    <Component name="EquipTipMain" id="g7g30" size={[600, HEIGHT]} opaque={false}>
+    <Component name="EquipTipMain" id="g7g30" size={[600, HEIGHT]} blocksTouches={false}>
       <List
         name="list_tip"
         item="EquipTipCell"

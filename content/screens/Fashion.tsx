@@ -54,7 +54,7 @@ export default (
       </Group>
     </Component>
 
-    <Component name="FashionMain" id="f4fs0" size={[640, 1136]} opaque={false}>
+    <Component name="FashionMain" id="f4fs0" size={[640, 1136]} blocksTouches={false}>
       <Controller name="cntrl_type" pages={FASHION_STATES} />
       <DynamicImage
         name="loader_bg"

@@ -8,10 +8,10 @@ import { AnimationAnchor, TurningRays } from './common/parts';
 
 export default (
   <Package name="FashionSucc" id="de7zq9gv">
-    <Component name="OutfitName" size={[240, 50]} opaque={false}>
+    <Component name="OutfitName" size={[240, 50]} blocksTouches={false}>
       <DynamicImage name="img_title" size={[240, 50]} fit="contain" />
     </Component>
-    <Component name="FashionSuccMain" id="g8f20" size={[588, 800]} opaque={false}>
+    <Component name="FashionSuccMain" id="g8f20" size={[588, 800]} blocksTouches={false}>
       <TurningRays at={[-106, -160]} />
       <AnimationAnchor name="loader_role" at={[294, 410]} scale={2.6} />
       <AnimationAnchor name="gp_ani" at={[294, 40]} />

@@ -111,7 +111,7 @@ export default (
       />
     </Component>
 
-    <Component name="FriendListPage" id="wtjb2" size={PAGE_SIZE} opaque={false}>
+    <Component name="FriendListPage" id="wtjb2" size={PAGE_SIZE} blocksTouches={false}>
       <Controller name="ctrl" pages={['filled', 'empty']} />
       <PlayerList
         name="list_friend"
@@ -128,7 +128,7 @@ export default (
       <Instance name="btn_get" is="Common/C_ButtonP2" title="领取体力" at={[296, 654]} />
     </Component>
 
-    <Component name="FriendAddPage" id="wtjby" size={PAGE_SIZE} opaque={false}>
+    <Component name="FriendAddPage" id="wtjby" size={PAGE_SIZE} blocksTouches={false}>
       <InsetPanel at={[0, 0]} size={[396, 62]} />
       <Input
         name="txt_input"
@@ -157,7 +157,7 @@ export default (
       <Instance name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
     </Component>
 
-    <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE_SIZE} opaque={false}>
+    <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE_SIZE} blocksTouches={false}>
       <Controller name="ctrl" pages={['filled', 'empty']} />
       <PlayerList
         name="list_black"

@@ -73,7 +73,7 @@ export default (
       <NotificationBadge corner={[TAB_WIDTH - 4, 12]} />
     </Component>
     <BackButton />
-    <Component name="PageHolder" size={[640, 1136]} opaque={false} />
+    <Component name="PageHolder" size={[640, 1136]} blocksTouches={false} />
 
     <Component name="FullPanelMain" id="igrex6h" size={[640, 1136]}>
       <MenuBackground />

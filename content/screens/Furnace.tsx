@@ -55,7 +55,7 @@ const nodeTile = svgImage(
 );
 
 const researchNode = (
-  <Component name="FurnaceItemSkin" id="oc8m1j" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque>
+  <Component name="FurnaceItemSkin" id="oc8m1j" size={[CELL_SIZE.width, CELL_SIZE.height]} blocksTouches>
     <Instance name="sp_bg" is="Tile" at={[ICON_X, 0]} touchable={false} />
     <DynamicImage
       name="sp_icon"
@@ -123,10 +123,10 @@ const PINNED_TO_BOTTOM = 'bottom-bottom';
 export default (
   <Package name="Furnace" id="84pejdf9">
     {linkImages}
-    <Component name="Tile" size={[ICON_SIZE, ICON_SIZE]} opaque={false}>
+    <Component name="Tile" size={[ICON_SIZE, ICON_SIZE]} blocksTouches={false}>
       <Image src={nodeTile} />
     </Component>
-    <Component name="Arrow" size={[26, 26]} opaque={false}>
+    <Component name="Arrow" size={[26, 26]} blocksTouches={false}>
       <Image src={nextArrow('down')} />
     </Component>
     <ProgressBar name="LevelBar" size={[100, 22]} color="green" title="valueAndMax" fontSize={18} />
@@ -134,7 +134,7 @@ export default (
     {details}
     <Component name="TreeView" size={[640, 560]} scroll="vertical" />
 
-    <Component name="FurnaceMain" id="oc8m1k" size={[640, 1136]} opaque={false}>
+    <Component name="FurnaceMain" id="oc8m1k" size={[640, 1136]} blocksTouches={false}>
       <DynamicImage
         name="img_bg"
         size={[640, 1136]}
@@ -226,12 +226,12 @@ export default (
       />
     </Component>
     {/* Remaining rewarded ads of the day. */}
-    <Component name="AdCount" size={[210, 30]} opaque={false}>
+    <Component name="AdCount" size={[210, 30]} blocksTouches={false}>
       <Text name="txt_num" {...style.caption} size={[210, 30]} />
     </Component>
 
     {/* A research is complete. */}
-    <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} opaque={false}>
+    <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} blocksTouches={false}>
       <Image src={hudPanel(24)} at={[0, 40]} size={[520, 300]} />
       <Ribbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />
       <AnimationAnchor name="gp_ani" at={[260, 60]} />

@@ -10,7 +10,12 @@ const ROW_SIZE = { width: 500, height: 58 };
 
 export default (
   <Package name="GemWash" id="g6e0ed6j">
-    <Component name="GemPropRollCell" id="wtjb7" size={[ROW_SIZE.width, ROW_SIZE.height]} opaque={false}>
+    <Component
+      name="GemPropRollCell"
+      id="wtjb7"
+      size={[ROW_SIZE.width, ROW_SIZE.height]}
+      blocksTouches={false}
+    >
       <Text
         name="txt_effect"
         {...style.body}
@@ -27,7 +32,7 @@ export default (
       id="r1816"
       size={[ROW_SIZE.width, ROW_SIZE.height]}
       overflow="hidden"
-      opaque={false}
+      blocksTouches={false}
     >
       {[0, 1, 2].map((i) => (
         <Instance name={`scrollCell_${i}`} is="GemPropRollCell" at={[0, i * ROW_SIZE.height]} />

@@ -6,7 +6,7 @@ import { AnimationAnchor, TapToContinue, TurningRays } from './common/parts';
 
 export default (
   <Package name="GetAward" id="l9d6wcws">
-    <Component name="GetAwardMain" id="gd9m0" size={[640, 560]} opaque={false}>
+    <Component name="GetAwardMain" id="gd9m0" size={[640, 560]} blocksTouches={false}>
       <TurningRays at={[-80, -280]} />
       <DynamicImage name="img_bg" at={[0, 150]} size={[640, 300]} fit="fill" />
       <AnimationAnchor name="gp_ani" at={[320, 110]} />

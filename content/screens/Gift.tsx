@@ -85,7 +85,7 @@ export default (
       ])}
     </Component>
 
-    <Component name="GiftMain" id="oc8m0" size={[640, 1136]} opaque={false}>
+    <Component name="GiftMain" id="oc8m0" size={[640, 1136]} blocksTouches={false}>
       <Controller name="ctrl" pages={['packs', 'recharge']} />
       <DynamicImage name="img_banner" at={[14, 78]} size={[612, 113]} fit="fill" touchable={false} />
       <Text

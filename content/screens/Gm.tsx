@@ -90,7 +90,7 @@ export default (
     <Component name="SpeedSlider" size={[300, 40]} slider={{ title: 'value' }}>
       <Image name="img_track" src={barTrack(24)} at={[0, 8]} size={[300, 24]} />
       <Image name="bar" src={barFill('blue', 24)} at={[3, 11]} size={[294, 18]} />
-      <Image name="grip" src={checkBox('empty')} at={[0, 4]} />
+      <Image name="thumb" src={checkBox('empty')} at={[0, 4]} />
       <Text name="title" {...style.hud} at={[0, 6]} size={[300, 26]} />
     </Component>
     <Component name="GmMain" id="igre0" size={[WIDTH, 940]}>

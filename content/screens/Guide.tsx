@@ -45,7 +45,7 @@ const handStep = (at: number, from: [number, number], to: [number, number]) =>
 export default (
   <Package name="Guide" id="xl5egfq5">
     {/* Hand that shows a tap or a long press. Its position is the fingertip. */}
-    <Component name="GuideHandComp" id="b1ppz" size={[1, 1]} opaque={false}>
+    <Component name="GuideHandComp" id="b1ppz" size={[1, 1]} blocksTouches={false}>
       <Group name="gp_ani">
         <Image
           name="img_ring"
@@ -78,7 +78,7 @@ export default (
       />
     </Component>
     {/* Fits between the buttons of the lobby. */}
-    <Component name="GuideTipsComp" id="b1pp10" size={[440, 112]} opaque={false}>
+    <Component name="GuideTipsComp" id="b1pp10" size={[440, 112]} blocksTouches={false}>
       <Image name="img_card" src={lightPanel()} size={[440, 112]} touchable={false} />
       <Group name="gp_ani">
         <Image name="img_fox" src={icon('fox', 92)} at={[14, 8]} touchable={false} />
@@ -99,7 +99,7 @@ export default (
         <Shape name={side} shape="rect" color={OVERLAY_COLOR} size={[640, 10]} touchable={false} />
       ))}
     </Component>
-    <Component name="GuideMain" id="b1ppy" size={[640, 1136]} opaque={false}>
+    <Component name="GuideMain" id="b1ppy" size={[640, 1136]} blocksTouches={false}>
       {/* Image for story scenes, which covers the screen. */}
       <DynamicImage name="img_bg" size={[640, 1136]} fit="cover" visible={false} touchable={false} />
       <Instance name="sp_content" is="GuideMask" constraints={['width', 'height']} />

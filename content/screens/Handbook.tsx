@@ -44,7 +44,7 @@ export default (
     <ProgressBar name="ScoreBar" size={[336, 24]} color="gold" />
 
     {/* Score animation, which rises from a hero with new stars. */}
-    <Component name="HandbookAddStar" id="e3hoi" size={[90, 36]} opaque={false}>
+    <Component name="HandbookAddStar" id="e3hoi" size={[90, 36]} blocksTouches={false}>
       <Image name="img_star" src={star()} at={[4, 1]} />
       <Text name="txt_value" {...style.hudGold} fontSize={27} align="left" at={[40, 0]} size={[56, 36]} />
     </Component>

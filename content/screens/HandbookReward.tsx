@@ -38,15 +38,25 @@ const scoreBubble = svgImage(
 
 export default (
   <Package name="HandbookReward" id="118rzize">
-    <Component name="HandbookBubble" id="xncte" size={[88, 36]} opaque={false}>
+    <Component name="HandbookBubble" id="xncte" size={[88, 36]} blocksTouches={false}>
       <Image name="img_bubble" src={scoreBubble} />
       <Text name="txt_value" {...style.hud} at={[4, 1]} size={[66, 32]} autoSize="shrink" />
     </Component>
-    <Component name="TierBar" size={[24, CELL_SIZE.height]} progress={{ reverse: true }} opaque={false}>
+    <Component
+      name="TierBar"
+      size={[24, CELL_SIZE.height]}
+      progress={{ reverse: true }}
+      blocksTouches={false}
+    >
       <Image name="img_track" src={barTrack(24)} size={[24, CELL_SIZE.height]} constraints="height" />
       <Image name="bar_v" src={barFill('gold', 24)} at={[3, 3]} size={[18, CELL_SIZE.height - 6]} />
     </Component>
-    <Component name="HandbookRewardCell" id="xnctc" size={[CELL_SIZE.width, CELL_SIZE.height]} opaque={false}>
+    <Component
+      name="HandbookRewardCell"
+      id="xnctc"
+      size={[CELL_SIZE.width, CELL_SIZE.height]}
+      blocksTouches={false}
+    >
       <Controller name="ctrl" pages={['unreached', 'claimed', 'claimable']} />
       {/* Whether the row is the last one, whose bar is shorter. */}
       <Controller name="barCtrl" pages={['upper', 'lowest']} />

@@ -11,8 +11,8 @@ export default (
       <Image name="lock" src={icon('locked', 32)} at={[104, 12]} visible={false} />
       <NotificationBadge corner={[140, 4]} />
     </TabButton>
-    <Component name="PageHolder" size={[640, 1136]} opaque={false} />
-    <Component name="HeroRootMain" id="hsm30" size={[640, 1136]} opaque={false}>
+    <Component name="PageHolder" size={[640, 1136]} blocksTouches={false} />
+    <Component name="HeroRootMain" id="hsm30" size={[640, 1136]} blocksTouches={false}>
       <Instance name="panel_container" is="PageHolder" constraints={['width', 'height']} />
       <List name="list" item="HeroBtn" layout="row" at={[10, 102]} size={[620, 58]} visible={false} />
     </Component>

@@ -8,10 +8,10 @@ import { AnimationAnchor, TurningRays } from './common/parts';
 
 export default (
   <Package name="HeroStarUpSucc" id="de3c4com">
-    <Component name="HeroName" size={[220, 48]} opaque={false}>
+    <Component name="HeroName" size={[220, 48]} blocksTouches={false}>
       <DynamicImage name="img_title" size={[220, 48]} fit="contain" />
     </Component>
-    <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 756]} opaque={false}>
+    <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 756]} blocksTouches={false}>
       <Controller name="ctrl" pages={['star', 'quality']} />
       <TurningRays at={[-106, -220]} />
       <AnimationAnchor name="gp_ani" at={[294, 40]} />

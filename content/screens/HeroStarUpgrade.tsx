@@ -23,7 +23,7 @@ const [WIDTH, HEIGHT] = [588, 976];
 
 export default (
   <Package name="HeroStarUpgrade" id="1dnmk7gg">
-    <Component name="UpgradeCostComp" id="xnctl" size={[190, 52]} opaque={false}>
+    <Component name="UpgradeCostComp" id="xnctl" size={[190, 52]} blocksTouches={false}>
       <Image name="img_background" src={hudPanel(14)} at={[14, 4]} size={[170, 47]} />
       <DynamicImage name="loader_icon" at={[0, 0]} size={[52, 52]} fit="contain" />
       <RichText name="txt_num" {...style.hud} fontSize={23} at={[56, 4]} size={[120, 42]} singleLine />

@@ -10,7 +10,7 @@ import { TacticsCell } from './hero/tactics';
 export default (
   <Package name="HeroTacticsSucc" id="4yi32yar">
     <TacticsCell name="HeroTacticsItem" id="hsm33" />
-    <Component name="HeroTacticsSuccMain" id="hsm30" size={[588, 560]} opaque={false}>
+    <Component name="HeroTacticsSuccMain" id="hsm30" size={[588, 560]} blocksTouches={false}>
       <TurningRays at={[-106, -180]} />
       <AnimationAnchor name="gp_ani" at={[294, 40]} />
       <Ribbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />

@@ -8,7 +8,7 @@ const WIDTH = 400;
 
 export default (
   <Package name="Item" id="qs05btra">
-    <Component name="FloatTipsItem" id="r98t0" size={[WIDTH, 54]} pivot={[0.5, 0.5]} opaque={false}>
+    <Component name="FloatTipsItem" id="r98t0" size={[WIDTH, 54]} pivot={[0.5, 0.5]} blocksTouches={false}>
       <Image
         name="img_background"
         src={hudPanel(20)}

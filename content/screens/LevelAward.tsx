@@ -15,7 +15,7 @@ export default (
     <StarRewards id="ns0w5s" name="ChallengeRewardBox" />
     <SquareButton name="PreviousButton" kind="primary" size={50} symbol="left" />
     <SquareButton name="NextButton" kind="primary" size={50} symbol="right" />
-    <Component name="ChallengeLevelComp" id="ns0w5q" size={[WIDTH, HEIGHT]} opaque={false}>
+    <Component name="ChallengeLevelComp" id="ns0w5q" size={[WIDTH, HEIGHT]} blocksTouches={false}>
       <Text
         name="txt_level"
         font="ui://Challenge/LevelFont"

@@ -10,8 +10,8 @@ export default (
     {featureButtons}
     {chapters}
     {/* Page of the selected tab. */}
-    <Component name="PageHolder" size={[640, 1136]} opaque={false} />
-    <Component name="LobbyMain" id="dsu00" size={[640, 1136]} opaque={false}>
+    <Component name="PageHolder" size={[640, 1136]} blocksTouches={false} />
+    <Component name="LobbyMain" id="dsu00" size={[640, 1136]} blocksTouches={false}>
       <Controller name="lobby_ctrl" pages={['home', 'other']} />
       <Controller name="pay_ctrl" pages={['shop', 'free']} />
       <Instance name="panel_container" is="PageHolder" constraints={['width', 'height']} />

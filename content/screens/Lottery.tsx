@@ -56,7 +56,7 @@ export default (
       <NotificationBadge corner={[TITLE_SIZE[0], 0]} />
     </Component>
 
-    <Component name="LotteryMain" id="igre0" size={[640, 1136]} opaque={false}>
+    <Component name="LotteryMain" id="igre0" size={[640, 1136]} blocksTouches={false}>
       <BackLight at={BALL_CENTER} />
       <Image name="img_disc" src={pedestal} at={[60, 526]} constraints="middle-middle" touchable={false} />
       <Image

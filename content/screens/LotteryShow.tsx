@@ -128,7 +128,12 @@ export default (
     </Component>
 
     {/* A single large card, or ten cards in two rows. */}
-    <Component name="LotteryCardComp" id="hqkij" size={[ROW_WIDTH, 2 * CARD_HEIGHT + 26]} opaque={false}>
+    <Component
+      name="LotteryCardComp"
+      id="hqkij"
+      size={[ROW_WIDTH, 2 * CARD_HEIGHT + 26]}
+      blocksTouches={false}
+    >
       <Controller name="ctrl" pages={['one', 'ten']} />
       <Group name="gp_1">
         <Instance

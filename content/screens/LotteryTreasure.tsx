@@ -55,7 +55,7 @@ export default (
       name="LotteryTreasureShowReward"
       id="u3nuu"
       size={[RESULT_SIZE.width, RESULT_SIZE.height]}
-      opaque={false}
+      blocksTouches={false}
     >
       <List
         name="gp_list"
@@ -68,7 +68,7 @@ export default (
       />
     </Component>
 
-    <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} opaque={false}>
+    <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} blocksTouches={false}>
       <BackLight at={CHEST_POSITION} />
       <Image src={lotteryTitle('宝石密室', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
       <Image src={pedestal} at={[60, 456]} constraints="middle-middle" touchable={false} />

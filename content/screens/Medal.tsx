@@ -77,7 +77,7 @@ export default (
       name="MedalPropItem"
       id="ga1e1m"
       size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]}
-      opaque={false}
+      blocksTouches={false}
     >
       <LightPanel at={[0, 0]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} constraints="width" />
       <DynamicImage name="loader_icon" at={[10, 4]} size={[36, 36]} fit="contain" />
@@ -115,7 +115,7 @@ export default (
       <Image name="img_done" src={checkBox('checked')} at={[486, 28]} show={{ ctrl: ['done'] }} />
     </Component>
 
-    <Component name="MedalMain" id="xjdq0" size={[640, 1136]} opaque={false}>
+    <Component name="MedalMain" id="xjdq0" size={[640, 1136]} blocksTouches={false}>
       <DynamicImage
         name="img_bg"
         size={[640, 1136]}

@@ -9,10 +9,10 @@ import { AnimationAnchor } from './common/parts';
 
 export default (
   <Package name="MedalUpgradeSucc" id="mkph8tcd">
-    <Component name="Line" size={[420, 32]} opaque={false}>
+    <Component name="Line" size={[420, 32]} blocksTouches={false}>
       <Text name="txt" {...style.caption} size={[420, 32]} autoSize="shrink" />
     </Component>
-    <Component name="MedalUpgradeSuccMain" id="ga1e0" size={[600, 680]} opaque={false}>
+    <Component name="MedalUpgradeSuccMain" id="ga1e0" size={[600, 680]} blocksTouches={false}>
       <Image name="img_rays" src={rays()} at={[0, 0]} size={[600, 520]} alpha={0.5} touchable={false} />
       {/* Rotating light behind the medal. */}
       <AnimationAnchor name="gp_role3" at={[300, 100]} />

@@ -87,7 +87,7 @@ export default (
     <ImageItem name="tool_pick" image={icon('pick', 76)} />
     <ImageItem name="tool_spare" image={spareTool} />
 
-    <Component name="ProgressMark" size={[80, 10]} opaque={false} />
+    <Component name="ProgressMark" size={[80, 10]} blocksTouches={false} />
     <Component name="MineCaveTile" id="r8mh10" size={[TILE_SIZE, TILE_SIZE]}>
       {/* Green tiles can be mined with the dragged tool, red ones can't. Masked tiles aren't reachable yet. */}
       <Controller name="selectStatus" pages={['normal', 'green', 'red', 'mask', 'empty']} />
@@ -118,12 +118,12 @@ export default (
       <Image name="img_bg" src={chestBackground} />
     </Component>
     {/* Dragged tool, which follows the pointer. */}
-    <Component name="MineCaveToolClone" id="r8mhl" size={[100, 100]} opaque={false}>
+    <Component name="MineCaveToolClone" id="r8mhl" size={[100, 100]} blocksTouches={false}>
       <DynamicImage name="img_icon" size={[100, 100]} fit="contain" />
     </Component>
     <Component name="FieldView" size={[FIELD_SIZE, FIELD_SIZE]} overflow="hidden" />
     {/* Field of the mine. `space` contains the tiles. */}
-    <Component name="MineCaveWay" id="r8mhm" size={[FIELD_SIZE, FIELD_SIZE]} opaque={false}>
+    <Component name="MineCaveWay" id="r8mhm" size={[FIELD_SIZE, FIELD_SIZE]} blocksTouches={false}>
       <Shape
         name="img_frame"
         shape="rect"
@@ -175,7 +175,7 @@ export default (
       <Image name="img_adIcon" src={adIcon()} at={[14, 80]} />
       <Text name="title" {...style.hud} fontSize={22} at={[46, 76]} size={[78, 34]} autoSize="shrink" />
     </Component>
-    <Component name="MinerGoods" size={[56, 56]} opaque={false} />
+    <Component name="MinerGoods" size={[56, 56]} blocksTouches={false} />
     <BackButton />
     <SquareButton name="HelpButton" kind="secondary" size={64} symbol="help" />
 

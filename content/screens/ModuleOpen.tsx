@@ -10,7 +10,7 @@ export default (
     <Component name="FeatureButton" size={[140, 140]} button>
       <DynamicImage name="icon" size={[140, 140]} fit="contain" />
     </Component>
-    <Component name="Backdrop" size={[640, 1136]} opaque={false}>
+    <Component name="Backdrop" size={[640, 1136]} blocksTouches={false}>
       <TurningRays at={[-80, 108]} />
       <Ribbon text="新功能开启" at={[130, 268]} width={380} height={80} color="gold" name="img_title" />
       <TapToContinue y={730} />

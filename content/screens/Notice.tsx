@@ -10,12 +10,18 @@ const WIDTH = 460;
 
 export default (
   <Package name="Notice" id="uxbmfx1c">
-    <Component name="NoticeRollTip" id="s7zs2" size={[WIDTH, 46]} opaque={false}>
+    <Component name="NoticeRollTip" id="s7zs2" size={[WIDTH, 46]} blocksTouches={false}>
       <Image name="img_background" src={hudPanel(20)} size={[WIDTH, 49]} alpha={0.92} />
       <Instance name="com_notice" is="NoticeTextArea" at={[56, 3]} />
       <Image name="img_horn" src={icon('megaphone', 50)} at={[4, -5]} />
     </Component>
-    <Component name="NoticeTextArea" id="s7zs3" size={[WIDTH - 68, 38]} overflow="hidden" opaque={false}>
+    <Component
+      name="NoticeTextArea"
+      id="s7zs3"
+      size={[WIDTH - 68, 38]}
+      overflow="hidden"
+      blocksTouches={false}
+    >
       <Group name="gp_text">
         <RichText
           name="text_notice"

@@ -94,7 +94,7 @@ export default (
 
     <ProgressBar name="LevelBar" size={[330, 30]} color="green" title="valueAndMax" />
 
-    <Component name="PhysicalPermitsMain" id="oc8m0" size={[640, 1136]} opaque={false}>
+    <Component name="PhysicalPermitsMain" id="oc8m0" size={[640, 1136]} blocksTouches={false}>
       <Ribbon text="体力通行证" at={[160, 76]} width={320} />
       <HudPanel at={[14, 150]} size={[612, 124]} />
       <DynamicImage

@@ -32,7 +32,7 @@ export default (
       <Image name="img_lock" src={icon('locked', 32)} at={[54, 52]} visible={false} />
       <Image name="img_select" src={checkBox('checked')} at={[56, -2]} show={{ button: ['down'] }} />
     </Component>
-    <Component name="PlayerChicInfo" id="ko2ih" size={[260, 100]} opaque={false}>
+    <Component name="PlayerChicInfo" id="ko2ih" size={[260, 100]} blocksTouches={false}>
       <Image name="img_background" src={hudPanel(16)} size={[260, 103]} />
       <Text name="txt_name" {...style.caption} at={[14, 8]} size={[232, 28]} autoSize="shrink" />
       <Text

@@ -1,7 +1,7 @@
 // Shows a change of the player's power.
 
 import { Component, Controller, Image, Instance, Package, Text, Transition } from '#screen/elements';
-import type { XY } from '../../src/engine/ui/format';
+import type { Vec2 } from '../../src/engine/ui/format';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { icon } from '../kit/badges';
 import { hudPanel } from '../kit/panels';
@@ -18,14 +18,14 @@ const changeArrow = (direction: 'up' | 'down') =>
     { topLeft: [-13, -15] },
   );
 
-const PANEL_SIZE: XY = [246, 48];
+const PANEL_SIZE: Vec2 = [246, 48];
 
 export default (
   <Package name="PowerNumChange" id="oy0owcv1">
-    <Component name="PowerIcon" size={[36, 36]} opaque={false}>
+    <Component name="PowerIcon" size={[36, 36]} blocksTouches={false}>
       <Image name="img_swords" src={icon('crossed-swords', 36)} />
     </Component>
-    <Component name="PowerNumPanelUI" id="ff7511" size={PANEL_SIZE} opaque={false}>
+    <Component name="PowerNumPanelUI" id="ff7511" size={PANEL_SIZE} blocksTouches={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />
       <Image name="img_background" src={hudPanel()} size={PANEL_SIZE} />
       <Instance name="fire_ani" is="PowerIcon" at={[12, 6]} />
@@ -55,7 +55,7 @@ export default (
       <Image name="arrowUp" src={changeArrow('up')} at={[210, 9]} show={{ isAddFight: ['increase'] }} />
       <Image name="arrowDown" src={changeArrow('down')} at={[210, 9]} show={{ isAddFight: ['decrease'] }} />
     </Component>
-    <Component name="PowerNumChangeUI" id="drvab" size={PANEL_SIZE} opaque={false}>
+    <Component name="PowerNumChangeUI" id="drvab" size={PANEL_SIZE} blocksTouches={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />
       <Instance name="powerNumPanel" is="PowerNumPanelUI" pivot={[0.5, 0.5]} />
       {/* Pops up, and stays for a second. */}

@@ -17,7 +17,7 @@ const bubbleTip = svgImage(
 
 export default (
   <Package name="PreviewAward" id="ag13ia9a">
-    <Component name="PreviewAwardItem" id="zb975" size={[70, 70]} opaque={false}>
+    <Component name="PreviewAwardItem" id="zb975" size={[70, 70]} blocksTouches={false}>
       <Instance name="comp_itemB" is="Common/C_ItemB" scale={0.7} />
     </Component>
     <Component name="PreviewAwardComp" id="zb970" size={[266, HEIGHT]}>
@@ -32,7 +32,7 @@ export default (
         constraints="width"
       />
     </Component>
-    <Component name="PreviewAwardMain" id="zb974" size={[640, 1136]} opaque={false}>
+    <Component name="PreviewAwardMain" id="zb974" size={[640, 1136]} blocksTouches={false}>
       <Image name="img_cusp" src={bubbleTip} pivot={[0.5, 0]} anchor touchable={false} />
       <Instance name="comp_award" is="PreviewAwardComp" />
     </Component>

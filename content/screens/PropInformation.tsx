@@ -38,7 +38,7 @@ export default (
         constraints={[{ to: 'lb', kinds: ['top-bottom'] }]}
       />
     </Component>
-    <Component name="PropInformationMain" id="hkl50" size={[640, 1136]} opaque={false}>
+    <Component name="PropInformationMain" id="hkl50" size={[640, 1136]} blocksTouches={false}>
       <Instance name="comp_prop" is="PropComp" visible={false} />
     </Component>
   </Package>

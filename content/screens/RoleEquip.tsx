@@ -16,7 +16,7 @@ export default (
     <PushButton name="WearButton" kind="primary" size={[180, 64]}>
       <NotificationBadge name="comp_red" corner={[180, 0]} />
     </PushButton>
-    <Component name="RoleEquipMain" id="g7g30" size={[640, 400]} opaque={false}>
+    <Component name="RoleEquipMain" id="g7g30" size={[640, 400]} blocksTouches={false}>
       <Bag
         name="list_equip"
         item="Common/C_EquipBox"

@@ -51,7 +51,7 @@ export default (
     </Component>
     <PushButton name="ExpandButton" kind="secondary" size={[150, 64]} title="全部" />
     {/* Filter by type of gem, which opens above its button. */}
-    <Component name="GemFilterComp" id="r181l" size={[170, 400]} opaque={false}>
+    <Component name="GemFilterComp" id="r181l" size={[170, 400]} blocksTouches={false}>
       <Controller name="ctrl" pages={['closed', 'open']} />
       <Image
         name="img_background"
@@ -75,7 +75,7 @@ export default (
       <Shape shape="rect" color="#180e38" alpha={0.4} size={[640, 400]} radius={30} constraints="height" />
     </Component>
 
-    <Component name="RoleGemMain" id="r1810" size={[640, 400]} opaque={false}>
+    <Component name="RoleGemMain" id="r1810" size={[640, 400]} blocksTouches={false}>
       {/* Only one page so far. */}
       <Controller name="ctrl" pages={['all']} />
       <Bag name="list_gem" item="RoleGemComp" gap={-4} emptyText="还没有多余的宝石，去密室抽几颗吧" />

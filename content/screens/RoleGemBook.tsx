@@ -11,7 +11,7 @@ const TEXT_WIDTH = 280;
 
 export default (
   <Package name="RoleGemBook" id="6yi7583s">
-    <Component name="Line" size={[TEXT_WIDTH, ROW_SIZE.height]} opaque={false}>
+    <Component name="Line" size={[TEXT_WIDTH, ROW_SIZE.height]} blocksTouches={false}>
       <Text name="title" {...style.attribute} size={[TEXT_WIDTH, ROW_SIZE.height - 1]} autoSize="shrink" />
     </Component>
     <Component name="RoleGemBookCmp" id="hcap5" size={[ROW_SIZE.width, ROW_SIZE.height]}>

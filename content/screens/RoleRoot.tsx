@@ -41,7 +41,7 @@ export default (
     <RoundButton name="SkinButton" iconName="kimono" label="时装" />
     <RoundButton name="PropertyButton" iconName="bar-chart" label="属性" />
     <RoundButton name="GemBookButton" iconName="gem-stone" label="效果" />
-    <Component name="PageHolder" size={[640, 400]} opaque={false} />
+    <Component name="PageHolder" size={[640, 400]} blocksTouches={false} />
 
     <Component name="RoleRootMain" id="g7g30" size={[640, 1136]}>
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />

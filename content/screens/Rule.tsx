@@ -6,7 +6,7 @@ import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';
 export default (
   <Package name="Rule" id="s6xllocs">
     <ScrollText name="C_CompScrollText" id="r8mh3" size={[484, 600]} />
-    <Component name="Empty" size={[10, 10]} opaque={false} />
+    <Component name="Empty" size={[10, 10]} blocksTouches={false} />
     <Component name="RuleMain" id="r8mh2" size={[588, 740]}>
       <PopupPanel title="规则" size={[588, 740]} constraints="height" />
       <InsetPanel at={[34, 52]} size={[520, 646]} constraints="height" />

@@ -5,7 +5,7 @@ import { pedestal } from './lottery/parts';
 
 export default (
   <Package name="Summon" id="sumb4ck0">
-    <Component name="SummonMain" size={[640, 1136]} opaque={false}>
+    <Component name="SummonMain" size={[640, 1136]} blocksTouches={false}>
       <Image name="img_bg" src={pedestal} at={[60, 526]} constraints="middle-middle" touchable={false} />
     </Component>
   </Package>

@@ -7,7 +7,7 @@ import { TacticsCell } from './hero/tactics';
 export default (
   <Package name="Tactics" id="rb3avhrq">
     <TacticsCell name="TacticsItem" id="hxlk2" />
-    <Component name="TacticsMain" id="hxlk0" size={[640, 400]} opaque={false}>
+    <Component name="TacticsMain" id="hxlk0" size={[640, 400]} blocksTouches={false}>
       <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} constraints={['width', 'height']} />
       <List
         name="list_skill"

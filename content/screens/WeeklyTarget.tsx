@@ -108,7 +108,7 @@ export default (
       </Group>
     </Component>
 
-    <Component name="WeeklyTargetPage" id="mdj6u" size={[640, 880]} opaque={false}>
+    <Component name="WeeklyTargetPage" id="mdj6u" size={[640, 880]} blocksTouches={false}>
       {targetPage('WeeklyTargetItem')}
       <Text name="txt_num" {...style.caption} at={[120, 150]} size={[400, 32]} />
       <Instance
@@ -127,7 +127,7 @@ export default (
         constraints="bottom-bottom"
       />
     </Component>
-    <Component name="WeeklyGiftPage" id="mdj6t" size={[640, 880]} opaque={false}>
+    <Component name="WeeklyGiftPage" id="mdj6t" size={[640, 880]} blocksTouches={false}>
       {targetPage('WeeklyGiftItem')}
     </Component>
 

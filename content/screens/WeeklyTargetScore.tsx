@@ -10,7 +10,7 @@ export default (
   <Package name="WeeklyTargetScore" id="am668fki">
     <ProgressBar name="ScoreBar" size={[154, 28]} color="green" />
     {/* At the top left, where it covers neither the mine's controls nor newly drawn heroes. */}
-    <Component name="WeeklyTargetScoreMain" id="zb971" size={[640, 1136]} opaque={false}>
+    <Component name="WeeklyTargetScoreMain" id="zb971" size={[640, 1136]} blocksTouches={false}>
       <Controller name="c1" pages={['reached', 'counting']} selected={1} />
       <Image name="img_bg" src={hudPanel()} at={[6, 126]} size={[220, 92]} touchable={false} />
       <Text name="txt_name" {...style.hud} at={[14, 132]} size={[204, 36]} autoSize="shrink" />

@@ -111,7 +111,7 @@ export class Connection implements ClientConnection {
       return;
     }
     if (frame.kind === FrameKind.CONTROL) this.onControlFrame(frame);
-    else if (frame.kind === FrameKind.WEB) void this.onHttpRequest(frame);
+    else if (frame.kind === FrameKind.HTTP) void this.onHttpRequest(frame);
     else if (frame.kind === FrameKind.MESSAGE) this.onMessage(frame);
   }
 

@@ -102,7 +102,7 @@ async function start(): Promise<void> {
   await new Promise((resolve) => socket.once('open', resolve));
   const { version } = readSettings({});
   const login = JSON.stringify({ ...account, subZoneId: 1, nickname: 'buyer', version });
-  await send(FrameKind.WEB, 'user/login.do', new TextEncoder().encode(login));
+  await send(FrameKind.HTTP, 'user/login.do', new TextEncoder().encode(login));
 }
 async function kill(target = child): Promise<void> {
   const exited = new Promise((resolve) => target.once('exit', resolve));

@@ -52,7 +52,7 @@ export class RawClient {
     return response;
   }
   async login(request: object): Promise<any> {
-    const { body } = await this.ask('user/login.do', Buffer.from(JSON.stringify(request)), FrameKind.WEB);
+    const { body } = await this.ask('user/login.do', Buffer.from(JSON.stringify(request)), FrameKind.HTTP);
     return JSON.parse(Buffer.from(body).toString());
   }
   async result(id: string, body?: Uint8Array): Promise<number> {

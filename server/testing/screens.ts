@@ -94,7 +94,7 @@ export function openScreens(server: ReturnType<typeof createTestGame>): void {
 }
 
 const isVisible = (object: UIObject | null): boolean =>
-  object === null || (object.finalVisible && isVisible(object.parent));
+  object === null || (object.isEffectivelyVisible && isVisible(object.parent));
 
 export const nameOf = (id: FeatureId): string =>
   [...moduleTable, ...debugModules].find((row) => row.id === id)!.name;
@@ -103,7 +103,7 @@ export const pathOf = (object: UIObject): string =>
 
 /** Yields all visible objects of a screen, parents first. */
 export function* visibleObjectsIn(object: UIObject): Generator<UIObject> {
-  if (!object.finalVisible) return;
+  if (!object.isEffectivelyVisible) return;
   yield object;
   if (object instanceof UIComponent) for (const child of object.children) yield* visibleObjectsIn(child);
 }

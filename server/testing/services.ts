@@ -130,7 +130,7 @@ function createSocketClass(
       const frame = readFrame(bytes);
       sent.push(frame);
       // Web requests get no response.
-      if (frame.kind === FrameKind.WEB) return;
+      if (frame.kind === FrameKind.HTTP) return;
       game.handle(uid, frame, this._connection);
       game.store.commits.commit();
     }

@@ -17,7 +17,7 @@ export const getStaticText = ({ text }: UIObject): string | null =>
 function getState(ui: UIObject): ScreenState {
   const state: ScreenState = new Map();
   const add = (object: UIObject, path: string): void => {
-    if (!object.finalVisible) return;
+    if (!object.isEffectivelyVisible) return;
     const isComponent = object instanceof UIComponent;
     const pages = isComponent ? object.controllers.map(({ selectedIndex }) => selectedIndex) : [];
     const text = object.name === 'lb_tips' ? '' : getStaticText(object);

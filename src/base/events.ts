@@ -55,7 +55,7 @@ export class AppEvent<T = any> {
 export type EventHandler = (event: AppEvent) => void;
 
 /** Restricts a listener to events whose data contains `value` as its member `member`. */
-export interface EventSubject {
+export interface EventFilter {
   member: string;
   value: object;
 }
@@ -70,7 +70,7 @@ class HandlerList {
   private readonly _listeners: AppListener[] = [];
   private readonly _members: string[] = [];
   private readonly _memberIndexes: number[] = [];
-  private readonly _subjectValues: (object | null)[] = [];
+  private readonly _filterValues: (object | null)[] = [];
   /** Listeners by receiver, or by handler if there is no receiver. Null for short lists. */
   private _listenersByOwner: Map<unknown, AppListener[]> | null = null;
   private _removedCount = 0;
@@ -81,11 +81,11 @@ class HandlerList {
     return this._listeners.length - this._removedCount;
   }
 
-  add(handler: EventHandler, receiver: unknown, once: boolean, subject: EventSubject | null = null): void {
+  add(handler: EventHandler, receiver: unknown, once: boolean, filter: EventFilter | null = null): void {
     if (this.find(handler, receiver)) return;
     const entry = pool.fromPool().reset(handler, receiver, once ? 1 : -1);
     this._listeners.push(entry);
-    this.addSubject(subject);
+    this.addFilter(filter);
     if (this._listenersByOwner) this.addToIndex(entry);
     else if (this._listeners.length > INDEX_THRESHOLD) {
       // Short lists are searched faster without an index.
@@ -109,13 +109,13 @@ class HandlerList {
   call(event: AppEvent): void {
     const entries = this._listeners;
     const memberIndexes = this._memberIndexes;
-    const subjectValues = this._subjectValues;
+    const filterValues = this._filterValues;
     const listenerCount = entries.length;
     const eventValues = this._members.length > 0 && event.data !== null ? ([] as unknown[]) : null;
     this.readMembers(event.data, eventValues);
     this._callDepth++;
     for (let i = 0; i < listenerCount; i++) {
-      if (eventValues !== null && memberIndexes[i] >= 0 && eventValues[memberIndexes[i]] !== subjectValues[i])
+      if (eventValues !== null && memberIndexes[i] >= 0 && eventValues[memberIndexes[i]] !== filterValues[i])
         continue;
       const entry = entries[i];
       if (entry.markDeleted) continue;
@@ -132,11 +132,11 @@ class HandlerList {
     this.compact();
   }
 
-  private addSubject(subject: EventSubject | null): void {
-    let memberIndex = subject ? this._members.indexOf(subject.member) : -1;
-    if (subject && memberIndex < 0) memberIndex = this._members.push(subject.member) - 1;
+  private addFilter(filter: EventFilter | null): void {
+    let memberIndex = filter ? this._members.indexOf(filter.member) : -1;
+    if (filter && memberIndex < 0) memberIndex = this._members.push(filter.member) - 1;
     this._memberIndexes.push(memberIndex);
-    this._subjectValues.push(subject ? subject.value : null);
+    this._filterValues.push(filter ? filter.value : null);
   }
   private readMembers(data: any, eventValues: unknown[] | null): void {
     if (eventValues === null) return;
@@ -182,9 +182,9 @@ class HandlerList {
       }
       entries[keptCount] = entry;
       this._memberIndexes[keptCount] = this._memberIndexes[i];
-      this._subjectValues[keptCount++] = this._subjectValues[i];
+      this._filterValues[keptCount++] = this._filterValues[i];
     }
-    entries.length = this._memberIndexes.length = this._subjectValues.length = keptCount;
+    entries.length = this._memberIndexes.length = this._filterValues.length = keptCount;
     this._removedCount = 0;
   }
 }
@@ -222,13 +222,13 @@ export class AppEventDispatcher {
   }
 
   /** Adds a handler that is only called for events about `subject`. */
-  addSubjectListener(
+  addFilteredListener(
     type: string,
-    subject: EventSubject | null,
+    filter: EventFilter | null,
     handler: EventHandler,
     receiver: unknown,
   ): void {
-    this.getHandlerList(type).add(handler, receiver, false, subject);
+    this.getHandlerList(type).add(handler, receiver, false, filter);
   }
 
   once<E, K extends keyof E & string>(

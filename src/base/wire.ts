@@ -14,7 +14,7 @@ export const FrameKind = {
   /** A message of the framework. Its ID is a `ControlId`. */
   CONTROL: 2,
   /** A web request or its response. The ID is the path, the body is JSON. */
-  WEB: 3,
+  HTTP: 3,
   /** A notification from the server to the framework. The ID is a `SystemType`. */
   SYSTEM: 4,
 } as const;

@@ -22,7 +22,7 @@ import { QuadView } from './display/quadView';
 import { flushRedraws } from './display/redraw';
 import { setTextureLoader } from './display/textures';
 import { setStartupFonts } from './text/fonts';
-import { dropGlyphs } from './text/glyphs';
+import { evictGlyphs } from './text/glyphs';
 import type { ChildData, ItemData } from './ui/format';
 import { addToStage, advanceTime, buildMain, createComponentItem, itemUrl } from './ui/testing/uiKit';
 import type { UIObject } from './ui/uiObject';
@@ -421,7 +421,7 @@ it('the renderer gets the listed quads and shapes, also if images load late', as
   drawNode('the second frame of an animation', createFrameClip());
   const changeDensity = (): void => {
     displaySettings.density = 3;
-    dropGlyphs();
+    evictGlyphs();
   };
   log.push(['a text on a denser screen', ...draw('', CASES['a text'], changeDensity)].join('\n  '));
   expect(loadedFonts.size).toBe(3);

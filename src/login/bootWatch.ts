@@ -5,7 +5,7 @@ import { type AppCommandGroup, COMMAND_FAILED, COMMAND_SUCCEEDED } from '../base
 import { reportError } from '../base/report';
 import { countLoadedFiles } from '../framework/assets/readAsset';
 import { NetManager } from '../framework/net/netManager';
-import { getIdleMs } from '../page/fetchFile';
+import { getMsSinceData } from '../page/fetchFile';
 import { type HostButton, type HostPanel, RELOAD_BUTTON, showReloadPanel } from './environment/hostPanel';
 
 const CHECK_MS = 1000;
@@ -80,13 +80,13 @@ export function watchBootProgress(
   const getSteps = (): string => [...boot.unfinishedCommandNames, detail() ?? []].flat().join(', ');
 
   /** Returns the current problem, or null. */
-  const findProblem = (): typeof shownProblem => {
+  const checkProgress = (): typeof shownProblem => {
     const { connected } = NetManager.instance;
     const steps = getSteps();
     const state = `${countLoadedFiles()} ${steps}`;
     if (!seenStates.has(state)) msWithoutProgress = 0;
     seenStates.add(state);
-    const ms = getIdleMs() < CHECK_MS ? CHECK_MS * LOADING_TIME_FACTOR : CHECK_MS;
+    const ms = getMsSinceData() < CHECK_MS ? CHECK_MS * LOADING_TIME_FACTOR : CHECK_MS;
     msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
     const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
     // Background pages get little processing time.
@@ -96,7 +96,7 @@ export function watchBootProgress(
     return msWithoutProgress >= STEP_TIMEOUT_MS ? 'stalled' : null;
   };
   const check = (): void => {
-    const problem = findProblem();
+    const problem = checkProgress();
     if (problem === shownProblem) return;
     panel?.close();
     panel = null;

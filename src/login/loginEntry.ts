@@ -16,7 +16,7 @@ import { AppEnvironment, HostEnvironment } from '../projectCore/starter/environm
 import { watchBootProgress, watchContextLoss } from './bootWatch';
 import { ConnectToServerCommand } from './cmd/connectToServerCommand';
 import {
-  type BootContent,
+  type BootContext,
   CollectLoginUICommand,
   GetServerCfgCommand,
   GetServerInfoCommand,
@@ -36,12 +36,12 @@ import {
   InitNetCfgCommand,
   InitUtilsCommand,
   InitWorkerUtilCommand,
-  setHttpSite,
+  updateHttpBaseUrl,
 } from './cmd/setupCommands';
 import { UserSelectServerCommand } from './cmd/userSelectServerCommand';
 
 /** Steps from the start to the loading of the main code. */
-export class LoginBootCommand extends AppCommandGroup<BootContent> {
+export class LoginBootCommand extends AppCommandGroup<BootContext> {
   override initCommand(): void {
     const commands = [
       InitGlobalErrorCaughtCommand,
@@ -80,7 +80,7 @@ export class LoginEntry {
     installErrorLog();
     AppEnvironment.platformType = HostEnvironment.getVar('platform');
     // The first reports need a URL. The server configuration may change it later.
-    setHttpSite();
+    updateHttpBaseUrl();
     LogHelper.logBoot('loginRunMain');
     AppUILibrary.USE_DEFAULT_FONT = true;
     AsyncLoadPanel.defaultDecoratorList = [DefaultPanelOpenEffectDecorator];

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ensureCodeLoaded, reloadPage, watchPageLoad } from './codeRecovery';
-import { markArrival } from './fetchFile';
+import { markDataReceived } from './fetchFile';
 
 const PAGE = 'http://paws.example/game/';
 const CODE = `${PAGE}js/main.js`;
@@ -15,7 +15,7 @@ let requests: object[];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  markArrival();
+  markDataReceived();
   vi.resetAllMocks();
   listeners = new Map();
   fetched = [];

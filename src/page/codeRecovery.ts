@@ -9,7 +9,7 @@
 //
 // Dead connections also block the requests made here. `fetchWithStallTimeout` frees them after 15 s without data.
 
-import { fetchWithStallTimeout, getIdleMs, markArrival } from './fetchFile';
+import { fetchWithStallTimeout, getMsSinceData, markDataReceived } from './fetchFile';
 import { getReloadValue, setReloadValue } from './reloadValues';
 
 const LOAD_TIMEOUT_MS = 8000;
@@ -45,7 +45,7 @@ export async function reloadPage(isDelayed = false): Promise<void> {
   isReloading = true;
   if (isDelayed) await waitBeforeReload();
   // Frees connections that may be dead, and would block the request.
-  if (getIdleMs() > RETRY_DELAY_MS) globalThis.stop?.();
+  if (getMsSinceData() > RETRY_DELAY_MS) globalThis.stop?.();
   const size = await fetchSize(location.href, 'reload');
   isReloading = false;
   if (size) location.reload();
@@ -121,7 +121,7 @@ export function watchPageLoad(): void {
     if (type === 'module' || rel === 'stylesheet') void reloadPage(true);
   };
   addEventListener('error', onTagError, true);
-  document.addEventListener('load', markArrival, true);
+  document.addEventListener('load', markDataReceived, true);
   /** Reloads immediately when the player returns to the page, or the connection is restored. */
   const onReturn = (): void => {
     setReloadValue('reloads', 0);

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { fetchWithStallTimeout, markArrival } from './fetchFile';
+import { fetchWithStallTimeout, markDataReceived } from './fetchFile';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -12,10 +12,10 @@ it.each([
   { others: 'keep arriving', until: 100, lost: 20 },
 ])('a file without a reply is lost after $lost s if others $others', async ({ until, lost }) => {
   vi.useFakeTimers();
-  markArrival();
+  markDataReceived();
   const startTime = Date.now();
   const others = setInterval(() => {
-    if (Date.now() - startTime <= until * 1000) markArrival();
+    if (Date.now() - startTime <= until * 1000) markDataReceived();
   }, 500);
   const fetchForever = (_url: string, { signal }: RequestInit) =>
     new Promise((_done, fail) => signal!.addEventListener('abort', fail));

@@ -10,9 +10,9 @@ const MAX_STALLED_CHECKS = 20;
 const CANCEL_ALL_TIMEOUT_MS = 15_000;
 
 /** Time since data of any file arrived. */
-export const getIdleMs = (): number => performance.now() - (globalThis.lastArrivalAt ?? 0);
+export const getMsSinceData = (): number => performance.now() - (globalThis.lastArrivalAt ?? 0);
 
-export function markArrival(): void {
+export function markDataReceived(): void {
   globalThis.lastArrivalAt = performance.now();
 }
 
@@ -29,7 +29,7 @@ export async function fetchWithStallTimeout(
   let idleCheckCount = 0;
   let stalledChecks = 0;
   const timer = setInterval(() => {
-    idleCheckCount = Math.min(idleCheckCount + 1, Math.floor(getIdleMs() / CHECK_MS));
+    idleCheckCount = Math.min(idleCheckCount + 1, Math.floor(getMsSinceData() / CHECK_MS));
     if (
       idleCheckCount < MAX_IDLE_CHECKS * timeoutFactor &&
       ++stalledChecks < MAX_STALLED_CHECKS * timeoutFactor
@@ -38,7 +38,7 @@ export async function fetchWithStallTimeout(
     clearInterval(timer);
     controller.abort();
     // Browsers open six connections per host. Dead ones that the page's tags occupy are only freed by `stop`.
-    if (getIdleMs() > CANCEL_ALL_TIMEOUT_MS) globalThis.stop?.();
+    if (getMsSinceData() > CANCEL_ALL_TIMEOUT_MS) globalThis.stop?.();
   }, CHECK_MS);
   try {
     const response = await fetch(url, { ...init, signal: controller.signal });
@@ -46,7 +46,7 @@ export async function fetchWithStallTimeout(
     const chunks: Uint8Array<ArrayBuffer>[] = [];
     for (;;) {
       const { done, value } = await reader.read();
-      markArrival();
+      markDataReceived();
       stalledChecks = 0;
       if (done) return { response, chunks };
       chunks.push(value);

@@ -15,7 +15,7 @@ import type {
   ConstraintData,
   ControllerData,
   PageBinding,
-  TextChild,
+  UITextData,
 } from '../../src/engine/ui/format';
 import type { ScreenContext } from './screens';
 
@@ -86,9 +86,9 @@ export function createComponentItem(
     type: 'component',
     ...(otherProps as Omit<ComponentItem, 'type' | 'children'>),
     ...getScrollData(scroll),
-    ...(button ? { extension: 'button', button: button === true ? {} : button } : {}),
-    ...(progress ? { extension: 'progress', progress: progress === true ? {} : progress } : {}),
-    ...(slider ? { extension: 'slider', progress: slider === true ? {} : slider } : {}),
+    ...(button ? { controlType: 'button', button: button === true ? {} : button } : {}),
+    ...(progress ? { controlType: 'progress', progress: progress === true ? {} : progress } : {}),
+    ...(slider ? { controlType: 'slider', progress: slider === true ? {} : slider } : {}),
     ...(controllers.length > 0 ? { controllers } : {}),
     ...(transitions.length > 0 ? { transitions } : {}),
     children,
@@ -159,6 +159,7 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   icon: true,
   selectedIcon: true,
   cells: true,
+  item: true,
   scroll: true,
   visible: true,
   touchable: true,
@@ -204,7 +205,7 @@ function createChildData(context: ScreenContext, pkg: string, element: ScreenEle
     if (props.pageLink?.page < 0)
       context.errors.add(`"${props.name}" links to a missing page of "${props.pageLink.controller}"`, source);
   } else if (kind === 'list') {
-    if (props.item) data.item = context.resolveReference(props.item, pkg, source);
+    if (props.item) data.cellUrl = context.resolveReference(props.item, pkg, source);
     else context.errors.add(`the list "${props.name}" has no item`, source);
     Object.assign(data, getScrollData(props.scroll));
     if (props.cells) {
@@ -214,7 +215,7 @@ function createChildData(context: ScreenContext, pkg: string, element: ScreenEle
         ...(cell.selectedIcon !== undefined
           ? { selectedIcon: context.addImage(cell.selectedIcon, pkg, source) }
           : {}),
-        ...(cell.item ? { item: context.resolveReference(cell.item, pkg, source) } : {}),
+        ...(cell.item ? { cellUrl: context.resolveReference(cell.item, pkg, source) } : {}),
       }));
     }
   }
@@ -306,7 +307,7 @@ function createPageBindings(
       color: ((data.gradient as string[])?.join() ??
         data.color ??
         (isText ? '#5A3422' : '#ffffff')) as BoundValue,
-      strokeColor: (data.outline as TextChild['outline'])?.color,
+      strokeColor: (data.outline as UITextData['outline'])?.color,
       text: ((data.text ?? data.title) as BoundValue) ?? '',
       icon: ((data.icon ?? data.url ?? data.src) as BoundValue) ?? '',
       fontSize: (data.fontSize as BoundValue) ?? 20,

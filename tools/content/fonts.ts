@@ -1,5 +1,5 @@
 // Builds the web fonts. Chinese fonts are too large to load whole, so characters are grouped by where they first
-// appear: title, lobby, battle, rest of the game. Names and chat can contain any character: they use the slices of the
+// appear: title, lobby, battle, rest of the game. Names and chat can contain any character: they use the subsets of the
 // packages.
 
 import fs from 'node:fs';
@@ -65,7 +65,7 @@ const GROUPS: {
   { name: 'game', sources: 'content/** src/data/** src/game/** src/login/**' },
 ];
 
-/** One "@font-face" of a style sheet: a file that contains a slice of the font. */
+/** One "@font-face" of a style sheet: a file that contains a subset of the font. */
 interface FontFace {
   family: string;
   weight: string;
@@ -132,7 +132,7 @@ const rangesOf = (codes: number[]): CodeRange[] => {
 };
 
 /**
- * Build step: writes a subset of each font for each group of characters, and the original slices for all other
+ * Build step: writes a subset of each font for each group of characters, and the original subsets for all other
  * characters. `first.json` is loaded at startup, `others.json` later.
  */
 export async function buildFonts(): Promise<void> {
@@ -146,17 +146,17 @@ export async function buildFonts(): Promise<void> {
     const faces = parseFontFaces(sheet);
     const [{ family, weight }] = faces;
     /** Writes a font file, and adds it to the family's entry in the list. */
-    const addSlice = (families: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
+    const addSubset = (families: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
       writeRes(`font/${name}`, data);
       let entry = families.find((candidate) => candidate.family === family);
-      if (!entry) families.push((entry = { family, slices: [] }));
+      if (!entry) families.push((entry = { family, subsets: [] }));
       const range = encodeRanges(ranges);
-      const slice = entry.slices.find((candidate) => candidate.range === range);
-      if (slice) slice.files[weight] = name;
-      else entry.slices.push({ range, files: { [weight]: name } });
+      const subset = entry.subsets.find((candidate) => candidate.range === range);
+      if (subset) subset.files[weight] = name;
+      else entry.subsets.push({ range, files: { [weight]: name } });
     };
     const source = completeFile ? path.join(MODULES, completeFile) : await buildMergedFont(sheet, faces);
-    // Characters that are missing in this file are in other slices of the package.
+    // Characters that are missing in this file are in other subsets of the package.
     const availableCodePoints = new Set(
       (fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet,
     );
@@ -172,7 +172,7 @@ export async function buildFonts(): Promise<void> {
       // The fonts of the title screen are embedded in first.json, except for weight 500, which it doesn't use.
       const isEmbedded = group === 'title' && weight !== '500';
       if (!isEmbedded)
-        addSlice(
+        addSubset(
           first.families,
           rangesOf(codes),
           `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`,
@@ -185,7 +185,7 @@ export async function buildFonts(): Promise<void> {
     }
     if (isHeading) for (const codePoint of availableCodePoints) coveredHeadingCodes.add(codePoint);
     for (const { ranges, file } of faces)
-      addSlice(otherFamilies, ranges, path.basename(file), fs.readFileSync(file));
+      addSubset(otherFamilies, ranges, path.basename(file), fs.readFileSync(file));
   }
   writeRes('font/first.json', JSON.stringify(first));
   writeRes('font/others.json', JSON.stringify(otherFamilies));
@@ -197,14 +197,14 @@ function cachePath(key: string): string {
   return path.join(folder, key);
 }
 
-/** Merges the slices of a package that has no complete font file. */
+/** Merges the subsets of a package that has no complete font file. */
 async function buildMergedFont(sheet: string, faces: FontFace[]): Promise<string> {
   const file = cachePath(hashOf(sheet, 'whole'));
   if (fs.existsSync(file)) return file;
   const options = { keepAllGlyphs: true, targetFormat: 'sfnt' } as const;
   // Without a text, `subsetFont` only converts the file from WOFF2 to TrueType.
-  const slices = faces.map((face) => subsetFont(fs.readFileSync(face.file), undefined, options));
-  fs.writeFileSync(file, mergeFonts(await Promise.all(slices)));
+  const subsets = faces.map((face) => subsetFont(fs.readFileSync(face.file), undefined, options));
+  fs.writeFileSync(file, mergeFonts(await Promise.all(subsets)));
   return file;
 }
 

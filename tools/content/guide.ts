@@ -41,7 +41,7 @@ export async function checkGuide(packages: PackageData[]): Promise<void> {
           break;
         }
         if (child.type === 'component') component = components.get(child.src);
-        else if (child.type === 'list') component = components.get(child.item);
+        else if (child.type === 'list') component = components.get(child.cellUrl);
       }
     }
   errors.throwIfAny();

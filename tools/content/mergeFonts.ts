@@ -1,5 +1,5 @@
-// Merges slices of a TrueType font into one font. It is only an input for subsetting, which rewrites its tables: most
-// of them are copied from the first slice.
+// Merges subsets of a TrueType font into one font. It is only an input for subsetting, which rewrites its tables: most
+// of them are copied from the first subset.
 
 import * as fontkit from 'fontkit';
 
@@ -32,7 +32,7 @@ const MORE_COMPONENTS = 0x20;
 const getComponentSize = (flags: number): number =>
   (flags & 0x01 ? 4 : 2) + (flags & 0x08 ? 2 : flags & 0x40 ? 4 : flags & 0x80 ? 8 : 0);
 
-/** Adds an offset to the glyph IDs in a composite glyph, because other slices come first in the merged font. */
+/** Adds an offset to the glyph IDs in a composite glyph, because other subsets come first in the merged font. */
 function offsetComponents(glyph: Buffer, idOffset: number): Buffer {
   // Composite glyphs have a negative number of contours.
   if (glyph.length === 0 || glyph.readInt16BE(0) >= 0) return glyph;
@@ -84,7 +84,7 @@ export function mergeFonts(fonts: Buffer[]): Buffer {
   }
 
   const tables = tablesOf(fonts[0]);
-  // These tables refer to glyph IDs of the first slice, or aren't needed.
+  // These tables refer to glyph IDs of the first subset, or aren't needed.
   for (const name of ['GSUB', 'GPOS', 'GDEF', 'vhea', 'vmtx', 'DSIG']) tables.delete(name);
   const [head, hhea] = ['head', 'hhea'].map((name) => Buffer.from(tables.get(name)!));
   head.writeInt16BE(1, 50); // "loca" has 32-bit offsets.

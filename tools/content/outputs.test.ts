@@ -121,14 +121,14 @@ it('reports broken tables, skills, images, animations and tutorial steps', async
   `);
 });
 
-it('merged fonts draw the same characters as their slices', async () => {
+it('merged fonts draw the same characters as their subsets', async () => {
   const file = path.join(ROOT, 'node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2');
   const original = fontkit.create(fs.readFileSync(file)) as fontkit.Font;
-  const slices = ['aeo', 'é1', 'öA'];
-  const parts = slices.map((text) => subsetFont(fs.readFileSync(file), text, { targetFormat: 'sfnt' }));
+  const subsets = ['aeo', 'é1', 'öA'];
+  const parts = subsets.map((text) => subsetFont(fs.readFileSync(file), text, { targetFormat: 'sfnt' }));
   const merged = fontkit.create(mergeFonts(await Promise.all(parts))) as fontkit.Font;
   const draw = (font: fontkit.Font): unknown[] =>
-    [...slices.join('')].map((char) => {
+    [...subsets.join('')].map((char) => {
       const glyph = font.glyphForCodePoint(char.codePointAt(0)!);
       return [char, glyph.advanceWidth, glyph.path.toSVG()];
     });
@@ -157,8 +157,8 @@ it('the fonts of the game contain all characters in their tables, in every weigh
     expect(weightOf(font)).toBe(weight);
     bodyCodes[weight].push(...codes);
   }
-  for (const { family, range, files } of families.flatMap(({ family, slices }) =>
-    slices.map((slice) => ({ family, ...slice })),
+  for (const { family, range, files } of families.flatMap(({ family, subsets }) =>
+    subsets.map((subset) => ({ family, ...subset })),
   )) {
     const codes = decodeRanges(range).flatMap(([from, to]) =>
       Array.from({ length: to - from + 1 }, (_, i) => from + i),

@@ -114,7 +114,7 @@ function isTextBackground({ width, height, displayObject: node }: UIObject): boo
 }
 /** Reports texts that aren't centred vertically on their background. Ignores backgrounds with several texts. */
 function findOffCenterTexts({ children }: UIComponent): string[] {
-  const visibleChildren = children.filter(({ finalVisible }) => finalVisible);
+  const visibleChildren = children.filter(({ isEffectivelyVisible }) => isEffectivelyVisible);
   return visibleChildren.filter(isTextBackground).flatMap((background) => {
     // Components on the background may contain texts, so they count as one.
     const texts = visibleChildren.flatMap((candidate) => {

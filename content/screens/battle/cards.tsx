@@ -28,11 +28,11 @@ import { COUNT_FONT } from './parts';
 
 const heroes = [
   /** Career badge with its pennant. */
-  <Component name="BattleHeroJobComp" id="mx2s7v" size={[42, 90]} opaque={false}>
+  <Component name="BattleHeroJobComp" id="mx2s7v" size={[42, 90]} blocksTouches={false}>
     <DynamicImage name="img_bg" at={[6, 6]} size={[30, 90]} fit="fill" />
     <DynamicImage name="loader_job" size={[42, 42]} fit="contain" />
   </Component>,
-  <Component name="BattleHeroLevelComp" id="cp5h77" size={[32, 90]} opaque={false}>
+  <Component name="BattleHeroLevelComp" id="cp5h77" size={[32, 90]} blocksTouches={false}>
     <DynamicImage name="img_bg" at={[1, 0]} size={[30, 90]} fit="fill" />
     <Text name="txt_lv" {...style.hud} fontSize={22} at={[-4, 5]} size={[40, 30]} />
   </Component>,
@@ -56,10 +56,10 @@ const heroes = [
     />
   </Component>,
   /** Dragged hero, which follows the pointer. */
-  <Component name="BattleCardAvatarComp" id="rvik5x" size={[121, 148]} opaque={false}>
+  <Component name="BattleCardAvatarComp" id="rvik5x" size={[121, 148]} blocksTouches={false}>
     <AnimationAnchor name="loader_ani" at={[62, 116]} scale={1.12} />
   </Component>,
-  <Component name="BattleCardListComp" id="omgt5w" size={[640, 152]} opaque={false}>
+  <Component name="BattleCardListComp" id="omgt5w" size={[640, 152]} blocksTouches={false}>
     <List name="list_card" item="BattleCardComp" layout="row" gap={[4, 0]} at={[9, 4]} size={[622, 148]} />
     <Instance name="comp_card" is="BattleCardAvatarComp" visible={false} touchable={false} />
   </Component>,
@@ -119,7 +119,7 @@ const suggestionGlow = svgImage(
   { nineSlice: [54, 54, 54, 54] },
 );
 const offerComponents = [
-  <Component name="SuggestionHighlight" size={[CARD_WIDTH, 372]} opaque={false}>
+  <Component name="SuggestionHighlight" size={[CARD_WIDTH, 372]} blocksTouches={false}>
     <Image name="img_glow" src={suggestionGlow} at={[-25, -25]} size={[CARD_WIDTH + 50, 422]} />
     <Image name="img_tag" src={tag('推荐', 'danger', 22)} at={[134, -10]} rotation={4} />
   </Component>,
@@ -223,7 +223,7 @@ const offerComponents = [
   </Component>,
   <SquareButton name="HelpButton" kind="primary" size={64} symbol="help" />,
 
-  <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} opaque={false}>
+  <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} blocksTouches={false}>
     <Controller name="cntrl_type" pages={['time', 'boss']} />
     <Image name="img_overlay" src={fieldShade()} at={[0, -400]} size={[640, 1536]} touchable={false} />
     {/* Above the cards, the exit button still works. Everything below them is blocked. */}

@@ -75,7 +75,7 @@ export const hints = [
     name="BattleBossTimerComp"
     id="qr877u"
     size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height]}
-    opaque={false}
+    blocksTouches={false}
   >
     <Image
       name="img_background"

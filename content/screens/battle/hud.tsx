@@ -77,7 +77,7 @@ const HouseBar = ({ name, camp }: HouseBarProps) => (
     name={name}
     size={[154, 28]}
     progress={{ title: 'percent', reverse: camp === 'enemy' }}
-    opaque={false}
+    blocksTouches={false}
   >
     <Image name="img_track" src={barTrack(28)} size={[154, 28]} />
     <Image name="bar" src={barFill(camp === 'own' ? 'blue' : 'red', 28)} at={[3, 3]} size={[148, 22]} />
@@ -106,7 +106,7 @@ const buttons = [
 ];
 
 const title = (
-  <Component name="BattleTitleCopyComp" id="kqs25e" size={[232, 64]} opaque={false}>
+  <Component name="BattleTitleCopyComp" id="kqs25e" size={[232, 64]} blocksTouches={false}>
     <Image name="img_background" src={titleBackground} at={[0, -TITLE_OVERSCAN - 20]} />
     <Text
       name="txt_copy"
@@ -210,7 +210,7 @@ const skills = [
     <Text name="txt_time" {...style.hud} fontSize={28} at={[8, 18]} size={[60, 38]} />
   </Component>,
   /** The same button with a name, and a badge for the way to trigger it. */
-  <Component name="BattleSkillButtonItem" id="ei137h" size={[84, 94]} opaque={false}>
+  <Component name="BattleSkillButtonItem" id="ei137h" size={[84, 94]} blocksTouches={false}>
     <Controller name="cntrl_type" pages={['none', 'aimed', 'direct']} />
     <Instance name="btn_skill" is="BattleSkillButton" at={[4, 0]} />
     <DynamicImage
@@ -233,7 +233,7 @@ const skills = [
     <AnimationAnchor name="ani_container" at={[42, 38]} />
   </Component>,
   /** Target area of a skill. */
-  <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} opaque={false}>
+  <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} blocksTouches={false}>
     <Controller name="cntlr_color" pages={['valid', 'invalid']} />
     <DynamicImage
       name="loader_bg"
@@ -307,7 +307,7 @@ const offerCardImage = svgImage(
 );
 
 const nextOfferTimer = [
-  <Component name="TimeBar" size={[24, BAR_HEIGHT + 8]} progress={{ reverse: true }} opaque={false}>
+  <Component name="TimeBar" size={[24, BAR_HEIGHT + 8]} progress={{ reverse: true }} blocksTouches={false}>
     <Image name="img_track" src={offerBarTrack} />
     <Image name="bar_v" src={offerBarFill} at={[3, 3]} size={[18, BAR_HEIGHT]} />
   </Component>,
@@ -316,13 +316,13 @@ const nextOfferTimer = [
     id="r18196"
     size={[24, BAR_HEIGHT]}
     mask="gp_mask"
-    opaque={false}
+    blocksTouches={false}
   >
     {/* The mask grows from the bottom of the bar. */}
     <Shape name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
     <AnimationAnchor name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
   </Component>,
-  <Component name="BattleRogueTimeComp" id="r18195" size={[24, BAR_HEIGHT + 10]} opaque={false}>
+  <Component name="BattleRogueTimeComp" id="r18195" size={[24, BAR_HEIGHT + 10]} blocksTouches={false}>
     <Instance name="bar_rogueTime" is="TimeBar" at={[0, 2]} value={0} />
     <Instance name="comp_effect" is="BattleRogueTimeEffectComp" at={[0, 5]} />
     <AnimationAnchor name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
@@ -333,7 +333,7 @@ const nextOfferTimer = [
 const DOCK_Y = 964;
 
 const battleScreen = (
-  <Component name="BattleUIMain" id="kqs20" size={[640, 1136]} opaque={false}>
+  <Component name="BattleUIMain" id="kqs20" size={[640, 1136]} blocksTouches={false}>
     <Controller name="cntlr_showCard" pages={['heroes', 'offer', 'dice']} />
     <Controller name="cntlr_skillArea" pages={['none', 'aiming']} />
     <Image
@@ -444,7 +444,7 @@ const dice = (
 export const hud = [
   <HouseBar name="OwnHouseBar" camp="own" />,
   <HouseBar name="EnemyHouseBar" camp="enemy" />,
-  <Component name="HpBarComp" id="dsyl74" size={[154, 28]} opaque={false}>
+  <Component name="HpBarComp" id="dsyl74" size={[154, 28]} blocksTouches={false}>
     <Instance name="bar" is="OwnHouseBar" />
   </Component>,
   buttons,

@@ -157,7 +157,7 @@ const helperRows = [
   </Component>,
 
   <ProgressBar name="ShareBar" size={[230, 26]} color="gold" title="percent" fontSize={19} />,
-  <Component name="HurtNumber" size={[110, 30]} opaque={false}>
+  <Component name="HurtNumber" size={[110, 30]} blocksTouches={false}>
     <Text name="txt_num" {...style.attribute} align="right" size={[110, 30]} autoSize="shrink" />
   </Component>,
   /** Damage of a hero, and its share of the total damage. */
@@ -207,7 +207,7 @@ const helperRows = [
       size={[ROW_WIDTH - 40, 100]}
     />
   </Component>,
-  <Component name="JobTitle" size={[120, 36]} opaque={false}>
+  <Component name="JobTitle" size={[120, 36]} blocksTouches={false}>
     <DynamicImage name="img_title" size={[120, 36]} fit="contain" />
   </Component>,
 

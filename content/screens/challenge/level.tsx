@@ -35,7 +35,7 @@ const title = [
     />
   </SquareButton>,
   /** Ribbon with the name of the level. */
-  <Component name="LevelInfoComp" id="dbn35y" size={[340, 64]} opaque={false}>
+  <Component name="LevelInfoComp" id="dbn35y" size={[340, 64]} blocksTouches={false}>
     <Image
       name="img_ribbon"
       src={ribbon('red')}
@@ -70,7 +70,7 @@ const stars = [
   <StarRewards id="dbn36g" />,
   <SquareButton name="PreviousButton" kind="primary" size={50} symbol="left" />,
   <SquareButton name="NextButton" kind="primary" size={50} symbol="right" />,
-  <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} opaque={false}>
+  <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} blocksTouches={false}>
     <Image name="img_background" src={starsBackground} at={[54, 0]} />
     <Instance name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
     <List name="list_reward" item="LevelStarReward" layout="row" at={[55, 4]} size={[390, 112]} />

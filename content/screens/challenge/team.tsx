@@ -28,7 +28,7 @@ export const team = [
     <AnimationAnchor name="gp_hero" at={[CARD_LAYOUT.width / 2, CARD_LAYOUT.feet]} />
     <SpecialHeroTag at={[80, 100]} />
   </Component>,
-  <Component name="ChallengeDialog" id="oc8m5t" size={[172, 122]} opaque={false}>
+  <Component name="ChallengeDialog" id="oc8m5t" size={[172, 122]} blocksTouches={false}>
     <Image name="img_bubble" src={bubble} />
     <Text
       name="lb_tips"
@@ -42,7 +42,7 @@ export const team = [
       autoSize="shrink"
     />
   </Component>,
-  <Component name="LobbyMiddleComp" id="sw525j" size={[640, 1136]} opaque={false}>
+  <Component name="LobbyMiddleComp" id="sw525j" size={[640, 1136]} blocksTouches={false}>
     {/* The guest. */}
     <AnimationAnchor name="gp_role" at={[GUEST_POSITION.x, GUEST_POSITION.y]} scale={0.85} />
     {/* The guest's table ("zhuozi"). */}

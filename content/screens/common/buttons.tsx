@@ -150,7 +150,7 @@ export const buttons = [
       size={[156, 34]}
     />
   </Component>,
-  <Component name="C_RedPoint" id="dsu0h" size={[30, 30]} opaque={false}>
+  <Component name="C_RedPoint" id="dsu0h" size={[30, 30]} blocksTouches={false}>
     <Image name="img_red" src={notificationBadge()} />
   </Component>,
 ];

@@ -10,7 +10,7 @@ import {
   Instance,
   Text,
 } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { icon, saleBadge, tag } from '../../kit/badges';
 import { checkBox } from '../../kit/buttonImages';
 import { emptyCell } from '../../kit/frames';
@@ -19,9 +19,9 @@ import { style } from '../../kit/text';
 import { CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './parts';
 
 /** Size of all cells. Lists and tooltips scale them down. */
-const CELL_SIZE: XY = [100, 100];
+const CELL_SIZE: Vec2 = [100, 100];
 /** Frames are higher than cells, because of their shadow. */
-const FRAME_SIZE: XY = [100, 103.6];
+const FRAME_SIZE: Vec2 = [100, 103.6];
 
 const Frame = ({ name, show }: { name: string; show?: CommonProps['show'] }) => (
   <DynamicImage name={name} url="quality_1" size={FRAME_SIZE} fit="fill" show={show} />
@@ -196,7 +196,7 @@ export const cells = [
   </Component>,
 
   /** Discount badge. */
-  <Component name="C_SaleComp" id="dsylx8i" size={[74, 74]} opaque={false}>
+  <Component name="C_SaleComp" id="dsylx8i" size={[74, 74]} blocksTouches={false}>
     <DynamicImage name="sale" url={saleBadge()} size={[74, 74]} fit="contain" />
     <Text name="title" {...style.hud} fontSize={23} at={[4, 18]} size={[66, 36]} />
   </Component>,

@@ -11,7 +11,7 @@ import {
   Shape,
   Text,
 } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { outlinedText } from '../../art/outlinedText';
 import { svgImage } from '../../art/svg';
 import { icon, star } from '../../kit/badges';
@@ -22,11 +22,11 @@ import { headFrame, insetPanel, levelBackground, lightPanel, powerBackground } f
 import { style } from '../../kit/text';
 import { AnimationAnchor, CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './parts';
 
-const CELL_SIZE: XY = [100, 100];
+const CELL_SIZE: Vec2 = [100, 100];
 
 /** Five stars, 23 px wide, which overlap by 8 px. */
 const Stars = ({ name, id }: { name: string; id?: string }) => (
-  <Component name={name} id={id} size={[83, 23]} opaque={false}>
+  <Component name={name} id={id} size={[83, 23]} blocksTouches={false}>
     {[0, 1, 2, 3, 4].map((i) => (
       <DynamicImage name={`img_${i}`} url={star()} at={[i * 15, 0]} size={[23, 23]} fit="contain" />
     ))}
@@ -46,7 +46,7 @@ export const heroes = [
   <Stars name="C_Star" id="f6lkx2o" />,
   <Stars name="C_StarHero" id="bbmuxa8" />,
   <FontItem name="StarFont" fontSize={28} glyphs={starFont} />,
-  <Component name="C_StarNum" id="dbn3x95" size={[66, 30]} opaque={false}>
+  <Component name="C_StarNum" id="dbn3x95" size={[66, 30]} blocksTouches={false}>
     <DynamicImage name="img_star" url={star()} size={[30, 30]} fit="contain" />
     <Text
       name="txt_num"
@@ -194,7 +194,7 @@ export const heroes = [
   </Component>,
 
   /** Tabs that filter heroes by career. */
-  <Component name="C_HeroTab" id="k58gx3f" size={[612, 66]} opaque={false}>
+  <Component name="C_HeroTab" id="k58gx3f" size={[612, 66]} blocksTouches={false}>
     <List name="tab" item="C_Tab1" layout="row" gap={[9, 0]} size={[612, 66]} />
   </Component>,
 

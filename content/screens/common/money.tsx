@@ -1,11 +1,11 @@
 // Currencies, prices and quantities.
 
 import { Component, DynamicImage, Image, Input, Instance, RichText, Text } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { hudPanel, insetPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
 
-const SLOT_SIZE: XY = [172, 38];
+const SLOT_SIZE: Vec2 = [172, 38];
 
 export const money = [
   /** Owned amount of a currency, with a button to get more. */
@@ -23,7 +23,7 @@ export const money = [
     <DynamicImage name="loader_icon" at={[-2, -2]} size={[41, 41]} fit="contain" />
     <Instance name="btn_add" is="ButtonAdd" at={[144, 4]} constraints="right-right" />
   </Component>,
-  <Component name="C_TopMoneyComp" id="igrex6f" size={[628, 38]} opaque={false}>
+  <Component name="C_TopMoneyComp" id="igrex6f" size={[628, 38]} blocksTouches={false}>
     {[1, 2, 3, 4].map((i) => (
       <Instance name={`comp_money${i}`} is="C_PropertyNumComp" at={[(i - 1) * 158, 0]} size={[152, 38]} />
     ))}

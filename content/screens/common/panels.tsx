@@ -1,15 +1,15 @@
 // Popup frames, titles, bars, attribute rows and long texts.
 
 import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { color } from '../../kit/palette';
 import { barFill, barTrack, lightPanel, panel } from '../../kit/panels';
 import { ScrollText } from '../../kit/parts';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from '../../kit/ribbon';
 import { style } from '../../kit/text';
 
-const PANEL_SIZE: XY = [588, 760];
-const TITLE_SIZE: XY = [280 + 2 * RIBBON_TAIL, 80];
+const PANEL_SIZE: Vec2 = [588, 760];
+const TITLE_SIZE: Vec2 = [280 + 2 * RIBBON_TAIL, 80];
 
 interface TitleProps {
   name: string;
@@ -21,7 +21,7 @@ interface TitleProps {
 
 /** Title ribbon with a text or an image. */
 const Title = ({ name, id, ribbonColor = 'red', imageName }: TitleProps) => (
-  <Component name={name} id={id} size={TITLE_SIZE} opaque={false}>
+  <Component name={name} id={id} size={TITLE_SIZE} blocksTouches={false}>
     <Image name="img_ribbon" src={ribbon(ribbonColor)} size={TITLE_SIZE} constraints="width" />
     <Text
       name="txtTitle"

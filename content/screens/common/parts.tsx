@@ -11,7 +11,7 @@ import {
   Text,
   Transition,
 } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { BACKGROUND_OVERSCAN } from '../../art/landscape';
 import { rays } from '../../art/light';
 import { tag } from '../../kit/badges';
@@ -19,7 +19,7 @@ import { style } from '../../kit/text';
 
 interface NotificationBadgeProps extends Pick<InstanceProps, 'constraints'> {
   name?: string;
-  corner: XY;
+  corner: Vec2;
 }
 /** Notification badge, hidden until code shows it. `corner` is the top right corner of its parent. */
 export const NotificationBadge = ({
@@ -39,7 +39,7 @@ export const NotificationBadge = ({
 
 interface AnimationAnchorProps extends Pick<InstanceProps, 'constraints'> {
   name: string;
-  at: XY;
+  at: Vec2;
   scale?: number;
 }
 /** Empty anchor for a character or an effect. Its feet or its centre are at this point. */
@@ -63,8 +63,8 @@ export const StarRow = (props: Partial<InstanceProps> & Pick<InstanceProps, 'is'
 interface ItemRowProps extends Pick<ListProps, 'constraints' | 'scale'> {
   name: string;
   gap: number;
-  at: XY;
-  size: XY;
+  at: Vec2;
+  size: Vec2;
   /** For more items than fit. */
   isScrollable?: boolean;
 }
@@ -82,8 +82,8 @@ export const ItemRow = ({ gap, isScrollable, ...list }: ItemRowProps) => (
 
 interface BackdropProps {
   name?: string;
-  at?: XY;
-  size: XY;
+  at?: Vec2;
+  size: Vec2;
   alpha?: number;
   touchable?: boolean;
 }
@@ -105,7 +105,7 @@ export const CareerBadge = () => [
 ];
 
 /** Tag "S" of special heroes, hidden until code shows it. */
-export const SpecialHeroTag = ({ at }: { at: XY }) => (
+export const SpecialHeroTag = ({ at }: { at: Vec2 }) => (
   <Image name="img_s" src={tag('S', 'primary', 18)} at={at} visible={false} />
 );
 

@@ -13,7 +13,7 @@ interface AttributeBlockProps {
   width: number;
 }
 export const AttributeBlock = ({ name, rowName, ids, width }: AttributeBlockProps) => [
-  <Component name={rowName} id={ids[0]} size={[width, 28]} opaque={false}>
+  <Component name={rowName} id={ids[0]} size={[width, 28]} blocksTouches={false}>
     <Text
       name="txt_name"
       {...style.bodySecondary}
@@ -31,7 +31,7 @@ export const AttributeBlock = ({ name, rowName, ids, width }: AttributeBlockProp
       size={[width / 2 - 6, 28]}
     />
   </Component>,
-  <Component name={name} id={ids[1]} size={[width, 100]} opaque={false}>
+  <Component name={name} id={ids[1]} size={[width, 100]} blocksTouches={false}>
     <Text name="txt_title" {...style.attribute} color={color.heading} at={[4, 0]} size={[width - 8, 30]} />
     <Image name="img_line" src={fadingLine('right')} at={[0, 30]} size={[width, 3]} touchable={false} />
     <List name="list_attr" item={rowName} layout="column" at={[0, 36]} size={[width, 60]} />

@@ -84,7 +84,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
 );
 /** Number of heroes per career. */
 const CareerNum = ({ id }: { id: string }) => (
-  <Component name="HeroCareerNum" id={id} size={[74, 36]} opaque={false}>
+  <Component name="HeroCareerNum" id={id} size={[74, 36]} blocksTouches={false}>
     {/* Unused so far. */}
     <DynamicImage name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
     <DynamicImage name="img_job" size={[34, 34]} fit="contain" />
@@ -191,7 +191,7 @@ export const cards = [
   </Component>,
 
   /** Dragged hero, which follows the pointer. */
-  <Component name="HeroAvatar" id="qw47g" size={[121, 148]} opaque={false}>
+  <Component name="HeroAvatar" id="qw47g" size={[121, 148]} blocksTouches={false}>
     <AnimationAnchor name="loader_ani" at={[60, 120]} scale={1.1} />
   </Component>,
   <CareerNum id="ga1e1d" />,

@@ -1,7 +1,7 @@
 // Tactics as cells and in detail, for several screens.
 
 import { Component, Controller, DynamicImage, Group, Image, Instance, Text } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { icon, tag } from '../../kit/badges';
 import { ProgressBar } from '../../kit/bars';
 import { emptyCell } from '../../kit/frames';
@@ -10,7 +10,7 @@ import { LightPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 import { NotificationBadge } from '../common/parts';
 
-const CELL_SIZE: XY = [140, 156];
+const CELL_SIZE: Vec2 = [140, 156];
 
 /** Tactic in a slot, a list or a detail view. Scaled-down cells need a larger font size for the name. */
 export const TacticsCell = ({
@@ -61,15 +61,15 @@ export const TacticsCell = ({
 
 /** Short property of a tactic, such as how it is triggered. */
 export const TitleItem = ({ name, id }: { name: string; id?: string }) => (
-  <Component name={name} id={id} size={[116, 40]} opaque={false}>
+  <Component name={name} id={id} size={[116, 40]} blocksTouches={false}>
     <Image name="img_bg" src={insetPanel()} size={[116, 40]} />
     <Text name="txt" {...style.attribute} align="center" at={[6, 0]} size={[104, 40]} autoSize="shrink" />
   </Component>
 );
 
 /** Effects of a tactic's level. */
-export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id?: string; size: XY }) => (
-  <Component name={name} id={id} size={[width, height]} opaque={false}>
+export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id?: string; size: Vec2 }) => (
+  <Component name={name} id={id} size={[width, height]} blocksTouches={false}>
     <LightPanel at={[0, 0]} size={[width, height - 4]} />
     <Text name="txt_title" text="当前" {...style.heading} fontSize={21} at={[16, 6]} size={[width / 2, 30]} />
     <Text

@@ -48,7 +48,7 @@ export const playerBackground = svgImage(
 );
 
 const topBar = (
-  <Component name="LobbyTopComp" id="dsu02h" size={[640, 98]} opaque={false}>
+  <Component name="LobbyTopComp" id="dsu02h" size={[640, 98]} blocksTouches={false}>
     <DynamicImage
       name="loader_bg"
       url={barShade}
@@ -160,7 +160,7 @@ const bottomBar = [
     <DynamicImage name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />
     <NotificationBadge corner={[88, 38]} />
   </Component>,
-  <Component name="LobbyBottomComp" id="dsu02p" size={[640, 136]} opaque={false}>
+  <Component name="LobbyBottomComp" id="dsu02p" size={[640, 136]} blocksTouches={false}>
     <DynamicImage
       name="loader_bg"
       url={barBackground}

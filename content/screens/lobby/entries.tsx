@@ -1,7 +1,7 @@
 // Feature buttons on both sides of the lobby.
 
 import { Component, Controller, DynamicImage, Group, Image, Instance, List, Text } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { featureTile } from '../../art/files/featureIcons';
 import { svgImage } from '../../art/svg';
 import { icon, star } from '../../kit/badges';
@@ -14,9 +14,9 @@ import { AnimationAnchor, NotificationBadge } from '../common/parts';
 
 const BUTTON_SIZE = 76;
 /** Position of the notification badge. It is inside the button, because the list clips the rest. */
-const BADGE_POSITION: XY = [BUTTON_SIZE - 16, 14];
+const BADGE_POSITION: Vec2 = [BUTTON_SIZE - 16, 14];
 /** Code adapts the height to the number of buttons. Of more than four, the fifth is half visible. */
-const LIST_SIZE: XY = [BUTTON_SIZE, 4.5 * BUTTON_SIZE];
+const LIST_SIZE: Vec2 = [BUTTON_SIZE, 4.5 * BUTTON_SIZE];
 
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
   svgImage(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tile: tileColor }, text));
@@ -69,7 +69,7 @@ export const featureButtons = [
     name="LobbyLeftFunComp"
     id="f6lk4z"
     size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]}
-    opaque={false}
+    blocksTouches={false}
   >
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Instance name="comp_medal" is="LobbyDynamicEntry" visible={false} />
@@ -88,7 +88,12 @@ export const featureButtons = [
       ))}
     </Group>
   </Component>,
-  <Component name="LobbyFunComp" id="dsu02o" size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]} opaque={false}>
+  <Component
+    name="LobbyFunComp"
+    id="dsu02o"
+    size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]}
+    blocksTouches={false}
+  >
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     {/* Recruitment ("zhaomu"), which is always the first button. */}
     <Instance name="comp_zhaomu" is="LobbyDynamicEntry" />
@@ -109,7 +114,7 @@ export const featureButtons = [
     <AnimationAnchor name="flypoint" at={[BUTTON_SIZE / 2, BUTTON_SIZE + 40]} />
   </Component>,
 
-  <Component name="LobbyTopFunComp" id="qr876b" size={[280, BUTTON_SIZE]} opaque={false}>
+  <Component name="LobbyTopFunComp" id="qr876b" size={[280, BUTTON_SIZE]} blocksTouches={false}>
     <Group name="gp_buttons" layout="row" gap={-6}>
       <Instance name="btn_addDesktop" is="EntryButton" icon={tile('mobile-phone', '桌面')} />
       <Instance name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} at={[70, 0]} />
@@ -122,7 +127,7 @@ export const featureButtons = [
     </Group>
     <Instance name="comp_entryReward" is="LobbyDynamicEntry" at={[210, 0]} visible={false} />
   </Component>,
-  <Component name="LobbyTopFunWXComp" id="hcap6p" size={[BUTTON_SIZE, BUTTON_SIZE]} opaque={false}>
+  <Component name="LobbyTopFunWXComp" id="hcap6p" size={[BUTTON_SIZE, BUTTON_SIZE]} blocksTouches={false}>
     <Instance name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} />
   </Component>,
 
@@ -175,7 +180,7 @@ export const chapters = [
     <NotificationBadge name="img_red" corner={[66, 10]} />
   </Component>,
   /** Chapter with its levels and the reward. */
-  <Component name="LobbyCopyComp" id="f6lk4x" size={[520, 120]} opaque={false}>
+  <Component name="LobbyCopyComp" id="f6lk4x" size={[520, 120]} blocksTouches={false}>
     <Instance name="comp_chapter" is="ChapterEntryComp" />
     <List name="list_level" item="LobbyCopyStarComp" layout="row" at={[110, 24]} size={[310, 70]} />
     <Instance name="btn_reward" is="ChapterButton" icon="Common/quality_5" at={[420, 10]} />

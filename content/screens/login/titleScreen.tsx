@@ -11,7 +11,7 @@ import {
   Text,
   Transition,
 } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { getMaxLength } from '../../../src/protocol/messages';
 import { logo } from '../../art/logo';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
@@ -24,7 +24,7 @@ import { barFill, barTrack, hudPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
 import { ZONE_LIGHTS, ZONE_STATES } from './zones';
 
-const [WIDTH, HEIGHT]: XY = [640, 1136];
+const [WIDTH, HEIGHT]: Vec2 = [640, 1136];
 const titleImage = titleView();
 const titleLogo = svgImage(600, 330, transform(logo('爪印王国'), { x: 300, y: 170 }));
 const LOGO_NAMES = ['img_logodef', 'img_logopemu', 'img_logoH5'];

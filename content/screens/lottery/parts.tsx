@@ -10,7 +10,7 @@ import {
   Text,
   Transition,
 } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { rays } from '../../art/light';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, svgImage, transform } from '../../art/svg';
@@ -165,7 +165,7 @@ export const pedestal = svgImage(
  * Slowly rotating light behind the crystal ball or the chest. `fadeToDarkStep` dims it, so that colours stand
  * out.
  */
-export const BackLight = ({ at }: { at: XY }) => [
+export const BackLight = ({ at }: { at: Vec2 }) => [
   <Image
     name="img_bg"
     src={rays()}
@@ -219,7 +219,7 @@ const flashImage = svgImage(
   }),
 );
 /** Full-screen flash from one point: `expandFlashSteps` expands it, and `fadeFlashSteps` fades it out. */
-export const Flash = ({ name, at }: { name: string; at: XY }) => (
+export const Flash = ({ name, at }: { name: string; at: Vec2 }) => (
   <Group name={name}>
     <Image
       name="img_flash"

@@ -1,12 +1,12 @@
 // Lists of players, and the heroes of their teams.
 
 import { DynamicImage, Image, Instance, List, Text } from '#screen/elements';
-import type { XY } from '../../../src/engine/ui/format';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { icon } from '../../kit/badges';
 import { Heading, InsetPanel, LightPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
 
-export const PLAYER_CELL_SIZE: XY = [512, 118];
+export const PLAYER_CELL_SIZE: Vec2 = [512, 118];
 
 /** Common elements of all player cells. */
 export const playerCell = [
@@ -30,7 +30,7 @@ interface PlayerListProps {
   /** Name of the list. */
   name: string;
   item: string;
-  at?: XY;
+  at?: Vec2;
   height: number;
   /** Name of a controller. On its page `emptyText`, an image and a text replace the players. */
   controller: string;

@@ -14,7 +14,7 @@ interface RigBone {
   restPose: Required<Pose>;
 }
 
-const RADIANS = Math.PI / 180;
+const RADIANS_PER_DEGREE = Math.PI / 180;
 const IDENTITY_POSE: Required<Pose> = { x: 0, y: 0, r: 0, sx: 1, sy: 1, a: 1 };
 
 const EASES: Record<Ease, (t: number) => number> = {
@@ -77,8 +77,8 @@ export class Rig {
       poses[bone] = interpolatePose(poses[bone], keys, time);
     this._bones.forEach(({ parent }, i) => {
       const { x, y, r, sx, sy, a } = poses[i];
-      const cos = Math.cos(r * RADIANS);
-      const sin = Math.sin(r * RADIANS);
+      const cos = Math.cos(r * RADIANS_PER_DEGREE);
+      const sin = Math.sin(r * RADIANS_PER_DEGREE);
       const offset = i * FLOATS_PER_BONE;
       const localMatrix = [cos * sx, sin * sx, -sin * sy, cos * sy, x, y, a];
       if (parent < 0) out.set(localMatrix, offset);

@@ -18,14 +18,14 @@ export interface SkeletonFrame {
 interface SkeletonPart {
   texture: Texture;
   /** True for additive blending. */
-  glow: boolean;
+  isAdditive: boolean;
   firstSlot: number;
   slotCount: number;
   /**
    * Number of leading shadows and other images on the ground, which ignore the colour of `setMixedColor`. Larger than
    * `slotCount` if the next part continues with them.
    */
-  groundCount: number;
+  groundSlotCount: number;
 }
 
 /**
@@ -135,7 +135,7 @@ export class SkeletonSkin {
       this._textureFiles.push(texture?.source ?? null);
       // Slots without images join a neighbouring part.
       const slotKey = texture
-        ? `${texture.source.uid} ${slot.glow} ${opacityKeys[this._slotBones[i]]}`
+        ? `${texture.source.uid} ${slot.additive} ${opacityKeys[this._slotBones[i]]}`
         : previousKey;
       if (part && slotKey === previousKey) part.slotCount++;
       else if (texture) {
@@ -143,7 +143,13 @@ export class SkeletonSkin {
         const firstSlotAboveGround = slots.findIndex((other, k) => k >= firstSlot && !other.ground);
         const groundCount = (firstSlotAboveGround < 0 ? slots.length : firstSlotAboveGround) - firstSlot;
         const slotCount = i + 1 - firstSlot;
-        this.parts.push({ texture, glow: slot.glow ?? false, firstSlot, slotCount, groundCount });
+        this.parts.push({
+          texture,
+          isAdditive: slot.additive ?? false,
+          firstSlot,
+          slotCount,
+          groundSlotCount: groundCount,
+        });
       }
       previousKey = slotKey;
     });
@@ -155,7 +161,7 @@ export class SkeletonSkin {
   private findSlotTexture(slot: Slot): Texture | null {
     const names = [slot.picture ?? slot.name];
     for (const clip of Object.values(this._skeleton.file.clips))
-      for (const [, picture] of clip.pictures?.[slot.name] ?? []) names.push(picture);
+      for (const [, picture] of clip.attachments?.[slot.name] ?? []) names.push(picture);
     const textures = names.flatMap((name) => this.findImage(name)?.texture ?? []);
     if (textures.some(({ source }) => source !== textures[0].source)) {
       reportError(`character "${this._skeleton.name}": images of slot "${slot.name}" are in several files`);
@@ -185,7 +191,7 @@ export class SkeletonSkin {
     const positions = new Float32Array(slots.length * FLOATS_PER_QUAD);
     const uvs = new Float32Array(slots.length * FLOATS_PER_QUAD);
     slots.forEach((slot, i) => {
-      const replacement = clip?.pictures?.[slot.name]?.findLast(([from]) => from <= time + 1e-6)?.[1];
+      const replacement = clip?.attachments?.[slot.name]?.findLast(([from]) => from <= time + 1e-6)?.[1];
       const image = this.findImage(replacement ?? slot.picture ?? slot.name);
       // Hidden slots keep the position 0 for all vertices.
       if (!image || this._slotBones[i] < 0 || image.texture.source !== this._textureFiles[i]) return;

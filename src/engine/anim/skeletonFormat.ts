@@ -43,7 +43,7 @@ export interface Slot {
   /** Image in the rest pose. Default: the slot's name. Empty: none. */
   picture?: string;
   /** True for additive blending. */
-  glow?: true;
+  additive?: true;
   /** True for images on the ground, such as shadows, which don't flash with the character. */
   ground?: true;
 }
@@ -60,7 +60,7 @@ export interface Clip {
   /** Keyframes by bone, sorted by time. Without keys at 0 and 1, the bone is in its rest pose there. */
   channels: Record<string, Key[]>;
   /** Image changes by slot, sorted by time. An empty name hides the slot. */
-  pictures?: Record<string, [time: number, picture: string][]>;
+  attachments?: Record<string, [time: number, picture: string][]>;
 }
 
 /** Keyframe: time from 0 to 1, and the easing to the next key, "in-out" by default. */

@@ -41,7 +41,7 @@ export class SkeletonNode extends Node {
   }
 
   /** Returns the bounds of the given slots, or of all, in the rest pose. Null if there are no such slots. */
-  boxOf(slots?: readonly string[]): { x: number; y: number; width: number; height: number } | null {
+  findBounds(slots?: readonly string[]): { x: number; y: number; width: number; height: number } | null {
     const { positions } = this._skin.frame(/* clip */ null, /* ms */ 0);
     const coordinates = this._skeleton.file.slots.flatMap(({ name }, i) =>
       !slots || slots.includes(name)
@@ -109,8 +109,15 @@ export class SkeletonNode extends Node {
   /** Creates the parts that the batch renderer draws. */
   private createParts(): void {
     const { view, _skin } = this;
-    view.parts = _skin.parts.map(({ texture, glow, firstSlot, slotCount, groundCount }) => {
-      const part = new QuadPart(view, texture, firstSlot, slotCount, glow, groundCount * VERTICES_PER_QUAD);
+    view.parts = _skin.parts.map(({ texture, isAdditive, firstSlot, slotCount, groundSlotCount }) => {
+      const part = new QuadPart(
+        view,
+        texture,
+        firstSlot,
+        slotCount,
+        isAdditive,
+        groundSlotCount * VERTICES_PER_QUAD,
+      );
       part.mixedColor = this._mixedColor;
       return part;
     });

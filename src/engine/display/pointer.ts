@@ -30,7 +30,7 @@ export class PointerData {
   ) {}
 
   /** Stops bubbling: ancestors don't receive the event. */
-  stop(): void {
+  stopPropagation(): void {
     this.isPropagationStopped = true;
   }
 }
@@ -41,7 +41,7 @@ interface Press {
 }
 
 /** Time after a press in which moves to the same position are ignored, because some devices send them. */
-const MOVE_ECHO_MS = 100;
+const DUPLICATE_MOVE_MS = 100;
 /**
  * Time in which a node that has just appeared under the pointer can't be pressed by the second half of a double tap.
  */
@@ -147,7 +147,7 @@ export class PointerManager {
 
   move(x: number, y: number, id = 0, time = performance.now()): void {
     const lastPress = this._lastPress;
-    if (x === lastPress.x && y === lastPress.y && time - lastPress.time < MOVE_ECHO_MS) return;
+    if (x === lastPress.x && y === lastPress.y && time - lastPress.time < DUPLICATE_MOVE_MS) return;
     this._lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
     if (!this.multiTouch && this._presses.size > 0 && !this._presses.has(id)) return;
     this.setPosition(x, y);

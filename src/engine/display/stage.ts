@@ -1,6 +1,6 @@
 import { extensions, type RenderGroup, type Texture, WebGLRenderer } from 'pixi.js';
 import 'pixi.js/filters';
-import { dropGlyphs } from '../text/glyphs';
+import { evictGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
 import { Node, updateCachedTextures } from './node';
@@ -202,7 +202,7 @@ export class Stage extends Node {
       const densityChanged = density !== displaySettings.density;
       displaySettings.density = density;
       this.renderer.resize(width, height, density);
-      if (densityChanged) dropGlyphs();
+      if (densityChanged) evictGlyphs();
       this.fire(STAGE_RESIZE);
     }
     const cssPerCanvasPixel = pixels / this.canvas.width / pixelRatio;

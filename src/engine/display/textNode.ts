@@ -1,7 +1,7 @@
 import type { Texture } from 'pixi.js';
 import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
 import { ensureFonts, fontsVersion, redrawAfterFontLoad } from '../text/fonts';
-import { onGlyphsDropped } from '../text/glyphs';
+import { onGlyphsEvicted } from '../text/glyphs';
 import { type Line, layoutText } from '../text/layout';
 import { parseMarkup, type TextRun } from '../text/markup';
 import { measureText } from '../text/measure';
@@ -78,7 +78,7 @@ interface TextLayout {
 
 /** All texts on the stage. */
 const liveNodes = new Set<TextNode>();
-onGlyphsDropped(() => {
+onGlyphsEvicted(() => {
   for (const text of liveNodes) text.repaint();
 });
 

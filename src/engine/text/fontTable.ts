@@ -1,6 +1,6 @@
 // Maps characters to font files. Written by the content build, read by the game.
 
-interface FontSlice {
+interface FontSubset {
   /** See `decodeRanges`. */
   range: string;
   /** File name by weight. */
@@ -9,8 +9,8 @@ interface FontSlice {
 
 export interface FontFamily {
   family: string;
-  /** Sorted by priority: the first slice that contains a character is used. */
-  slices: FontSlice[];
+  /** Sorted by priority: the first subset that contains a character is used. */
+  subsets: FontSubset[];
 }
 
 interface EmbeddedFont {

@@ -25,7 +25,7 @@ it('waits for the preferred font of a character, even if another one has loaded'
   const range = encodeRanges([...' 勋'].map((char) => [char.charCodeAt(0), char.charCodeAt(0)]));
   const createFamily = (name: string, file: string) => ({
     family: name,
-    slices: [{ range, files: { 400: file, 500: file, 700: file } }],
+    subsets: [{ range, files: { 400: file, 500: file, 700: file } }],
   });
   const requestFonts = vi.fn();
   await setStartupFonts({ fonts: [], families: [createFamily('Startup', 'other')] }, fetcher, requestFonts);

@@ -1,5 +1,5 @@
-// Loads fonts in slices of characters. Texts request their slices before they are drawn, and are redrawn when the
-// slices have loaded.
+// Loads fonts in subsets of characters. Texts request their subsets before they are drawn, and are redrawn when the
+// subsets have loaded.
 
 import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';
@@ -34,7 +34,7 @@ function weightOf(families: string[], weight: number): number {
   return weight >= 600 ? 700 : REGULAR_BODY_WEIGHT;
 }
 
-interface Slice {
+interface FontSubset {
   ranges: [number, number][];
   /** File name by weight. */
   files: Record<string, string>;
@@ -42,8 +42,8 @@ interface Slice {
   state: Map<number, 'loading' | 'ready'>;
 }
 
-/** Font files by family. Each slice contains some of the family's characters. */
-const slicesByFamily = new Map<string, Slice[]>();
+/** Font files by family. Each subset contains some of the family's characters. */
+const subsetsByFamily = new Map<string, FontSubset[]>();
 /** Characters by family and weight that have loaded, or that no file contains. */
 const loadedChars = new Map<string, Set<string>>();
 /** `hasTimedOut` is true if the fonts haven't loaded in time, so that a device font must replace them for now. */
@@ -101,13 +101,13 @@ export function setRemainingFonts(families: FontFamily[]): void {
 
 /** Registers font files by family, then redraws the texts that were waiting for them. */
 function addFontFiles(families: FontFamily[]): void {
-  for (const { family, slices } of families) {
-    const newSlices = slices.map(({ range, files }) => ({
+  for (const { family, subsets } of families) {
+    const newSubsets = subsets.map(({ range, files }) => ({
       ranges: decodeRanges(range),
       files,
       state: new Map(),
     }));
-    slicesByFamily.set(family, [...(slicesByFamily.get(family) ?? []), ...newSlices]);
+    subsetsByFamily.set(family, [...(subsetsByFamily.get(family) ?? []), ...newSubsets]);
   }
   latestVersion++;
   flushRedrawQueue();
@@ -197,17 +197,17 @@ function checkChar(families: string[], weights: number[], char: string, canLoad:
   const code = char.codePointAt(0)!;
   const isReady = (family: string, i: number): boolean => getLoadedChars(family, weights[i]).has(char);
   // Until `addFontFiles` is called, only the embedded fonts are available.
-  if (slicesByFamily.size === 0) return families.some(isReady);
+  if (subsetsByFamily.size === 0) return families.some(isReady);
   for (const [i, family] of families.entries()) {
     if (isReady(family, i)) return true;
-    const slice = slicesByFamily
+    const subset = subsetsByFamily
       .get(family)
       ?.find(({ ranges }) => ranges.some(([from, to]) => code >= from && code <= to));
-    if (!slice) continue;
+    if (!subset) continue;
     const weight = weights[i];
-    const state = slice.state.get(weight);
+    const state = subset.state.get(weight);
     if (state === 'ready') getLoadedChars(family, weight).add(char);
-    else if (!state && canLoad) loadSlice(family, weight, slice);
+    else if (!state && canLoad) loadSubset(family, weight, subset);
     return state === 'ready';
   }
   if (requestRemainingFonts) {
@@ -224,24 +224,24 @@ const MAX_RETRY_DELAY_MS = 30_000;
 /** Failed retries before an error is reported. Fewer are probably due to a lost connection. */
 const REPORT_AFTER_FAILURES = 4;
 
-function loadSlice(family: string, weight: number, slice: Slice, failures = 0): void {
-  slice.state.set(weight, 'loading');
+function loadSubset(family: string, weight: number, subset: FontSubset, failures = 0): void {
+  subset.state.set(weight, 'loading');
   pendingLoads++;
-  const file = slice.files[weight];
-  const unicodeRange = slice.ranges
+  const file = subset.files[weight];
+  const unicodeRange = subset.ranges
     .map(([from, to]) => `U+${from.toString(16)}-${to.toString(16)}`)
     .join(',');
   fetchFont(file, (data) => new FontFace(family, data, { weight: String(weight), unicodeRange }).load())
     .then((face) => {
       document.fonts.add(face);
-      slice.state.set(weight, 'ready');
+      subset.state.set(weight, 'ready');
       latestVersion++;
     })
     .catch((error) => {
       useFallbackFonts();
       if (failures === REPORT_AFTER_FAILURES) reportError(`font ${family}: ${file} can't be loaded`, error);
       const delay = Math.min(RETRY_DELAY_MS * (failures + 1), MAX_RETRY_DELAY_MS);
-      setTimeout(() => loadSlice(family, weight, slice, failures + 1), delay);
+      setTimeout(() => loadSubset(family, weight, subset, failures + 1), delay);
     })
     .then(() => {
       if (--pendingLoads === 0) flushRedrawQueue();

@@ -98,7 +98,7 @@ let isUploadScheduled = false;
 const evictionListeners = new Set<() => void>();
 
 /** Adds a listener that is called when all glyphs were evicted and must be requested again. */
-export function onGlyphsDropped(callback: () => void): void {
+export function onGlyphsEvicted(callback: () => void): void {
   evictionListeners.add(callback);
 }
 
@@ -208,7 +208,7 @@ function scheduleUpload(): void {
   scheduleRedraw(() => {
     isUploadScheduled = false;
     if (atlasPages.length > pageLimit) {
-      dropGlyphs();
+      evictGlyphs();
       return;
     }
     for (const page of atlasPages) {
@@ -220,7 +220,7 @@ function scheduleUpload(): void {
 }
 
 /** Evicts all glyphs. Texts on the stage request theirs again. */
-export function dropGlyphs(): void {
+export function evictGlyphs(): void {
   const oldPages = atlasPages;
   atlasPages = [];
   glyphSets.clear();

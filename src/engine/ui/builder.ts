@@ -2,9 +2,9 @@
 
 import { reportError } from '../../base/report';
 import type { ChildData, ComponentItem } from './format';
+import { PageController } from './pageController';
 import { Transition } from './transition';
 import type { UIComponent } from './uiComponent';
-import { UIController } from './uiController';
 import { createChild } from './uiFactory';
 import { UIGroup } from './uiGroup';
 import type { UIObject } from './uiObject';
@@ -13,8 +13,8 @@ import type { UIObject } from './uiObject';
 export function constructComponent(owner: UIComponent, item: ComponentItem, packageId: string): void {
   owner.isUnderConstruction = true;
   owner.resourceURL = `ui://${packageId}${item.id}`;
-  owner.sourceWidth = item.size[0];
-  owner.sourceHeight = item.size[1];
+  owner.designWidth = item.size[0];
+  owner.designHeight = item.size[1];
   owner.setSize(...item.size);
   buildParts(owner, item);
   owner.isUnderConstruction = false;
@@ -35,8 +35,8 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
  */
 function buildParts(owner: UIComponent, item: ComponentItem): void {
   if (item.pivot) owner.setPivot(item.pivot[0], item.pivot[1], item.anchor ?? false);
-  if (item.opaque === false) owner.opaque = false;
-  owner.controllers = (item.controllers ?? []).map((data) => new UIController(owner, data));
+  if (item.blocksTouches === false) owner.blocksTouches = false;
+  owner.controllers = (item.controllers ?? []).map((data) => new PageController(owner, data));
   if (item.overflow === 'hidden') owner.clip();
 
   const builtChildren: [UIObject, ChildData][] = [];
@@ -66,5 +66,5 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
   if (item.overflow === 'scroll' && item.scroll) owner.setupScroll(item.scroll);
   if (item.mask) owner.setMask(owner.getChild(item.mask));
   if (item.transitions) owner.setupTransitions(item.transitions.map((data) => new Transition(owner, data)));
-  owner.setupExtension(item);
+  owner.setupControl(item);
 }

@@ -119,7 +119,7 @@ export class ConstraintSet {
     this._followedTarget = constraint.target;
     withoutPageBindings(owner, () => {
       owner.setSize(width, height);
-      owner.setEdges(left, top);
+      owner.setTopLeft(left, top);
     });
     this._followedTarget = null;
     const [dx, dy] = [owner.x - x, owner.y - y];

@@ -1,7 +1,7 @@
 // Format of UI packages. Written by the content build, read by the UI runtime.
 // Lengths are in logical pixels, angles in degrees clockwise, colours "#rrggbb" or "#rrggbbaa".
 
-export type XY = [number, number];
+export type Vec2 = [number, number];
 
 export interface PackageData {
   /** 8 characters. The URL of an item is "ui://" + package ID + item ID. */
@@ -33,9 +33,9 @@ export interface SpriteData {
   atlas: number;
   rect: [number, number, number, number];
   /** Untrimmed size. */
-  size: XY;
+  size: Vec2;
   /** Position of the trimmed rectangle in the untrimmed image. */
-  offset?: XY;
+  offset?: Vec2;
 }
 
 export interface ImageItem extends ItemBase, SpriteData {
@@ -48,7 +48,7 @@ export interface ImageItem extends ItemBase, SpriteData {
 
 export interface ClipItem extends ItemBase {
   type: 'clip';
-  size: XY;
+  size: Vec2;
   /** Frames per second. */
   rate: number;
   frames: SpriteData[];
@@ -70,18 +70,18 @@ export interface SoundItem extends ItemBase {
 
 export interface ComponentItem extends ItemBase {
   type: 'component';
-  size: XY;
+  size: Vec2;
   /** Type of control. Absent: a plain container. */
-  extension?: 'button' | 'progress' | 'slider' | 'label' | 'combo';
+  controlType?: 'button' | 'progress' | 'slider' | 'label' | 'combo';
   overflow?: 'visible' | 'hidden' | 'scroll';
   scroll?: ScrollData;
   /** Name of the child that clips the component to its shape. */
   mask?: string;
   /** Centre of rotation and scaling, as a fraction of the size. With `anchor`, x and y also refer to it. */
-  pivot?: XY;
+  pivot?: Vec2;
   anchor?: boolean;
   /** False: touches between the children reach what is below the component. */
-  opaque?: boolean;
+  blocksTouches?: boolean;
   controllers?: ControllerData[];
   children: ChildData[];
   transitions?: TransitionData[];
@@ -180,8 +180,8 @@ export interface PageBinding {
 export type BoundValue =
   | string
   | number
-  | XY
-  | { alpha?: number; rotation?: number; grayed?: boolean; scale?: XY }
+  | Vec2
+  | { alpha?: number; rotation?: number; grayed?: boolean; scale?: Vec2 }
   | { frame?: number; playing?: boolean };
 
 export type EaseName =
@@ -204,12 +204,12 @@ export type EaseName =
 interface ChildBase {
   name: string;
   /** Position of the top left corner, or of the pivot with `anchor`. */
-  at?: XY;
-  size?: XY;
+  at?: Vec2;
+  size?: Vec2;
   alpha?: number;
   rotation?: number;
-  scale?: XY;
-  pivot?: XY;
+  scale?: Vec2;
+  pivot?: Vec2;
   anchor?: boolean;
   visible?: false;
   touchable?: false;
@@ -224,16 +224,16 @@ interface ChildBase {
 }
 
 export type ChildData =
-  | ImageChild
-  | ShapeChild
-  | TextChild
-  | DynamicImageChild
-  | ClipChild
-  | GroupChild
-  | ListChild
-  | ComponentChild;
+  | UIImageData
+  | UIShapeData
+  | UITextData
+  | UIDynamicImageData
+  | UIClipData
+  | UIGroupData
+  | UIListData
+  | UIComponentData;
 
-export interface ImageChild extends ChildBase {
+export interface UIImageData extends ChildBase {
   type: 'image';
   /** URL of the image item. */
   src: string;
@@ -247,7 +247,7 @@ export interface ImageChild extends ChildBase {
   };
 }
 
-export interface ShapeChild extends ChildBase {
+export interface UIShapeData extends ChildBase {
   type: 'shape';
   shape: 'rect' | 'ellipse' | 'polygon' | 'none';
   color?: string;
@@ -256,7 +256,7 @@ export interface ShapeChild extends ChildBase {
   points?: number[];
 }
 
-export interface TextChild extends ChildBase {
+export interface UITextData extends ChildBase {
   type: 'text' | 'richtext' | 'input';
   text?: string;
   font?: string;
@@ -290,7 +290,7 @@ export interface TextChild extends ChildBase {
   };
 }
 
-export interface DynamicImageChild extends ChildBase {
+export interface UIDynamicImageData extends ChildBase {
   type: 'dynamicImage';
   url?: string;
   /** How the content is scaled to the loader's size. */
@@ -302,14 +302,14 @@ export interface DynamicImageChild extends ChildBase {
   autoSize?: boolean;
 }
 
-export interface ClipChild extends ChildBase {
+export interface UIClipData extends ChildBase {
   type: 'clip';
   src: string;
   frame?: number;
   playing?: false;
 }
 
-export interface GroupChild extends ChildBase {
+export interface UIGroupData extends ChildBase {
   type: 'group';
   layout?: 'none' | 'row' | 'column';
   gap?: number;
@@ -317,12 +317,12 @@ export interface GroupChild extends ChildBase {
   skipHidden?: boolean;
 }
 
-export interface ListChild extends ChildBase {
+export interface UIListData extends ChildBase {
   type: 'list';
   layout: 'column' | 'row' | 'flowRow' | 'flowColumn' | 'page';
   /** URL of the cell component. */
-  item: string;
-  gap?: XY;
+  cellUrl: string;
+  gap?: Vec2;
   /** Cells per line of a flow layout. Absent: as many as fit. */
   perLine?: number;
   selection?: 'single' | 'multiple' | 'none';
@@ -338,14 +338,15 @@ export interface ListChild extends ChildBase {
     icon?: string;
     selectedIcon?: string;
     name?: string;
-    item?: string;
+    /** Default: `cellUrl` of the list. */
+    cellUrl?: string;
     pages?: Record<string, number>;
   }[];
   /** Cells fill the width of a column, or the height of a row. */
   autoFit?: boolean;
 }
 
-export interface ComponentChild extends ChildBase {
+export interface UIComponentData extends ChildBase {
   type: 'component';
   src: string;
   /** Initial pages of the child's own controllers. */

@@ -36,7 +36,7 @@ beforeAll(() => {
 afterAll(() => void vi.restoreAllMocks());
 
 const EVENTS = [
-  ...['clickItem', 'pressItem', 'releaseItem', 'stateChanged', 'letGo', 'change'],
+  ...['clickItem', 'pressItem', 'releaseItem', 'stateChanged', 'pressEnded', 'change'],
   ...[
     'submit',
     'focus',
@@ -72,7 +72,7 @@ function* describeObject(object: UIObject): Generator<[name: string, value: unkn
   yield ['offset', [node.x - object.x, node.y - object.y].map(round).join()];
   yield ['rotation', round(object.rotation)];
   yield ['alpha', round(object.alpha)];
-  yield ['visible', object.finalVisible && node.visible];
+  yield ['visible', object.isEffectivelyVisible && node.visible];
   yield ['grey', node.grayed];
   yield ['touchable', node.touchEnabled || node.touchChildren];
   yield ['open', node.touchThrough];
@@ -270,7 +270,7 @@ const createButton = (id: string, more: Partial<ComponentItem> = {}): ComponentI
       { type: 'dynamicImage', name: 'icon', size: [30, 20] },
     ],
     {
-      extension: 'button',
+      controlType: 'button',
       controllers: [{ name: 'button', pages: ['up', 'down', 'over', 'selectedOver', 'disabled'] }],
       ...more,
     },
@@ -295,7 +295,7 @@ const ITEMS = [
       { type: 'text', name: 'title', text: '' },
       createBox('ani'),
     ],
-    { extension: 'progress', progress: { reverse: true, title: 'valueAndMax' } },
+    { controlType: 'progress', progress: { reverse: true, title: 'valueAndMax' } },
   ),
   createComponentItem('pivoted', [], { pivot: [0.5, 1], anchor: true, overflow: 'hidden' }),
   createComponentItem('head', [{ type: 'text', name: 'title', text: 'head' }]),
@@ -306,10 +306,10 @@ const ITEMS = [
       { type: 'dynamicImage', name: 'icon', size: [30, 20], at: [0, 30] },
       { type: 'component', name: 'head', src: itemUrl('head') },
     ],
-    { controllers: [{ name: 'look', pages: ['small', 'large'] }], opaque: false },
+    { controllers: [{ name: 'look', pages: ['small', 'large'] }], blocksTouches: false },
   ),
-  createComponentItem('slider', [createBox('bar', { at: [5, 0], size: [90, 10] }), createBox('grip')], {
-    extension: 'slider',
+  createComponentItem('slider', [createBox('bar', { at: [5, 0], size: [90, 10] }), createBox('thumb')], {
+    controlType: 'slider',
   }),
 ];
 const start = (title: string, children: ChildData[], more: Partial<ComponentItem> = {}): Recorder =>
@@ -328,7 +328,7 @@ const list = (more: object = {}): ChildData =>
     type: 'list',
     name: 'list',
     layout: 'column',
-    item: itemUrl('cell'),
+    cellUrl: itemUrl('cell'),
     size: [100, 100],
     overflow: 'scroll',
     cells: Array.from({ length: 8 }, (_, i) => ({ title: `row ${i}` })),
@@ -682,7 +682,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
         cells: [
           { name: 'first', title: 'one', icon: itemUrl('sun'), selectedIcon: itemUrl('moon') },
           { title: 'two', pages: { button: 2 } },
-          { item: itemUrl('check') },
+          { cellUrl: itemUrl('check') },
         ],
       }),
       createBox('upper', { group: 'column' }),

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import type { Stage } from '../display/stage';
 import { setTextureLoader } from '../display/textures';
-import type { ChildData, ListChild } from './format';
+import type { ChildData, UIListData } from './format';
 import { addToStage, advanceTime, buildMain, createComponentItem, itemUrl } from './testing/uiKit';
 import { UIButton } from './uiButton';
 import type { UIComponent } from './uiComponent';
@@ -12,17 +12,17 @@ import type { UIList } from './uiList';
 
 const cell = createComponentItem('cell', [], {
   size: [100, 20],
-  extension: 'button',
+  controlType: 'button',
   button: { mode: 'radio' },
   controllers: [{ name: 'button', pages: ['up', 'down'] }],
 });
 
-function createList(options: Partial<ListChild> = {}, items = [cell]): UIList {
+function createList(options: Partial<UIListData> = {}, items = [cell]): UIList {
   const list: ChildData = {
     type: 'list',
     name: 'list',
     layout: 'column',
-    item: itemUrl('cell'),
+    cellUrl: itemUrl('cell'),
     gap: [0, 5],
     size: [100, 200],
     overflow: 'scroll',
@@ -92,7 +92,7 @@ describe('positions cells', () => {
         [30, 125],
       ],
     ],
-  ] as [string, Partial<ListChild>, number[][]][])('%s, virtual or not', (_name, options, expected) => {
+  ] as [string, Partial<UIListData>, number[][]][])('%s, virtual or not', (_name, options, expected) => {
     for (const virtual of [false, true]) {
       const list = createList({ gap: [10, 5], ...options }, [small]);
       if (virtual) list.setVirtual();
@@ -106,7 +106,7 @@ describe('positions cells', () => {
 describe('a list ends where its last cell ends', () => {
   const ROWS = 23;
   const SIZE = 100;
-  const layouts: Partial<ListChild>[] = [
+  const layouts: Partial<UIListData>[] = [
     { layout: 'column' },
     { layout: 'row' },
     { layout: 'flowRow' },
@@ -133,7 +133,7 @@ describe('a list ends where its last cell ends', () => {
         for (const index of [0, 11, list.numItems - 1, 4]) {
           list.scrollToView(index);
           const start = list.getCell(index)![side] - pane[pos];
-          if (list.getCell(index)!.finalVisible) {
+          if (list.getCell(index)!.isEffectivelyVisible) {
             expect(start).toBeGreaterThanOrEqual(0);
             expect(start + list.getCell(index)![length]).toBeLessThanOrEqual(view);
           }
@@ -142,7 +142,7 @@ describe('a list ends where its last cell ends', () => {
         pane.moveTo(list.vertical ? 0 : 1e4, list.vertical ? 1e4 : 0);
         pane.fling(0, 0, [0, 0]);
         advanceTime(2000);
-        const shown = list.children.filter((each) => each.finalVisible);
+        const shown = list.children.filter((each) => each.isEffectivelyVisible);
         const ends = shown.map((each) => each[side] + each[length]);
         expect(pane[pos]).toBeCloseTo(Math.max(...ends) - view);
         // Each cell is free of the next one.
@@ -168,7 +168,7 @@ describe('a list ends where its last cell ends', () => {
 describe('a virtual list', () => {
   it('creates cells only for visible rows', () => {
     const onCreate = vi.fn();
-    UIFactory.setExtension(
+    UIFactory.registerClass(
       itemUrl('cell'),
       class extends UIButton {
         override onConstruct(): void {
@@ -293,7 +293,7 @@ describe('touch scrolling', () => {
     expect(pane.posY).toBe(100 * 20 - 200);
   });
 
-  it('does not scroll during a drag, or while touchEffect is off', () => {
+  it('does not scroll during a drag, or while touch scrolling is disabled', () => {
     const pane = list.scrollPane!;
     stage.pointer.press(50, 150);
     list.parent!.startDrag();
@@ -301,7 +301,7 @@ describe('touch scrolling', () => {
     stage.pointer.release(50, 50);
     expect(pane.posY).toBe(0);
     list.parent!.setXY(0, 0);
-    pane.touchEffect = false;
+    pane.isTouchScrollEnabled = false;
     stage.pointer.press(50, 150);
     stage.pointer.move(50, 50);
     stage.pointer.release(50, 50);

@@ -1,20 +1,20 @@
-import type { ListChild, XY } from './format';
+import type { UIListData, Vec2 } from './format';
 
 export interface CellSize {
   width: number;
   height: number;
 }
 
-export interface ListShape {
-  layout: ListChild['layout'];
+export interface ListLayoutOptions {
+  layout: UIListData['layout'];
   /** Horizontal and vertical space between cells. */
-  gap: XY;
+  gap: Vec2;
   /** Cells per line. 0: as many as fit. */
   perLine: number;
   /** Size of the visible area. */
   view: CellSize;
   /** Position of content that is smaller than the view, as fractions of the free space. */
-  align: XY;
+  align: Vec2;
 }
 
 type Offsets = Float64Array;
@@ -36,10 +36,15 @@ export class ListLayout {
   private _lineCount = 0;
   private _xs: Offsets = new Float64Array(0);
   private _ys: Offsets = new Float64Array(0);
-  private _alignOffset: XY = [0, 0];
+  private _alignOffset: Vec2 = [0, 0];
 
   /** Computes the layout. `sizes` contains the cells whose size isn't `defaultSize`. */
-  update(count: number, shape: ListShape, defaultSize: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
+  update(
+    count: number,
+    shape: ListLayoutOptions,
+    defaultSize: CellSize,
+    sizes: ReadonlyMap<number, CellSize>,
+  ): void {
     this._cellCount = count;
     this.vertical = shape.layout === 'column' || shape.layout === 'flowRow';
     if (this._xs.length < count) {
@@ -58,7 +63,7 @@ export class ListLayout {
     ];
   }
 
-  positionOf(index: number): XY {
+  positionOf(index: number): Vec2 {
     return [this._xs[index] + this._alignOffset[0], this._ys[index] + this._alignOffset[1]];
   }
 
@@ -89,7 +94,11 @@ export class ListLayout {
     return low;
   }
 
-  private layOutLines(shape: ListShape, defaultSize: CellSize, sizes: ReadonlyMap<number, CellSize>): void {
+  private layOutLines(
+    shape: ListLayoutOptions,
+    defaultSize: CellSize,
+    sizes: ReadonlyMap<number, CellSize>,
+  ): void {
     const { vertical, _xs, _ys, _firstCells, _lineStarts } = this;
     const isSingle = shape.layout === 'column' || shape.layout === 'row';
     const maxPerLine = isSingle ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
@@ -137,7 +146,7 @@ export class ListLayout {
   }
 
   /** Pages are as wide as the view, and contain as many cells as fit. */
-  private layOutPages({ gap, perLine, view }: ListShape, { width, height }: CellSize): void {
+  private layOutPages({ gap, perLine, view }: ListLayoutOptions, { width, height }: CellSize): void {
     const countFitting = (space: number, length: number, gapLength: number): number =>
       Math.max(1, Math.floor((space + gapLength + 0.5) / Math.max(1, length + gapLength)));
     const columns = perLine || countFitting(view.width, width, gap[0]);

@@ -1,11 +1,11 @@
-import type { ListChild } from './format';
+import type { UIListData } from './format';
 import { UIButton } from './uiButton';
 import type { UIList } from './uiList';
 import type { UIObject } from './uiObject';
 
 /** Selected rows of a list. Cells that are buttons show whether they are selected. */
 export class ListSelection {
-  mode: NonNullable<ListChild['selection']> = 'single';
+  mode: NonNullable<UIListData['selection']> = 'single';
   private readonly _selectedRows = new Set<number>();
 
   constructor(private readonly _list: UIList) {}

@@ -1,14 +1,14 @@
 import { animate } from './animate';
-import type { BoundValue, PageBinding, XY } from './format';
+import type { BoundValue, PageBinding, Vec2 } from './format';
+import type { PageController } from './pageController';
 import { interpolateValues, readProp, writeProp } from './props';
-import type { UIController } from './uiController';
 import type { UIObject } from './uiObject';
 
 interface ActiveBinding {
   data: PageBinding;
   /** True if `data` is a copy. It is copied before the first change, because all instances share the package's data. */
   isCopied: boolean;
-  controller: UIController;
+  controller: PageController;
   /** Stops the running animation. */
   stop: (() => void) | null;
 }
@@ -23,12 +23,12 @@ export class PageBindings {
 
   constructor(private readonly _owner: UIObject) {}
 
-  add(data: PageBinding, controller: UIController): void {
+  add(data: PageBinding, controller: PageController): void {
     this._bindings.push({ data, isCopied: false, controller, stop: null });
   }
 
   /** Called when the controller has changed its page. The `first` change isn't animated. */
-  apply(controller: UIController, first = false): void {
+  apply(controller: PageController, first = false): void {
     this.withoutStoring(() => {
       for (const binding of this._bindings)
         if (binding.controller === controller) this.applyBinding(binding, first);
@@ -68,7 +68,7 @@ export class PageBindings {
   /** Adds an offset to the position or size on all pages. Called when constraints have moved or resized the object. */
   offsetValues(prop: 'xy' | 'size', dx: number, dy: number): void {
     if (dx === 0 && dy === 0) return;
-    const addOffset = (value: BoundValue): XY => [(value as XY)[0] + dx, (value as XY)[1] + dy];
+    const addOffset = (value: BoundValue): Vec2 => [(value as Vec2)[0] + dx, (value as Vec2)[1] + dy];
     for (const binding of this._bindings) {
       if (binding.data.prop !== prop || !binding.data.values) continue;
       const data = getWritableData(binding);

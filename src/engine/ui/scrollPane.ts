@@ -1,8 +1,8 @@
 import { Node } from '../display/node';
 import { animate, runEveryFrame } from './animate';
-import type { ScrollData, XY } from './format';
+import type { ScrollData, Vec2 } from './format';
+import { ScrollInput } from './scrollInput';
 import { type AxisMotion, advanceMotion, restPosition } from './scrollPhysics';
-import { ScrollTouch } from './scrollTouch';
 import type { UIComponent } from './uiComponent';
 
 export const ScrollEvent = {
@@ -22,7 +22,7 @@ const MIN_MOVING_SPEED = 0.1;
 export class ScrollPane {
   canBounce: boolean;
   private readonly _viewport = new Node();
-  private readonly _touch: ScrollTouch;
+  private readonly _input: ScrollInput;
   private readonly _horizontal: boolean;
   private readonly _vertical: boolean;
   private _x = 0;
@@ -32,9 +32,9 @@ export class ScrollPane {
   /** Stops the current animation. Null if there is none. */
   private _stopAnimation: (() => void) | null = null;
   private _flingAxes: [AxisMotion, AxisMotion] | null = null;
-  private _animationStart: XY = [0, 0];
+  private _animationStart: Vec2 = [0, 0];
   /** Target of the last `animateBy`, from which the next one continues. */
-  private _scrollTarget: XY | null = null;
+  private _scrollTarget: Vec2 | null = null;
 
   constructor(
     private readonly _owner: UIComponent,
@@ -47,11 +47,11 @@ export class ScrollPane {
     node.removeChild(container);
     node.addChildAt(this._viewport, 0);
     this._viewport.addChild(container);
-    this._touch = new ScrollTouch(this, _owner);
+    this._input = new ScrollInput(this, _owner);
     this.updateViewport();
   }
   get isDragged(): boolean {
-    return this._touch.isDragged;
+    return this._input.isDragged;
   }
   get isRunning(): boolean {
     return this._flingAxes?.some((axis) => Math.abs(axis.speed) > MIN_MOVING_SPEED) ?? false;
@@ -95,7 +95,7 @@ export class ScrollPane {
     }
     this.stop();
     this.moveTo(clamp(x, this.maxX), clamp(y, this.maxY));
-    this._touch.rebaseDrag();
+    this._input.rebaseDrag();
   }
   scrollTop(animated = false): void {
     this.setPos(this._x, 0, animated);
@@ -113,7 +113,7 @@ export class ScrollPane {
     animated = false,
     alignToStart = false,
   ): void {
-    const getTarget = (from: XY): XY => {
+    const getTarget = (from: Vec2): Vec2 => {
       const [x, y, width, height] = getRect();
       return [
         offsetIntoView(x, width, from[0], this.viewWidth, alignToStart),
@@ -130,12 +130,12 @@ export class ScrollPane {
   setContentSize(width: number, height: number): void {
     this._contentWidth = width;
     this._contentHeight = height;
-    if (!this._touch.isPressed && !this._stopAnimation) this.clampPosition();
+    if (!this._input.isPressed && !this._stopAnimation) this.clampPosition();
   }
 
   /** Keeps the visible content in place. Must be called when content above or left of it has grown. */
   onContentShifted(dx: number, dy: number): void {
-    const shift: XY = [dx, dy];
+    const shift: Vec2 = [dx, dy];
     for (const i of [0, 1] as const) {
       this._animationStart[i] += shift[i];
       if (this._scrollTarget) this._scrollTarget[i] += shift[i];
@@ -144,7 +144,7 @@ export class ScrollPane {
       axis.pos += shift[i];
       if (axis.targetOffset !== null) axis.targetOffset += shift[i];
     }
-    this._touch.onContentShifted(dx, dy);
+    this._input.onContentShifted(dx, dy);
     this.moveTo(this._x + dx, this._y + dy);
   }
 
@@ -159,7 +159,7 @@ export class ScrollPane {
   /** Scrolls by a distance. Returns false if the content is already at its end. */
   animateBy(dx: number, dy: number, ms: number): boolean {
     const [x, y] = this._scrollTarget ?? [this._x, this._y];
-    const target: XY = [clamp(x + dx, this.maxX), clamp(y + dy, this.maxY)];
+    const target: Vec2 = [clamp(x + dx, this.maxX), clamp(y + dy, this.maxY)];
     if (target[0] === x && target[1] === y) return false;
     this.animateTo(() => target, ms);
     this._scrollTarget = target;
@@ -169,7 +169,7 @@ export class ScrollPane {
   /**
    * Continues scrolling after a release, and stops at a cell or page if required. `from`: offset before the gesture.
    */
-  fling(speedX: number, speedY: number, from: XY): void {
+  fling(speedX: number, speedY: number, from: Vec2): void {
     this.stop();
     const snapTarget = this.findSnapTarget(speedX, speedY, from);
     const axes: [AxisMotion, AxisMotion] = [
@@ -208,17 +208,17 @@ export class ScrollPane {
 
   dispose(): void {
     this.stop();
-    this._touch.cancel();
+    this._input.cancel();
   }
 
   private clampPosition(): void {
     this.moveTo(clamp(this._x, this.maxX), clamp(this._y, this.maxY));
   }
 
-  private findSnapTarget(speedX: number, speedY: number, from: XY): XY | null {
+  private findSnapTarget(speedX: number, speedY: number, from: Vec2): Vec2 | null {
     const { snap } = this._data;
     if (!snap) return null;
-    const clampToContent = (x: number, y: number): XY => [clamp(x, this.maxX), clamp(y, this.maxY)];
+    const clampToContent = (x: number, y: number): Vec2 => [clamp(x, this.maxX), clamp(y, this.maxY)];
     const restOffset = clampToContent(restPosition(this._x, speedX), restPosition(this._y, speedY));
     if (snap === 'item')
       return clampToContent(...this._owner.nearestSnapOffset(restOffset[0], restOffset[1], this._vertical));
@@ -235,7 +235,7 @@ export class ScrollPane {
   }
 
   /** Scrolls to a target that may change during the animation. */
-  private animateTo(getTarget: (from: XY) => XY, ms: number): void {
+  private animateTo(getTarget: (from: Vec2) => Vec2, ms: number): void {
     this.stop();
     this._animationStart = [this._x, this._y];
     const from = this._animationStart;
@@ -262,11 +262,11 @@ export class ScrollPane {
 
   // All below is unused so far, meant for lists that only code scrolls, and layouts that depend on the content's width.
   /** False: the player can't scroll. */
-  get touchEffect(): boolean {
-    return this._touch.enabled;
+  get isTouchScrollEnabled(): boolean {
+    return this._input.enabled;
   }
-  set touchEffect(value: boolean) {
-    this._touch.enabled = value;
+  set isTouchScrollEnabled(value: boolean) {
+    this._input.enabled = value;
   }
   get contentWidth(): number {
     return this._contentWidth;

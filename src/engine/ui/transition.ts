@@ -1,6 +1,6 @@
 import { reportError, reportOnce } from '../../base/report';
 import { EASE, runEveryFrame } from './animate';
-import type { TransitionData, TransitionStep, XY } from './format';
+import type { TransitionData, TransitionStep, Vec2 } from './format';
 import { withoutPageBindings } from './pageBindings';
 import { interpolateValues, readProp, writeProp } from './props';
 import type { UIComponent } from './uiComponent';
@@ -38,7 +38,7 @@ interface TransitionItem {
   endValue: unknown;
   step: TransitionStep;
   /** Duration of all repetitions in ms. `Infinity` for endless steps. */
-  length: number;
+  durationMs: number;
   state: 'waiting' | 'running' | 'done';
 }
 
@@ -63,7 +63,7 @@ export class Transition {
   ) {
     this.name = _data.name;
     this.items = _data.steps.flatMap((step) => createItems(step, _owner));
-    this._duration = Math.max(0, ...this.items.map((item) => item.time + item.length));
+    this._duration = Math.max(0, ...this.items.map((item) => item.time + item.durationMs));
   }
 
   get playing(): boolean {
@@ -95,7 +95,7 @@ export class Transition {
       else if (item.step.prop === 'transition') nestedTransition(item)?.stop(complete);
       else if (complete && item.state !== 'done') this.writeValue(item, this.finalValueOf(item));
     }
-    this.clearCallback(callback);
+    this.takeCallback(callback);
   }
 
   /** Stops the transition and restores the start values. */
@@ -120,11 +120,11 @@ export class Transition {
   /** Adds an offset to all positions of a target that was moved by its constraints. */
   offsetValues(target: UIObject, dx: number, dy: number): void {
     if (dx === 0 && dy === 0) return;
-    const addOffset = ([x, y]: XY): XY => [x + dx, y + dy];
+    const addOffset = ([x, y]: Vec2): Vec2 => [x + dx, y + dy];
     for (const item of this.items) {
       if (item.target !== target || item.step.prop !== 'xy') continue;
-      if (item.startValue) item.startValue = addOffset(item.startValue as XY);
-      item.endValue = addOffset(item.endValue as XY);
+      if (item.startValue) item.startValue = addOffset(item.startValue as Vec2);
+      item.endValue = addOffset(item.endValue as Vec2);
     }
   }
 
@@ -148,7 +148,7 @@ export class Transition {
     this._time += ms;
     for (const item of this.items) {
       if (item.state === 'done' || this._time < item.time) continue;
-      if (this._time >= item.time + item.length) this.finishItem(item);
+      if (this._time >= item.time + item.durationMs) this.finishItem(item);
       else this.updateItem(item, this._time - item.time);
       // The step may have triggered code that stops or restarts the transition.
       if (!this._isPlaying) return;
@@ -157,7 +157,7 @@ export class Transition {
     if (--this._remainingRepeats <= 0) {
       this._isPlaying = false;
       this.setUpdating(false);
-      this.clearCallback(/* shouldCall */ true);
+      this.takeCallback(/* shouldCall */ true);
       return;
     }
     this.restart(this._duration > 0 ? (this._time - this._duration) % this._duration : 0);
@@ -198,7 +198,7 @@ export class Transition {
     return yoyo && repeat % 2 === 0 && startValue !== undefined ? startValue : endValue;
   }
 
-  private clearCallback(shouldCall: boolean): void {
+  private takeCallback(shouldCall: boolean): void {
     const onEnd = this._onEnd;
     this._onEnd = null;
     if (shouldCall) onEnd?.();
@@ -222,7 +222,7 @@ function createItems(step: TransitionStep, owner: UIComponent): TransitionItem[]
     reportOnce(`transition of ${owner.resourceURL}: target "${step.target}" not found`);
     return [];
   }
-  const length = ms > 0 && repeat < 0 ? Number.POSITIVE_INFINITY : ms * repeat;
+  const durationMs = ms > 0 && repeat < 0 ? Number.POSITIVE_INFINITY : ms * repeat;
   return [
     {
       time: at,
@@ -231,7 +231,7 @@ function createItems(step: TransitionStep, owner: UIComponent): TransitionItem[]
       startValue: from,
       endValue: to,
       step,
-      length,
+      durationMs: durationMs,
       state: 'waiting',
     },
   ];

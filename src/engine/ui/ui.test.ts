@@ -37,8 +37,8 @@ describe('building', () => {
     }
     const inner = createComponentItem('inner', [createBox('leaf')]);
     buildMain(inner, createComponentItem('main'));
-    UIFactory.setPackageItemExtension('ui://Test/inner', First);
-    UIFactory.setExtension(itemUrl('inner'), Second);
+    UIFactory.registerClass('ui://Test/inner', First);
+    UIFactory.registerClass(itemUrl('inner'), Second);
     const main = buildMain(
       inner,
       createComponentItem('main', [{ type: 'component', name: 'in', src: itemUrl('inner') }]),
@@ -57,7 +57,7 @@ describe('building', () => {
         throw new Error('no');
       }
     }
-    UIFactory.setExtension(itemUrl('broken'), Broken);
+    UIFactory.registerClass(itemUrl('broken'), Broken);
     const missingComponent = { type: 'component', src: itemUrl('gone') } as const;
     const main = buildMain(
       createComponentItem('broken'),
@@ -83,7 +83,7 @@ describe('building', () => {
         type: 'list',
         name: 'list',
         layout: 'column',
-        item: itemUrl('cell'),
+        cellUrl: itemUrl('cell'),
         size: [9, 9],
         overflow: 'scroll',
       },
@@ -91,7 +91,7 @@ describe('building', () => {
       createBox('shape'),
     ];
     const main = buildMain(
-      createComponentItem('cell', [], { extension: 'button' }),
+      createComponentItem('cell', [], { controlType: 'button' }),
       createComponentItem('main', children, { controllers: [{ name: 'c', pages: ['0', '1'] }] }),
     );
     const objects = [main, ...main.children];
@@ -141,7 +141,7 @@ describe('controllers', () => {
     const [c1] = main.controllers;
     expect([b.x, b.y]).toEqual([1, 2]);
     c1.selectedPage = 'y';
-    expect([a.finalVisible, b.x, c.alpha]).toEqual([false, 5, 0.5]);
+    expect([a.isEffectivelyVisible, b.x, c.alpha]).toEqual([false, 5, 0.5]);
     b.x = 50;
     c.grayed = true;
     c1.selectedIndex = 0;
@@ -191,8 +191,8 @@ describe('controllers', () => {
       pageLink: { controller: 'c1', page },
     });
     const main = buildMain(
-      createComponentItem('tab', [], { extension: 'button', button: { mode: 'radio' } }),
-      createComponentItem('fold', [], { extension: 'button', button: { mode: 'check' } }),
+      createComponentItem('tab', [], { controlType: 'button', button: { mode: 'radio' } }),
+      createComponentItem('fold', [], { controlType: 'button', button: { mode: 'check' } }),
       createComponentItem(
         'main',
         [
@@ -355,7 +355,7 @@ it('shows, moves and aligns the members of groups', () => {
   d.x = 20;
   plain.y = 0;
   plain.visible = false;
-  expect([d.x, d.y, d.finalVisible, d.node.visible]).toEqual([20, 0, false, false]);
+  expect([d.x, d.y, d.isEffectivelyVisible, d.node.visible]).toEqual([20, 0, false, false]);
 });
 
 it('makes disabled objects grey and untouchable', () => {
@@ -380,7 +380,7 @@ it('makes disabled objects grey and untouchable', () => {
 it('shows a button as pressed until the pointer leaves it, and fires an event when it moves', () => {
   const main = buildMain(
     createComponentItem('button', [], {
-      extension: 'button',
+      controlType: 'button',
       controllers: [{ name: 'button', pages: ['up', 'down', 'disabled'] }],
     }),
     createComponentItem('main', [{ type: 'component', name: 'b', src: itemUrl('button') }], {
@@ -445,7 +445,7 @@ it('fills placeholders of texts, and parses markup only in htmlText', () => {
 it('shows the value of progress bars, immediately or animated', () => {
   const main = buildMain(
     createComponentItem('bar', [createBox('bar', { size: [100, 10] }), { type: 'text', name: 'title' }], {
-      extension: 'progress',
+      controlType: 'progress',
       progress: { title: 'valueAndMax' },
     }),
     createComponentItem('main', [

@@ -4,8 +4,8 @@ import { Node } from '../display/node';
 export abstract class UIBox {
   readonly node: Node;
   /** Size in the package, before any resizing. */
-  sourceWidth = 0;
-  sourceHeight = 0;
+  designWidth = 0;
+  designHeight = 0;
   minWidth = 0;
   minHeight = 0;
   private _x = 0;
@@ -60,15 +60,15 @@ export abstract class UIBox {
     return this._pivotIsAnchor ? this.x - this._pivotX * this._width : this.x;
   }
   set xMin(value: number) {
-    this.setEdges(value, this.yMin);
+    this.setTopLeft(value, this.yMin);
   }
   get yMin(): number {
     return this._pivotIsAnchor ? this.y - this._pivotY * this._height : this.y;
   }
   set yMin(value: number) {
-    this.setEdges(this.xMin, value);
+    this.setTopLeft(this.xMin, value);
   }
-  setEdges(left: number, top: number): void {
+  setTopLeft(left: number, top: number): void {
     this.setXY(this.x + left - this.xMin, this.y + top - this.yMin);
   }
 

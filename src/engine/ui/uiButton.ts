@@ -1,15 +1,15 @@
 import { PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
 import { animate, EASE } from './animate';
-import type { ButtonData, ChildData, ComponentChild, ComponentItem } from './format';
+import type { ButtonData, ChildData, ComponentItem, UIComponentData } from './format';
 import { gesture } from './gesture';
+import type { PageController } from './pageController';
 import { UIComponent } from './uiComponent';
 import { playSound, UIConfig } from './uiConfig';
-import type { UIController } from './uiController';
 
 const BUTTON_CHANGED = 'stateChanged';
 /** Fired when a press ends in any way: release, leaving the button, scroll, cancellation or disposal. */
-export const PRESS_ENDED = 'letGo';
+export const PRESS_ENDED = 'pressEnded';
 
 const PRESS_MS = 60;
 const RELEASE_MS = 120;
@@ -33,14 +33,14 @@ export class UIButton extends UIComponent {
   private _icon = '';
   private _selected = false;
   private _isHovered = false;
-  private _pageLink: ComponentChild['pageLink'];
+  private _pageLink: UIComponentData['pageLink'];
   /** The stage while the button is pressed. */
   private _pressedStage: Stage | null = null;
   private _stopAnimation: (() => void) | null = null;
   private readonly _onRelease = () => this.release(RELEASE_SCALE);
   private readonly _onCancel = () => this.release(1);
 
-  override setupExtension(item: ComponentItem): void {
+  override setupControl(item: ComponentItem): void {
     const data = item.button ?? {};
     this.mode = data.mode ?? 'common';
     this.sound = data.sound;
@@ -57,7 +57,7 @@ export class UIButton extends UIComponent {
 
   override setupAfterSiblings(data: ChildData): void {
     super.setupAfterSiblings(data);
-    const child = data as ComponentChild;
+    const child = data as UIComponentData;
     if (child.selectedTitle) this.selectedTitle = child.selectedTitle;
     if (child.selectedIcon) this.selectedIcon = child.selectedIcon;
     this._pageLink = child.pageLink;
@@ -100,11 +100,11 @@ export class UIButton extends UIComponent {
     this.selectLinkedPage();
   }
 
-  get relatedController(): UIController | null {
+  get relatedController(): PageController | null {
     return this._pageLink && this.parent ? this.parent.getController(this._pageLink.controller) : null;
   }
 
-  override onParentPageChanged(controller: UIController): void {
+  override onParentPageChanged(controller: PageController): void {
     if (controller.name === this._pageLink?.controller) this.syncSelected();
   }
 

@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { ClipNode } from '../display/clipNode';
-import type { ClipChild } from './format';
+import type { UIClipData } from './format';
 import { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
@@ -26,7 +26,7 @@ export class UIClip extends UIObject {
     return new RunningClip();
   }
 
-  override setup(data: ClipChild): void {
+  override setup(data: UIClipData): void {
     super.setup(data);
     this.setSource(data.src);
     this.node.frame = data.frame ?? 0;

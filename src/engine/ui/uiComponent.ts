@@ -1,22 +1,22 @@
 import { Node } from '../display/node';
 import { PointerType } from '../display/pointer';
-import type { ChildData, ComponentItem, ScrollData, XY } from './format';
+import type { ChildData, ComponentItem, ScrollData, Vec2 } from './format';
+import type { PageController } from './pageController';
 import { ScrollPane } from './scrollPane';
 import type { Transition } from './transition';
-import type { UIController } from './uiController';
 import { UIObject } from './uiObject';
 
 /** An object with children, controllers and transitions, built from a component of a package. */
 export class UIComponent extends UIObject {
   /** Contains the children. A scroll pane moves it. */
   readonly container: Node;
-  controllers: UIController[] = [];
+  controllers: PageController[] = [];
   transitions: Transition[] = [];
   scrollPane: ScrollPane | null = null;
   /** True while the component is being built from package data. */
   isUnderConstruction = false;
   /** True while the component is being disposed, when changes of its children are ignored. */
-  protected isClosing = false;
+  protected isDisposing = false;
   private readonly _children: UIObject[] = [];
 
   constructor() {
@@ -33,10 +33,10 @@ export class UIComponent extends UIObject {
   }
 
   /** True if touches between the children hit the component. Otherwise, they reach what is below. */
-  get opaque(): boolean {
+  get blocksTouches(): boolean {
     return !this.node.touchThrough;
   }
-  set opaque(value: boolean) {
+  set blocksTouches(value: boolean) {
     this.node.touchThrough = !value;
   }
 
@@ -99,7 +99,7 @@ export class UIComponent extends UIObject {
     this.onChildBoundsChanged(child);
   }
 
-  getController(name: string): UIController | null {
+  getController(name: string): PageController | null {
     return this.controllers.find((controller) => controller.name === name) ?? null;
   }
   getTransition(name: string): Transition | null {
@@ -138,7 +138,7 @@ export class UIComponent extends UIObject {
     if (data.icon !== undefined) this.icon = data.icon;
   }
 
-  applyController(controller: UIController, first = false): void {
+  applyController(controller: PageController, first = false): void {
     for (const child of [...this._children]) {
       if (child.hasPageBindings) child.pageBindings.apply(controller, first);
       child.onParentPageChanged(controller);
@@ -151,7 +151,7 @@ export class UIComponent extends UIObject {
   onConstruct(): void {}
 
   /** Hook for buttons, progress bars and similar. Reads their own part of the package data. */
-  setupExtension(_item: ComponentItem): void {}
+  setupControl(_item: ComponentItem): void {}
 
   setupScroll(data: ScrollData): void {
     const pane = new ScrollPane(this, data);
@@ -181,15 +181,15 @@ export class UIComponent extends UIObject {
 
   /** Called when a child was moved, resized, shown or hidden. */
   onChildBoundsChanged(_child: UIObject): void {
-    if (!this.isClosing) this.scrollPane?.onContentChanged();
+    if (!this.isDisposing) this.scrollPane?.onContentChanged();
   }
 
   /** Returns the size of the scrollable content. */
-  contentSize(): XY {
+  contentSize(): Vec2 {
     let width = 0;
     let height = 0;
     for (const child of this._children) {
-      if (!child.finalVisible) continue;
+      if (!child.isEffectivelyVisible) continue;
       width = Math.max(width, child.xMin + child.actualWidth);
       height = Math.max(height, child.yMin + child.actualHeight);
     }
@@ -197,8 +197,8 @@ export class UIComponent extends UIObject {
   }
 
   /** Returns the closest scroll offset that aligns with the start of a child. */
-  nearestSnapOffset(x: number, y: number, vertical: boolean): XY {
-    let nearestOffset: XY = [x, y];
+  nearestSnapOffset(x: number, y: number, vertical: boolean): Vec2 {
+    let nearestOffset: Vec2 = [x, y];
     let minDistance = Number.POSITIVE_INFINITY;
     for (const { xMin, yMin } of this._children) {
       const distance = Math.abs(vertical ? yMin - y : xMin - x);
@@ -211,7 +211,7 @@ export class UIComponent extends UIObject {
 
   override dispose(): void {
     if (this.isDisposed) return;
-    this.isClosing = true;
+    this.isDisposing = true;
     for (const transition of this.transitions) transition.stop(/* complete */ false);
     this.scrollPane?.dispose();
     for (const child of [...this._children]) child.dispose();

@@ -1,12 +1,12 @@
 import { type ImageAsset, ImageNode } from '../display/imageNode';
-import type { DynamicImageChild, XY } from './format';
+import type { UIDynamicImageData, Vec2 } from './format';
 import { UIClip } from './uiClip';
 import type { UIComponent } from './uiComponent';
 import { UIFactory } from './uiFactory';
 import { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
-type Fit = NonNullable<DynamicImageChild['fit']>;
+type Fit = NonNullable<UIDynamicImageData['fit']>;
 /** Free space before the content, as a fraction of all free space. */
 const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
@@ -21,9 +21,9 @@ export class UIDynamicImage extends UIObject {
   /** Reused for all images, because list cells change them frequently. */
   private readonly _image = new ImageNode();
   private _content: UIComponent | UIClip | null = null;
-  private _contentSize: XY = [0, 0];
+  private _contentSize: Vec2 = [0, 0];
 
-  override setup(data: DynamicImageChild): void {
+  override setup(data: UIDynamicImageData): void {
     this.fit = data.fit ?? this.fit;
     this.align = data.align ?? this.align;
     this.valign = data.valign ?? this.valign;
@@ -138,7 +138,7 @@ export class UIDynamicImage extends UIObject {
 }
 
 /** Returns the scale of the content. `x` and `y` are the scales at which it would fill the loader. */
-function getScale(fit: Fit, x: number, y: number): XY {
+function getScale(fit: Fit, x: number, y: number): Vec2 {
   switch (fit) {
     case 'fill':
       return [x, y];

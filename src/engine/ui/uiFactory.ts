@@ -25,7 +25,7 @@ export type UIComponentClass = new () => UIComponent;
 const customClasses = new Map<string, UIComponentClass>();
 
 // Functions, because the modules of lists and loaders also import this one.
-const getExtensionClasses = (): Record<NonNullable<ComponentItem['extension']>, UIComponentClass> => ({
+const getControlClasses = (): Record<NonNullable<ComponentItem['controlType']>, UIComponentClass> => ({
   button: UIButton,
   progress: UIProgressBar,
   slider: UISlider,
@@ -47,12 +47,9 @@ const getChildClasses = (): Record<Exclude<ChildData['type'], 'component'>, new 
 let childClasses: ReturnType<typeof getChildClasses> | null = null;
 
 export const UIFactory = {
-  /** Registers the class of a component. Same as `setExtension`. */
-  setPackageItemExtension(url: string, cls: UIComponentClass): void {
+  /** Sets the class of a component. Replaces an earlier one. */
+  registerClass(url: string, cls: UIComponentClass): void {
     customClasses.set(UIPackage.normalize(url), cls);
-  },
-  setExtension(url: string, cls: UIComponentClass): void {
-    UIFactory.setPackageItemExtension(url, cls);
   },
 
   /** Returns null and reports an error if the package or component is missing. */
@@ -72,7 +69,7 @@ function buildComponent(pkg: UIPackage, item: ComponentItem, customClass?: UICom
   const cls =
     customClass ??
     customClasses.get(`ui://${pkg.id}${item.id}`) ??
-    (item.extension ? getExtensionClasses()[item.extension] : UIComponent);
+    (item.controlType ? getControlClasses()[item.controlType] : UIComponent);
   const object = new cls();
   constructComponent(object, item, pkg.id);
   return object;

@@ -1,10 +1,10 @@
-import type { GroupChild } from './format';
+import type { UIGroupData } from './format';
 import { UIObject } from './uiObject';
 
 /** Siblings that are shown, moved and aligned together. The group itself draws nothing. */
 export class UIGroup extends UIObject {
   readonly members: UIObject[] = [];
-  private _layout: GroupChild['layout'] = 'none';
+  private _layout: UIGroupData['layout'] = 'none';
   private _gap = 0;
   private _skipsHidden = true;
   private _isUpdating = false;
@@ -13,7 +13,7 @@ export class UIGroup extends UIObject {
   /** False if the members alone determine the position. */
   private _hasPosition = false;
 
-  override setup(data: GroupChild): void {
+  override setup(data: UIGroupData): void {
     this._hasPosition = data.at !== undefined;
     this._layout = data.layout ?? 'none';
     this._gap = data.gap ?? 0;

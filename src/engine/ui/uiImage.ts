@@ -1,5 +1,5 @@
 import { type FillPart, ImageNode } from '../display/imageNode';
-import type { ImageChild } from './format';
+import type { UIImageData } from './format';
 import { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
@@ -12,7 +12,7 @@ export class UIImage extends UIObject {
     return new ImageNode();
   }
 
-  override setup(data: ImageChild): void {
+  override setup(data: UIImageData): void {
     super.setup(data);
     if (data.color) this.color = data.color;
     if (data.flip) this.node.setFlip(data.flip !== 'y', data.flip !== 'x');

@@ -1,6 +1,6 @@
 import { InputEvent, InputNode } from '../display/inputNode';
 import type { TextFormat } from '../display/textNode';
-import type { TextChild } from './format';
+import type { UITextData } from './format';
 import { UIObject } from './uiObject';
 import { toTextFormat } from './uiText';
 
@@ -12,7 +12,7 @@ export class UIInput extends UIObject {
     return new InputNode();
   }
 
-  override setup(data: TextChild): void {
+  override setup(data: UITextData): void {
     Object.assign(this.node.options, data.input, { multiline: data.singleLine === false });
     this.node.setFormat({ valign: 'middle', ...toTextFormat(data) });
     super.setup(data);

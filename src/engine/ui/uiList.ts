@@ -4,8 +4,8 @@ import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
 import { PointerType } from '../display/pointer';
 import { CellPool } from './cellPool';
-import type { ChildData, ListChild, XY } from './format';
-import { type CellSize, ListLayout, type ListShape } from './listLayout';
+import type { ChildData, UIListData, Vec2 } from './format';
+import { type CellSize, ListLayout, type ListLayoutOptions } from './listLayout';
 import { ListSelection } from './listSelection';
 import { ScrollEvent } from './scrollPane';
 import { UIButton } from './uiButton';
@@ -29,7 +29,7 @@ export interface ItemEvent {
   event: AppEvent;
 }
 
-type LineOptions = Pick<ListChild, 'layout' | 'gap' | 'perLine'>;
+type LineOptions = Pick<UIListData, 'layout' | 'gap' | 'perLine'>;
 /** Free space before the cells, as a fraction of all free space. */
 const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 /** Limits for repeated layouts and scrolls, because cells may change their size each time. */
@@ -39,13 +39,13 @@ const MAX_SCROLL_ATTEMPTS = 4;
 /** `C` is the class of the cells. */
 export class UIList<C extends UIObject = any> extends UIComponent {
   /** URL of the cell component. */
-  defaultItem = '';
+  defaultCellUrl = '';
   /** Fills a cell with the data of row `index`. */
   itemRenderer?(index: number, cell: C): void;
-  /** Returns the URL of the cell component for a row. Null: `defaultItem`. */
-  itemProvider: ((index: number) => string) | null = null;
+  /** Returns the URL of the cell component for a row. Null: `defaultCellUrl`. */
+  cellUrlProvider: ((index: number) => string) | null = null;
   readonly selection = new ListSelection(this);
-  private _data: ListChild | null = null;
+  private _data: UIListData | null = null;
   private _lineOptions: LineOptions = { layout: 'column' };
   private _virtual = false;
   private _rowCount = 0;
@@ -61,10 +61,10 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   private _isUpdating = false;
 
   override setup(data: ChildData): void {
-    const list = data as ListChild;
+    const list = data as UIListData;
     this._data = list;
     this._lineOptions = { layout: list.layout, gap: list.gap, perLine: list.perLine };
-    this.defaultItem = list.item;
+    this.defaultCellUrl = list.cellUrl;
     this.selection.mode = list.selection ?? 'single';
     super.setup(data);
     if (list.overflow === 'scroll' || (list.scroll && !list.overflow)) {
@@ -92,7 +92,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
   /** Sets the number of rows, and renders all of them again. */
   set numItems(count: number) {
-    if (this.isClosing) return;
+    if (this.isDisposing) return;
     const newCount = Math.max(0, Math.floor(count) || 0);
     this._rowCount = newCount;
     this.selection.deselectFrom(newCount);
@@ -104,7 +104,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     this._isUpdating = true;
     while (this.numChildren > newCount) this.recycleCell(this.numChildren - 1);
     while (this.numChildren < newCount)
-      if (!this.addItemFromPool(this.itemProvider?.(this.numChildren))) break;
+      if (!this.addItemFromPool(this.cellUrlProvider?.(this.numChildren))) break;
     for (const [i, cell] of [...this.children].entries()) this.renderCell(i, cell);
     this._isUpdating = false;
     this.positionCells();
@@ -124,7 +124,9 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   /** Renders the visible rows again, and updates the layout. */
   refreshVirtualList(): void {
     if (!this._virtual) return;
-    const item = UIPackage.isPackageUrl(this.defaultItem) ? UIPackage.find(this.defaultItem)?.item : null;
+    const item = UIPackage.isPackageUrl(this.defaultCellUrl)
+      ? UIPackage.find(this.defaultCellUrl)?.item
+      : null;
     if (item?.type === 'component')
       this._defaultSize = this.fitCellSize({ width: item.size[0], height: item.size[1] });
     this.updateLayout(this._rowCount);
@@ -132,7 +134,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   addItemFromPool(url?: string): UIComponent | null {
-    const cell = this._pool.acquire(url || this.defaultItem);
+    const cell = this._pool.acquire(url || this.defaultCellUrl);
     return cell && this.addChild(cell);
   }
 
@@ -186,7 +188,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   override onChildBoundsChanged(child: UIObject): void {
-    if (this._isUpdating || this.isClosing) return;
+    if (this._isUpdating || this.isDisposing) return;
     if (!this._virtual) this.positionCells();
     else if (child.parent === this && this.updateCellSize(this.getChildIndex(child))) {
       this.updateLayout(this._rowCount);
@@ -194,11 +196,11 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     }
   }
 
-  override contentSize(): XY {
+  override contentSize(): Vec2 {
     return [this._layout.contentWidth, this._layout.contentHeight];
   }
 
-  override nearestSnapOffset(x: number, y: number): XY {
+  override nearestSnapOffset(x: number, y: number): Vec2 {
     return this.vertical ? [x, this._layout.nearestLine(y)] : [this._layout.nearestLine(x), y];
   }
 
@@ -214,8 +216,8 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     else this.positionCells();
   }
 
-  private addCell(data: NonNullable<ListChild['cells']>[number]): void {
-    const cell = this.addItemFromPool(data.item);
+  private addCell(data: NonNullable<UIListData['cells']>[number]): void {
+    const cell = this.addItemFromPool(data.cellUrl);
     if (!cell) return;
     cell.name = data.name ?? '';
     if (data.title !== undefined) cell.text = data.title;
@@ -231,7 +233,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     const { layout, gap = [0, 0], perLine = 0 } = this._lineOptions;
     const { align = 'left', valign = 'top' } = this._data ?? {};
     const pane = this.scrollPane;
-    const shape: ListShape = {
+    const shape: ListLayoutOptions = {
       layout,
       gap,
       perLine,
@@ -247,7 +249,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     if (this._virtual || this._isUpdating || !this._data) return;
     this._isUpdating = true;
     this._sizes.clear();
-    const visibleCells = this.children.filter((child) => child.finalVisible);
+    const visibleCells = this.children.filter((child) => child.isEffectivelyVisible);
     for (const [i, child] of visibleCells.entries()) {
       const { width, height } = this.fitCellSize(child);
       child.setSize(width, height);
@@ -255,7 +257,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     }
     this._defaultSize = this._sizes.get(0) ?? this._defaultSize;
     this.updateLayout(visibleCells.length);
-    for (const [i, child] of visibleCells.entries()) child.setEdges(...this._layout.positionOf(i));
+    for (const [i, child] of visibleCells.entries()) child.setTopLeft(...this._layout.positionOf(i));
     this._isUpdating = false;
   }
 
@@ -293,7 +295,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
         );
     }
     for (const [i, cell] of this.children.entries())
-      cell.setEdges(...this._layout.positionOf(this._firstRow + i));
+      cell.setTopLeft(...this._layout.positionOf(this._firstRow + i));
     this._isUpdating = false;
   }
 
@@ -320,7 +322,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   private addRow(row: number, childIndex: number): boolean {
-    const cell = this._pool.acquire(this.itemProvider?.(row) || this.defaultItem);
+    const cell = this._pool.acquire(this.cellUrlProvider?.(row) || this.defaultCellUrl);
     if (!cell) return false;
     // A reused cell may have the size of another row.
     const { width, height } = this._sizes.get(row) ?? this._defaultSize;

@@ -5,9 +5,9 @@ import { ConstraintSet } from './constraints';
 import { Drag } from './drag';
 import type { ChildData } from './format';
 import { PageBindings } from './pageBindings';
+import type { PageController } from './pageController';
 import { UIBox } from './uiBox';
 import type { UIComponent } from './uiComponent';
-import type { UIController } from './uiController';
 import type { UIGroup } from './uiGroup';
 
 export const XY_CHANGED = 'handleXYChanged';
@@ -114,11 +114,11 @@ export class UIObject extends UIBox {
     this.updateVisible();
   }
   /** True if neither code, a controller nor a group hides the object. */
-  get finalVisible(): boolean {
-    return this._visible && this._pageVisible && (!this.group || this.group.finalVisible);
+  get isEffectivelyVisible(): boolean {
+    return this._visible && this._pageVisible && (!this.group || this.group.isEffectivelyVisible);
   }
   updateVisible(): void {
-    this.node.visible = this.finalVisible;
+    this.node.visible = this.isEffectivelyVisible;
     this.group?.onMemberChanged();
     this.parent?.onChildBoundsChanged(this);
   }
@@ -277,7 +277,7 @@ export class UIObject extends UIBox {
   setupAfterSiblings(_data: ChildData): void {}
 
   /** Called when a controller of the parent has changed its page, after the page bindings were applied. */
-  onParentPageChanged(_controller: UIController): void {}
+  onParentPageChanged(_controller: PageController): void {}
 
   // All below is unused so far, meant for screens that order their children by number, or check for drags.
   /** Hint to draw the children in few batches. Has no effect, because the renderer batches automatically. */

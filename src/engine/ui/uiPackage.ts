@@ -113,7 +113,7 @@ export class UIPackage {
       callback(null);
       return;
     }
-    this.sprite(item, (texture) => {
+    this.loadSprite(item, (texture) => {
       const [width, height] = item.size;
       callback(texture && { texture, width, height, nineSlice: item.nineSlice, tile: item.tile });
     });
@@ -126,7 +126,7 @@ export class UIPackage {
     let remainingLoads = item.frames.length;
     if (remainingLoads === 0) callback(frames, item.rate);
     item.frames.forEach((data, i) => {
-      this.sprite(data, (texture) => {
+      this.loadSprite(data, (texture) => {
         frames[i] = { texture };
         if (--remainingLoads === 0) callback(frames, item.rate);
       });
@@ -134,7 +134,7 @@ export class UIPackage {
   }
 
   /** Builds a bitmap font when a text first uses it. */
-  font(item: ItemData, callback: (font: BitmapFont | null) => void): void {
+  loadFont(item: ItemData, callback: (font: BitmapFont | null) => void): void {
     if (item.type !== 'font') {
       reportOnce(`"${item.name}" of package ${this.name} is not a font, but a ${item.type}`);
       callback(null);
@@ -147,7 +147,7 @@ export class UIPackage {
     let remainingLoads = item.glyphs.length;
     if (remainingLoads === 0) callback(font);
     for (const { char, sprite, x, y, advance } of item.glyphs) {
-      this.sprite(sprite, (texture) => {
+      this.loadSprite(sprite, (texture) => {
         font.glyphs.set(char, { texture, x, y, advance });
         if (--remainingLoads > 0) return;
         this._fonts.set(item.id, font);
@@ -157,7 +157,7 @@ export class UIPackage {
   }
 
   /** Cuts an image out of its atlas, and calls back with null if the atlas can't be loaded. */
-  sprite(data: SpriteData, callback: (texture: Texture | null) => void): void {
+  loadSprite(data: SpriteData, callback: (texture: Texture | null) => void): void {
     const cached = this._textures.get(data);
     if (cached) return callback(cached);
     const atlas = this.data.atlases[data.atlas];
@@ -192,7 +192,7 @@ setPackageTextureLoader((url, callback) =>
 );
 setBitmapFontLoader((url, callback) => {
   const packageItem = UIPackage.find(url);
-  if (packageItem) packageItem.pkg.font(packageItem.item, callback);
+  if (packageItem) packageItem.pkg.loadFont(packageItem.item, callback);
   else callback(null);
 });
 

@@ -1,5 +1,5 @@
 import { animate } from './animate';
-import type { ChildData, ComponentChild, ComponentItem, ProgressData } from './format';
+import type { ChildData, ComponentItem, ProgressData, UIComponentData } from './format';
 import { UIComponent } from './uiComponent';
 import { UIImage } from './uiImage';
 import type { UIObject } from './uiObject';
@@ -17,7 +17,7 @@ export class UIProgressBar extends UIComponent {
   private _fullLayout = { width: 0, height: 0, x: 0, y: 0, totalWidth: 0, totalHeight: 0 };
   private _stopAnimation: (() => void) | null = null;
 
-  override setupExtension(item: ComponentItem): void {
+  override setupControl(item: ComponentItem): void {
     this._titleType = item.progress?.title ?? 'percent';
     this._isReversed = item.progress?.reverse ?? false;
     this._bar = this.getChild('bar');
@@ -35,7 +35,7 @@ export class UIProgressBar extends UIComponent {
 
   override setupAfterSiblings(data: ChildData): void {
     super.setupAfterSiblings(data);
-    const { min, max, value } = data as ComponentChild;
+    const { min, max, value } = data as UIComponentData;
     if (min !== undefined) this._min = min;
     if (max !== undefined) this._max = max;
     this.value = value ?? this._value;
@@ -132,5 +132,5 @@ function fillTo(bar: UIObject, length: number, fraction: number, dimension: 'wid
     return;
   }
   bar[dimension] = length;
-  bar.node.visible = bar.finalVisible && fraction > 0;
+  bar.node.visible = bar.isEffectivelyVisible && fraction > 0;
 }

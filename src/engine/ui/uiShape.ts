@@ -1,18 +1,18 @@
 import { ShapeNode } from '../display/shapeNode';
-import type { ShapeChild } from './format';
+import type { UIShapeData } from './format';
 import { UIObject } from './uiObject';
 
 /** A shape, or an empty placeholder to which code adds a display object. */
 export class UIShape extends UIObject {
   declare readonly node: ShapeNode;
-  private _data: ShapeChild | null = null;
+  private _data: UIShapeData | null = null;
   private _color = '#ffffff';
 
   protected override createNode(): ShapeNode {
     return new ShapeNode();
   }
 
-  override setup(data: ShapeChild): void {
+  override setup(data: UIShapeData): void {
     this._data = data;
     this._color = data.color ?? this._color;
     super.setup(data);

@@ -6,15 +6,15 @@ import { UIProgressBar } from './uiProgressBar';
 
 export const SLIDER_CHANGED = 'change';
 
-/** A progress bar whose value the player can change. The child "grip" marks the value. */
+/** A progress bar whose value the player can change. The child "thumb" marks the value. */
 export class UISlider extends UIProgressBar {
   /** The stage while the slider is dragged. */
   private _dragStage: Stage | null = null;
 
-  override setupExtension(item: ComponentItem): void {
-    super.setupExtension(item);
+  override setupControl(item: ComponentItem): void {
+    super.setupControl(item);
     this.node.on(PointerType.DOWN, this.onPress, this);
-    this.updateGrip();
+    this.updateThumb();
   }
 
   override get value(): number {
@@ -22,7 +22,7 @@ export class UISlider extends UIProgressBar {
   }
   override set value(value: number) {
     super.value = value;
-    this.updateGrip();
+    this.updateThumb();
   }
 
   private onPress(event: { data: any }): void {
@@ -61,10 +61,10 @@ export class UISlider extends UIProgressBar {
     this.fire(SLIDER_CHANGED, value);
   }
 
-  private updateGrip(): void {
-    const grip = this.getChild('grip');
-    if (!grip) return;
+  private updateThumb(): void {
+    const thumb = this.getChild('thumb');
+    if (!thumb) return;
     const fraction = this.max > this.min ? (this.value - this.min) / (this.max - this.min) : 0;
-    grip.x = this.width * fraction - grip.width / 2;
+    thumb.x = this.width * fraction - thumb.width / 2;
   }
 }

@@ -1,6 +1,6 @@
 import { reportOnce } from '../../base/report';
 import { type TextFormat, TextNode } from '../display/textNode';
-import type { TextChild } from './format';
+import type { UITextData } from './format';
 import { UIObject } from './uiObject';
 
 /** Font whose glyphs are higher than their line, so that texts need padding above. */
@@ -9,7 +9,7 @@ const RAISED_FONT = 'fzht';
 const DEFAULT_STROKE_WIDTH = 2;
 const ALL_MARKUP = { bbCode: true, html: true };
 
-export function toTextFormat(data: TextChild): Partial<TextFormat> {
+export function toTextFormat(data: UITextData): Partial<TextFormat> {
   const format: Partial<TextFormat> = {};
   const keys = [
     'font',
@@ -47,7 +47,7 @@ export class UIText extends UIObject {
     return new TextNode();
   }
 
-  override setup(data: TextChild): void {
+  override setup(data: UITextData): void {
     if (data.bbCode) this._markup ??= { bbCode: true, html: false };
     if (data.template) this._placeholders = {};
     this.node.setFormat(toTextFormat(data));
@@ -212,7 +212,7 @@ export class UIText extends UIObject {
 export class UIRichText extends UIText {
   protected override _markup = ALL_MARKUP;
 
-  override setup(data: TextChild): void {
+  override setup(data: UITextData): void {
     super.setup(data);
     this.node.enableLinks();
   }

@@ -29,7 +29,7 @@ export class AssetWrapper<T = any> {
   }
   /** Evicts the file when its last wrapper is disposed. */
   markNotCache(): void {
-    this._bundle.notCached = true;
+    this._bundle.evictWhenUnused = true;
   }
   hasDisposed(): boolean {
     return this._isDisposed;
@@ -94,7 +94,7 @@ export class AssetBundle<T = any> {
   /** True if the file stays in memory permanently. */
   isPermanent = false;
   /** True if the file is evicted when its last wrapper is disposed. */
-  notCached = false;
+  evictWhenUnused = false;
   /** Time of the last use, in ms. */
   lastUsedAt = getTimer();
   private readonly _wrappers = new Map<number, AssetWrapper<T>>();

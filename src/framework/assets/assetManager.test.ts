@@ -126,7 +126,7 @@ it('retries a file that stays corrupt 3 times, then once per load, unless the fi
   requests.length = 0;
   files['needed.json'] = '<html>';
   for (const path of ['needed.json', 'missing.json'])
-    assets.loadAsset(path, () => {}, null, 'json', { isNeeded: true });
+    assets.loadAsset(path, () => {}, null, 'json', { isRequired: true });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(requests).toHaveLength(18);
 });

@@ -123,8 +123,9 @@ export class AssetManager {
 
   private addBundle(bundle: AssetBundle): void {
     this._bundles.set(bundle.url, bundle);
-    bundle.setAssetFreeCallback(({ url, notCached }) => {
-      if (this._bundles.get(url) === bundle && (notCached || this.policy.fastRelease)) this.clearAsset(url);
+    bundle.setAssetFreeCallback(({ url, evictWhenUnused }) => {
+      if (this._bundles.get(url) === bundle && (evictWhenUnused || this.policy.fastRelease))
+        this.clearAsset(url);
     });
   }
 
@@ -163,8 +164,8 @@ export class AssetManager {
     this.evictIdle();
   }
 
-  private async read(path: string, kind: AssetKind, { read, isNeeded }: ReadOptions): Promise<unknown> {
-    const options = { retry: this.policy.reloadWhenFail, isNeeded };
+  private async read(path: string, kind: AssetKind, { read, isRequired }: ReadOptions): Promise<unknown> {
+    const options = { retry: this.policy.reloadWhenFail, isRequired };
     if (kind === 'atlas') {
       // The image has the same name as its JSON file.
       const imagePromise = new Promise<Texture | null>((resolve) => {

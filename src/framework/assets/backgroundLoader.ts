@@ -14,7 +14,7 @@ const priorityImages = new Set<string>();
 let isEnabled = false;
 let isRunning = false;
 /** Number of failed requests in a row. */
-let failuresInRow = 0;
+let consecutiveFailures = 0;
 
 /** Disables prefetching if the browser's data saver is on. */
 const isSavingData = (): boolean =>
@@ -32,7 +32,7 @@ async function prefetch(path: string): Promise<boolean> {
   }, CHECK_MS);
   try {
     await fetchBytes(assets.resolveUrl(path), /* bypassCache */ false, controller);
-    failuresInRow = 0;
+    consecutiveFailures = 0;
     return true;
   } catch (error) {
     // Missing files are reported when they are needed.
@@ -44,7 +44,7 @@ async function prefetch(path: string): Promise<boolean> {
   // Moves the file to the end of the queue, because the next ones may succeed.
   prefetchQueue.delete(path);
   prefetchQueue.add(path);
-  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * ++failuresInRow));
+  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * ++consecutiveFailures));
   return false;
 }
 

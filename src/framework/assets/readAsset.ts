@@ -4,7 +4,7 @@ import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
-/** Retries by the cause of the failure. After `maxAttempts`, only needed files are retried. The last delay repeats. */
+/** Retries by the cause of the failure. After `maxAttempts`, only required files are retried. The last delay repeats. */
 const RETRIES = {
   /** Takes 17 s. A lost connection is noticed after 15 s, and from then on these failures don't count. */
   connection: { maxAttempts: 13, delaysMs: [500, 1500] },
@@ -26,7 +26,7 @@ export type AssetReader<T = any> = (data: Uint8Array<ArrayBuffer>) => T | Promis
 export interface ReadOptions {
   read?: AssetReader;
   /** Whether the file is requested until it arrives intact, because the game can't continue without it. */
-  isNeeded?: boolean;
+  isRequired?: boolean;
 }
 
 /**
@@ -72,7 +72,7 @@ function concatBytes(chunks: Uint8Array[]): Uint8Array<ArrayBuffer> {
 export async function readAsset<T>(
   address: string,
   read: AssetReader<T>,
-  { retry = true, isNeeded = false } = {},
+  { retry = true, isRequired = false } = {},
 ): Promise<T> {
   const failures = { connection: 0, corrupt: corruptCounts.get(address) ?? 0, missing: 0 };
   let timeoutFactor = 1;
@@ -93,7 +93,7 @@ export async function readAsset<T>(
       if (cause !== 'connection' || NetManager.instance.connected) failures[cause]++;
       if (cause === 'corrupt') corruptCounts.set(address, failures.corrupt);
       const isExhausted = failures[cause] >= maxAttempts;
-      if (!isNeeded && (isExhausted || !retry)) throw error;
+      if (!isRequired && (isExhausted || !retry)) throw error;
       await new Promise((resolve) => setTimeout(resolve, delay));
     }
   }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { Channel, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../../base/wire';
-import { markArrival } from '../../page/fetchFile';
+import { markDataReceived } from '../../page/fetchFile';
 import { NetEvent, NetManager, SERVER_TIME_REQUEST } from './netManager';
 import { OutMessage } from './outMessage';
 
@@ -126,9 +126,9 @@ it('calls back once for each web request, also if it fails', () => {
   for (let i = 0; i < 3; i++) net.sendHttpLoginMsg('zone/get.do', { i }, callback);
   const body = (text: string) => new TextEncoder().encode(text);
   setErrorSink(() => {});
-  socket().receive({ kind: FrameKind.WEB, seq: 1, id: 'zone/get.do', body: body('{"a":1}') });
+  socket().receive({ kind: FrameKind.HTTP, seq: 1, id: 'zone/get.do', body: body('{"a":1}') });
   expect(callback).toHaveBeenLastCalledWith(true, { a: 1 }, 200);
-  socket().receive({ kind: FrameKind.WEB, seq: 2, id: 'zone/get.do', body: body('<html>') });
+  socket().receive({ kind: FrameKind.HTTP, seq: 2, id: 'zone/get.do', body: body('<html>') });
   expect(callback).toHaveBeenLastCalledWith(false, null, 200);
   socket().close();
   expect(callback).toHaveBeenCalledTimes(4);
@@ -151,7 +151,7 @@ it.each([
     for (let second = 3; second <= seconds; second += 3) {
       expect(net.connected).toBe(true);
       vi.advanceTimersByTime(3000);
-      if (files === 'arrive') markArrival();
+      if (files === 'arrive') markDataReceived();
       ping();
     }
     expect(events).toEqual([NetEvent.CONNECTED, NetEvent.DISCONNECTED]);

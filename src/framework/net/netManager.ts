@@ -9,10 +9,10 @@ import {
   SystemType,
   writeFrame,
 } from '../../base/wire';
-import { getIdleMs } from '../../page/fetchFile';
+import { getMsSinceData } from '../../page/fetchFile';
 import { InMessage, type OutMessage } from './outMessage';
 import { isChat, type ReplyHandler, RequestQueue, SeqNumGenerator } from './requests';
-import { getJson, postJson, type WebCallback, WebOverSocket } from './web';
+import { getJson, type HttpCallback, HttpOverWebSocket, postJson } from './web';
 
 export const NetEvent = {
   CONNECTED: 'NE_WS_CONNECTED',
@@ -32,7 +32,7 @@ const PING_IDS: string[] = [ControlId.SERVER_ALIVE, ControlId.SOCKET_ALIVE];
  * The fifth ping without a message from the server closes the connection. That takes 12 to 15 s, because the client sends
  * a ping every 3 s. Time alone proves no loss: a page that was asleep hasn't read the replies yet.
  */
-const MAX_SILENT_PINGS = 5;
+const MAX_UNANSWERED_PINGS = 5;
 /** Applies while files arrive, because replies may be queued behind them. Takes 18 to 21 s. */
 const MAX_BUSY_PINGS = 7;
 /** Files count as arriving until none has received data for this time. */
@@ -65,8 +65,8 @@ export class NetManager extends AppEventDispatcher {
   private _hasLogin = false;
   private _hasChatLogin = false;
   /** Number of pings since the last message of the server. */
-  private _silentPings = 0;
-  private _httpSite = '';
+  private _unansweredPings = 0;
+  private _httpBaseUrl = '';
   private readonly _seq = new SeqNumGenerator();
   private readonly _requests = new RequestQueue(
     this._seq,
@@ -76,7 +76,7 @@ export class NetManager extends AppEventDispatcher {
       (isChat(channel) && NetManager.useChatServer ? this._hasChatLogin : this._hasLogin) &&
       (!this.needsRecovery || id === SERVER_TIME_REQUEST),
   );
-  private readonly _webRequests = new WebOverSocket(this._seq, (frame) => this.write(frame));
+  private readonly _httpRequests = new HttpOverWebSocket(this._seq, (frame) => this.write(frame));
   private _recover = (): void => {};
 
   get connected(): boolean {
@@ -101,7 +101,7 @@ export class NetManager extends AppEventDispatcher {
     socket.onopen = () => {
       if (socket !== this._socket) return;
       wasOpen = true;
-      this._silentPings = 0;
+      this._unansweredPings = 0;
       this.fire(NetEvent.CONNECTED);
     };
     socket.onmessage = ({ data }) => {
@@ -157,38 +157,38 @@ export class NetManager extends AppEventDispatcher {
       this._requests.add(message, handler);
       return;
     }
-    if (PING_IDS.includes(message.id)) this._silentPings++;
-    if (this._silentPings >= (getIdleMs() < BUSY_MS ? MAX_BUSY_PINGS : MAX_SILENT_PINGS)) {
-      reportError(`no reply from the server to ${this._silentPings - 1} pings, connection closed`);
+    if (PING_IDS.includes(message.id)) this._unansweredPings++;
+    if (this._unansweredPings >= (getMsSinceData() < BUSY_MS ? MAX_BUSY_PINGS : MAX_UNANSWERED_PINGS)) {
+      reportError(`no reply from the server to ${this._unansweredPings - 1} pings, connection closed`);
       this.close();
     } else this.write(message.toFrame());
   }
 
   setHttpSite(url: string): void {
-    this._httpSite = url;
+    this._httpBaseUrl = url;
   }
 
   /** Sends a web request over the socket. It fails without a connection. */
   sendHttpLoginMsg(
     path: string,
     data: object,
-    callback: WebCallback | null = null,
-    receiver: unknown = null,
+    callback: HttpCallback | null = null,
+    thisArg: unknown = null,
   ): void {
-    this._webRequests.send(path, data, callback, receiver, this.connected);
+    this._httpRequests.send(path, data, callback, thisArg, this.connected);
   }
 
   sendHttpRequestJSON(
     path: string,
     data: object,
-    callback: WebCallback | null = null,
-    receiver: unknown = null,
+    callback: HttpCallback | null = null,
+    thisArg: unknown = null,
   ): void {
-    postJson(path.includes('://') ? path : this._httpSite + path, data, callback, receiver);
+    postJson(path.includes('://') ? path : this._httpBaseUrl + path, data, callback, thisArg);
   }
 
-  sendHttpGetJSON(url: string, callback: WebCallback, receiver: unknown = null): void {
-    getJson(url, callback, receiver);
+  sendHttpGetJSON(url: string, callback: HttpCallback, thisArg: unknown = null): void {
+    getJson(url, callback, thisArg);
   }
 
   close(): void {
@@ -213,12 +213,12 @@ export class NetManager extends AppEventDispatcher {
     this._socket = null;
     this._hasChatLogin = false;
     this.resetLogin(() => true);
-    this._webRequests.failAll();
+    this._httpRequests.failAll();
     if (wasOpen) this.fire(NetEvent.DISCONNECTED);
   }
 
   private onData(data: unknown): void {
-    this._silentPings = 0;
+    this._unansweredPings = 0;
     let frame: Frame;
     try {
       if (!(data instanceof ArrayBuffer)) throw new Error('expected a binary frame, got text');
@@ -228,7 +228,7 @@ export class NetManager extends AppEventDispatcher {
       return;
     }
     if (frame.kind === FrameKind.SYSTEM) this.onSystemFrame(Number(frame.id));
-    else if (frame.kind === FrameKind.WEB) this._webRequests.resolve(frame);
+    else if (frame.kind === FrameKind.HTTP) this._httpRequests.resolve(frame);
     else if (frame.kind === FrameKind.MESSAGE) {
       if (frame.seq === NO_REPLY) this.onPush(frame);
       else this._requests.resolve(frame);

@@ -4,7 +4,7 @@ import { reportError } from '../../base/report';
 import { Channel, type Frame, FrameKind } from '../../base/wire';
 import type { SeqNumGenerator } from './requests';
 
-export type WebCallback = (success: boolean, response: any, status: number) => void;
+export type HttpCallback = (success: boolean, response: any, status: number) => void;
 
 /** Removes the query from logged URLs, because it may contain a login token. */
 const stripQuery = (url: string): string => url.split('?')[0];
@@ -13,8 +13,8 @@ function handleResponse(
   url: string,
   text: string,
   status: number,
-  callback: WebCallback | null,
-  receiver: unknown,
+  callback: HttpCallback | null,
+  thisArg: unknown,
 ): void {
   let reply: unknown = null;
   try {
@@ -23,7 +23,7 @@ function handleResponse(
     reportError(`response of ${stripQuery(url)} is not JSON`, error);
   }
   try {
-    callback?.call(receiver, reply !== null, reply, status);
+    callback?.call(thisArg, reply !== null, reply, status);
   } catch (error) {
     reportError(`callback of ${stripQuery(url)}`, error);
   }
@@ -32,8 +32,8 @@ function handleResponse(
 async function sendRequest(
   url: string,
   init: RequestInit,
-  callback: WebCallback | null,
-  receiver: unknown,
+  callback: HttpCallback | null,
+  thisArg: unknown,
 ): Promise<void> {
   let text = '';
   let status = 0;
@@ -45,28 +45,28 @@ async function sendRequest(
   } catch (error) {
     console.warn(`web request ${stripQuery(url)} failed: ${(error as Error).message}`);
   }
-  handleResponse(url, text, status, callback, receiver);
+  handleResponse(url, text, status, callback, thisArg);
 }
 
 export function postJson(
   url: string,
   data: object,
-  callback: WebCallback | null,
-  receiver: unknown = null,
+  callback: HttpCallback | null,
+  thisArg: unknown = null,
 ): void {
   const headers = { 'Content-type': 'application/json;charset=utf-8' };
-  void sendRequest(url, { method: 'POST', headers, body: JSON.stringify(data) }, callback, receiver);
+  void sendRequest(url, { method: 'POST', headers, body: JSON.stringify(data) }, callback, thisArg);
 }
 
-export function getJson(url: string, callback: WebCallback, receiver: unknown = null): void {
-  void sendRequest(url, {}, callback, receiver);
+export function getJson(url: string, callback: HttpCallback, thisArg: unknown = null): void {
+  void sendRequest(url, {}, callback, thisArg);
 }
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
 /** Sends the same requests as frames. They fail if the connection is lost, and callers decide about retries. */
-export class WebOverSocket {
+export class HttpOverWebSocket {
   private readonly _pendingCallbacks = new Map<number, (text: string, status: number) => void>();
 
   constructor(
@@ -77,12 +77,12 @@ export class WebOverSocket {
   send(
     path: string,
     data: object,
-    callback: WebCallback | null,
-    receiver: unknown,
+    callback: HttpCallback | null,
+    thisArg: unknown,
     connected: boolean,
   ): void {
     const onResponse = (text: string, status: number): void =>
-      handleResponse(path, text, status, callback, receiver);
+      handleResponse(path, text, status, callback, thisArg);
     if (!connected) {
       // Asynchronous, like a response from the server.
       setTimeout(() => onResponse('', 0));
@@ -91,7 +91,7 @@ export class WebOverSocket {
     const seq = this._seq.nextSeq();
     this._pendingCallbacks.set(seq, onResponse);
     const body = encoder.encode(JSON.stringify(data));
-    this._write({ kind: FrameKind.WEB, channel: Channel.LOGIC, seq, key: 0, id: path, body });
+    this._write({ kind: FrameKind.HTTP, channel: Channel.LOGIC, seq, key: 0, id: path, body });
   }
 
   resolve({ seq, body }: Frame): void {

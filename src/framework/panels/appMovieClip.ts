@@ -10,18 +10,18 @@ interface ClipImage {
   texture: Texture | string | null;
 }
 /** Atlas, or any other source of named textures. */
-interface FrameData {
+interface TextureProvider {
   getTexture(name: string): Texture | null;
 }
 
 /** Frame animation that advances automatically while it plays. */
 export class AppMovieClip extends ClipNode implements IFrameListener {
-  private _data: FrameData | null;
+  private _data: TextureProvider | null;
   private _frameRate: number;
 
   constructor(
     private readonly _images: readonly ClipImage[],
-    data: FrameData | null = null,
+    data: TextureProvider | null = null,
     frameRate = 24,
   ) {
     super();
@@ -32,7 +32,7 @@ export class AppMovieClip extends ClipNode implements IFrameListener {
   }
 
   /** Source of the named textures. */
-  set frameData(data: FrameData | null) {
+  set frameData(data: TextureProvider | null) {
     this._data = data;
     this.updateFrames();
   }

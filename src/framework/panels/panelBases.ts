@@ -27,7 +27,7 @@ export class AppPanel extends Node {
 export class BaseGuiPanel implements IPanel {
   layerType = 'popup';
   /** Whether a dark mask covers what is behind the panel. */
-  needGray = true;
+  hasMask = true;
   private _isDisposed = false;
 
   constructor(

@@ -2,10 +2,10 @@ import type { Node } from '../../engine/display/node';
 import { LayerManager } from './layerManager';
 
 /** Anchor in a 3 × 3 grid, row by row: 1 is top left, 5 the centre, 9 bottom right. */
-export type GridType = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
+export type ScreenAnchor = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
 
 interface GridEntry {
-  type: GridType;
+  anchor: ScreenAnchor;
   width: number;
   height: number;
 }
@@ -16,7 +16,7 @@ export class UIGridManager {
   private readonly _entries = new Map<Node, GridEntry>();
   private _isListening = false;
 
-  addGridObject(node: Node, type: GridType): void {
+  addGridObject(node: Node, type: ScreenAnchor): void {
     const { logicWidth, logicHeight, originWidth, originHeight, stage } = LayerManager.instance;
     if (!this._isListening) {
       this._isListening = true;
@@ -24,7 +24,7 @@ export class UIGridManager {
     }
     if (!this._entries.has(node)) node.bindDisposable({ dispose: () => this._entries.delete(node) });
     // Node positions are given for the design size, so convert them to the current size.
-    this._entries.set(node, { type, width: originWidth, height: originHeight });
+    this._entries.set(node, { anchor: type, width: originWidth, height: originHeight });
     this.updatePosition(node, logicWidth, logicHeight);
   }
 
@@ -36,8 +36,8 @@ export class UIGridManager {
   private updatePosition(node: Node, width: number, height: number): void {
     const entry = this._entries.get(node)!;
     // Nodes at the left and top don't move, those in the centre move by half of the change, and the others by all of it.
-    node.x += ((width - entry.width) * ((entry.type - 1) % 3)) / 2;
-    node.y += ((height - entry.height) * Math.floor((entry.type - 1) / 3)) / 2;
+    node.x += ((width - entry.width) * ((entry.anchor - 1) % 3)) / 2;
+    node.y += ((height - entry.height) * Math.floor((entry.anchor - 1) / 3)) / 2;
     entry.width = width;
     entry.height = height;
   }

@@ -125,9 +125,9 @@ export class SoundManager {
     if (this._music?.path === path) this.fadeMusic(/* volumeFactor */ 1, fadeMs);
     if (this._requestedPath === path) return;
     this._requestedPath = path;
-    if (this._music?.path !== path) void this.fetchMusic(path, fadeMs);
+    if (this._music?.path !== path) void this.startMusic(path, fadeMs);
   }
-  private async fetchMusic(path: string, fadeMs: number, retryMs = MUSIC_RETRY_MS): Promise<void> {
+  private async startMusic(path: string, fadeMs: number, retryMs = MUSIC_RETRY_MS): Promise<void> {
     const sound = await loadSound(path);
     if (this._requestedPath !== path || this._music?.path === path) {
       sound?.destroy();
@@ -140,7 +140,7 @@ export class SoundManager {
       this._music = { path, sound, volumeFactor: 0 };
     } else
       setTimeout(() => {
-        if (this._requestedPath === path) void this.fetchMusic(path, fadeMs, 2 * retryMs);
+        if (this._requestedPath === path) void this.startMusic(path, fadeMs, 2 * retryMs);
       }, retryMs);
     // Fade in the new track, or keep the previous one if loading failed.
     this.fadeMusic(/* volumeFactor */ 1, fadeMs);

@@ -28,7 +28,7 @@ type Step =
 
 const activeTweens = new Set<Tween>();
 
-const driver: IFrameListener = {
+const tweenTicker: IFrameListener = {
   onEnterFrame(elapsed) {
     for (const tween of [...activeTweens]) {
       // A callback of an earlier tween can remove later ones.
@@ -63,7 +63,7 @@ export class Tween {
   /** Creates a tween and starts it. With `loop` it repeats from its initial values. */
   static get(target: object, loop = false): Tween {
     const tween = new Tween(target, loop);
-    if (activeTweens.size === 0) EnterFrameDispatcher.instance.on(driver);
+    if (activeTweens.size === 0) EnterFrameDispatcher.instance.on(tweenTicker);
     activeTweens.add(tween);
     return tween;
   }
@@ -144,6 +144,6 @@ export class Tween {
 
   end(): void {
     activeTweens.delete(this);
-    if (activeTweens.size === 0) EnterFrameDispatcher.instance.off(driver);
+    if (activeTweens.size === 0) EnterFrameDispatcher.instance.off(tweenTicker);
   }
 }

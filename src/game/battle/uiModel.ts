@@ -7,7 +7,7 @@ import { AnimatorBase } from '../../engine/anim/animator';
 import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { type GridType, UIGridManager } from '../../framework/panels/uiGridManager';
+import { type ScreenAnchor, UIGridManager } from '../../framework/panels/uiGridManager';
 import type { BattleUIMain } from '../ui/BattleUI';
 import { destroyPendingAvatars } from './avatar/avatars';
 
@@ -145,7 +145,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     (view as Node).y = originHeight / 2;
   }
   addGridObject(view: AvatarContainer, gridType: number): void {
-    UIGridManager.instance.addGridObject(view as Node, gridType as GridType);
+    UIGridManager.instance.addGridObject(view as Node, gridType as ScreenAnchor);
   }
 
   get isCampViewExchange(): boolean {

@@ -18,7 +18,7 @@ import { MusicConst } from '../../framework/sounds/musicConst';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { showBootFailure } from '../../login/bootWatch';
-import type { BootContent } from '../../login/cmd/dataCommands';
+import type { BootContext } from '../../login/cmd/dataCommands';
 import { setReloadValue } from '../../page/reloadValues';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
@@ -206,7 +206,7 @@ const LOAD_TIMEOUT_MS = 5000;
 const NON_BLOCKING_FILES = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
 
 /** Closes the loading screen once the fonts and images of the lobby have loaded, or after `LOAD_TIMEOUT_MS`. */
-class CloseLoadingCommand extends AppSimpleCommand<BootContent> {
+class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
   private _startTime = 0;
   private _isPlayable = false;
 
@@ -273,7 +273,7 @@ class AfterGameInitCommand extends AppSimpleCommand {
 }
 
 /** Shows the progress of the start on the title screen. */
-export abstract class GameBootCommandBase extends AppCommandGroup<BootContent> {
+export abstract class GameBootCommandBase extends AppCommandGroup<BootContext> {
   protected override _needBootLog = true;
 
   override commandLog(_command: unknown, line: string): void {

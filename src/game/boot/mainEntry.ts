@@ -6,7 +6,7 @@ import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
 import { ServiceBase } from '../../framework/services/serviceBase';
 import { watchBootProgress } from '../../login/bootWatch';
-import type { BootContent } from '../../login/cmd/dataCommands';
+import type { BootContext } from '../../login/cmd/dataCommands';
 import { resumeScreens } from '../../login/environment/liveReload';
 import { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
@@ -15,7 +15,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { MainBootCommandGeneral } from './mainBoot';
 
-type BootCommand = AppCommandGroup<BootContent>;
+type BootCommand = AppCommandGroup<BootContext>;
 
 /** Selects the boot sequence. None of the host platforms has a separate one so far. */
 export class BootCommandFactory {
@@ -48,7 +48,7 @@ const restoreData = (data: unknown): unknown =>
 export class MainEntry {
   private _cmd: BootCommand | null = null;
 
-  main(content: BootContent | null): void {
+  main(content: BootContext | null): void {
     ServiceBase.FORCE_HANDLE_RECONNECT = true;
     AsyncLoadPanel.defaultDecoratorList = [DefaultPanelOpenEffectDecorator];
     DecoratorMgr.register(DefaultPanelOpenEffectDecorator);

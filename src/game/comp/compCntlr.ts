@@ -38,7 +38,7 @@ export function withCntlr<T extends new (...args: any[]) => GameComponent, C ext
 /** Makes screens use these classes for their components. */
 export function registerComponents(...classes: { readonly URL: string }[]): void {
   for (const component of classes)
-    UIFactory.setExtension(component.URL, component as unknown as UIComponentClass);
+    UIFactory.registerClass(component.URL, component as unknown as UIComponentClass);
 }
 
 /** Returns the children whose names only differ by their index, such as comp_hero0 and comp_hero1. */

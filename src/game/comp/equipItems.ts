@@ -3,9 +3,9 @@
 import { CastleData } from '../../data/castleData';
 import { EquipData } from '../../data/equipData';
 import { splitList } from '../../data/tables';
+import type { PageController } from '../../engine/ui/pageController';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
-import type { UIController } from '../../engine/ui/uiController';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { serviceOf } from '../framework/serviceMgr';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
@@ -97,7 +97,7 @@ export function upgradeEquipItem(equip: EquipItem): void {
 }
 
 interface SocketUI extends UIComponent {
-  ctrl: UIController;
+  ctrl: PageController;
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
@@ -115,5 +115,5 @@ export function layoutSockets(cells: UIComponent[], gems: (UserGemMaterial | nul
   const gemRowCount = gems.findLastIndex(Boolean) + 1;
   for (const [i, cell] of cells.entries())
     cell.width =
-      i < gemRowCount ? cell.sourceWidth : Math.floor(cell.sourceWidth / (cells.length - gemRowCount));
+      i < gemRowCount ? cell.designWidth : Math.floor(cell.designWidth / (cells.length - gemRowCount));
 }

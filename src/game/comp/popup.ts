@@ -40,7 +40,7 @@ export class PopupCntlr<U extends UIComponent = any, D = undefined> extends Game
     const { ui } = this;
     const contentHeight = child instanceof UIText ? child.textHeight : child.contentSize()[1];
     const height = ui.height - child.height + Math.ceil(Math.max(contentHeight, minHeight));
-    ui.height = Math.min(height, ui.sourceHeight);
+    ui.height = Math.min(height, ui.designHeight);
     this._view.onResize();
   }
   protected override onAddDecorators(): void {

@@ -19,7 +19,7 @@ const releases: [how: string, release: Release][] = [
 ];
 it.each(releases)('%s stops the repeated action', (_event, release) => {
   const screen = buildMain(
-    createComponentItem('button', [], { extension: 'button' }),
+    createComponentItem('button', [], { controlType: 'button' }),
     createComponentItem('main', [{ type: 'component', name: 'b', src: itemUrl('button') }], {
       size: [300, 300],
     }),

@@ -1,8 +1,8 @@
 // Functions for cells of tactics, which several packages contain.
 
 import { QualityToColor } from '../../data/qualities';
+import type { PageController } from '../../engine/ui/pageController';
 import type { UIButton } from '../../engine/ui/uiButton';
-import type { UIController } from '../../engine/ui/uiController';
 import type { UIDynamicImage } from '../../engine/ui/uiDynamicImage';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../engine/ui/uiProgressBar';
@@ -16,8 +16,8 @@ import { itemUrl } from '../utils/itemUrl';
 export const heroTacticsService = () => serviceOf('HeroTacticsService');
 
 interface TacticView extends UIButton {
-  ctrl: UIController;
-  ctrl_loc: UIController;
+  ctrl: PageController;
+  ctrl_loc: PageController;
   img_icon: UIDynamicImage;
   bar: UIProgressBar;
   img_action: UIDynamicImage;

@@ -27,9 +27,9 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
   constructor(
     uiClass: ScreenClass<U> | null = null,
     viewClass: (new () => BaseView) | null = null,
-    hideDelUI = true,
+    disposesUiOnHide = true,
   ) {
-    super(uiClass, viewClass, hideDelUI);
+    super(uiClass, viewClass, disposesUiOnHide);
     this._view.externClose = () => this.closeMe();
     this._decorators = new DecoratorMgr(
       { getContent: () => this._view.container, closeMe: () => this.closeMe() },

@@ -99,7 +99,7 @@ export class GuideOverlay {
     ui.sp_content.visible = row.type === 1; // The dark mask, which blocks taps outside of the cutout.
     ui.sp_content.alpha = 1;
     // Steps that end with an event let the player's gestures pass through the cutout.
-    ui.sp_content.opaque = !row.endEvent;
+    ui.sp_content.blocksTouches = !row.endEvent;
     for (const side of ui.sp_content.children) side.touchable = Boolean(row.endEvent);
     ui.img_bg.visible = !['', '0'].includes(row.sceneBg); // Both mean no background image.
     if (ui.img_bg.visible) ui.img_bg.url = ImagePathUtils.getFGuiBg('guide', row.sceneBg, 'jpg');

@@ -58,12 +58,12 @@ it('closes every screen while it loads, and reopens it', () => {
 });
 
 it('binds the same class to a component in all screens', () => {
-  const setExtension = vi.spyOn(UIFactory, 'setPackageItemExtension');
+  const registerClass = vi.spyOn(UIFactory, 'registerClass');
   const classByUrl = new Map<string, unknown>();
   const conflicts = moduleTable.flatMap(({ id, name }) => {
-    setExtension.mockClear();
+    registerClass.mockClear();
     modules.getModule<GameModule>(id)!.cntlr!['onBindGCompents']();
-    return [...new Map(setExtension.mock.calls)].flatMap(([url, cls]) => {
+    return [...new Map(registerClass.mock.calls)].flatMap(([url, cls]) => {
       if (!classByUrl.has(url)) classByUrl.set(url, cls);
       return classByUrl.get(url) === cls ? [] : `${name} binds ${cls.name} to ${url}`;
     });

@@ -10,7 +10,7 @@ function createList(): UIList {
   const list = {
     type: 'list',
     name: 'list',
-    item: itemUrl('cell'),
+    cellUrl: itemUrl('cell'),
     at: [0, 0],
     size: [100, 500],
     layout: 'column',

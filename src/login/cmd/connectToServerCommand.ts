@@ -8,7 +8,7 @@ import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { getHttpSite } from './setupCommands';
+import { getHttpBaseUrl } from './setupCommands';
 
 const CHECK_MS = 1000;
 /** Delay between the starts of two attempts. */
@@ -30,7 +30,7 @@ function getGatewayUrl(): string {
 
 /** Returns whether the server responds to HTTP requests. Uses the log endpoint, because it needs no login. */
 const checkServerReachable = (): Promise<boolean> =>
-  fetchWithStallTimeout(`${getHttpSite()}client/log/behavior.do`, { method: 'POST', body: '{}' }).then(
+  fetchWithStallTimeout(`${getHttpBaseUrl()}client/log/behavior.do`, { method: 'POST', body: '{}' }).then(
     () => true,
     () => false,
   );

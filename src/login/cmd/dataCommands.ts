@@ -26,7 +26,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { LoadingSpriteView, TITLE_IMAGE } from '../panels/loadingSpriteView';
 
 /** Data that the startup commands share. */
-export interface BootContent {
+export interface BootContext {
   loadingView?: LoadingSpriteView;
 }
 
@@ -45,8 +45,8 @@ function loadLoginVersion(done: () => void): void {
   const versions = ResVersionManager.instance;
   const parse = (text: string): void => versions.addVersionConfig(readVersionFile(text));
   // Hashed file names are only known from the version file. Without them, the login can continue if it can't be loaded.
-  const isNeeded = versions.useHashedUrl;
-  loadText(file, parse, done, isNeeded);
+  const isRequired = versions.useHashedUrl;
+  loadText(file, parse, done, isRequired);
 }
 
 /** Loads the server configuration. With fast boot, the file versions are loaded in parallel. */
@@ -77,7 +77,7 @@ function prefetchGame(): void {
   );
 }
 
-export class LoginLoadingViewCommand extends AppSimpleCommand<BootContent> {
+export class LoginLoadingViewCommand extends AppSimpleCommand<BootContext> {
   /** Shows the title screen when its fonts and images have loaded. */
   override execute(): void {
     const onPartLoaded = waitForAll(2, () => {

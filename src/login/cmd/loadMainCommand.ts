@@ -4,7 +4,7 @@ import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singleton
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { PlatformUtils } from '../../projectCore/platform/platformUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
-import type { BootContent } from './dataCommands';
+import type { BootContext } from './dataCommands';
 
 SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {
   const versions = HostEnvironment.getVar('mainVersion') ?? [];
@@ -14,7 +14,7 @@ SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {
 });
 
 /** Starts the main code. */
-export class LoadMainCommand extends AppSimpleCommand<BootContent> {
+export class LoadMainCommand extends AppSimpleCommand<BootContext> {
   override execute(): void {
     SingletonTaskUtils.doSingleTask(BootTask.MAIN_SCRIPT, () => this.runMain());
   }

@@ -51,19 +51,19 @@ export class InitUtilsCommand extends AppSimpleCommand {
   }
 }
 
-export function getHttpSite(): string {
+export function getHttpBaseUrl(): string {
   const [protocol, host, path] = (['webProtocol', 'webHost', 'webRelativePath'] as const).map((name) =>
     HostEnvironment.getVar(name),
   );
   return `${protocol}://${host}${path ? `/${path}` : ''}/`;
 }
-export const setHttpSite = (): void => NetManager.instance.setHttpSite(getHttpSite());
+export const updateHttpBaseUrl = (): void => NetManager.instance.setHttpSite(getHttpBaseUrl());
 
 /** Sets the URL for HTTP requests, which the server configuration may have changed. */
 export class InitNetCfgCommand extends AppSimpleCommand {
   override execute(): void {
     HostEnvironment.callFunc('funcBeforeNetSet');
-    setHttpSite();
+    updateHttpBaseUrl();
     this.success();
   }
 }

@@ -12,7 +12,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { NicknameView } from '../panels/nicknameView';
 import { showTips } from '../panels/tips';
 import { ZoneSelectView } from '../panels/zoneSelectView';
-import type { BootContent } from './dataCommands';
+import type { BootContext } from './dataCommands';
 
 const NAME_TAKEN = -10008;
 /** The zone was closed after its list had been loaded. */
@@ -21,12 +21,12 @@ const RETRY_MS = 1000;
 /** Number of failed logins until the player gets another message, and the client checks its version. */
 const RETRIES_PER_REPORT = 10;
 /** Key of the loading indicator after the player has entered a name. */
-const NAME_KEY = 'setNameKey';
+const NAME_LOADING_KEY = 'setNameKey';
 /** Number of random names to try before the player must enter one. */
 const MAX_NAME_TRIES = 5;
 
 /** Lets the player choose a zone, and logs in to it. */
-export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
+export class UserSelectServerCommand extends AppSimpleCommand<BootContext> {
   private _zoneView: ZoneSelectView | null = null;
   private _nicknameView: NicknameView | null = null;
   private _retryTimer: ReturnType<typeof setTimeout> | undefined;
@@ -38,7 +38,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     const screen = this.content.loadingView!;
     this._zoneView = new ZoneSelectView(this.getLayer(), screen, (zoneId) => this.onZoneSelected(zoneId));
     // New players don't choose a zone: the view has already started the login.
-    if (ZoneUtils.getMyZoneList().length > 0) this._zoneView.show(true);
+    if (ZoneUtils.getMyZoneList().length > 0) this._zoneView.setVisible(true);
     NetManager.instance.enableReconnect = false;
   }
   override getName(): string {
@@ -62,7 +62,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   }
 
   private onZoneSelected(zoneId: number): void {
-    this._zoneView!.show(false);
+    this._zoneView!.setVisible(false);
     UserInfo.subZoneId = zoneId;
     UserInfo.nickName = ZoneUtils.getMyZoneInfo(zoneId) ? null : RandomNameUtils.getRandomName();
     this.login();
@@ -82,11 +82,11 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   }
 
   private onSuccess(): void {
-    SystemPanels.closeLoading(NAME_KEY);
+    SystemPanels.closeLoading(NAME_LOADING_KEY);
     clearTimeout(this._retryTimer);
     // Close notices and documents of the title screen, because they would cover the lobby.
     PanelManager.instance.removeAll();
-    this._nicknameView?.show(false);
+    this._nicknameView?.setVisible(false);
     this.showLoading(true);
     HostEnvironment.callFunc('funcFinishSelectZone');
     if (UserInfo.isFirstLogin) {
@@ -104,7 +104,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
       this.login();
       return;
     }
-    SystemPanels.closeLoading(NAME_KEY);
+    SystemPanels.closeLoading(NAME_LOADING_KEY);
     this._nicknameView?.showInvalid();
     Loggers.error(`登录失败!${code},${message}`);
     if (code === NAME_TAKEN) {
@@ -114,8 +114,8 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
     }
     if (this._retryCount % RETRIES_PER_REPORT === 0) showTips(message || '登录失败');
     if (code === ZONE_CLOSED) {
-      this._nicknameView?.show(false);
-      this._zoneView?.show(true);
+      this._nicknameView?.setVisible(false);
+      this._zoneView?.setVisible(true);
       return;
     }
     this._retryTimer = setTimeout(() => {
@@ -128,10 +128,10 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContent> {
   private showNameInput(): void {
     this._nicknameView ??= new NicknameView(this.getLayer(), this.content.loadingView!, (name) => {
       UserInfo.nickName = name;
-      SystemPanels.showLoading(NAME_KEY);
+      SystemPanels.showLoading(NAME_LOADING_KEY);
       this.login();
     });
-    this._zoneView?.show(true);
-    this._nicknameView.show(true);
+    this._zoneView?.setVisible(true);
+    this._nicknameView.setVisible(true);
   }
 }

@@ -26,7 +26,7 @@ const SHORT_AD_SECONDS = 1;
 
 const isEnabled = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
 
-async function postToHost<T>(path: string, body: object): Promise<T> {
+async function postToPlatform<T>(path: string, body: object): Promise<T> {
   const [protocol, host] = (['webProtocol', 'webHost'] as const).map((name) => HostEnvironment.getVar(name));
   const init = { method: 'POST', body: JSON.stringify(body) };
   const { response, chunks } = await fetchWithStallTimeout(`${protocol}://${host}/host/${path}`, init);
@@ -44,7 +44,7 @@ async function findAccount(): Promise<Account> {
   const accounts = [JSON.parse(storedText || '[]') as Account | Account[]].flat();
   let response!: Account & { isOpen: boolean };
   for (const storedAccount of accounts.length > 0 ? accounts : [null]) {
-    response = await postToHost('guest', storedAccount ?? {});
+    response = await postToPlatform('guest', storedAccount ?? {});
     if (response.username === storedAccount?.username) break;
   }
   // Another tab has changed the stored accounts during the requests.
@@ -88,7 +88,7 @@ async function pay(order: Record<string, unknown>): Promise<void> {
     { text: '取消', isConfirmation: false },
     { text: `¥${price}`, isConfirmation: true, isPayment: true },
   ]);
-  if (await panel.choice) await postToHost('pay', { order: order.orderId, sign: order.sign });
+  if (await panel.choice) await postToPlatform('pay', { order: order.orderId, sign: order.sign });
 }
 
 const platformSdk: PlatformSdk = {

@@ -34,11 +34,11 @@ let nextRequestAt = 0;
 const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 const isFighting = (): boolean => HostEnvironment.callFunc('funcIsFighting') === true;
 /** Key for the number of reloads. */
-const getCountKey = (): string => `reloads for ${requiredVersion ?? 'build'}`;
+const getReloadCountKey = (): string => `reloads for ${requiredVersion ?? 'build'}`;
 
 /** Returns whether the page may reload now. An optional update waits until the player would lose nothing. */
 function canReload(): boolean {
-  const reloadCount = Math.min(Number(getReloadValue(getCountKey())), MAX_BACKOFF_FACTOR);
+  const reloadCount = Math.min(Number(getReloadValue(getReloadCountKey())), MAX_BACKOFF_FACTOR);
   // `getTimer` returns the time since the page was loaded, so that each reload delays the next one further.
   if (requiredVersion) return getTimer() >= reloadCount * REQUIRED_DELAY_MS;
   return (
@@ -55,7 +55,7 @@ function canReload(): boolean {
  * Returns whether `page`, the latest copy on the web host, is the one to load. Without a required version, also updates
  * `mayHaveNewBuild`.
  */
-function checkLatestPage(page: string): boolean {
+function checkForNewBuild(page: string): boolean {
   if (requiredVersion) return page.includes(requiredVersion);
   const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
   if (build) mayHaveNewBuild = build !== HostEnvironment.getVar('buildVersion');
@@ -67,7 +67,7 @@ async function tryReload(): Promise<boolean> {
   // Also replaces older copies in the browser cache.
   const page = await fetchBytes(location.href, true).catch(() => new Uint8Array());
   // A battle may have started meanwhile, or the server's version may match again.
-  if (!checkLatestPage(new TextDecoder().decode(page)) || !canReload()) return false;
+  if (!checkForNewBuild(new TextDecoder().decode(page)) || !canReload()) return false;
   const version = requiredVersion;
   const message = panel ?? showReloadPanel('游戏更新中', '正在载入新版本…', []);
   await delay(MESSAGE_MS);
@@ -75,7 +75,7 @@ async function tryReload(): Promise<boolean> {
     if (message !== panel) message.close();
     return false;
   }
-  const key = getCountKey();
+  const key = getReloadCountKey();
   setReloadValue(key, Number(getReloadValue(key)) + 1);
   UrlUtils.refresh();
   return true;

@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { PanelFGuiComponent } from '../../framework/panels/asyncPanels';
-import { getIdleMs } from '../../page/fetchFile';
+import { getMsSinceData } from '../../page/fetchFile';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
 
@@ -55,7 +55,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     }
     if (!this.isLoaded || this.isChoosing) return;
     const current = this._progressValue ?? 0;
-    const nextProgress = getIdleMs() < STEP_MS ? current + (100 - current) * STEP_FRACTION : current;
+    const nextProgress = getMsSinceData() < STEP_MS ? current + (100 - current) * STEP_FRACTION : current;
     this._progressValue = Math.max(nextProgress, this._targetProgress ?? 0);
     this.ui!.sp_bar.value = this._progressValue;
   }

@@ -11,7 +11,7 @@ import { HostEnvironment } from '../../projectCore/starter/environment';
 import * as Login from '../ui/Login';
 import { AGE_NOTICE } from './ageNotice';
 
-export const PROTOCOL_STATE = 'ProtocolState';
+export const LEGAL_CONSENT_KEY = 'ProtocolState';
 export const LegalDocument = { agreement: 0, privacy: 1 } as const;
 export type LegalDocument = (typeof LegalDocument)[keyof typeof LegalDocument];
 
@@ -145,12 +145,12 @@ export class LoginSelectProtocolPanel extends LoginInfoPanel<Login.LoginSelectPr
     for (const [link, type] of documentButtons)
       link.onClick(() => new LoginProtocolPanel().updateMsg(type).showWithLoadingSprite('popupcustom'));
     this.ui.btn_agree.onClick(() => {
-      LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
+      LocalStorage.setLocalString(LEGAL_CONSENT_KEY, 'read');
       this.closeMe();
       this._onAgree?.();
     });
     this.ui.btn_disagree.onClick(() => {
-      LocalStorage.setLocalString(PROTOCOL_STATE, 'noread');
+      LocalStorage.setLocalString(LEGAL_CONSENT_KEY, 'noread');
       this.closeMe();
     });
   }

@@ -25,7 +25,7 @@ export class NicknameView {
   static showTips(text: string): void {
     showTips(text);
   }
-  show(isVisible: boolean): void {
+  setVisible(isVisible: boolean): void {
     this._screen.ui!.showname.selectedPage = isVisible ? 'nickname' : 'zone';
   }
   /** Does nothing, because the caller shows the error itself. */

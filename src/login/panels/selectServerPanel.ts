@@ -93,8 +93,8 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
 
   protected override bind(done: () => void): void {
     Login.LoginBinder.bindAll();
-    UIFactory.setExtension(Login.Button1.URL, ZoneGroupItem);
-    UIFactory.setExtension(Login.Button2.URL, ZoneItem);
+    UIFactory.registerClass(Login.Button1.URL, ZoneGroupItem);
+    UIFactory.registerClass(Login.Button2.URL, ZoneItem);
     done();
   }
 

@@ -90,7 +90,7 @@ export class SystemCommonPanel implements CommonPanel {
   }
   /** Handles the back button like a click on "cancel". A panel without this button stays open. */
   onBackButton(): void {
-    if (this.btn_cancel?.finalVisible) this.closeWith(this._cancel);
+    if (this.btn_cancel?.isEffectivelyVisible) this.closeWith(this._cancel);
   }
   getContent(): Node {
     return this._view;

@@ -8,11 +8,11 @@ import { wasReloaded } from '../environment/liveReload';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import {
   GameNoticePanel,
+  LEGAL_CONSENT_KEY,
   LegalDocument,
   LoginAgePanel,
   LoginProtocolPanel,
   LoginSelectProtocolPanel,
-  PROTOCOL_STATE,
 } from './loginPanels';
 import { CHOSEN_ZONE_KEY, SelectServerPanel } from './selectServerPanel';
 import { showTips } from './tips';
@@ -61,7 +61,7 @@ export class ZoneSelectView {
     addClickHandler(ui!.btn_notice, this.showNotice);
     // New players start immediately, and the server chooses their zone.
     const isNew = ZoneUtils.getMyZoneList().length === 0;
-    if (isNew) LocalStorage.setLocalString(PROTOCOL_STATE, 'read');
+    if (isNew) LocalStorage.setLocalString(LEGAL_CONSENT_KEY, 'read');
     this.showPrivacy();
 
     const chosenZoneId = LocalStorage.getLocalString(CHOSEN_ZONE_KEY);
@@ -74,12 +74,12 @@ export class ZoneSelectView {
     // After a live reload, the game continues without a click.
     if (wasReloaded()) setTimeout(() => this.onStart(), 0);
     if (!isNew) return;
-    this.show(false);
+    this.setVisible(false);
     setTimeout(() => this._startGame(-1), 0);
   }
 
   /** Shows the zone with the start button, or the loading bar. */
-  show(isZoneVisible: boolean): void {
+  setVisible(isZoneVisible: boolean): void {
     const ui = this._screen.ui!;
     const platform = AppEnvironment.platformType ?? '';
     ui.login.selectedPage = isZoneVisible ? 'zone' : 'loading';
@@ -100,7 +100,7 @@ export class ZoneSelectView {
 
   private showPrivacy(): void {
     const ui = this._screen.ui!;
-    const isAccepted = LocalStorage.getLocalString(PROTOCOL_STATE) === 'read';
+    const isAccepted = LocalStorage.getLocalString(LEGAL_CONSENT_KEY) === 'read';
     ui.gp_privacy.visible = Boolean(PlatformUtils.needShowPrivacy());
     for (const checkbox of [ui.btn_read, ui.btn_read2]) (checkbox as UIButton).selected = isAccepted;
   }
@@ -125,7 +125,7 @@ export class ZoneSelectView {
     const { btn_read, btn_read2 } = this._screen.ui!;
     const isAccepted = (btn_read2 as UIButton).selected;
     (btn_read as UIButton).selected = isAccepted;
-    LocalStorage.setLocalString(PROTOCOL_STATE, isAccepted ? 'read' : 'noread');
+    LocalStorage.setLocalString(LEGAL_CONSENT_KEY, isAccepted ? 'read' : 'noread');
   }
 
   private onChangeZone(): void {

@@ -240,7 +240,7 @@ export function loadMainVersion(version: MainVersion, callback: Callback): void 
   }
   versions.addHashedVersionCfg(version.verFile);
   const parseVersions = (text: string): void => versions.addVersionConfig(readVersionFile(text));
-  loadText(version.verFile, parseVersions, onPartLoaded, /* isNeeded */ false);
+  loadText(version.verFile, parseVersions, onPartLoaded, /* isRequired */ false);
 }
 
 function applyServerCfg(cfg: ServerCfg): void {

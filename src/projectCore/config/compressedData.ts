@@ -33,7 +33,7 @@ export function loadCompressedData(
   const read = reportOnFailure(`load compressed file fail!${path}`, (data) =>
     (WorkerUtils.running ? WorkerUtils : ObjectUtils).ungzip(data, options),
   );
-  loadOnce(path, 'binary', callback, { read, isNeeded: !isOptional });
+  loadOnce(path, 'binary', callback, { read, isRequired: !isOptional });
 }
 
 function loadZip(path: string, zipPath: string, callback: (data: any) => void, asText: boolean): void {

@@ -35,17 +35,17 @@ export const reportOnFailure =
   };
 
 /**
- * Loads a text file for the start. `read` throws if the text is corrupt, so that it is requested again. If `isNeeded` is
+ * Loads a text file for the start. `read` throws if the text is corrupt, so that it is requested again. If `isRequired` is
  * false, the start continues without the file after several failures.
  */
 export function loadText(
   path: string,
   read: (text: string) => void,
   done: () => void,
-  isNeeded = true,
+  isRequired = true,
 ): void {
   loadOnce(path, 'text', done, {
     read: reportOnFailure(`${path} can't be read`, (data) => read(decodeText(data))),
-    isNeeded,
+    isRequired,
   });
 }

@@ -48,13 +48,13 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   /** Number of the last `buildUI` call, because a screen can be closed and reopened while it is loading. */
   private _buildId = 0;
   private _isDisposed = false;
-  private _onBuilt: (() => void) | null = null;
+  private _onOpened: (() => void) | null = null;
 
   /** `_hideDelUI`: whether the UI is destroyed when the screen closes. */
   constructor(
     private readonly _uiClass: ScreenClass<U> | null = null,
     viewClass: (new () => BaseView) | null = null,
-    private readonly _hideDelUI = true,
+    private readonly _disposesUiOnHide = true,
   ) {
     this.init(viewClass);
   }
@@ -129,7 +129,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
     return this._uiClass ? `${this._uiClass.pkgName}.${this._uiClass.resName}` : '';
   }
   setCallback(caller: unknown, callback: () => void): void {
-    this._onBuilt = () => callback.call(caller);
+    this._onOpened = () => callback.call(caller);
   }
 
   startup(): void {
@@ -170,7 +170,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   }
   private complete(): void {
     this._screenState = 'open';
-    this._onBuilt?.();
+    this._onOpened?.();
   }
   protected onBuilt(): void {}
 
@@ -189,7 +189,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
       this.onHide();
     }
     this.removeFromLayer();
-    if (this._hideDelUI) this.delUI();
+    if (this._disposesUiOnHide) this.delUI();
   }
 
   addToLayer(): void {
@@ -209,7 +209,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
 
   dispose(): void {
     this.delUI();
-    this._onBuilt = null;
+    this._onOpened = null;
     this._isDisposed = true;
   }
 
@@ -228,9 +228,9 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
 
   // All below is unused so far, meant for controllers that register component classes themselves.
   get isHideDelUI(): boolean {
-    return this._hideDelUI;
+    return this._disposesUiOnHide;
   }
   bindGCompent(url: string, cls: UIComponentClass): void {
-    UIFactory.setExtension(url, cls);
+    UIFactory.registerClass(url, cls);
   }
 }

@@ -84,7 +84,7 @@ export class BaseView implements IPanel {
     this.container.width = width;
     this.container.height = height;
     // Screens of at least the design size fill the stage. Smaller panels are centred.
-    if (ui.sourceWidth >= originWidth && ui.sourceHeight >= originHeight) ui.setSize(width, height);
+    if (ui.designWidth >= originWidth && ui.designHeight >= originHeight) ui.setSize(width, height);
     else ui.setXY(Math.round((width - ui.width) / 2), Math.round((height - ui.height) / 2));
     const background = this._scalesBackground ? ui.getChild('img_bg') : null;
     if (!background || background.isDisposed) return;

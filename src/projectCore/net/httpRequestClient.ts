@@ -1,7 +1,7 @@
 // All below is unused so far, meant for services that call other hosts.
 
 import { reportError } from '../../base/report';
-import type { WebCallback } from '../../framework/net/web';
+import type { HttpCallback } from '../../framework/net/web';
 
 /** JSON client with custom headers and a custom method. */
 export class HttpRequestClient {
@@ -21,7 +21,7 @@ export class HttpRequestClient {
     this._method = method;
   }
 
-  sendHttpRequest(url: string, body: object | null, callback: WebCallback, receiver: unknown = null): void {
+  sendHttpRequest(url: string, body: object | null, callback: HttpCallback, receiver: unknown = null): void {
     const request = new XMLHttpRequest();
     request.open(this._method, url, true);
     for (const [name, value] of this._headers) request.setRequestHeader(name, value);

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
-import type { WebCallback } from '../../framework/net/web';
+import type { HttpCallback } from '../../framework/net/web';
 import { HttpUtils } from './httpUtils';
 import { ZoneUtils } from './zoneUtils';
 
@@ -20,7 +20,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   setErrorSink(() => {});
   vi.spyOn(NetManager.instance, 'sendHttpRequestJSON').mockImplementation(
-    (path: string, request: object, callback: WebCallback | null = null) => {
+    (path: string, request: object, callback: HttpCallback | null = null) => {
       sentRequests.push({
         path,
         request,

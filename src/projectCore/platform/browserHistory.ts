@@ -70,7 +70,7 @@ function onTouch(): void {
 }
 
 /** Called when the page has loaded. */
-export function guardHistory(): void {
+export function initBackButton(): void {
   addEventListener('popstate', ({ state }) => {
     const previousIndex = entryIndex;
     entryIndex = parseIndex(state);

@@ -77,7 +77,7 @@ export class UserUniqueMaterial<M extends Material = Material> extends UserMater
 }
 
 /** 50 years. Materials that expire later are permanent. */
-const FOREVER_MS = 1_576_800_000_000;
+const PERMANENT_THRESHOLD_MS = 1_576_800_000_000;
 
 export class UserTimeLimitMaterial<M extends Material = Material> extends UserUniqueMaterial<M> {
   /** Server time in ms, or -1 if it isn't known yet. */
@@ -93,7 +93,7 @@ export class UserTimeLimitMaterial<M extends Material = Material> extends UserUn
   // All below is unused so far, meant for screens that mark permanent materials, and services that update a material
   // from newer data.
   get isForever(): boolean {
-    return this.expireTime > DateUtil.getServerTimeInMs() + FOREVER_MS;
+    return this.expireTime > DateUtil.getServerTimeInMs() + PERMANENT_THRESHOLD_MS;
   }
   override updateMaterial(other: UserMaterial): void {
     this.expireTime = (other as UserTimeLimitMaterial).expireTime;

@@ -21,12 +21,12 @@ export const fguiBinderReplace =
     const bindOriginal = binder.bindAll.bind(binder);
     binder.bindAll = () => {
       bindOriginal();
-      for (const newClass of classes) UIFactory.setExtension(newClass.URL, newClass);
+      for (const newClass of classes) UIFactory.registerClass(newClass.URL, newClass);
     };
   };
 
 // All below is unused so far, meant for component classes that are registered without the binder of their package.
 export const bindGCompentL = (url: string, newClass: UIComponentClass): void =>
-  UIFactory.setExtension(url, newClass);
+  UIFactory.registerClass(url, newClass);
 export const bindGameComponentL = (newClass: BoundClass): void => bindGCompentL(newClass.URL, newClass);
 export const bindL = bindGameComponentL;

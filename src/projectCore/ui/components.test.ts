@@ -59,7 +59,7 @@ it('updates parent badges only if they change, and shows or hides their views', 
   manager.registerRedNode(9002, left, 9001);
   manager.registerRedNode(9003, right, 9001);
   const badge = { visible: true };
-  root.addRedViewItem(badge, (isRed) => log.push(isRed));
+  root.addRedViewItem(badge, (needsBadge) => log.push(needsBadge));
   leaf.setSelfRedStatus(true);
   manager.registerRedNode(9004, leaf, 9002);
   right.setSelfRedStatus(true);

@@ -70,6 +70,6 @@ export class GUIMgr {
     return object;
   }
   bindGCompent(url: string, cls: UIComponentClass): void {
-    UIFactory.setExtension(url, cls);
+    UIFactory.registerClass(url, cls);
   }
 }

@@ -23,6 +23,6 @@ export class BaseBattleGuiView extends LayerView {
 export class BaseGuiView extends LayerView {
   override initSetting(): void {
     this.layerType = 'lobby';
-    this.needGray = false;
+    this.hasMask = false;
   }
 }

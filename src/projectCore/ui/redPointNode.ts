@@ -7,7 +7,7 @@ export interface BadgeView {
   destroyed?: boolean;
   isDisposed?: boolean;
 }
-type Callback = (isRed: boolean) => void;
+type Callback = (needsBadge: boolean) => void;
 
 interface BindItem {
   viewNode: BadgeView | null;
@@ -55,10 +55,10 @@ export class RedPointNode extends Node implements BadgeNode {
     return this.canShowRed() && (this._selfShowRed || this._childRedCount > 0);
   }
 
-  setSelfRedStatus(isRed: boolean): void {
-    if (this._selfShowRed === isRed) return;
+  setSelfRedStatus(needsBadge: boolean): void {
+    if (this._selfShowRed === needsBadge) return;
     this.applyChange(() => {
-      this._selfShowRed = isRed;
+      this._selfShowRed = needsBadge;
     });
   }
 
@@ -115,10 +115,10 @@ export class RedPointNode extends Node implements BadgeNode {
   }
 
   updateBindItem({ viewNode, callback, removeIfDestroyed }: BindItem): void {
-    const isRed = this.needShowRed;
-    if (!isDestroyed(viewNode)) viewNode!.visible = isRed;
+    const needsBadge = this.needShowRed;
+    if (!isDestroyed(viewNode)) viewNode!.visible = needsBadge;
     else if (removeIfDestroyed) return;
-    callback?.(isRed);
+    callback?.(needsBadge);
   }
   notifyStatusChange(): void {
     this.onSelfStatusChange();

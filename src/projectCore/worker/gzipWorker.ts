@@ -1,6 +1,6 @@
 // Script of the background worker. Mini-game hosts have a separate API for messages.
 
-import '../../base/olderPhones';
+import '../../base/polyfills';
 import type { WorkerTask } from '../../framework/utils/workerUtils';
 import { answerTask } from './gzipTasks';
 

@@ -80,7 +80,7 @@ async function simulatePlayers(
       const client = new Client(socket);
       await sleep((i / logins.length) * arrivalMs);
       responseTimes.logins.push(
-        await client.request(FrameKind.WEB, 'user/login.do', encoder.encode(JSON.stringify(login))),
+        await client.request(FrameKind.HTTP, 'user/login.do', encoder.encode(JSON.stringify(login))),
       );
       const changes = Array.from({ length: seconds }, async (_, second) => {
         await sleep((second + 1) * 1000);

@@ -91,7 +91,7 @@ async function measureLists(rows: number): Promise<ListResult> {
   const times: number[][] = [[], []];
   // Index of the list that is being scrolled, for the counts in `cells`.
   let currentList = 0;
-  UIFactory.setExtension(
+  UIFactory.registerClass(
     CELL,
     class extends UIButton {
       override onConstruct(): void {

@@ -16,7 +16,7 @@ const cell: ComponentItem = {
   id: 'cell',
   name: 'Cell',
   size: [120, CELL_HEIGHT],
-  extension: 'button',
+  controlType: 'button',
   controllers: [{ name: 'c1', pages: ['locked', 'open'] }],
   children: [
     {
@@ -84,7 +84,7 @@ export const benchPackage = {
           type: 'list',
           name: 'list',
           layout: 'column',
-          item: CELL,
+          cellUrl: CELL,
           size: [640, LIST_HEIGHT],
           overflow: 'scroll',
         },

@@ -63,8 +63,8 @@ const isMoving = ({ name, parent }: UIObject): boolean =>
   ) ?? false;
 
 /** Lists the size of a screen if it was adapted to its content. */
-function listScreenSize({ width, height, sourceWidth, sourceHeight }: UIObject): string[] {
-  const isAdapted = width !== sourceWidth || height !== sourceHeight;
+function listScreenSize({ width, height, designWidth, designHeight }: UIObject): string[] {
+  const isAdapted = width !== designWidth || height !== designHeight;
   return isAdapted ? [`${Math.round(width)}x${Math.round(height)}`] : [];
 }
 
@@ -165,10 +165,10 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
     const isPreset = design !== null && design.visible !== false;
     if (child.name === SHINE) return [];
     const badge = findBadge(child);
-    if (badge) return [`${child.finalVisible ? 'badge' : 'no badge'} ${badge}`];
-    if (child.finalVisible || (isPreset && !child.visible)) {
+    if (badge) return [`${child.isEffectivelyVisible ? 'badge' : 'no badge'} ${badge}`];
+    if (child.isEffectivelyVisible || (isPreset && !child.visible)) {
       const text = describe(child, isList ? `${i}` : child.name, design);
-      if (text.length > 0) return child.finalVisible ? text : [];
+      if (text.length > 0) return child.isEffectivelyVisible ? text : [];
       // Objects without text are only mentioned if code has changed their visibility.
       if (child.visible !== isPreset && !(child instanceof UIDynamicImage || child instanceof UIText))
         return [child.visible ? child.name || `${i}` : `no ${child.name}`];

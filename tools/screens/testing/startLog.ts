@@ -43,7 +43,7 @@ const messagesById = new Map(
 );
 function describeFrame({ kind, id, body, channel }: Frame): string {
   const message = messagesById.get(id);
-  if (kind === FrameKind.WEB) return describeWebRequest(id, String(Buffer.from(body)));
+  if (kind === FrameKind.HTTP) return describeWebRequest(id, String(Buffer.from(body)));
   if (!message) return id;
   const request = readRequest(message.request ?? [], new ByteReader(body));
   return `${message.name} ${JSON.stringify(request)}${channel ? ` on channel ${channel}` : ''}`;

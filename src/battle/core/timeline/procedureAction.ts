@@ -1,6 +1,6 @@
 // Parts of a script that are called by their owner, by other actions, or by an event.
 
-import type { AppEvent, AppEventDispatcher, EventSubject } from '../../../base/events';
+import type { AppEvent, AppEventDispatcher, EventFilter } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { type Expression, ExpressionParseCache, findEqualityFilter } from '../expression';
 import { TimelineActionBase, type TimelineNode } from './actionBase';
@@ -60,16 +60,16 @@ export class AddEventAction extends ProcedureAction {
     this._dispatcher = player.getEnv('_dispatcher_') ?? null;
   }
   override doExecActionLogic(stack: ActionRunStack): void {
-    this._dispatcher?.addSubjectListener(this.data.eventName, this.findSubject(), this.onEvent, this);
+    this._dispatcher?.addFilteredListener(this.data.eventName, this.findFilter(), this.onEvent, this);
     super.doExecActionLogic(stack);
   }
   /** Finds the filter's first condition if it requires the script's own role, which never changes. */
-  private findSubject(): EventSubject | null {
+  private findFilter(): EventFilter | null {
     const { expression } = this.data;
-    const subject = expression ? findEqualityFilter(expression, '_eventData_') : null;
+    const condition = expression ? findEqualityFilter(expression, '_eventData_') : null;
     const value =
-      subject && OWNER_VARIABLE.test(subject.other) ? this.getBindPlayer().getEnv(subject.other) : null;
-    return typeof value === 'object' && value !== null ? { member: subject!.member, value } : null;
+      condition && OWNER_VARIABLE.test(condition.other) ? this.getBindPlayer().getEnv(condition.other) : null;
+    return typeof value === 'object' && value !== null ? { member: condition!.member, value } : null;
   }
 
   onEvent(event: AppEvent): void {

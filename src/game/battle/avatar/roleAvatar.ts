@@ -59,14 +59,14 @@ export class RoleAvatar implements AvatarProxy {
   /** Top edge of the head relative to the feet, as a negative number. Null until the character has loaded. */
   get headTop(): number | null {
     const { node } = this._avatar.getAnimator();
-    const headBox = node instanceof SkeletonNode ? node.boxOf(HEAD_SLOTS) : null;
+    const headBox = node instanceof SkeletonNode ? node.findBounds(HEAD_SLOTS) : null;
     const { y, scaleY } = this._avatar.getAnimContainer();
     return headBox && (y + headBox.y * scaleY) * this._avatar.getContainer().scaleY;
   }
   /** Bounding box of the character on the stage. Null until the character has loaded. */
   get stageBox(): { x: number; y: number; width: number; height: number } | null {
     const { node } = this._avatar.getAnimator();
-    const box = node instanceof SkeletonNode ? node.boxOf() : null;
+    const box = node instanceof SkeletonNode ? node.findBounds() : null;
     if (!box) return null;
     const { x, y } = node.localToGlobalEx(box.x, box.y);
     const bottomRight = node.localToGlobalEx(box.x + box.width, box.y + box.height);

@@ -6,7 +6,7 @@ import { HeroCareer } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
-import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { STATE_CHANGED } from '../../../engine/ui/pageController';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';

@@ -54,7 +54,7 @@ export class BattleAbyssmUIMonReminderPlugin extends BattleUIMonReminderPlugin {
   }
 }
 
-/** Values of `GridType`: the parts of the screen to which views are attached. */
+/** Values of `ScreenAnchor`: the parts of the screen to which views are attached. */
 const GridAnchor = { CENTER: 5, BOTTOM_LEFT: 7 };
 const FIRST_LEVEL = 1;
 /** Number of tips: one about the house, one about the progress. */

@@ -152,7 +152,7 @@ abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompC
     this._ui.lb_telent.on(SIZE_CHANGED, this.fitHeight, this);
   }
   protected fitHeight(): void {
-    this._ui.height = Math.max(this._ui.sourceHeight, this._ui.lb_telent.height + ROW_PADDING_PX);
+    this._ui.height = Math.max(this._ui.designHeight, this._ui.lb_telent.height + ROW_PADDING_PX);
   }
 }
 

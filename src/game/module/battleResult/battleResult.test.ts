@@ -57,9 +57,9 @@ it('shows the doubled rewards even if another tab was open', () => {
   client.wait();
   const ui: BattleResultMain = GameModuleMgr.me.getModule<any>(FeatureId.BattleResult).cntlr.ui;
   click(ui.btn_skill);
-  expect(ui.list_reward.finalVisible).toBe(false);
+  expect(ui.list_reward.isEffectivelyVisible).toBe(false);
   click(ui.btn_doub);
   client.wait();
-  expect(ui.list_reward.finalVisible).toBe(true);
+  expect(ui.list_reward.isEffectivelyVisible).toBe(true);
   expect((ui.list_reward.children[0] as C_ItemB).lb_num.text).toBe('60');
 });

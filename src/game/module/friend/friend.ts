@@ -1,5 +1,5 @@
 import { FriendData } from '../../../data/featureData';
-import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { STATE_CHANGED } from '../../../engine/ui/pageController';
 import { bindBadge } from '../../badges/badgeTree';
 import { friendService } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';

@@ -50,7 +50,7 @@ class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardRow> {
     const unclaimedState = isPassed ? State.passed : State.notPassed;
     ui.ctrl.selectedIndex = isClaimed ? State.claimed : unclaimedState;
     ui.barCtrl.selectedIndex = previousRow ? 0 : 1; // 1: first reward
-    ui.height = ui.sourceHeight + (previousRow ? 0 : FIRST_CELL_PADDING);
+    ui.height = ui.designHeight + (previousRow ? 0 : FIRST_CELL_PADDING);
     const isFirst = !previousRow;
     const isLast = row === HandbookData.maxRewardCfg;
     const previousScore = getRequiredScore(previousRow);

@@ -2,8 +2,8 @@
 
 import { sameFormationCareerNum } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
+import type { PageController } from '../../../engine/ui/pageController';
 import { REPEAT_FOREVER } from '../../../engine/ui/transition';
-import type { UIController } from '../../../engine/ui/uiController';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
 import { CC_StarHero, createHeroStars, NO_STARS } from '../../comp/common/stars';
@@ -19,8 +19,8 @@ const FRONT_SLOT_COUNT = 4;
 
 /** Layout of a card, which several packages contain. */
 export interface HeroCard extends GameComponent {
-  ctrl: UIController;
-  ver: UIController;
+  ctrl: PageController;
+  ver: PageController;
   gp_hero: UIObject;
   img_banner: UIObject;
   img_job: UIObject;

@@ -81,7 +81,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     const { quality, starCur: star } = hero;
     this.showHeader(otherPlayersHero?.force ?? hero.power);
     ui.ctrl.selectedIndex = hero.gId > 0 ? 0 : 1; // 1: hero of another player
-    ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
+    ui.height = ui.designHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     ui.btn_up_role.visible = !hero.inCurrBattle;
     // Centres the button if it is the only one.
     for (const button of [ui.btn_star_up, ui.gp_is_max])

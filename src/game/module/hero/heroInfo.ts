@@ -84,7 +84,7 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     const { ui } = this;
     const extraLevels = getExtraLevels(hero);
     // Only the player's own heroes have an ID above 0.
-    ui.height = ui.sourceHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
+    ui.height = ui.designHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     if (hero.gId <= 0) ui.ctrl.selectedIndex = FooterPage.other;
     else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = FooterPage.upgradable;
     else ui.ctrl.selectedIndex = extraLevels > 0 ? FooterPage.needsQuality : FooterPage.maxLevel;

@@ -47,7 +47,10 @@ it('hides both if payments are unavailable, and announces no unlock level', () =
   const { cntlr } = modules.getModule<any>(FeatureId.Lobby);
   const { comp_monthcard, comp_permit } = cntlr.ui as LobbyMain;
   cntlr.refreshModule();
-  expect([comp_monthcard, comp_permit].map(({ finalVisible }) => finalVisible)).toEqual([false, false]);
+  expect([comp_monthcard, comp_permit].map(({ isEffectivelyVisible }) => isEffectivelyVisible)).toEqual([
+    false,
+    false,
+  ]);
   openFeature(FeatureId.MonthCard);
   expect(client.tips.at(-1)).toBe('敬请期待');
   canPay.mockRestore();

@@ -108,7 +108,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
       cell.txt.text = text;
       // Attributes of camps come first. Bonuses of outposts follow, whose texts are longer.
       const attribute = splitList(this.medal.baseCfg.heroProps1)[i];
-      cell.width = attribute ? cell.sourceWidth : ui.list_prop.width;
+      cell.width = attribute ? cell.designWidth : ui.list_prop.width;
       cell.loader_icon.url = attribute ? attrIcon(attribute.split(':')[0]) : itemUrl('Common/ATTR_ICON_2');
     });
     this._taskList = createRecordList(ui.list_task, M_MedalTaskItem).keyedBy(({ taskCfg }) => taskCfg.id);

@@ -1,7 +1,7 @@
 import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { RankType } from '../../../data/social';
-import { STATE_CHANGED } from '../../../engine/ui/uiController';
+import { STATE_CHANGED } from '../../../engine/ui/pageController';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
 import { CC_PowerNum } from '../../comp/common/stars';

@@ -87,9 +87,9 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   /** Gives the pages half of the additional height on tall screens, so that more items are visible. */
   private resizePages(): void {
-    const { height, sourceHeight } = this.ui;
+    const { height, designHeight } = this.ui;
     for (const page of this._pageComponents) {
-      page.height = page.sourceHeight + (height - sourceHeight) / 2;
+      page.height = page.designHeight + (height - designHeight) / 2;
       page.y = Math.round((height - page.height) / 2);
     }
   }

@@ -6,7 +6,7 @@ import type { UIComponent } from './uiComponent';
 export const STATE_CHANGED = 'stateChanged';
 
 /** A named set of pages. The selected page determines how the component's children look. */
-export class UIController extends AppEventDispatcher {
+export class PageController extends AppEventDispatcher {
   readonly name: string;
   readonly pages: string[];
   previousIndex = -1;

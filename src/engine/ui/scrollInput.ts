@@ -1,6 +1,6 @@
 import { PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
-import type { XY } from './format';
+import type { Vec2 } from './format';
 import { gesture, TOUCH_SLOP } from './gesture';
 import { ScrollEvent, type ScrollPane } from './scrollPane';
 import { MAX_SPEED } from './scrollPhysics';
@@ -24,17 +24,17 @@ interface Press {
   /** True if the press has stopped moving content. */
   hasStoppedMotion: boolean;
   /** Pointer position at the start of the drag, in stage coordinates. */
-  start: XY;
+  start: Vec2;
   /** Last pointer position, in stage coordinates. */
-  currentPosition: XY;
+  currentPosition: Vec2;
   /** Scroll offset at the start of the drag. */
-  startOffset: XY;
+  startOffset: Vec2;
   /** Recent pointer positions, to measure the velocity. */
   samples: { x: number; y: number; time: number }[];
 }
 
 /** Scrolls a pane by touch, mouse and wheel. */
-export class ScrollTouch {
+export class ScrollInput {
   enabled = true;
   isDragged = false;
   private _press: Press | null = null;
@@ -83,7 +83,7 @@ export class ScrollTouch {
     if (pane.isRunning) gesture.cancelPress(stage);
     const hasStoppedMotion = pane.stop();
     const { stageX, stageY, id } = event.data;
-    const position: XY = [stageX, stageY];
+    const position: Vec2 = [stageX, stageY];
     this._press = {
       id,
       hasStoppedMotion,
@@ -160,7 +160,7 @@ export class ScrollTouch {
   }
 
   /** Returns the scroll velocity in pixels per ms. Uses at least two samples, because slow devices report few moves. */
-  private measureVelocity(samples: Press['samples']): XY {
+  private measureVelocity(samples: Press['samples']): Vec2 {
     const last = samples.at(-1);
     const first =
       samples.find((sample) => last!.time - sample.time < VELOCITY_WINDOW_MS && sample !== last) ??
