@@ -1,7 +1,7 @@
-// Animations of characters. "0.3: rotate -12 scaleY 0.95, 0.42: rotate 15 easeIn" means: at 30 % of the clip, the part is
-// rotated by -12° and its height is scaled by 0.95. At 42 % it is rotated by 15°, and the next movement starts slowly.
-// Parts are in their rest pose at 0 and 1, unless a keyframe says otherwise. R and L are the right and left hand or
-// foot of the character. Parts whose names start with "mount" belong to the mount: head, tail, and legs 1 to 4.
+// Animations of characters. "0.3: rotate -12 scaleY 0.95, 0.42: rotate 15 easeIn" means: at 30 % of the clip, the part
+// is rotated by -12° and its height is scaled by 0.95. At 42 % it is rotated by 15°, and the next movement starts
+// slowly. Parts are in their rest pose at 0 and 1, unless a keyframe says otherwise. R and L are the right and left
+// hand or foot of the character. Parts whose names start with "mount" belong to the mount: head, tail, and legs 1 to 4.
 
 import type { Clip, Ease, Keyframe, Pose } from './types';
 

@@ -226,7 +226,6 @@ const successConfetti: EffectDefinition = {
   ),
 };
 
-/** Size of a row in the task list. */
 const TASK_ROW_SIZE = { width: 416, height: 60 };
 /** Light that runs around a task that is completed. */
 const completedTask: FrameAnimation = {

@@ -96,7 +96,7 @@ const defineMonster = <const Id extends number, S extends FightingStyle>(
   };
 };
 
-/** Recolours a design: `hue` rotates the colours of the head by degrees, `clothingColor` is the colour of the clothes. */
+/** Recolours a design. `hue` rotates the colours of the head by degrees. */
 const tint = (
   character: string,
   hue: number,

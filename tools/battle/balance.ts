@@ -175,7 +175,7 @@ function createCampLevelSearches(
         battleCount: kind.battleCount,
         seed,
         expectedLevel: getExpectedLevel(scenario),
-        // Levels and floors are already balanced. Scenarios for other items use teams that may be much stronger or weaker.
+        // Levels and floors are already balanced. Scenarios for other items may have much stronger or weaker teams.
         uncertainty: scenarioWithItem ? 20 : 8,
       });
   return searches;

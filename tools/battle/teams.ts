@@ -18,7 +18,6 @@ export interface Team extends TeamLevel {
   heroes: number[];
 }
 
-/** Creates a hero. */
 export function createHeroRole(
   heroId: number,
   { level, star }: TeamLevel,
