@@ -5,7 +5,7 @@ import type { Hat } from '../art/hats';
 import type { Recolor } from '../art/icons';
 import type { Offhand, Weapon } from '../art/weapons';
 
-/** Kinds correspond to the careers of heroes: sword, pike, archer, cavalry and sorcerer. Monsters are beasts. */
+/** Careers of heroes, and monsters. The kind determines the default clothes and the rest pose. */
 export type CharacterKind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'monster';
 
 /** Design of a character. The default clothes of its kind complete it. */

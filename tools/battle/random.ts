@@ -36,13 +36,13 @@ interface RandomReport {
 function createRandomBattle(seed: number): BattleEnterParam {
   const random = createSeededRandom(seed);
   const randomInt = (max: number): number => Math.floor(random.nextFloat() * max);
-  const pickSome = <T>(items: readonly T[], count: number): T[] => {
+  const pickRandomItems = <T>(items: readonly T[], count: number): T[] => {
     const remainingItems = [...items];
     return Array.from({ length: count }, () => remainingItems.splice(randomInt(remainingItems.length), 1)[0]);
   };
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
   const createRandomTeam = (size = 3 + randomInt(3)): Team => ({
-    heroes: pickSome(heroes, size),
+    heroes: pickRandomItems(heroes, size),
     level: 1 + randomInt(CAMP_STATS.maxLevel),
     star: 1 + randomInt(31),
   });
@@ -54,8 +54,8 @@ function createRandomBattle(seed: number): BattleEnterParam {
           randomInt(MAX_CLEARED_FLOORS),
           seed,
         )
-      : createLevelParam(createRandomTeam(), pickSome(LevelData.getCopyList(), 1)[0].id, seed);
-  const tactics = pickSome(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
+      : createLevelParam(createRandomTeam(), pickRandomItems(LevelData.getCopyList(), 1)[0].id, seed);
+  const tactics = pickRandomItems(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
   // The last role is the leader, who uses the tactics.
   const leader = param.campInfo[PLAYER].roleInfoList!.at(-1)!;
   leader.skillInfo = {

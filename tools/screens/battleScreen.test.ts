@@ -1,6 +1,6 @@
 // Compares battles with reviewed files. snapshots/NAME.txt shows the screens and effects of each step, and
 // snapshots/NAMEField.txt summarises what was drawn on the battlefield. Uses the frozen battle rules of
-// tools/battle/stories.test.ts with the current animations. After an intended change: npx vitest run
+// tools/battle/battleSummaries.test.ts with the current animations. After an intended change: npx vitest run
 // tools/screens/battleScreen.test.ts -u, and review the difference.
 
 import fs from 'node:fs';
@@ -52,7 +52,7 @@ import { playerSetups } from './players';
 import { DisplayRecorder } from './testing/displayRecorder';
 import { characters, charactersIn, describeScreen, nameOfPicture } from './testing/screenText';
 
-const CONTENT = path.resolve(import.meta.dirname, '../battle/testing/stories.data');
+const CONTENT = path.resolve(import.meta.dirname, '../battle/testing/battleSummaries.data');
 const FRAME_MS = 16;
 const STEP_FRAMES = 10;
 const MAX_CHARACTERS = 24;

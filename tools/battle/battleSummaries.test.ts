@@ -1,7 +1,7 @@
-// Compares summaries of some battles with a reviewed snapshot, testing/stories.txt, and the waves, cards and heroes of a
-// level and a tower floor with testing/progress.txt. The battles use stored content, testing/stories.data, so that only
+// Compares summaries of some battles with a reviewed snapshot, testing/battleSummaries.txt, and the waves, cards and heroes of a
+// level and a tower floor with testing/progress.txt. The battles use stored content, testing/battleSummaries.data, so that only
 // changed rules affect them.
-// After an intended change: npx vitest run tools/battle/stories.test.ts -u. To update the content, delete stories.data
+// After an intended change: npx vitest run tools/battle/battleSummaries.test.ts -u. To update the content, delete battleSummaries.data
 // first.
 
 import fs from 'node:fs';
@@ -25,7 +25,7 @@ import { createDuelParam } from './testing/duel';
 import { createTowerParam } from './tower';
 
 const FOLDER = path.join(import.meta.dirname, 'testing');
-const CONTENT = path.join(FOLDER, 'stories.data');
+const CONTENT = path.join(FOLDER, 'battleSummaries.data');
 const BATTLE_TABLES =
   /attribute|battlePt|barrier|chapter|monster|tower|rogue|skill|unit|hero|building|dungeon|constant|initialize/i;
 const SLICE_MS = 20_000;
@@ -44,7 +44,7 @@ beforeAll(() => setClientVersion(() => '1.2.3'));
 afterAll(() => setClientVersion(() => '0.0.0'));
 
 /** Counts by name, the most frequent first. */
-class Tally {
+class Counter {
   private readonly _counts = new Map<string | number, number>();
   add(name: string | number, count = 1): void {
     this._counts.set(name, (this._counts.get(name) ?? 0) + count);
@@ -88,7 +88,7 @@ function recordProgress(scene: BattleScene, transcript: BattleTranscript): void 
     });
 }
 
-function simulateStory(
+function summarizeBattle(
   title: string,
   param: BattleEnterParam,
   seed: number,
@@ -96,8 +96,8 @@ function simulateStory(
 ): string {
   const lines = [`# ${title}`];
   const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
-  const [skills, buffs, damage, heals, deaths] = Array.from({ length: 5 }, () => new Tally());
-  let slice = { arrivals: new Tally(), hits: 0, crits: 0, misses: 0, cards: [] as number[] };
+  const [skills, buffs, damage, heals, deaths] = Array.from({ length: 5 }, () => new Counter());
+  let slice = { arrivals: new Counter(), hits: 0, crits: 0, misses: 0, cards: [] as number[] };
   const listen = (scene: BattleScene): void => {
     if (transcript) recordProgress(scene, transcript);
     const { dispatcher } = scene;
@@ -135,7 +135,7 @@ function simulateStory(
           return `${campRoles.length} with ${Math.round(campRoles.reduce((sum, { hp }) => sum + hp, 0))} HP`;
         });
         const { arrivals, hits, crits, misses, cards } = slice;
-        slice = { arrivals: new Tally(), hits: 0, crits: 0, misses: 0, cards: [] };
+        slice = { arrivals: new Counter(), hits: 0, crits: 0, misses: 0, cards: [] };
         lines.push(
           `${reportedMs / 1000} s: ${playerSummary} against ${enemySummary}; ${hits} hits, ${crits} critical, ${misses} missed; came ${arrivals}; cards ${cards.join(' ') || 'none'}`,
         );
@@ -168,21 +168,21 @@ it('battles match the reviewed summaries', async () => {
   const floor = createTowerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3);
   // Adds a skill, its upgrade, another attack and a copy of the hero.
   floor.campInfo[PLAYER]!.pickedRogueEventList!.push(2102, 2103, 2104, 2107);
-  const stories = [
-    simulateStory('level 4', createLevelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
-    simulateStory('level 20', level, 2, levelTranscript),
-    simulateStory('floor 7 of the tower', floor, 3, floorTranscript),
-    simulateStory(
+  const summaries = [
+    summarizeBattle('level 4', createLevelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
+    summarizeBattle('level 20', level, 2, levelTranscript),
+    summarizeBattle('floor 7 of the tower', floor, 3, floorTranscript),
+    summarizeBattle(
       'swords and pikes',
       createDuelParam([team(20, 102, 104, 105), team(20, 203, 205, 206)], 4),
       4,
     ),
-    simulateStory(
+    summarizeBattle(
       'bows and riders',
       createDuelParam([team(20, 302, 305, 306), team(20, 401, 403, 406)], 5),
       5,
     ),
-    simulateStory(
+    summarizeBattle(
       'mages and bosses',
       createDuelParam([team(20, 501, 504, 506), team(20, 3001, 3005, 2011)], 6),
       6,
@@ -190,5 +190,5 @@ it('battles match the reviewed summaries', async () => {
   ];
   const progress = ['# level 20', ...levelTranscript.lines, '', '# floor 7', ...floorTranscript.lines];
   await expect(`${progress.join('\n')}\n`).toMatchFileSnapshot(path.join(FOLDER, 'progress.txt'));
-  await expect(`${stories.join('\n\n')}\n`).toMatchFileSnapshot(path.join(FOLDER, 'stories.txt'));
+  await expect(`${summaries.join('\n\n')}\n`).toMatchFileSnapshot(path.join(FOLDER, 'battleSummaries.txt'));
 });
