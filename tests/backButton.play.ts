@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { grant } from '../server/rules/common/materials';
-import { Camps, Global, Level, Outposts, Settings } from '../src/data/storedValues';
+import { Camps, Level, Outposts, PlayerValues, Settings } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';
 import type { StageObject } from '../src/login/environment/testHandle';
 import { findClickPoint } from '../tools/pointer';
@@ -77,7 +77,7 @@ it('"back" closes the top screen, also during tutorial hints, and leaves the pag
   player.changeData((context) => {
     context.player.set(Level.passed, 3);
     // Ends the battle, which a reload would resume.
-    context.player.set(Global.runningBattle, 0);
+    context.player.set(PlayerValues.runningBattle, 0);
     const completedGroups = rowsOf('guidegroupSetting').map(({ id }) => `${id}:999`);
     context.player.set(Settings.guide, completedGroups.join('#'));
   });

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { Global, Level, Settings, TaskProgress, Teams } from '../src/data/storedValues';
+import { Level, PlayerValues, Settings, TaskProgress, Teams } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';
 import { TaskType } from '../src/data/taskTypes';
 import { Player } from './player';
@@ -54,7 +54,7 @@ it('the tutorial after level 10 equips the first tactic', async () => {
   player.changeData((context) => {
     context.player.set(Level.passed, 10);
     // Ends the battle, which a reload would resume.
-    context.player.set(Global.runningBattle, 0);
+    context.player.set(PlayerValues.runningBattle, 0);
     context.player.set(TaskProgress.at(TaskType.winLevels), 10);
     // Step 999 marks a group as completed.
     context.player.set(Settings.guide, [101, 102, 103, 104, 105].map((group) => `${group}:999`).join('#'));

@@ -2,7 +2,7 @@
 
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { grant } from '../server/rules/common/materials';
-import { Global, Level, TaskProgress } from '../src/data/storedValues';
+import { Level, PlayerValues, TaskProgress } from '../src/data/storedValues';
 import { TaskType } from '../src/data/taskTypes';
 import type { StageObject } from '../src/login/environment/testHandle';
 import { createRandom } from './impatientPlayer';
@@ -134,7 +134,7 @@ class TutorialPlayer {
       player.set(TaskProgress.at(TaskType.winLevels), level);
       player.set(Level.passed, level);
       // Ends the battle, which a reload would resume.
-      player.set(Global.runningBattle, 0);
+      player.set(PlayerValues.runningBattle, 0);
     });
   }
 

@@ -95,8 +95,8 @@ export const buildingLevelSetting: OutpostLevelRow[] = outposts.flatMap(({ id, f
       condition: isMaxLevel
         ? ''
         : id === SAWMILL_ID
-          ? `${OutpostRequirement.mainLevel}:${8 + level}`
-          : `${OutpostRequirement.mainLevel}:${10 + level}#${OutpostRequirement.sawmill}:${level}`,
+          ? `${OutpostRequirement.campaignLevel}:${8 + level}`
+          : `${OutpostRequirement.campaignLevel}:${10 + level}#${OutpostRequirement.sawmill}:${level}`,
     };
   }),
 );

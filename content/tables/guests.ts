@@ -60,7 +60,7 @@ const guests: Guest[] = [
     character: 'cat',
     level: 43,
     quality: 4,
-    privilege: `${EconomyEffect.sweeping}:800`,
+    privilege: `${EconomyEffect.sweepReward}:800`,
     lines: ['本骑士今天心情不错。', '小鱼干留下，你可以走了。', '战场上可别眨眼。'],
   },
   {

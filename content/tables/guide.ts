@@ -2,7 +2,7 @@
 // any tap.
 
 import { FeatureId } from '../../src/data/features';
-import type { GuideCode, GuideEvent, GuideGroupRow, GuideStepRow } from '../../src/data/rows';
+import type { GuideEvent, GuideGroupRow, GuideStepRow, GuideStepType } from '../../src/data/rows';
 import { unlockLevelOf } from './modules';
 
 // Values of `guideType`: what the step shows next to its target.
@@ -29,7 +29,7 @@ interface Step {
   /** Event that ends the step instead of a tap. */
   endEvent?: GuideEvent;
   /** Additional action. */
-  code?: GuideCode;
+  stepType?: GuideStepType;
 }
 /** Steps that follow each other. */
 interface Group {
@@ -47,24 +47,24 @@ const GROUPS: Group[] = [
     id: 101,
     condition: '',
     steps: [
-      { screen: FeatureId.Lobby, show: SHOW_NOTHING, code: 'firstBattle' },
+      { screen: FeatureId.Lobby, show: SHOW_NOTHING, stepType: 'firstBattle' },
       {
         target: ['comp_roguelike', 'list_card', { childindex: 'img_suggest' }],
         text: '暗影军团来了！快选一位英雄上阵！',
         textPosition: 'top:300',
         isBlocking: true,
-        code: 'choose',
+        stepType: 'choose',
       },
       {
         target: ['comp_cardList', 'list_card'],
         dragTarget: ['comp_cardList', 'list_card'],
         text: '把英雄拖到旁边，他就会换一条路冲锋。',
         isBlocking: true,
-        code: 'swap',
+        stepType: 'swap',
       },
       { text: '英雄会不断派出分身，你只管排兵布阵。', isBlocking: true },
-      { text: '看到上面的暗影巢穴了吗？打破它，我们就赢了！', isBlocking: true, code: 'nest' },
-      { text: '身后是我们的家，千万守住！', isBlocking: true, code: 'home' },
+      { text: '看到上面的暗影巢穴了吗？打破它，我们就赢了！', isBlocking: true, stepType: 'enemyHouse' },
+      { text: '身后是我们的家，千万守住！', isBlocking: true, stepType: 'ownHouse' },
     ],
   },
   {
@@ -76,14 +76,14 @@ const GROUPS: Group[] = [
         target: ['comp_award', 'btn_left'],
         text: '打得漂亮！宝箱在上一关等你，点这里回去打开。',
         isBlocking: true,
-        code: 'victory',
+        stepType: 'victory',
       },
       {
         screen: FeatureId.Challenge,
         target: ['comp_award', 'list_reward'],
         text: '星星越多，宝箱越多。快打开吧！',
         isBlocking: true,
-        code: 'chest',
+        stepType: 'chest',
       },
       // Without this step, players would replay the same level.
       {
@@ -91,7 +91,7 @@ const GROUPS: Group[] = [
         target: ['comp_award', 'btn_right'],
         text: '新的关卡在等你，出发！',
         isBlocking: true,
-        code: 'nextLevel',
+        stepType: 'nextLevel',
       },
       { screen: FeatureId.Lobby, target: mainTab(1), text: '这里是英雄们的家，可以编队和升星。' },
     ],
@@ -105,21 +105,21 @@ const GROUPS: Group[] = [
         target: mainTab(4),
         text: '城堡开放了！升级兵营，同职业的英雄都会变强。',
         isBlocking: true,
-        code: 'train',
+        stepType: 'train',
       },
       {
         screen: FeatureId.Castle,
         target: ['list_castle'],
         text: '先从这座兵营开始吧！',
         isBlocking: true,
-        code: 'camp',
+        stepType: 'camp',
       },
       {
         screen: FeatureId.CastleUpgrade,
         target: ['btn_lv_up'],
         text: '材料够了，点这里升级！',
         isBlocking: true,
-        code: 'train',
+        stepType: 'train',
       },
       { screen: FeatureId.Challenge, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
     ],
@@ -133,14 +133,14 @@ const GROUPS: Group[] = [
         target: ['comp_right_fun', 'comp_zhaomu'],
         text: '酒馆开门了，去请一位新伙伴吧！',
         isBlocking: true,
-        code: 'recruit',
+        stepType: 'recruit',
       },
       {
         screen: FeatureId.Lottery,
         target: ['btn_1'],
         text: '招募令在手，快请第一位伙伴来！',
         isBlocking: true,
-        code: 'recruit',
+        stepType: 'recruit',
       },
       { screen: FeatureId.Lobby, target: mainTab(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
     ],
@@ -161,21 +161,21 @@ const GROUPS: Group[] = [
         target: mainTab(2),
         text: '可以学战术了！去角色那里看看。',
         isBlocking: true,
-        code: 'firstTactic',
+        stepType: 'firstTactic',
       },
       {
         screen: FeatureId.RoleRoot,
         target: ['list_tab', { childindex: 1 }],
         text: '战术都在这一页。',
         isBlocking: true,
-        code: 'firstTactic',
+        stepType: 'firstTactic',
       },
       {
         screen: FeatureId.Tactics,
         target: ['list_skill', { childindex: 'red' }],
         text: '有红点的，现在就能学！',
         isBlocking: true,
-        code: 'firstTactic',
+        stepType: 'firstTactic',
       },
       {
         screen: FeatureId.TacticsUpgrade,
@@ -183,14 +183,14 @@ const GROUPS: Group[] = [
         text: '领取奖励，就学会了。它会跟着你上战场！',
         textPosition: 'top:180',
         isBlocking: true,
-        code: 'firstTactic',
+        stepType: 'firstTactic',
       },
       {
         text: '战术要拖到战场上释放，敌人越挤越划算！',
         show: SHOW_BOTH,
         isBlocking: true,
         endEvent: 'TACTIC_DRAGGED',
-        code: 'tactic',
+        stepType: 'tactic',
       },
     ],
   },
@@ -221,7 +221,17 @@ const formatPath = (steps?: ElementPath): string => (steps ? JSON.stringify(step
 export const guideSetting: GuideStepRow[] = [...GROUPS, REMINDER_STEPS].flatMap(({ id: group, steps }) =>
   steps.map(
     (
-      { screen, target, dragTarget, text = '', textPosition = '', show, isBlocking = false, endEvent, code },
+      {
+        screen,
+        target,
+        dragTarget,
+        text = '',
+        textPosition = '',
+        show,
+        isBlocking = false,
+        endEvent,
+        stepType,
+      },
       step,
     ) => ({
       id: stepId(group, step),
@@ -243,7 +253,7 @@ export const guideSetting: GuideStepRow[] = [...GROUPS, REMINDER_STEPS].flatMap(
       sceneBg: '',
       startEvent: '',
       endEvent: endEvent ?? '',
-      ...(code && { code }),
+      ...(stepType && { stepType }),
     }),
   ),
 );

@@ -3,9 +3,18 @@
 import { buildingNames, careers } from '../../src/data/careers';
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { FeatureId } from '../../src/data/features';
-import { formatFrameCondition, frameConditions } from '../../src/data/headFrames';
-import { Chest, Currency, diamonds, gold, headOfHero, Item, item } from '../../src/data/items';
+import {
+  Chest,
+  Currency,
+  diamonds,
+  gold,
+  Item,
+  item,
+  profilePictureOf,
+  TRAINING_BOOK_OFFSET,
+} from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
+import { formatFrameCondition, frameConditions } from '../../src/data/profileFrames';
 import { Attr } from '../../src/data/props';
 import type {
   BasicItemRow,
@@ -14,8 +23,8 @@ import type {
   CurrencyRow,
   FashionItemRow,
   FashionRow,
-  HeadFrameItemRow,
-  HeadItemRow,
+  ProfileFrameRow,
+  ProfilePictureRow,
 } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
 
@@ -61,7 +70,7 @@ const SOURCE_SCREENS: Record<number, FeatureId[]> = {
   [Item.treasureTicket]: [FeatureId.SignIn, FeatureId.Shop],
 };
 /** True for training books and house blueprints. */
-const isUpgradeMaterial = (id: number): boolean => id > Item.training && id <= Item.houseBlueprint;
+const isUpgradeMaterial = (id: number): boolean => id > TRAINING_BOOK_OFFSET && id <= Item.houseBlueprint;
 
 const defineItem = (id: number, quality: number, icon: string, name: string, des: string): BasicItemRow => ({
   ...sourceScreens(
@@ -105,7 +114,7 @@ export const basicItems: BasicItemRow[] = [
     ] as const
   ).map(([icon, name], i) => ({
     ...defineItem(
-      Item.training + 1 + i,
+      TRAINING_BOOK_OFFSET + 1 + i,
       3,
       icon,
       name,
@@ -132,7 +141,7 @@ export const randomItems: ChestRow[] = [
     contents: weightedDraws(
       [40, gold(500)],
       [20, gold(1000)],
-      ...careers.map((career) => [8, item(100 + career, 10)] as [number, string]),
+      ...careers.map((career) => [8, item(TRAINING_BOOK_OFFSET + career, 10)] as [number, string]),
     ),
   },
   {
@@ -209,10 +218,10 @@ export const randomItems: ChestRow[] = [
     icon: 'books',
     des: '打开后获得一大叠训练手册。',
     draws: 2,
-    contents: weightedDraws(...careers.map((career): [number, string] => [1, item(100 + career, 20)]), [
-      1,
-      item(Item.houseBlueprint, 20),
-    ]),
+    contents: weightedDraws(
+      ...careers.map((career): [number, string] => [1, item(TRAINING_BOOK_OFFSET + career, 20)]),
+      [1, item(Item.houseBlueprint, 20)],
+    ),
   },
   {
     id: Chest.treasureBay,
@@ -245,7 +254,12 @@ export const randomItems: ChestRow[] = [
   },
 ];
 
-const defineHead = (id: number, quality: number, name: string, access: string): HeadItemRow => ({
+const defineProfilePicture = (
+  id: number,
+  quality: number,
+  name: string,
+  access: string,
+): ProfilePictureRow => ({
   id,
   name,
   quality,
@@ -254,17 +268,19 @@ const defineHead = (id: number, quality: number, name: string, access: string): 
   des: `${name}的头像。`,
 });
 /** The first profile picture is free. The others come with their heroes. */
-export const headItems: HeadItemRow[] = [
-  defineHead(101, 1, '小狮王', '初始拥有'),
+export const headItems: ProfilePictureRow[] = [
+  defineProfilePicture(101, 1, '小狮王', '初始拥有'),
   ...heroes
     .filter(({ quality }) => quality >= 4)
-    .map(({ id, name, quality }) => defineHead(headOfHero(id), quality, name, `获得英雄「${name}」`)),
+    .map(({ id, name, quality }) =>
+      defineProfilePicture(profilePictureOf(id), quality, name, `获得英雄「${name}」`),
+    ),
 ];
 
 function frameConditionFor(frame: number): string {
   if (!frameConditions[frame])
     throw new Error(
-      `frame ${frame} needs a condition in src/data/headFrames.ts, or a text that describes how to get it`,
+      `frame ${frame} needs a condition in src/data/profileFrames.ts, or a text that describes how to get it`,
     );
   return formatFrameCondition(frameConditions[frame]);
 }
@@ -273,7 +289,7 @@ const defineFrame = (
   quality: number,
   name: string,
   access = frameConditionFor(id),
-): HeadFrameItemRow => ({
+): ProfileFrameRow => ({
   id,
   name,
   quality,
@@ -281,7 +297,7 @@ const defineFrame = (
   icon: String(id),
   des: `${name}，戴在头像外面。`,
 });
-export const headFrameItems: HeadFrameItemRow[] = [
+export const headFrameItems: ProfileFrameRow[] = [
   defineFrame(101, 1, '木头框', '初始拥有'),
   defineFrame(201, 1, '爪印框', '初始拥有'),
   defineFrame(202, 3, '橡叶框'),
@@ -298,7 +314,7 @@ export const buffItems: BuffItemRow[] = [
     name: '大胃王餐',
     quality: 3,
     icon: 'pot-of-food',
-    addEconomyValue: `${EconomyEffect.sweeping}:${MEAL_BONUS_PERCENT * 100}`,
+    addEconomyValue: `${EconomyEffect.sweepReward}:${MEAL_BONUS_PERCENT * 100}`,
     des: `一天内扫荡奖励提高${MEAL_BONUS_PERCENT}%。`,
   },
   {
@@ -306,7 +322,7 @@ export const buffItems: BuffItemRow[] = [
     name: '好友祝福',
     quality: 2,
     icon: 'four-leaf-clover',
-    addEconomyValue: `${EconomyEffect.dispatch}:1000`,
+    addEconomyValue: `${EconomyEffect.dispatchSpeed}:1000`,
     des: '一天内英雄出动更快。',
   },
 ];

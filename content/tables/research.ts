@@ -58,7 +58,7 @@ const economy: ResearchDraft[] = [
     icon: 'pot-of-food',
     prerequisites: [102],
     levels: 5,
-    effectPerLevel: [EconomyEffect.sweeping, 300],
+    effectPerLevel: [EconomyEffect.sweepReward, 300],
   },
   {
     id: 105,
@@ -86,7 +86,7 @@ const economy: ResearchDraft[] = [
     icon: 'postal-horn',
     prerequisites: [104],
     levels: 5,
-    effectPerLevel: [EconomyEffect.dispatch, 100],
+    effectPerLevel: [EconomyEffect.dispatchSpeed, 100],
   },
   {
     id: 108,
@@ -104,7 +104,7 @@ const economy: ResearchDraft[] = [
     icon: 'scroll',
     prerequisites: [107],
     levels: 5,
-    effectPerLevel: [EconomyEffect.soldierStore, 500],
+    effectPerLevel: [EconomyEffect.soldierStoreRefresh, 500],
   },
   {
     id: 110,

@@ -34,9 +34,9 @@ export const initializeSetting: GeneralSettingsRow[] = [
       trainingBooks(3, 20),
       ...FIRST_TEAM_HERO_IDS.map((id) => heroCard(id)),
       // Profile picture, two frames and the first fashion.
-      `${MaterialType.HEAD}:101:1`,
-      `${MaterialType.HEAD_FRAME}:101:1`,
-      `${MaterialType.HEAD_FRAME}:201:1`,
+      `${MaterialType.PROFILE_PICTURE}:101:1`,
+      `${MaterialType.PROFILE_FRAME}:101:1`,
+      `${MaterialType.PROFILE_FRAME}:201:1`,
       `${MaterialType.FASHION}:1:1`,
     ),
     initTeam: FIRST_TEAM_HERO_IDS.join('#'),

@@ -18,7 +18,7 @@ import {
   trainingBooks,
 } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
-import { CardType, PackKind, Product, ServicePack } from '../../src/data/products';
+import { CardType, PackKind, PlatformPack, Product } from '../../src/data/products';
 import type {
   ActivityOpenTimeRow,
   DiamondPriceRow,
@@ -387,7 +387,7 @@ const packs: Pack[] = [
   },
   {
     id: 801,
-    type: PackKind.outfits,
+    type: PackKind.fashion,
     name: '银狼披风',
     price: 68,
     limit: perOfferPeriod(1),
@@ -396,7 +396,7 @@ const packs: Pack[] = [
   },
   {
     id: 802,
-    type: PackKind.outfits,
+    type: PackKind.fashion,
     name: '霜原战甲',
     price: 128,
     limit: perOfferPeriod(1),
@@ -422,24 +422,24 @@ const packs: Pack[] = [
     reward: concatRewards(diamonds(300), item(Item.recruitTicket, 10), stamina(120)),
   },
   {
-    id: ServicePack.entry,
-    type: PackKind.service,
+    id: PlatformPack.sidebar,
+    type: PackKind.platform,
     name: '入口奖励',
     price: 0,
     limit: perDay(1),
     reward: concatRewards(diamonds(20), gold(1000)),
   },
   {
-    id: ServicePack.desktop,
-    type: PackKind.service,
+    id: PlatformPack.desktopShortcut,
+    type: PackKind.platform,
     name: '添加桌面',
     price: 0,
     limit: ONCE_EVER,
     reward: concatRewards(diamonds(100), item(Item.recruitTicket, 2)),
   },
   {
-    id: ServicePack.report,
-    type: PackKind.service,
+    id: PlatformPack.battleShare,
+    type: PackKind.platform,
     name: '战报分享',
     price: 0,
     limit: perDay(1),
@@ -457,7 +457,7 @@ export const activitySetting: PackRow[] = packs.map(({ id, type, name, price, re
 }));
 /** Excludes the reward for sharing recorded battles, because they can't be shared yet. */
 export const conventionShopItemsSetting: FreePackRow[] = packs
-  .filter(({ id, price }) => price === 0 && id !== ServicePack.report)
+  .filter(({ id, price }) => price === 0 && id !== PlatformPack.battleShare)
   .map(({ id, limit, requiresAd }) => ({ id, buyLimit: limit, buyType: requiresAd ? AD_PRICE : FREE_PRICE }));
 
 /** Fashions alternate at the end of the week. The packs of weekly targets are available all week. */
@@ -529,10 +529,10 @@ const createProduct = (
 
 export const shopProductSetting: ShopProductRow[] = [
   ...DIAMOND_PRICES.map(([id, price]) =>
-    createProduct(INGOTS_PRODUCT_OFFSET + id, Product.ingots, id, price),
+    createProduct(INGOTS_PRODUCT_OFFSET + id, Product.diamonds, id, price),
   ),
   ...DIAMOND_PRICES.map(([id, price]) =>
-    createProduct(DOUBLED_INGOTS_PRODUCT_OFFSET + id, Product.ingots, id, price, ONCE_EVER),
+    createProduct(DOUBLED_INGOTS_PRODUCT_OFFSET + id, Product.diamonds, id, price, ONCE_EVER),
   ),
   createProduct(PRIVILEGE_PRODUCT, Product.card, CardType.privilege, 30),
   createProduct(PRIVILEGE_PRODUCT + 1, Product.card, CardType.month, 30),
@@ -617,7 +617,7 @@ export const monthlyCardBasic: PaidCardRow[] = [
     des: `冒险产量提高${CARD_BONUS_PERCENT}%#扫荡奖励提高${CARD_BONUS_PERCENT}%#每天领取钻石与招募令`,
     firstReward: diamonds(300),
     cycleReward: concatRewards(diamonds(100), item(Item.recruitTicket)),
-    buff: `${EconomyEffect.allOutposts}:${CARD_BONUS_BASIS_POINTS}#${EconomyEffect.sweeping}:${CARD_BONUS_BASIS_POINTS}`,
+    buff: `${EconomyEffect.allOutposts}:${CARD_BONUS_BASIS_POINTS}#${EconomyEffect.sweepReward}:${CARD_BONUS_BASIS_POINTS}`,
   },
 ];
 export const monthlyCardExtraSetting: PaidCardSettingsRow[] = [{ monthlyCardPrivilege1: CARD_STAMINA }];

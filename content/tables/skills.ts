@@ -33,8 +33,8 @@ export const TacticTag = {
   damage: 1,
   heal: 2,
   control: 3,
-  strengthen: 4,
-  all: 5,
+  buff: 4,
+  area: 5,
   fire: 6,
   ice: 7,
   thunder: 8,
@@ -43,8 +43,8 @@ const tagNames: Record<keyof typeof TacticTag, string> = {
   damage: '伤害',
   heal: '治疗',
   control: '控制',
-  strengthen: '增益',
-  all: '群体',
+  buff: '增益',
+  area: '群体',
   fire: '火焰',
   ice: '冰霜',
   thunder: '雷电',
@@ -74,13 +74,13 @@ interface Tactic {
 const TACTICS: Record<number, Tactic> = {
   9001: {
     quality: 4,
-    tags: [TacticTag.damage, TacticTag.all],
+    tags: [TacticTag.damage, TacticTag.area],
     requiredTactic: -1,
     tasks: [[11, TaskType.winLevels, 1]],
   },
   9002: {
     quality: 4,
-    tags: [TacticTag.heal, TacticTag.all],
+    tags: [TacticTag.heal, TacticTag.area],
     requiredTactic: 9001,
     tasks: [[21, TaskType.winLevels, 5]],
   },
@@ -104,7 +104,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9005: {
     quality: 5,
-    tags: [TacticTag.strengthen, TacticTag.all],
+    tags: [TacticTag.buff, TacticTag.area],
     requiredTactic: 9002,
     tasks: [
       [51, TaskType.trainCamps, 60],
@@ -122,7 +122,7 @@ const TACTICS: Record<number, Tactic> = {
   },
   9007: {
     quality: 6,
-    tags: [TacticTag.strengthen, TacticTag.all],
+    tags: [TacticTag.buff, TacticTag.area],
     requiredTactic: 9005,
     tasks: [
       [71, TaskType.winLevels, 60],

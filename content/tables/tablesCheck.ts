@@ -1,12 +1,12 @@
 // Checks what the code assumes about the tables.
 
 import { getEconomyEffectName } from '../../src/data/economyEffects';
-import { SIGN_WEEK } from '../../src/data/featureData';
+import { SIGN_IN_DAYS_PER_WEEK } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
-import { frameConditions } from '../../src/data/headFrames';
 import { Currency, chest, Item } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
+import { frameConditions } from '../../src/data/profileFrames';
 import { Attr } from '../../src/data/props';
 import { DAILY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { hasFeatureIcon } from '../art/files/featureIcons';
@@ -50,8 +50,8 @@ const MATERIALS: Record<number, string> = {
   [MaterialType.MONEY]: 'basicCurrency',
   [MaterialType.ITEM]: 'basicItems',
   [MaterialType.CHEST]: 'randomItems',
-  [MaterialType.HEAD]: 'headItems',
-  [MaterialType.HEAD_FRAME]: 'headFrameItems',
+  [MaterialType.PROFILE_PICTURE]: 'headItems',
+  [MaterialType.PROFILE_FRAME]: 'headFrameItems',
   [MaterialType.HERO]: 'heroItems',
   [MaterialType.TACTICS]: 'fightSkillItems',
   [MaterialType.BUFF]: 'buffItems',
@@ -99,8 +99,8 @@ function checkRewards(tables: Rows, fail: Fail): void {
 const REWARD_COLUMNS = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initItems$|^contents$|Restore$/i;
 /** Types that don't need a reward: gems are merged, and the others are unlocked by achievements. */
 const TYPES_WITHOUT_REWARD: number[] = [
-  MaterialType.HEAD,
-  MaterialType.HEAD_FRAME,
+  MaterialType.PROFILE_PICTURE,
+  MaterialType.PROFILE_FRAME,
   MaterialType.TACTICS,
   MaterialType.GEM,
 ];
@@ -253,7 +253,7 @@ const CONSECUTIVE_IDS: Record<string, number> = {
 };
 
 /** Returns how often each task can be done in total, because buildings, research and stars have a highest level. */
-function maxTaskCountEver(tables: Rows): Record<number, number> {
+function getMaxTaskCounts(tables: Rows): Record<number, number> {
   const { heroBasicSetting: heroes, heroStarCost } = tables;
   const starsOf = ({ heroQuality }: any) =>
     heroStarCost.filter((cost) => cost.heroQuality === heroQuality && cost.cardCost > 0);
@@ -269,7 +269,7 @@ function maxTaskCountEver(tables: Rows): Record<number, number> {
 
 const DAY_MINUTES = 24 * 60;
 /** Returns how often players can do each task per day without buying anything. Missing tasks have no limit. */
-function maxTaskCountPerDay(tables: Rows): Record<number, number> {
+function getMaxDailyTaskCounts(tables: Rows): Record<number, number> {
   const stamina = DAY_MINUTES / tables.staminaSetting[0].restoreTime;
   return {
     [TaskType.login]: 1,
@@ -285,7 +285,7 @@ function maxTaskCountPerDay(tables: Rows): Record<number, number> {
 
 /** Checks that all tasks can be completed. */
 function checkTasks(tables: Rows, fail: Fail): void {
-  const [maxTotal, maxPerDay] = [maxTaskCountEver(tables), maxTaskCountPerDay(tables)];
+  const [maxTotal, maxPerDay] = [getMaxTaskCounts(tables), getMaxDailyTaskCounts(tables)];
   for (const row of tables.dailyTaskSetting) {
     const maxCount = maxPerDay[row.type - DAILY_COUNTER_OFFSET];
     if (maxTotal[row.type - DAILY_COUNTER_OFFSET])
@@ -392,11 +392,11 @@ function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
 function checkSignIn({ signUpSetting }: Rows, fail: Fail): void {
   for (const row of signUpSetting.filter(({ signUpDays }) => signUpDays === 1)) {
     const days = signUpSetting.filter(({ stage }) => stage === row.stage).length;
-    if (days !== SIGN_WEEK)
+    if (days !== SIGN_IN_DAYS_PER_WEEK)
       fail(
         'signUpSetting',
         row,
-        `week ${row.stage} has ${days} rewards: it needs one for each of ${SIGN_WEEK} days`,
+        `week ${row.stage} has ${days} rewards: it needs one for each of ${SIGN_IN_DAYS_PER_WEEK} days`,
       );
   }
 }

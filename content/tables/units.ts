@@ -12,7 +12,7 @@ import {
   Unit,
   UnitKind,
 } from '../../src/data/careers';
-import { Item } from '../../src/data/items';
+import { Item, TRAINING_BOOK_OFFSET } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type { CareerCounterRow, UnitRow } from '../../src/data/rows';
 import { skillsOf } from '../battle/monsters';
@@ -191,7 +191,7 @@ const stationaryUnits = [
       atk: CAMP_STATS.atk,
       // Basic attack of the career's first hero.
       skillId: `${career}010`,
-      unitLvUpCost: `${MaterialType.ITEM}:${Item.training + career}`,
+      unitLvUpCost: `${MaterialType.ITEM}:${TRAINING_BOOK_OFFSET + career}`,
     }),
   ),
 ];

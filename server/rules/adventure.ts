@@ -4,13 +4,13 @@ import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { DeepReadonly } from '../../src/base/ids';
 import {
   AdventureData,
+  DispatchOperation,
   type OutpostInfo,
   OutpostRequirement,
-  SeatOperation,
   VentureType,
 } from '../../src/data/adventureData';
 import { getOutputBreakdown, getOutputRate } from '../../src/data/economy';
-import { Global, Outposts } from '../../src/data/storedValues';
+import { Outposts, PlayerValues } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/rules';
@@ -60,7 +60,7 @@ function getOutputPerMinute({ player, now }: RequestContext, outpost: Outpost): 
 /** Checks a requirement of the next level, written as "kind:value". */
 const isConditionMet = (player: Player, condition: string): boolean => {
   const [kind, value] = condition.split(':').map(Number);
-  if (kind === OutpostRequirement.mainLevel) return mainLevel(player) >= value;
+  if (kind === OutpostRequirement.campaignLevel) return mainLevel(player) >= value;
   if (kind === OutpostRequirement.playerLevel) return (player.state.level ?? 1) >= value;
   return (
     kind === OutpostRequirement.sawmill && (outpostOf(player, VentureType.FMC)?.adventureLevel ?? 0) >= value
@@ -71,7 +71,7 @@ export const adventureHandlers = {
   AdventureSendHero({ player }, { opType, heroId, adventureId, adventurePos }) {
     const outpost = requireOutpost(player, adventureId);
     const sendTaskHero = { ...outpost.sendTaskHero };
-    if (opType === SeatOperation.recall) {
+    if (opType === DispatchOperation.recall) {
       if (sendTaskHero[adventurePos] !== heroId) throwRequestError(`hero ${heroId} is not there`);
       delete sendTaskHero[adventurePos];
     } else {
@@ -88,7 +88,7 @@ export const adventureHandlers = {
     const strengthOf = createHeroStrengthGetter(player);
     const outposts = outpostsOf(player).map((outpost): OutpostInfo => ({ ...outpost, sendTaskHero: {} }));
     const heroes = player
-      .get(Global.heroKinds)
+      .get(PlayerValues.ownedHeroIds)
       .map((id) => ({ id, power: strengthOf(id).power }))
       .sort((a, b) => b.power - a.power);
     // The first seats of all outposts get the strongest heroes, then the second seats, and so on.

@@ -15,12 +15,12 @@ import {
   Buffs,
   EquipSlots,
   Fashions,
-  Global,
   Level,
   LevelGifts,
   Mails,
   Money,
   PaidCards,
+  PlayerValues,
   PushGifts,
   Tactics,
   TaskProgress,
@@ -311,7 +311,7 @@ it('prices update as soon as the player has enough money', () => {
     [FeatureId.BuyGoods, { ...goods, min: 1, max: 1 }],
   ] as const) {
     game.change(({ player }) => {
-      player.set(Global.renames, 1);
+      player.set(PlayerValues.renameCount, 1);
       player.set(Money.at(Currency.diamonds), 0);
     });
     expectUpdate(id, data, () => game.change((context) => grant(context, '1:2:80')));
@@ -519,7 +519,7 @@ function enterTower(): ChallengeAbyssMain {
     grant(context, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
     player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList });
     for (const storedValue of [
-      Global.selectedTeam,
+      PlayerValues.selectedTeam,
       Tower.state,
       Tower.highestFloor,
       Tower.round,
@@ -557,7 +557,7 @@ it.each([
 
 it('no battle starts automatically if the tower is closed and reopened while the last card is pending', () => {
   const ui = enterTower();
-  const lastBattle = game.game.player(game.uid)!.get(Global.runningBattle);
+  const lastBattle = game.game.player(game.uid)!.get(PlayerValues.runningBattle);
   for (let picks = 1; picks < 5; picks++) {
     click(ui.btn_ok);
     click(ui.list_card.children[0]);
@@ -570,7 +570,7 @@ it('no battle starts automatically if the tower is closed and reopened while the
     },
   );
   const player = game.game.player(game.uid)!;
-  expect([player.get(Tower.pickCount), player.get(Global.runningBattle)]).toEqual([5, lastBattle]);
+  expect([player.get(Tower.pickCount), player.get(PlayerValues.runningBattle)]).toEqual([5, lastBattle]);
 });
 
 it.each([
@@ -598,7 +598,7 @@ it('a tactic that is added while heroes swap positions stays in the team', () =>
   const team = () => game.player.get(Teams.at(0));
   game.change(({ player }) => {
     player.set(TaskProgress.at(TaskType.winLevels), 15);
-    player.set(Global.selectedTeam, 0);
+    player.set(PlayerValues.selectedTeam, 0);
     player.set(Tactics.at(9001), null);
     player.set(Tactics.at(9002), { ...player.get(Tactics.at(9002)), level: 1 });
     player.set(Teams.at(0), { ...team(), skillList: [9002] });

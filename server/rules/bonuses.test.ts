@@ -12,12 +12,12 @@ import {
   Equips,
   Fashions,
   Gems,
-  Global,
   Guests,
   Heroes,
   Level,
   Medal,
   PaidCards,
+  PlayerValues,
   ResearchLevels,
   Teams,
 } from '../../src/data/storedValues';
@@ -51,7 +51,7 @@ function getEconomyValues(): string {
     [EconomyEffect.researchSpeed, EconomyEffect.pickaxeSpeed].map((effect) =>
       research.getAttrAddValue(effect),
     ),
-    getEconomyBonus(game.player, EconomyEffect.sweeping, Clock.now()),
+    getEconomyBonus(game.player, EconomyEffect.sweepReward, Clock.now()),
   ]);
 }
 /** Returns all values that a bonus can change. */
@@ -82,7 +82,7 @@ const steps = (): Step[] => [
     ],
   ),
   ...rowsOf('handbookRewardSetting').map(
-    ({ id }): Step => [`handbook ${id}`, ({ player }) => player.set(Global.handbookTier, id)],
+    ({ id }): Step => [`handbook ${id}`, ({ player }) => player.set(PlayerValues.handbookRewardCount, id)],
   ),
   ...rowsOf('barGuestSetting').flatMap(({ id, ani, maxLevel }) =>
     rangeFromOne(maxLevel)

@@ -6,7 +6,7 @@ import { Cheat, NO_SKILL } from '../../src/data/cheats';
 import { HeroData } from '../../src/data/heroData';
 import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
-import { Global, Heroes, Level, Teams } from '../../src/data/storedValues';
+import { Heroes, Level, PlayerValues, Teams } from '../../src/data/storedValues';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkInteger, type RequestHandlers, throwRequestError } from '../net/rules';
 import { findStartParam, findVerifiedResult, gzipParam, startBattle } from './battle/currentBattle';
@@ -63,7 +63,7 @@ export const cheatHandlers = {
       endParam = new GZipInfoData().setBa(report);
     } else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = createRandomTeam(player.ids(Heroes));
-      player.set(Teams.at(player.get(Global.selectedTeam)), { ...teamOf(player), heroIdList });
+      player.set(Teams.at(player.get(PlayerValues.selectedTeam)), { ...teamOf(player), heroIdList });
     } else throwRequestError(`no cheat ${cheatType}`);
     return { fightStartParam: startParam, fightEndParam: endParam };
   },

@@ -78,7 +78,7 @@ const SELECTION_SCREENS = /^(LotteryShow|BartenderUpgrade|EquipTip|EquipRecycle|
 /** Stamina, tower tickets and hero pieces, whose icons are part of the background image. */
 const IMAGE_PRICES = new RegExp(`^(2:${Item.stamina}|2:${Item.towerTicket}|6:\\d+):`);
 /** These rewards come with a hero and aren't displayed separately. */
-const UNDISPLAYED_REWARDS: number[] = [MaterialType.HEAD, MaterialType.HEAD_FRAME];
+const UNDISPLAYED_REWARDS: number[] = [MaterialType.PROFILE_PICTURE, MaterialType.PROFILE_FRAME];
 /** Buttons that may do nothing, with the reason. */
 const IDLE_BUTTONS: Record<string, string> = {
   'PlayerChic/btn_affirm': 'nothing else is selected',
@@ -235,7 +235,10 @@ it('an advanced player pays the displayed prices, and sees each reward once', ()
     for (const { id } of rowsOf('fightSkillItems').slice(-4)) grant(context, `7:${id}:1`);
     const forms = rowsOf('towerUnlockSetting').map(({ id }) => id);
     player.set(Camps.at(HOUSE), { campType: forms[1], unlockTypeList: forms.slice(0, 2) });
-    player.set(Medal.tasks, splitNumbers(MedalData.id2medalConfigMap(player.get(Medal.level) + 1)!.needTask));
+    player.set(
+      Medal.completedTasks,
+      splitNumbers(MedalData.id2medalConfigMap(player.get(Medal.level) + 1)!.needTask),
+    );
     player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime: FAR_FUTURE, rewardIndex: 0 });
     player.set(PushGifts.at(1), { packageId: 1, packageEndTime: FAR_FUTURE });
   });

@@ -7,12 +7,12 @@ import { Attr } from '../../src/data/props';
 import {
   Camps,
   EquipSlots,
-  Global,
   Guests,
   Heroes,
   Level,
   Medal,
   PaidCards,
+  PlayerValues,
   ResearchLevels,
 } from '../../src/data/storedValues';
 import { getCampStrength } from '../../src/data/strength';
@@ -61,7 +61,7 @@ it('the client shows the same strength of heroes and output of outposts as the s
     player.set(Heroes.at(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 });
     player.set(EquipSlots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 });
     player.set(Medal.level, 6);
-    player.set(Global.handbookTier, 3);
+    player.set(PlayerValues.handbookRewardCount, 3);
     for (const guest of [2, 7]) player.set(Guests.at(guest), { level: 5, exp: 0 });
     for (const [id, level] of [
       [101, 3],

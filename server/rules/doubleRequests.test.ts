@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../src/base/report';
 import { FeatureId } from '../../src/data/features';
-import { Global, Outposts, TaskProgress, Teams } from '../../src/data/storedValues';
+import { Outposts, PlayerValues, TaskProgress, Teams } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
@@ -56,7 +56,7 @@ it('each tap uses the state after the previous one', () => {
 
   const [currentTeam, otherTeam] = openScreen(FeatureId.Hero).list_team.children;
   tapQuickly(otherTeam, currentTeam);
-  expect(game.player.get(Global.selectedTeam)).toBe(0);
+  expect(game.player.get(PlayerValues.selectedTeam)).toBe(0);
 
   const { btn_up } = openScreen(FeatureId.TacticsUpgrade, tactic);
   tapQuickly(btn_up, btn_up);

@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { FeatureId } from '../../src/data/features';
-import { Global, Outposts, Teams } from '../../src/data/storedValues';
+import { Outposts, PlayerValues, Teams } from '../../src/data/storedValues';
 import type { Node } from '../../src/engine/display/node';
 import { PointerType } from '../../src/engine/display/pointer';
 import { UIObject } from '../../src/engine/ui/uiObject';
@@ -202,5 +202,5 @@ it('tapping a team works while the server updates the teams', () => {
     client.wait();
   });
   client.wait();
-  expect(game.player.get(Global.selectedTeam)).toBe(1);
+  expect(game.player.get(PlayerValues.selectedTeam)).toBe(1);
 });

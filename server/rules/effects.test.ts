@@ -19,7 +19,7 @@ import {
   getSoldierRefreshMs,
 } from '../../src/data/economy';
 import { EconomyEffect } from '../../src/data/economyEffects';
-import { GemUse } from '../../src/data/equipData';
+import { GemOperation } from '../../src/data/equipData';
 import { PlayerData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { CHEST_CONFIG_ID, MineTool, VISIBLE_ROWS } from '../../src/data/mine';
@@ -34,7 +34,6 @@ import {
   FirstPay,
   GemGoblet,
   Gems,
-  Global,
   Guests,
   Handbook,
   Heroes,
@@ -48,6 +47,7 @@ import {
   Outposts,
   PaidCards,
   Passes,
+  PlayerValues,
   PushGifts,
   Research,
   ResearchLevels,
@@ -194,7 +194,7 @@ const withBonuses = both(
   withPart(Heroes.at(102), { heroStar: 2 }),
   withPart(Gems.at(1), { wearFlag: 1 }),
   withPart(EquipSlots.at(1), { equipmentLevel: 5 }),
-  withValue(Global.handbookTier, 3),
+  withValue(PlayerValues.handbookRewardCount, 3),
   withValue(Guests.at(2), { level: 5, exp: 0 }),
   withValue(Buffs.at(1), { mId: 3, expiredTime: START + DAY_MS }),
   ({ player }) => {
@@ -234,7 +234,7 @@ const withMessages: Work = (context) => {
 const cardOf = (row: number): number => Number(rowsOf('scriptSetting')[row].rogueSkillId);
 
 const requests = (): [name: Name, request: object, prepare?: Work][] => [
-  ['SetNickname', { nickname: '小白兔', isWechat: false }, withValue(Global.renames, 1)],
+  ['SetNickname', { nickname: '小白兔', isWechat: false }, withValue(PlayerValues.renameCount, 1)],
   ['TakeDailyShareReward', {}],
   ['SetFashion', { fashionId: 2 }],
   ['SetHeadPortrait', { headPortrait: 101 }],
@@ -264,7 +264,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['DailyTaskComplete', { taskId: 2 }, withValue(ClaimedTasks.daily, [1, 3])],
   ['AchievementComplete', { taskId: 113 }, withValue(ClaimedTasks.achievements(10), [1, 3])],
   ['ClientAddTaskProgress', { taskId: 5 }],
-  ['UserSign', {}, both(withValue(SignIn.count, 8), withValue(SignIn.phase, 2))],
+  ['UserSign', {}, both(withValue(SignIn.count, 8), withValue(SignIn.weekNumber, 2))],
   [
     'TakeSignAddUpReward',
     { rewardId: 2 },
@@ -302,11 +302,23 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['EquipmentEquip', { oneKeyFlag: 0, equipmentId: 8 }],
   ['EquipmentEquip', { oneKeyFlag: 1, equipmentId: 0 }],
   ['EquipmentDecompose', { equipmentList: [7, 8] }],
-  ['GemEquip', { gemId: 1, opFlag: GemUse.insert, exchangeGemId: 0 }],
-  ['GemEquip', { gemId: 1, opFlag: GemUse.remove, exchangeGemId: 0 }, withPart(Gems.at(1), { wearFlag: 1 })],
-  ['GemEquip', { gemId: 1, opFlag: GemUse.lock, exchangeGemId: 0 }],
-  ['GemEquip', { gemId: 1, opFlag: GemUse.unlock, exchangeGemId: 0 }, withPart(Gems.at(1), { lockFlag: 1 })],
-  ['GemEquip', { gemId: 1, opFlag: GemUse.replace, exchangeGemId: 2 }, withPart(Gems.at(2), { wearFlag: 1 })],
+  ['GemEquip', { gemId: 1, opFlag: GemOperation.insert, exchangeGemId: 0 }],
+  [
+    'GemEquip',
+    { gemId: 1, opFlag: GemOperation.remove, exchangeGemId: 0 },
+    withPart(Gems.at(1), { wearFlag: 1 }),
+  ],
+  ['GemEquip', { gemId: 1, opFlag: GemOperation.lock, exchangeGemId: 0 }],
+  [
+    'GemEquip',
+    { gemId: 1, opFlag: GemOperation.unlock, exchangeGemId: 0 },
+    withPart(Gems.at(1), { lockFlag: 1 }),
+  ],
+  [
+    'GemEquip',
+    { gemId: 1, opFlag: GemOperation.replace, exchangeGemId: 2 },
+    withPart(Gems.at(2), { wearFlag: 1 }),
+  ],
   ['GemCombine', {}],
   ['GemRefine', { gemId: 5 }],
   ['GemCheck', { gemId: 1 }],
@@ -380,8 +392,8 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['TowerBattleStart', { clientVersion: '' }, inTower],
   ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:5#6:103:1'] }],
   ['CheatOp', { cheatType: Cheat.LEVEL, param: ['50'] }, withValue(TaskProgress.at(TaskType.reachLevel), 45)],
-  ['MedalTaskComplete', { taskId: 42 }, withValue(Medal.tasks, [41])],
-  ['MedalLevelUp', {}, withValue(Medal.tasks, [41, 42, 43])],
+  ['MedalTaskComplete', { taskId: 42 }, withValue(Medal.completedTasks, [41])],
+  ['MedalLevelUp', {}, withValue(Medal.completedTasks, [41, 42, 43])],
   ['MedalTakeDailyReward', { medalLevel: 2 }],
   // Other players
   ['RelationGetUserInfo', { uid: game.uid }, withPart(Gems.at(1), { wearFlag: 1 })],
@@ -563,7 +575,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   [
     'the player reaches the next level',
     (context) => requestHandlers.MainLevelSweep(context),
-    ({ player }) => player.set(Global.experience, PlayerData.getLvUpNeedExp(1) - 4),
+    ({ player }) => player.set(PlayerValues.experience, PlayerData.getLvUpNeedExp(1) - 4),
   ],
   ['a battle begins', begin('MainLevelFightStart'), withBonuses],
   [
@@ -783,6 +795,6 @@ it('strangers can only change another player by a friend request or an invitatio
   game.game.settings.developer = true;
   expect([...changed].sort()).toEqual([
     `FriendOperate: shared.friends:${victim}.${stranger}`,
-    `GenUpdateUserInviteUserId: player ${victim}.Global.invitedCount`,
+    `GenUpdateUserInviteUserId: player ${victim}.PlayerValues.invitedCount`,
   ]);
 });

@@ -1,6 +1,6 @@
 // Gems are stacked by kind and effect. One gem of each stack can be socketed into equipment.
 
-import { EQUIP_GEM_LIMIT, GemData, GemUse, MAX_MERGE_QUALITY } from '../../src/data/equipData';
+import { EQUIP_GEM_LIMIT, GemData, GemOperation, MAX_MERGE_QUALITY } from '../../src/data/equipData';
 import { FeatureId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
 import { Gems, type StoredGem } from '../../src/data/storedValues';
@@ -50,13 +50,13 @@ function socketGem(player: Player, gem: GemStack): void {
 export const gemHandlers = requireFeature(FeatureId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     const gem = requireStack(player, gemId);
-    if (opFlag === GemUse.remove) {
+    if (opFlag === GemOperation.remove) {
       if (!gem.wearFlag) throwRequestError(`gem ${gemId} is not socketed`);
       updateGem(player, gemId, { wearFlag: 0 });
-    } else if (opFlag === GemUse.insert) socketGem(player, gem);
-    else if (opFlag === GemUse.lock) updateGem(player, gemId, { lockFlag: 1 });
-    else if (opFlag === GemUse.unlock) updateGem(player, gemId, { lockFlag: 0 });
-    else if (opFlag === GemUse.replace) {
+    } else if (opFlag === GemOperation.insert) socketGem(player, gem);
+    else if (opFlag === GemOperation.lock) updateGem(player, gemId, { lockFlag: 1 });
+    else if (opFlag === GemOperation.unlock) updateGem(player, gemId, { lockFlag: 0 });
+    else if (opFlag === GemOperation.replace) {
       const previousGem = requireStack(player, exchangeGemId);
       if (!previousGem.wearFlag || previousGem.type !== gem.type)
         throwRequestError(`gem ${exchangeGemId} can't be replaced`);

@@ -7,7 +7,7 @@ import { FeatureId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
 import { exactGold } from '../../src/data/items';
 import { findNameError } from '../../src/data/nameValidation';
-import { Global, Handbook, Heroes, type StoredHero, Tactics, Teams } from '../../src/data/storedValues';
+import { Handbook, Heroes, PlayerValues, type StoredHero, Tactics, Teams } from '../../src/data/storedValues';
 import { type RequestHandlers, ResultCode, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
@@ -73,7 +73,7 @@ export const heroHandlers = {
   },
   // The protocol only accepts IDs of existing teams.
   ChangeUsingFormationId({ player }, { formationId }) {
-    player.set(Global.selectedTeam, formationId);
+    player.set(PlayerValues.selectedTeam, formationId);
   },
 } satisfies RequestHandlers;
 
@@ -88,11 +88,11 @@ export const handbookHandlers = requireFeature(FeatureId.Handbook, {
   },
   IllustratedHandbookTakeTotalStarReward(context) {
     const { player } = context;
-    const tier = player.get(Global.handbookTier);
+    const tier = player.get(PlayerValues.handbookRewardCount);
     // In this table, `name` is the required score, and `des` the reward.
     const row = HandbookData.rewardCfgs[tier];
     if (!row || player.get(Handbook.score) < row.name) return throwRequestError('score not reached');
-    player.set(Global.handbookTier, tier + 1);
+    player.set(PlayerValues.handbookRewardCount, tier + 1);
     return { reward: grant(context, row.des) };
   },
 });

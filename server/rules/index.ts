@@ -21,7 +21,6 @@ import { equipmentHandlers } from './equipment';
 import { friendHandlers } from './friends';
 import { gemHandlers } from './gems';
 import { guestHandlers } from './guests';
-import { grantHeadFrames } from './headFrames';
 import { handbookHandlers, heroHandlers } from './heroes';
 import { lotteryHandlers } from './lottery';
 import { mailHandlers } from './mail';
@@ -29,6 +28,7 @@ import { materialHandlers, materialRawHandlers } from './materials';
 import { medalHandlers } from './medals';
 import { mineHandlers, updateMine } from './mine';
 import { paymentHandlers } from './payments';
+import { grantProfileFrames } from './profileFrames';
 import { rankHandlers } from './ranks';
 import { researchHandlers } from './research';
 import { shopHandlers } from './shop';
@@ -108,6 +108,6 @@ export function beforeRequest(context: TransactionContext): void {
   unlockOutposts(context);
   updateMine(context);
   startWeeklyActivity(context);
-  grantHeadFrames(context);
+  grantProfileFrames(context);
   cancelOutdatedBattle(context);
 }

@@ -34,7 +34,7 @@ it('tasks that were claimed for a medal are neither required nor rewarded again'
       const [formerTask] = formerTasks[(id * 2 + index) % formerTasks.length];
       game.change(({ player }) => {
         player.set(Medal.level, id - 1);
-        player.set(Medal.tasks, [claimed]);
+        player.set(Medal.completedTasks, [claimed]);
       });
       const remaining = tasks.filter((task) => task !== claimed);
       expect(remaining.map((task) => MedalData.id2medalTaskConfigMap(task)!.type)).not.toContain(formerTask);

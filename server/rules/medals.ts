@@ -13,11 +13,11 @@ export const medalHandlers = requireFeature(FeatureId.Medal, {
     const { player } = context;
     const row = MedalData.id2medalTaskConfigMap(taskId) ?? throwRequestError(`no task ${taskId}`);
     const nextMedal = MedalData.id2medalConfigMap(player.get(Medal.level) + 1);
-    const completedTaskIds = player.get(Medal.tasks);
+    const completedTaskIds = player.get(Medal.completedTasks);
     if (!splitNumbers(nextMedal?.needTask).includes(taskId) || completedTaskIds.includes(taskId))
       throwRequestError(`task ${taskId} is not due`);
     if (counterOf(player, row.type) < row.demand) throwRequestError(`task ${taskId} is not done`);
-    player.set(Medal.tasks, [...completedTaskIds, taskId]);
+    player.set(Medal.completedTasks, [...completedTaskIds, taskId]);
     return { rewards: grant(context, row.reward) };
   },
   MedalLevelUp(context) {
@@ -33,7 +33,7 @@ export const medalHandlers = requireFeature(FeatureId.Medal, {
   /** Grants the daily reward of a medal. Medals below the level at the start of the day have none. */
   MedalTakeDailyReward(context, { medalLevel }) {
     const { player } = context;
-    const claimedLevels = player.get(Medal.daily);
+    const claimedLevels = player.get(Medal.claimedDailyRewards);
     const row = MedalData.id2medalConfigMap(medalLevel);
     const isReached = medalLevel <= player.get(Medal.level);
     if (
@@ -43,7 +43,7 @@ export const medalHandlers = requireFeature(FeatureId.Medal, {
       medalLevel < player.get(Medal.levelAtDayStart)
     )
       return throwRequestError(`no daily reward for medal ${medalLevel}`);
-    player.set(Medal.daily, [...claimedLevels, medalLevel]);
+    player.set(Medal.claimedDailyRewards, [...claimedLevels, medalLevel]);
     return { rewards: grant(context, row.dayReward) };
   },
 });

@@ -29,7 +29,12 @@ const rechargeRow = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? throwRequestError(`no product ${id}`);
 /** Replaces the row of a product that is no longer sold. Its price is converted to diamonds. */
-const DISCONTINUED_PRODUCT = { functionID1: Product.ingots, functionID2: 0, buyLimit: '-1', useProduct: '' };
+const DISCONTINUED_PRODUCT = {
+  functionID1: Product.diamonds,
+  functionID2: 0,
+  buyLimit: '-1',
+  useProduct: '',
+};
 /** Names that are shown before the payment, by kind of product and `functionID2`. Index 0 is the default. */
 const PRODUCT_NAMES: Record<number, string[]> = {
   [Product.card]: ['月卡', '特权卡'],
@@ -42,7 +47,7 @@ const productNameOf = (id: number): string => {
   const row = requireProduct(id);
   const { functionID1: kind, functionID2: target, price } = row;
   if (kind === Product.pack) return ActivityData.getActCfgById(target)?.name ?? '礼包';
-  return kind === Product.ingots
+  return kind === Product.diamonds
     ? `${(price / 100) * DIAMONDS_PER_YUAN}钻石`
     : (PRODUCT_NAMES[kind][target] ?? PRODUCT_NAMES[kind][0]);
 };

@@ -15,7 +15,7 @@ import {
 } from '../../src/data/featureData';
 import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { ChapterData } from '../../src/data/levelData';
-import { PackKind, Product, ServicePack } from '../../src/data/products';
+import { PackKind, PlatformPack, Product } from '../../src/data/products';
 import type { TableName, WeeklyTargetRewardRow } from '../../src/data/rows';
 import {
   Bills,
@@ -320,7 +320,7 @@ it('free packs require their feature, and those of the weekly target its week', 
   const { uid, ask } = game.join('weekly');
   const player = game.game.player(uid)!;
   const isTaken = (packageId: number): boolean => ask('BuyCommonPackage', { packageId }).result === 0;
-  expect(idsOf('conventionShopItemsSetting').filter(isTaken)).toEqual([ServicePack.desktop]);
+  expect(idsOf('conventionShopItemsSetting').filter(isTaken)).toEqual([PlatformPack.desktopShortcut]);
   const kinds = { 401: PackKind.heroesWeek, 501: PackKind.mineWeek };
   const taken = () => Object.keys(kinds).map(Number).map(isTaken);
   player.set(Level.passed, 60);

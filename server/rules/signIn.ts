@@ -1,5 +1,5 @@
 import { DateUtil } from '../../src/base/dateUtil';
-import { SIGN_WEEK, SignInData } from '../../src/data/featureData';
+import { SIGN_IN_DAYS_PER_WEEK, SignInData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { SignIn } from '../../src/data/storedValues';
 import type { RequestContext } from '../net/requestContext';
@@ -11,9 +11,9 @@ import { requireFeature } from './common/modules';
  * Starts the next week of rewards on a new day, not right after the seventh reward. The last week repeats.
  */
 export function updateSignInPhase({ player }: RequestContext): void {
-  const phase = 1 + Math.floor(player.get(SignIn.count) / SIGN_WEEK);
+  const phase = 1 + Math.floor(player.get(SignIn.count) / SIGN_IN_DAYS_PER_WEEK);
   const lastPhase = SignInData.dailySignCfgs.at(-1)!.stage;
-  if (phase > 1) player.set(SignIn.phase, Math.min(phase, lastPhase));
+  if (phase > 1) player.set(SignIn.weekNumber, Math.min(phase, lastPhase));
 }
 
 export const signInHandlers = requireFeature(FeatureId.SignIn, {
@@ -21,9 +21,10 @@ export const signInHandlers = requireFeature(FeatureId.SignIn, {
     const { player, now } = context;
     if (DateUtil.checkSameDay(player.get(SignIn.lastTime), now)) throwRequestError('signed in today');
     const count = player.get(SignIn.count);
-    const phase = player.get(SignIn.phase);
+    const phase = player.get(SignIn.weekNumber);
     const row =
-      SignInData.getDailySignCfgsByPhase(phase)[count % SIGN_WEEK] ?? throwRequestError(`no day ${count}`);
+      SignInData.getDailySignCfgsByPhase(phase)[count % SIGN_IN_DAYS_PER_WEEK] ??
+      throwRequestError(`no day ${count}`);
     player.set(SignIn.count, count + 1);
     player.set(SignIn.lastTime, now);
     player.set(SignIn.total, player.get(SignIn.total) + 1);
@@ -32,7 +33,7 @@ export const signInHandlers = requireFeature(FeatureId.SignIn, {
 
   TakeSignAddUpReward(context, { rewardId }) {
     const { player } = context;
-    const phase = player.get(SignIn.totalPhase);
+    const phase = player.get(SignIn.cycleNumber);
     const rows = SignInData.getTotalSignCfgsByPhase(phase);
     const row = rows.find(({ id }) => id === rewardId) ?? throwRequestError(`no reward ${rewardId}`);
     const claimedIds = player.get(SignIn.claimedIds);
@@ -42,7 +43,7 @@ export const signInHandlers = requireFeature(FeatureId.SignIn, {
     player.set(SignIn.claimedIds, allClaimedIds);
     const nextRows = SignInData.getTotalSignCfgsByPhase(phase + 1);
     if (nextRows.length > 0 && rows.every(({ id }) => allClaimedIds.includes(id)))
-      player.set(SignIn.totalPhase, phase + 1);
+      player.set(SignIn.cycleNumber, phase + 1);
     return { reward: grant(context, row.reward) };
   },
 });

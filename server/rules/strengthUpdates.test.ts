@@ -2,11 +2,11 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import {
   Camps,
   EquipSlots,
-  Global,
   Guests,
   Heroes,
   Level,
   Medal,
+  PlayerValues,
   ResearchLevels,
   Teams,
 } from '../../src/data/storedValues';
@@ -35,7 +35,7 @@ const growth: Record<string, (context: RequestContext) => void> = {
     player.set(Heroes.at(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 }),
   'a medal is reached': ({ player }) => player.set(Medal.level, 6),
   'research is completed': ({ player }) => player.set(ResearchLevels.at(202), 4),
-  'a handbook reward is claimed': ({ player }) => player.set(Global.handbookTier, 3),
+  'a handbook reward is claimed': ({ player }) => player.set(PlayerValues.handbookRewardCount, 3),
   'a guest is upgraded': ({ player }) => player.set(Guests.at(2), { level: 5, exp: 0 }),
   'an equipment slot is upgraded': ({ player }) =>
     player.set(EquipSlots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }),
@@ -43,7 +43,7 @@ const growth: Record<string, (context: RequestContext) => void> = {
     player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [101, 206, 301, 404] }),
   'a hero of the team gets stars': ({ player }) =>
     player.set(Heroes.at(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 }),
-  'another team is selected': ({ player }) => player.set(Global.selectedTeam, 1),
+  'another team is selected': ({ player }) => player.set(PlayerValues.selectedTeam, 1),
 };
 it.each(Object.entries(growth))(
   'when %s, the client immediately shows the new strength of the heroes',

@@ -14,7 +14,7 @@ const MAX_LIST_LENGTH = 50;
 
 /** Returns the claimed achievements, which are distributed over several lists. */
 function getAchievementLists(player: Player) {
-  const lastListId = player.get(ClaimedTasks.lastAchievements);
+  const lastListId = player.get(ClaimedTasks.lastAchievementListId);
   return Array.from({ length: lastListId - FIRST_ACHIEVEMENT_LIST + 1 }, (_, i) => ({
     id: FIRST_ACHIEVEMENT_LIST + i,
     claimedIds: player.get(ClaimedTasks.achievements(FIRST_ACHIEVEMENT_LIST + i)),
@@ -48,7 +48,7 @@ export const taskHandlers = {
     const isFull = lastList.claimedIds.length >= MAX_LIST_LENGTH;
     const id = isFull ? lastList.id + 1 : lastList.id;
     player.set(ClaimedTasks.achievements(id), isFull ? [row.id] : [...lastList.claimedIds, row.id]);
-    if (isFull) player.set(ClaimedTasks.lastAchievements, id);
+    if (isFull) player.set(ClaimedTasks.lastAchievementListId, id);
     return { reward: grant(context, row.reward) };
   },
 

@@ -10,9 +10,9 @@ import {
   Equips,
   Fashions,
   Gems,
-  Global,
-  HeadFrames,
-  Heads,
+  PlayerValues,
+  ProfileFrames,
+  ProfilePictures,
   RedeemedCodes,
   Settings,
 } from '../../src/data/storedValues';
@@ -58,7 +58,7 @@ function requireDeveloper(server: ServerContext): void {
 function requireOwnedImage(
   player: Player,
   now: number,
-  storedValues: typeof Heads,
+  storedValues: typeof ProfilePictures,
   id: number,
   defaultId: number,
 ): void {
@@ -110,15 +110,15 @@ export const userHandlers = {
     if (inviter && inviter.uid === player.state.inviter) return;
     if (!inviter || inviter === player || player.state.inviter) throwRequestError('no new invitation');
     player.state.inviter = inviter.uid;
-    inviter.set(Global.invitedCount, inviter.get(Global.invitedCount) + 1);
+    inviter.set(PlayerValues.invitedCount, inviter.get(PlayerValues.invitedCount) + 1);
   },
   /** Does nothing, because `TakeDailyShareReward` grants the reward. */
   GenUserShareSucc() {},
   TakeDailyShareReward(context) {
     const { player } = context;
     requireFeatureOpen(player, FeatureId.DailyShare);
-    if (player.get(Global.shares) > 0) throwRequestError('shared today');
-    player.set(Global.shares, 1);
+    if (player.get(PlayerValues.shareCount) > 0) throwRequestError('shared today');
+    player.set(PlayerValues.shareCount, 1);
     return { reward: grant(context, settingsOf('initializeSetting').shareReward) };
   },
   /** Redeems a gift code. Each player can use each code once. */
@@ -154,7 +154,7 @@ export const userHandlers = {
   },
 
   GuideFinish({ player }, { guideId }) {
-    if (guideId > player.get(Global.guideStep)) player.set(Global.guideStep, guideId);
+    if (guideId > player.get(PlayerValues.guideStep)) player.set(PlayerValues.guideStep, guideId);
   },
 
   SetNickname(context, { nickname }) {
@@ -163,20 +163,20 @@ export const userHandlers = {
     if (findNameError(nickname)) throwRequestError('name not allowed', NAME_TAKEN);
     const owner = server.store.findByName(nickname);
     if (owner && owner.uid !== player.uid) throwRequestError('name taken', NAME_TAKEN);
-    const renameCount = player.get(Global.renames);
+    const renameCount = player.get(PlayerValues.renameCount);
     // The first change is free.
     if (renameCount > 0) pay(context, settingsOf('initializeSetting').renameCost);
     player.nickname = nickname;
-    player.set(Global.renames, renameCount + 1);
+    player.set(PlayerValues.renameCount, renameCount + 1);
     player.pushPublicField(InfoKey.NAME, nickname);
   },
   SetHeadPortrait({ player, now }, { headPortrait }) {
-    requireOwnedImage(player, now, Heads, headPortrait, DEFAULT_PROFILE_IMAGE_ID);
+    requireOwnedImage(player, now, ProfilePictures, headPortrait, DEFAULT_PROFILE_IMAGE_ID);
     player.state.headPortrait = PROFILE_IMAGE_PREFIX + headPortrait;
     player.pushPublicField(InfoKey.HEAD, player.state.headPortrait);
   },
   SetHeadPortraitFrame({ player, now }, { headPortraitFrame }) {
-    requireOwnedImage(player, now, HeadFrames, headPortraitFrame, DEFAULT_PROFILE_FRAME_ID);
+    requireOwnedImage(player, now, ProfileFrames, headPortraitFrame, DEFAULT_PROFILE_FRAME_ID);
     player.state.headPortraitFrame = PROFILE_FRAME_PREFIX + headPortraitFrame;
     player.pushPublicField(InfoKey.FRAME, player.state.headPortraitFrame);
   },

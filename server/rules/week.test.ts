@@ -103,7 +103,7 @@ it('a week: daily resets run, rewards come once, settings stay, rented items exp
     wait(DAY_MS);
   }
   expect(isSuccess('ShopBuy', weekly)).toBe(true);
-  expect(game.player.get(SignIn.phase)).toBe(2);
+  expect(game.player.get(SignIn.weekNumber)).toBe(2);
 
   wait(DAY_MS);
   expect(isSuccess('GenUserTimeMatExpired', { materialType: 8 })).toBe(true);

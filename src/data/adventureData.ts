@@ -56,9 +56,9 @@ export const VentureType = {
   ZZ: 8,
 } as const;
 /** Requirements for the next level of an outpost, written as "kind:value". */
-export const OutpostRequirement = { mainLevel: 1, playerLevel: 2, sawmill: 3 } as const;
+export const OutpostRequirement = { campaignLevel: 1, playerLevel: 2, sawmill: 3 } as const;
 /** Operations on a hero at a seat of an outpost. */
-export const SeatOperation = { recall: 0, send: 1 } as const;
+export const DispatchOperation = { recall: 0, send: 1 } as const;
 
 /** Target of those bonuses of main levels that apply to all outposts. Other targets are outpost IDs. */
 export const ALL_OUTPOSTS = 4;

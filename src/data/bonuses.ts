@@ -11,33 +11,33 @@ import {
   EquipSlots,
   Equips,
   Fashions,
-  Global,
   Guests,
   Medal,
   PaidCards,
+  PlayerValues,
   ResearchLevels,
 } from './storedValues';
 import { byId, rowsOf, splitList, splitNumbers } from './tables';
 
-/** Values by `Attr` or by `EconomyEffect`. Most are in basis points (0.01 %). */
-export type AttrSums = Record<number, number>;
+/** Sums of bonuses by `Attr` or by `EconomyEffect`. Most are in basis points (0.01 %). */
+export type BonusSums = Record<number, number>;
 
 const equipRow = byId('equipItems');
 const cardRow = byId('monthlyCardBasic');
 const buffRow = byId('buffItems');
 
 /** Adds the values of "id:value#id:value" to `sums`. */
-function addValues(sums: AttrSums, text: string | undefined, times = 1): AttrSums {
+function addValues(sums: BonusSums, text: string | undefined, times = 1): BonusSums {
   for (const pair of splitList(text)) {
     const [id, value = 0] = pair.split(':').map(Number);
     sums[id] = (sums[id] ?? 0) + value * times;
   }
   return sums;
 }
-const parseSums = (texts: readonly (string | undefined)[]): AttrSums =>
-  texts.reduce<AttrSums>((sums, text) => addValues(sums, text), {});
-export function sumBonuses(list: readonly AttrSums[]): AttrSums {
-  const sums: AttrSums = {};
+const parseSums = (texts: readonly (string | undefined)[]): BonusSums =>
+  texts.reduce<BonusSums>((sums, text) => addValues(sums, text), {});
+export function sumBonuses(list: readonly BonusSums[]): BonusSums {
+  const sums: BonusSums = {};
   for (const bonuses of list) for (const id in bonuses) sums[id] = (sums[id] ?? 0) + bonuses[id];
   return sums;
 }
@@ -46,13 +46,13 @@ export function sumBonuses(list: readonly AttrSums[]): AttrSums {
 export const getMedalBonuses = (
   playerData: PlayerDataReader,
   column: 'heroProps1' | 'buildingAdd1',
-): AttrSums =>
+): BonusSums =>
   parseSums(
     MedalData.medalBasicCfgs.filter(({ id }) => id <= playerData.get(Medal.level)).map((row) => row[column]),
   );
 
 /** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
-export function getResearchBonuses(playerData: PlayerDataReader, kind: number, target = 0): AttrSums {
+export function getResearchBonuses(playerData: PlayerDataReader, kind: number, target = 0): BonusSums {
   const isEconomy = kind === EffectKind.economy;
   const appliesToTarget = ({ talentType: branch, targetType, targetId }: ResearchRow): boolean =>
     isEconomy
@@ -66,8 +66,8 @@ export function getResearchBonuses(playerData: PlayerDataReader, kind: number, t
 }
 
 /** Returns the bonuses of the equipped items for a building. Each level of a slot adds the item's values once. */
-export function getEquipBonuses(playerData: PlayerDataReader, building: number): AttrSums {
-  const sums: AttrSums = {};
+export function getEquipBonuses(playerData: PlayerDataReader, building: number): BonusSums {
+  const sums: BonusSums = {};
   for (const [, { equipmentId, equipmentLevel }] of playerData.all(EquipSlots)) {
     const item = equipRow(playerData.get(Equips.at(equipmentId))?.mId ?? 0);
     const row = item && EquipData.getEquipCfg(item.type, item.quality);
@@ -77,12 +77,14 @@ export function getEquipBonuses(playerData: PlayerDataReader, building: number):
 }
 
 /** Returns the bonuses of the claimed handbook rewards. */
-export const getHandbookBonuses = (playerData: PlayerDataReader): AttrSums =>
+export const getHandbookBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
-    HandbookData.rewardCfgs.slice(0, playerData.get(Global.handbookTier)).map(({ propsAdd }) => propsAdd),
+    HandbookData.rewardCfgs
+      .slice(0, playerData.get(PlayerValues.handbookRewardCount))
+      .map(({ propsAdd }) => propsAdd),
   );
 
-export const getFashionBonuses = (playerData: PlayerDataReader): AttrSums =>
+export const getFashionBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
     FashionData.fashionBasicSettings
       .filter(({ id }) => playerData.get(Fashions.at(id)) !== null)
@@ -94,14 +96,14 @@ const getOwnedGuests = (playerData: PlayerDataReader) =>
     const level = playerData.get(Guests.at(row.id))?.level;
     return level === undefined ? [] : { row, level };
   });
-export const getGuestBonuses = (playerData: PlayerDataReader): AttrSums =>
+export const getGuestBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
     getOwnedGuests(playerData).map(
       ({ row, level }) => BartenderData.getChessAttentantLvUpCfg(row.id, level)?.getProps,
     ),
   );
 /** Returns the economy bonuses of all guests at their maximum level. */
-export const getGuestEconomyBonuses = (playerData: PlayerDataReader): AttrSums =>
+export const getGuestEconomyBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
     getOwnedGuests(playerData).flatMap(({ row, level }) => (level >= row.maxLevel ? row.privilege : [])),
   );
@@ -109,9 +111,9 @@ export const getGuestEconomyBonuses = (playerData: PlayerDataReader): AttrSums =
 export const hasCard = (playerData: PlayerDataReader, card: number, now: number): boolean =>
   playerData.get(PaidCards.at(card)).endTime > now;
 /** Returns the economy bonuses of a paid card. */
-export const getCardEconomyBonuses = (card: number): AttrSums => parseSums([cardRow(card)?.buff]);
+export const getCardEconomyBonuses = (card: number): BonusSums => parseSums([cardRow(card)?.buff]);
 
-export const getPotionEconomyBonuses = (playerData: PlayerDataReader, now: number): AttrSums =>
+export const getPotionEconomyBonuses = (playerData: PlayerDataReader, now: number): BonusSums =>
   parseSums(
     playerData
       .all(Buffs)

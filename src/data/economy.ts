@@ -4,7 +4,7 @@ import { MINUTE_MS } from '../base/dateUtil';
 import type { PlayerDataReader } from '../base/ids';
 import { AdventureData, ALL_OUTPOSTS, getOutpostBonus, type OutpostInfo } from './adventureData';
 import {
-  type AttrSums,
+  type BonusSums,
   getCardEconomyBonuses,
   getGuestEconomyBonuses,
   getMedalBonuses,
@@ -42,7 +42,7 @@ const DISPLAYED_OUTPUT_KINDS = [
 /** Kinds that the outpost screen lists by name. */
 export type DisplayedOutputKind = (typeof DISPLAYED_OUTPUT_KINDS)[number];
 
-type BonusSource = (playerData: PlayerDataReader, now: number) => AttrSums;
+type BonusSource = (playerData: PlayerDataReader, now: number) => BonusSums;
 /** All sources of economy bonuses. A new source takes effect everywhere when it is added here. */
 const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: BonusSource } = {
   [OutputKind.MedalUpAddP]: (playerData) => getMedalBonuses(playerData, 'buildingAdd1'),
@@ -123,10 +123,10 @@ export function getPickaxeRefill(
 export const getSoldierRefreshMs = (playerData: PlayerDataReader, now: number): number =>
   SoldierStoreData.basicCfg.refreshType *
   MINUTE_MS *
-  (1 - getEconomyBonus(playerData, EconomyEffect.soldierStore, now) / 10000);
+  (1 - getEconomyBonus(playerData, EconomyEffect.soldierStoreRefresh, now) / 10000);
 /** Returns the interval at which a hero sends out troops in battles. */
 export const getDispatchIntervalMs = (
   playerData: PlayerDataReader,
   baseIntervalMs: number,
   now: number,
-): number => baseIntervalMs / (1 + getEconomyBonus(playerData, EconomyEffect.dispatch, now) / 10000);
+): number => baseIntervalMs / (1 + getEconomyBonus(playerData, EconomyEffect.dispatchSpeed, now) / 10000);

@@ -11,9 +11,9 @@ export const EconomyEffect = {
   pickaxeSpeed: 10,
   pickaxeLimit: 11,
   sawmill: 12,
-  sweeping: 13,
-  soldierStore: 18,
-  dispatch: 19,
+  sweepReward: 13,
+  soldierStoreRefresh: 18,
+  dispatchSpeed: 19,
 } as const;
 /** Effects on a single outpost, by its ID. */
 export const outpostEffects: Record<number, number> = {

@@ -46,7 +46,7 @@ const effectCache = cacheByTables(() => new Map<string, { id: number; desc: stri
 export const EQUIP_GEM_LIMIT = 5;
 /** Highest quality of gems that can still be merged. */
 export const MAX_MERGE_QUALITY = 6;
-export const GemUse = { remove: 1, insert: 2, lock: 3, unlock: 4, replace: 5 } as const;
+export const GemOperation = { remove: 1, insert: 2, lock: 3, unlock: 4, replace: 5 } as const;
 
 /** Access to the tables of gems and their effects. */
 export const GemData = {
@@ -62,7 +62,7 @@ export const GemData = {
     return settingsOf('gemDefaultSetting');
   },
   /** Returns the text of an effect with the values for a quality. */
-  describeEntry(id: number, quality: number): string {
+  describeEffect(id: number, quality: number): string {
     const row = entryById(id);
     if (!row) return '';
     return NoticeInfoUtil.formatString(row.desc, splitList(row.descValue.split('#')[quality - 1], '|'));
@@ -76,7 +76,7 @@ export const GemData = {
       effects = groups.flatMap((group) =>
         rowsOf('entrySetting')
           .filter((row) => row.group === group)
-          .map(({ id }) => ({ id, desc: GemData.describeEntry(id, quality) })),
+          .map(({ id }) => ({ id, desc: GemData.describeEffect(id, quality) })),
       );
       effectCache().set(key, effects);
     }

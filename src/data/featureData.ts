@@ -126,10 +126,10 @@ export const CommonItemTableData = {
   getBasicCurrnecyItemTableInfo: currencyById,
   getHeadItemTableArrInfo: () => rowsOf('headItems'),
   getHeadFrameTableArrInfo: () => rowsOf('headFrameItems'),
-  initializeSetValue: <K extends keyof ReturnType<typeof getInitialSettings>>(column: K) =>
-    getInitialSettings()?.[column],
+  initializeSetValue: <K extends keyof ReturnType<typeof getGeneralSettings>>(column: K) =>
+    getGeneralSettings()?.[column],
 };
-const getInitialSettings = () => settingsOf('initializeSetting');
+const getGeneralSettings = () => settingsOf('initializeSetting');
 
 /** Time units in tables, in ms. All other values mean hours. */
 const TIME_UNITS: Record<number, number> = { 1: 1000, 2: MINUTE_MS };
@@ -153,7 +153,7 @@ const researchById = byId('forgeSetting');
 const ruleById = byId('rogueSpecialRuleSetting');
 export const FurnaceData = {
   get basicConfig() {
-    return getInitialSettings();
+    return getGeneralSettings();
   },
   getFurnaceConfigById: researchById,
   getBattleEventConfigById: ruleById,
@@ -213,7 +213,7 @@ export const MedalData = {
 };
 
 /** Conditions that unlock a feature, written as "kind:value". */
-export const UnlockRequirement = { none: -1, mainLevel: 1, medal: 2, playerLevel: 3 } as const;
+export const UnlockRequirement = { none: -1, campaignLevel: 1, medal: 2, playerLevel: 3 } as const;
 
 const moduleById = byId('moduleOpenSetting');
 export const ModuleOpenData = {
@@ -229,7 +229,7 @@ export const ModuleOpenData = {
   },
 };
 
-export const SIGN_WEEK = 7;
+export const SIGN_IN_DAYS_PER_WEEK = 7;
 export const SignInData = {
   get dailySignCfgs() {
     return rowsOf('signUpSetting');
@@ -343,5 +343,5 @@ export const GuideData = {
 };
 
 /** Returns a list of numbers from the general settings. */
-export const getInitialNumbers = (column: 'keyType' | 'wipeoutCost'): number[] =>
-  splitNumbers(getInitialSettings()?.[column]);
+export const getGeneralNumbers = (column: 'keyType' | 'wipeoutCost'): number[] =>
+  splitNumbers(getGeneralSettings()?.[column]);

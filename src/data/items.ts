@@ -22,11 +22,11 @@ export const Item = {
   fish: 21,
   honey: 22,
   cake: 23,
-  /** Training books have the IDs 101 to 105: 100 plus the career ID. */
-  training: 100,
   houseBlueprint: 106,
   treasureTicket: 4005,
 } as const;
+/** Training books have the IDs 101 to 105: this offset plus the career. */
+export const TRAINING_BOOK_OFFSET = 100;
 
 export const Chest = {
   wood: 1,
@@ -54,7 +54,7 @@ export const item = createFormatter(MaterialType.ITEM);
 export const chest = createFormatter(MaterialType.CHEST);
 export const heroCard = createFormatter(MaterialType.HERO);
 /** Returns the ID of the profile picture that comes with a hero of the higher qualities. */
-export const headOfHero = (heroId: number): number => 1000 + heroId;
+export const profilePictureOf = (heroId: number): number => 1000 + heroId;
 /** Formats an exact amount of gold. */
 export const exactGold = (count: number): string => `${MaterialType.MONEY}:${Currency.gold}:${count}`;
 /** Formats a rounded amount of gold, for rewards and prices that players read. */
@@ -64,6 +64,6 @@ export const diamonds = (count: number): string =>
 export const stamina = (count: number): string => item(Item.stamina, count);
 /** Formats training books for a career, or for the house (6). */
 export const trainingBooks = (career: number, count: number): string =>
-  item(Item.training + career, roundForDisplay(count));
+  item(TRAINING_BOOK_OFFSET + career, roundForDisplay(count));
 export const concatRewards = (...rewards: (string | false | undefined)[]): string =>
   rewards.filter(Boolean).join('#');

@@ -2,7 +2,7 @@
 
 /** Values of `functionID1` of a product. `functionID2` is the ID within that type. */
 export const Product = {
-  ingots: 1,
+  diamonds: 1,
   card: 2,
   pass: 3,
   pack: 4,
@@ -24,9 +24,9 @@ export const PackKind = {
   heroesWeek: 4,
   mineWeek: 5,
   afterFirstPay: 6,
-  outfits: 8,
+  fashion: 8,
   offers: 9,
-  service: 10,
+  platform: 10,
 } as const;
 /** Packs of type `service`: rewards for opening the game by its shortcuts, and for sharing it. */
-export const ServicePack = { entry: 54001, desktop: 54002, report: 54003 } as const;
+export const PlatformPack = { sidebar: 54001, desktopShortcut: 54002, battleShare: 54003 } as const;

@@ -550,13 +550,13 @@ export interface GuideGroupRow {
   restartID: number;
   type: number;
 }
-/** Steps of the tutorial that run additional code. */
-export type GuideCode =
+/** Tutorial steps with special behaviour. `guideMgr.ts` has a class for each type. */
+export type GuideStepType =
   | 'firstBattle'
   | 'choose'
   | 'swap'
-  | 'nest'
-  | 'home'
+  | 'enemyHouse'
+  | 'ownHouse'
   | 'victory'
   | 'chest'
   | 'nextLevel'
@@ -569,7 +569,7 @@ export type GuideCode =
 export type GuideEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE' | 'TACTIC_DRAGGED';
 export interface GuideStepRow {
   id: number;
-  code?: GuideCode;
+  stepType?: GuideStepType;
   dialogue: string;
   dialogueSound: string;
   endEvent: GuideEvent | '';
@@ -607,7 +607,7 @@ export interface HandbookRewardRow {
   /** Attribute bonuses. */
   propsAdd: string;
 }
-export interface HeadFrameItemRow {
+export interface ProfileFrameRow {
   id: number;
   access: string;
   des: string;
@@ -615,7 +615,7 @@ export interface HeadFrameItemRow {
   name: string;
   quality: number;
 }
-export interface HeadItemRow {
+export interface ProfilePictureRow {
   id: number;
   access: string;
   des: string;
@@ -1199,8 +1199,8 @@ interface Rows {
   guideSetting: GuideStepRow;
   handbookBasicSetting: HandbookSettingsRow;
   handbookRewardSetting: HandbookRewardRow;
-  headFrameItems: HeadFrameItemRow;
-  headItems: HeadItemRow;
+  headFrameItems: ProfileFrameRow;
+  headItems: ProfilePictureRow;
   heroAttributeStarSetting: HeroStarsRow;
   heroAttributeStrengthenSetting: HeroLevelLimitRow;
   heroBasicSetting: HeroRow;

@@ -14,18 +14,18 @@ import {
 } from './defineStoredValues';
 import { MaterialType } from './materialType';
 
-export const Global = defineStoredValues(0, {
+export const PlayerValues = defineStoredValues(0, {
   /** Number of players that this one has invited. */
   invitedCount: numberValue(1),
   /** ID of the selected team. */
   selectedTeam: numberValue(3),
   experience: numberValue(4),
   /** All heroes that the player has ever owned. */
-  heroKinds: listValue(8),
+  ownedHeroIds: listValue(8),
   /** Number of claimed handbook rewards. */
-  handbookTier: numberValue(9),
-  shares: resetDaily(numberValue(10)),
-  renames: numberValue(13),
+  handbookRewardCount: numberValue(9),
+  shareCount: resetDaily(numberValue(10)),
+  renameCount: numberValue(13),
   /** Highest step that the player has reached in the tutorial. */
   guideStep: numberValue(16),
   /** ID of the running battle, whose result hasn't arrived yet. */
@@ -69,8 +69,8 @@ export interface StoredGem {
 export const Money = defineStoredValues(1, { at: counterPerId });
 export const Items = defineStoredValues(2, { at: counterPerId });
 export const Chests = defineStoredValues(6, { at: counterPerId });
-export const Heads = defineStoredValues(3, { at: nullableValuePerId<StoredTimedItem>() });
-export const HeadFrames = defineStoredValues(4, { at: nullableValuePerId<StoredTimedItem>() });
+export const ProfilePictures = defineStoredValues(3, { at: nullableValuePerId<StoredTimedItem>() });
+export const ProfileFrames = defineStoredValues(4, { at: nullableValuePerId<StoredTimedItem>() });
 export const Buffs = defineStoredValues(41, { at: nullableValuePerId<StoredTimedItem>() });
 export const Heroes = defineStoredValues(5, { at: nullableValuePerId<StoredHero>() });
 export const Tactics = defineStoredValues(39, {
@@ -87,9 +87,9 @@ export const countedMaterials: Record<number, typeof Money | undefined> = {
   [MaterialType.CHEST]: Chests,
 };
 /** Stored materials that expire, by material type. */
-export const timedMaterials: Record<number, typeof Heads | undefined> = {
-  [MaterialType.HEAD]: Heads,
-  [MaterialType.HEAD_FRAME]: HeadFrames,
+export const timedMaterials: Record<number, typeof ProfilePictures | undefined> = {
+  [MaterialType.PROFILE_PICTURE]: ProfilePictures,
+  [MaterialType.PROFILE_FRAME]: ProfileFrames,
   [MaterialType.BUFF]: Buffs,
 };
 
@@ -127,19 +127,19 @@ export const FIRST_ACHIEVEMENT_LIST = 10;
 export const ClaimedTasks = defineStoredValues(26, {
   daily: resetDaily(listValue(1)),
   /** ID of the last list of achievements. */
-  lastAchievements: numberValue(3, FIRST_ACHIEVEMENT_LIST),
+  lastAchievementListId: numberValue(3, FIRST_ACHIEVEMENT_LIST),
   achievements: valuePerId((): number[] => []),
 });
 export const SignIn = defineStoredValues(22, {
   /** Number of days that count for the weekly rewards. */
   count: numberValue(1),
   /** Number of the current week, because each week has other rewards. */
-  phase: numberValue(2, 1),
+  weekNumber: numberValue(2, 1),
   lastTime: numberValue(3),
   /** Total number of days, which has separate rewards. */
   total: numberValue(4),
   /** Like `phase`, for the rewards for `total`. */
-  totalPhase: numberValue(5, 1),
+  cycleNumber: numberValue(5, 1),
   /** Claimed rewards for `total`. */
   claimedIds: listValue(6),
 });
@@ -157,9 +157,9 @@ export const Medal = defineStoredValues(37, {
   /** Number of reached medals. */
   level: numberValue(1),
   /** Medals whose daily reward was claimed. */
-  daily: resetDaily(listValue(2)),
+  claimedDailyRewards: resetDaily(listValue(2)),
   /** Completed tasks. */
-  tasks: listValue(3),
+  completedTasks: listValue(3),
   /** Value of `level` at the start of the day. */
   levelAtDayStart: numberValue(4),
 });

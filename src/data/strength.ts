@@ -2,7 +2,7 @@
 
 import type { PlayerDataReader } from '../base/ids';
 import {
-  type AttrSums,
+  type BonusSums,
   getEquipBonuses,
   getFashionBonuses,
   getGuestBonuses,
@@ -18,16 +18,18 @@ import { Attr, extPropEnumNum, type Prop, PropNumberType } from './props';
 import { EffectKind } from './research';
 import { AttrData, RoleData } from './roleData';
 import type { HeroRow, HeroStarsRow } from './rows';
-import { Camps, Global, Heroes, Teams } from './storedValues';
+import { Camps, Heroes, PlayerValues, Teams } from './storedValues';
 import { splitList } from './tables';
 
+/** Values by `Attr`. */
+type AttrValues = Record<number, number>;
 export interface Strength {
   hp: number;
   atk: number;
 }
 
 /** Returns the percentage bonuses for the heroes of a career. The house only has bonuses from equipment. */
-export const getBuildingBonuses = (playerData: PlayerDataReader, building: number): AttrSums =>
+export const getBuildingBonuses = (playerData: PlayerDataReader, building: number): BonusSums =>
   building === HOUSE
     ? getEquipBonuses(playerData, building)
     : sumBonuses([
@@ -56,10 +58,10 @@ export const createStarGetter =
 export const getTeamBonuses = (
   playerData: PlayerDataReader,
   starsOf = createStarGetter(playerData),
-): AttrSums =>
+): BonusSums =>
   sumBonuses(
     playerData
-      .get(Teams.at(playerData.get(Global.selectedTeam)))
+      .get(Teams.at(playerData.get(PlayerValues.selectedTeam)))
       .heroIdList.flatMap((id) => getStarBonuses(HeroData.getHeroCfg(id), starsOf(id)))
       .map(({ propType, propValue, targetType }) =>
         targetType === TEAM_TARGET ? { [propType]: propValue } : {},
@@ -73,7 +75,7 @@ const PERCENT_BONUSES = [
   [Attr.hpPercent, Attr.hp, extPropEnumNum.HP_ADD],
 ] as const;
 /** Returns the amounts that percentage attributes add to other attributes. */
-export const computeAddedAmounts = (attrs: AttrSums, percentages: AttrSums) =>
+export const computeAddedAmounts = (attrs: AttrValues, percentages: BonusSums) =>
   PERCENT_BONUSES.flatMap(([percentAttr, target, displayProp]) => {
     const rate = percentages[percentAttr] ?? 0;
     const divisor =
@@ -107,16 +109,16 @@ export function getUnitStrength(playerData: PlayerDataReader, building: number):
 /** Returns the strength of a building's unit with research. Heroes get a percentage of it. */
 export function getCampStrength(playerData: PlayerDataReader, building: number): Strength {
   const { hp, atk } = getUnitStrength(playerData, building);
-  const attrs: AttrSums = { [Attr.hp]: hp, [Attr.atk]: atk };
+  const attrs: AttrValues = { [Attr.hp]: hp, [Attr.atk]: atk };
   const research = getResearchBonuses(playerData, EffectKind.units, unitOf(building)?.type);
   for (const { target, addedAmount } of computeAddedAmounts(attrs, research)) attrs[target] += addedAmount;
   return { hp: attrs[Attr.hp], atk: attrs[Attr.atk] };
 }
 
 /** Returns the attributes of a hero without research: `strength`, and the columns of its row. */
-export function getHeroBaseAttrs(row: object | undefined, { hp, atk }: Strength): AttrSums {
+export function getHeroBaseAttrs(row: object | undefined, { hp, atk }: Strength): AttrValues {
   const columns = (row ?? {}) as Record<string, number>;
-  const attrs: AttrSums = {};
+  const attrs: AttrValues = {};
   for (const id of AttrData.getAttrIds()) {
     const { dataName = '' } = AttrData.getAttrCfgById(id) ?? {};
     if (dataName in columns) attrs[id] = Number(columns[dataName]) || 0;
@@ -124,7 +126,7 @@ export function getHeroBaseAttrs(row: object | undefined, { hp, atk }: Strength)
   return { ...attrs, [Attr.atk]: atk, [Attr.hp]: hp, [Attr.maxHp]: hp };
 }
 /** Adds the bonuses of research, including what its percentages add to attack, defence and hit points. */
-function withResearch(baseAttrs: AttrSums, research: AttrSums): AttrSums {
+function withResearch(baseAttrs: AttrValues, research: BonusSums): AttrValues {
   const attrs = { ...research };
   for (const id of AttrData.getAttrIds()) attrs[id] = (baseAttrs[id] ?? 0) + (research[id] ?? 0);
   for (const { target, displayProp, addedAmount } of computeAddedAmounts(attrs, research)) {
@@ -135,15 +137,15 @@ function withResearch(baseAttrs: AttrSums, research: AttrSums): AttrSums {
 }
 
 /** Returns the sum of the attributes of several heroes. */
-export function sumAttrs(heroes: readonly AttrSums[]): AttrSums {
-  const sums: AttrSums = {};
+export function sumAttrs(heroes: readonly AttrValues[]): AttrValues {
+  const sums: AttrValues = {};
   for (const attrs of heroes)
     for (const id in attrs) if (attrs[id] > 0) sums[id] = (sums[id] ?? 0) + Math.ceil(attrs[id]);
   if (sums[Attr.hp] !== undefined) sums[Attr.maxHp] = sums[Attr.hp];
   return sums;
 }
 /** Returns the combat power of several heroes. */
-export function computePower(heroes: readonly AttrSums[]): number {
+export function computePower(heroes: readonly AttrValues[]): number {
   const sums = sumAttrs(heroes);
   let total = 0;
   for (const id of AttrData.getAttrIds()) {
@@ -163,7 +165,7 @@ export interface HeroState {
 }
 interface HeroStrength extends Strength {
   /** All attributes including research. `hp` and `atk` exclude it. */
-  attrs: AttrSums;
+  attrs: AttrValues;
   power: number;
 }
 /**
@@ -175,7 +177,7 @@ export function createStrengthCalculator(
   starsOf?: GetStars,
 ): (hero: HeroState) => HeroStrength {
   const teamBonuses = getTeamBonuses(playerData, starsOf);
-  const careers = new Map<number, { percentages: AttrSums; camp: Strength; research: AttrSums }>();
+  const careers = new Map<number, { percentages: BonusSums; camp: Strength; research: BonusSums }>();
   const getCareerBonuses = (career: number) => {
     const bonuses = careers.get(career) ?? {
       percentages: getBuildingBonuses(playerData, career),

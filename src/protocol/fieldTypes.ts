@@ -12,7 +12,7 @@ export const TypeCode = {
   NUMBER: 6,
   TEXT: 7,
   CLASS: 8,
-  TYPE: 9,
+  RECORD: 9,
 } as const;
 
 export interface FieldType<T> {
@@ -46,7 +46,7 @@ export interface Bounded<T> extends FieldType<T> {
   min: number;
   max: number;
   /** Maximum length of a list. */
-  entries?: number;
+  maxLength?: number;
 }
 export type BoundedFields = readonly (readonly [string, Bounded<any>])[];
 
@@ -74,10 +74,10 @@ export const safeInteger: Bounded<number> = {
 /** A text of up to `max` characters. */
 export const limitedText = (max: number): Bounded<string> => ({ ...text, min: 0, max });
 
-export function list<T>(elementType: Bounded<T>, entries: number): Bounded<readonly T[]>;
+export function list<T>(elementType: Bounded<T>, maxLength: number): Bounded<readonly T[]>;
 export function list<T>(elementType: FieldType<T>): FieldType<T[]>;
-export function list(elementType: FieldType<any>, entries?: number): FieldType<any> {
-  return { ...elementType, depth: elementType.depth + 1, ...(entries && { entries }) };
+export function list(elementType: FieldType<any>, maxLength?: number): FieldType<any> {
+  return { ...elementType, depth: elementType.depth + 1, ...(maxLength && { maxLength }) };
 }
 /** A record that reads and writes its binary form itself. `path` identifies its class. */
 export const classPath = <T>(path: string): FieldType<T> => ({ code: TypeCode.CLASS, depth: 0, ref: path });
@@ -88,7 +88,7 @@ export interface RecordType<F extends Fields> extends FieldType<RecordOf<F>> {
 }
 /** A record with a list of fields. */
 export const record = <const F extends Fields>(name: string, fields: F): RecordType<F> => ({
-  code: TypeCode.TYPE,
+  code: TypeCode.RECORD,
   depth: 0,
   ref: name,
   fields,

@@ -108,7 +108,7 @@ export function findTacticTarget(scene: BattleScene, skillId: number): { x: numb
       allies.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0) > MIN_MISSING_HEALTH * allies.length
       ? fieldCenter
       : null;
-  if (tags.includes(TacticTag.strengthen))
+  if (tags.includes(TacticTag.buff))
     return Math.min(allies.length, enemies.length) >= MIN_SOLDIERS ? fieldCenter : null;
   // Diameter of the target area. Tactics without one affect the whole battlefield.
   const diameter = splitNumbers(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];

@@ -7,7 +7,7 @@ import { grant } from '../../server/rules/common/materials';
 import { OfferTrigger, offerPack } from '../../server/rules/common/offers';
 import type { RunningServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
-import { GemUse } from '../../src/data/equipData';
+import { GemOperation } from '../../src/data/equipData';
 import { Currency, concatRewards, heroCard } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import type { TableName } from '../../src/data/rows';
@@ -89,7 +89,9 @@ export const playerSetups = {
     upgradeCamps(context, 37);
     tryRule(() => requestHandlers.EquipmentEquip(context, { oneKeyFlag: 1, equipmentId: 0 }));
     const gemId = context.player.ids(Gems)[0];
-    tryRule(() => requestHandlers.GemEquip(context, { gemId, opFlag: GemUse.insert, exchangeGemId: 0 }));
+    tryRule(() =>
+      requestHandlers.GemEquip(context, { gemId, opFlag: GemOperation.insert, exchangeGemId: 0 }),
+    );
     setTeam(context, 101, 301, 201, 501, 102, 202, 302, 402);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
     context.player.set(LevelGifts.at(1), { packageId: 1, endTime: context.now + DAY_MS, buyFlag: 0 });

@@ -33,7 +33,7 @@ import { gunzipText } from '../../src/base/gzipUtils';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { battleDebug } from '../../src/battle/define/battleDebug';
 import type { BattleEnd } from '../../src/battle/model/recordModel';
-import { GemUse } from '../../src/data/equipData';
+import { GemOperation } from '../../src/data/equipData';
 import { FurnaceData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { Currency, Item } from '../../src/data/items';
@@ -284,7 +284,7 @@ function openScene(module: string, wantedName?: string): boolean {
   return modules.isOpen(idOf(module));
 }
 /** Values that services cache, so that opening a screen doesn't read them. */
-const CACHED = ['Heads', 'HeadFrames', 'Gems', 'Mails', 'Settings', 'Items', 'Money'];
+const CACHED = ['ProfilePictures', 'ProfileFrames', 'Gems', 'Mails', 'Settings', 'Items', 'Money'];
 /** Lists the changes of stored values that open screens only display after they are reopened. */
 function listIgnoredChanges(): string {
   const valuesBefore = getStoredValues();
@@ -843,7 +843,7 @@ const openGem = (result: number): void => open('GemTips', () => ({ gem: findGem(
 function fillSockets(): void {
   for (const gem of sortGems())
     if (gem.compare === Comparison.RESULT_1) {
-      game.ask('GemEquip', { gemId: gem.gId, opFlag: GemUse.insert, exchangeGemId: 0 });
+      game.ask('GemEquip', { gemId: gem.gId, opFlag: GemOperation.insert, exchangeGemId: 0 });
       client.frames(2);
     }
 }

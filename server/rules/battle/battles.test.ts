@@ -8,11 +8,11 @@ import { NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
 import {
   Camps,
   CardCollection,
-  Global,
   Items,
   Level,
   Mails,
   Money,
+  PlayerValues,
   TaskProgress,
   Teams,
   Tower,
@@ -127,7 +127,7 @@ describe('a level', () => {
   it('counts only the newest battle if the end of an earlier one arrives late', async () => {
     const first = endOf(paramIn(start(1)), { leaves: 20 });
     const second = paramIn(start(1));
-    const getCurrentBattle = (): number => game.player.get(Global.runningBattle);
+    const getCurrentBattle = (): number => game.player.get(PlayerValues.runningBattle);
     expect(sendEnd(first).result).toBe(0);
     expect(getCurrentBattle()).toBe(2);
     expect(getResults()).toMatchObject([{ battleId: 1, rewards: '', winCamp: NO_WINNER }]);

@@ -7,7 +7,7 @@ import { hasCard } from '../../../src/data/bonuses';
 import { Item, item } from '../../../src/data/items';
 import { EXTRA_REFRESH_RULE, NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
 import { CardType } from '../../../src/data/products';
-import { Global } from '../../../src/data/storedValues';
+import { PlayerValues } from '../../../src/data/storedValues';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
 import type { RequestContext, ServerContext, TransactionContext } from '../../net/requestContext';
@@ -88,7 +88,7 @@ export function startBattle(
   startWorker(player.uid);
   const power = getPublicInfo(player).battleNumber;
   const { version } = server.settings;
-  player.set(Global.runningBattle, id);
+  player.set(PlayerValues.runningBattle, id);
   // The player may still double the last reward, even if a battle without a result followed.
   const previousBattle = outcome ? { id: lastId, outcome } : player.state.battle?.before;
   player.state.battle = {
@@ -122,7 +122,7 @@ export function createEarliestEndGetter(
 /** Cancels a battle, refunds its stamina and informs the player by mail. */
 function cancelBattle(context: TransactionContext, battle: BattleState, reason: string): void {
   battle.outcome = { rewards: '', winCamp: NO_WINNER };
-  context.player.set(Global.runningBattle, null);
+  context.player.set(PlayerValues.runningBattle, null);
   deleteReportedResult(context);
   const { stamina = 0 } = battle;
   if (stamina > 0) grant(context, item(Item.stamina, stamina));

@@ -7,7 +7,7 @@ import { BattleScene } from '../../../src/battle/core/scene/battleScene';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { Item } from '../../../src/data/items';
 import { ModeType } from '../../../src/data/modeType';
-import { Global, Items, Level, Mails, TaskProgress } from '../../../src/data/storedValues';
+import { Items, Level, Mails, PlayerValues, TaskProgress } from '../../../src/data/storedValues';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LocalStorage } from '../../../src/framework/utils/localStorage';
 import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
@@ -116,9 +116,9 @@ function load() {
     if (reach >= Moment.ANSWERED) onReply?.(reply);
   });
   UserGenericData.instance._syncSevData(
-    Global.type,
-    Global.runningBattle.id,
-    String(game.player.get(Global.runningBattle)),
+    PlayerValues.type,
+    PlayerValues.runningBattle.id,
+    String(game.player.get(PlayerValues.runningBattle)),
   );
   const service = new BattleEventService();
   service.init();

@@ -70,7 +70,7 @@ export const levelHandlers = {
     addTaskProgress(context, TaskType.sweep);
     const reward = ChapterData.getChapterReward(passedLevel).bonusWrapperToString();
     // Bonuses are in basis points (0.01 %).
-    const rewardFactor = 1 + getEconomyBonus(player, EconomyEffect.sweeping, now) / 10000;
+    const rewardFactor = 1 + getEconomyBonus(player, EconomyEffect.sweepReward, now) / 10000;
     return { reward: grant(context, reward, rewardFactor) };
   },
 

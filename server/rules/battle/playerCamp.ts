@@ -11,7 +11,7 @@ import {
   createSkillRecord,
   getBuildingStrength,
 } from '../../../src/battle/mode/playerRoles';
-import { type AttrSums, getResearchBonuses } from '../../../src/data/bonuses';
+import { type BonusSums, getResearchBonuses } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import { getDispatchIntervalMs } from '../../../src/data/economy';
@@ -43,7 +43,7 @@ export const getTeamHeroes = (player: Player): number[] =>
   teamOf(player).heroIdList.filter((id) => heroOf(player, id));
 
 /** Adds a share of another strength. Shares are in basis points (0.01 %). */
-function addBonuses(strength: Strength, source: Strength, bonuses: AttrSums): Strength {
+function addBonuses(strength: Strength, source: Strength, bonuses: BonusSums): Strength {
   return {
     hp: strength.hp + (source.hp * (bonuses[Attr.hpPercent] ?? 0)) / 10000,
     atk: strength.atk + (source.atk * (bonuses[Attr.atkPercent] ?? 0)) / 10000,

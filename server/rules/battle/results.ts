@@ -4,7 +4,7 @@
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { NO_WINNER } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
-import { Global } from '../../../src/data/storedValues';
+import { PlayerValues } from '../../../src/data/storedValues';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
 import type { RequestContext, ServerContext, TransactionContext } from '../../net/requestContext';
@@ -98,7 +98,7 @@ export const battleResultHandlers = {
       pushOutcome(context, battleId, outcome);
       return { rewards: outcome.rewards };
     }
-    player.set(Global.runningBattle, null);
+    player.set(PlayerValues.runningBattle, null);
     if (battle.outcome) {
       pushOutcome(context, battleId, battle.outcome);
       return { rewards: battle.outcome.rewards };

@@ -1,19 +1,19 @@
 // Experience points and the player's level.
 
 import { PlayerData } from '../../../src/data/featureData';
-import { Global } from '../../../src/data/storedValues';
+import { PlayerValues } from '../../../src/data/storedValues';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
 import type { RequestContext } from '../../net/requestContext';
 
 export function addExperience({ player }: RequestContext, points: number): void {
   const previousLevel = player.state.level ?? 1;
   let level = previousLevel;
-  let experience = player.get(Global.experience) + points;
+  let experience = player.get(PlayerValues.experience) + points;
   while (level < PlayerData.maxLevel && experience >= PlayerData.getLvUpNeedExp(level)) {
     experience -= PlayerData.getLvUpNeedExp(level);
     level++;
   }
-  player.set(Global.experience, experience);
+  player.set(PlayerValues.experience, experience);
   if (level === previousLevel) return;
   player.state.level = level;
   player.pushPublicField(InfoKey.LEVEL, String(level));

@@ -7,7 +7,7 @@ import { randByWeight } from '../../../src/base/randomUtil';
 import { EQUIP_IN_BAG, GemData } from '../../../src/data/equipData';
 import { FashionData } from '../../../src/data/featureData';
 import { HeroData } from '../../../src/data/heroData';
-import { headOfHero } from '../../../src/data/items';
+import { profilePictureOf } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import {
   type Buffs,
@@ -15,8 +15,8 @@ import {
   Equips,
   Fashions,
   Gems,
-  Global,
   Heroes,
+  PlayerValues,
   Tactics,
   timedMaterials,
 } from '../../../src/data/storedValues';
@@ -181,11 +181,11 @@ function addHero(context: RequestContext, id: number, count: number): void {
   const heroPiece = hero.heroPiece + PIECES_PER_DUPLICATE * (existingHero ? count : count - 1);
   player.set(Heroes.at(id), { ...hero, heroPiece });
   if (existingHero) return;
-  const heroIds = player.get(Global.heroKinds);
-  if (!heroIds.includes(id)) player.set(Global.heroKinds, [...heroIds, id]);
+  const heroIds = player.get(PlayerValues.ownedHeroIds);
+  if (!heroIds.includes(id)) player.set(PlayerValues.ownedHeroIds, [...heroIds, id]);
   addTaskProgress(context, TaskType.ownHeroes);
-  if (row.heroQuality >= HEAD_QUALITY && headRow(headOfHero(id)))
-    addItem(context, MaterialType.HEAD, headOfHero(id), 1);
+  if (row.heroQuality >= HEAD_QUALITY && headRow(profilePictureOf(id)))
+    addItem(context, MaterialType.PROFILE_PICTURE, profilePictureOf(id), 1);
 }
 
 function addTactics(player: Player, id: number, count: number): void {

@@ -14,7 +14,7 @@ export const mainLevel = (player: Player): number => player.get(Level.passed);
 export function getReachableMedal(player: Player): number {
   const level = player.get(Medal.level);
   const nextMedal = MedalData.id2medalConfigMap(level + 1);
-  const completedTasks = player.get(Medal.tasks);
+  const completedTasks = player.get(Medal.completedTasks);
   return nextMedal && splitNumbers(nextMedal.needTask).every((task) => completedTasks.includes(task))
     ? level + 1
     : level;
@@ -23,7 +23,7 @@ export function getReachableMedal(player: Player): number {
 /** Checks a condition of the form "kind:value", with kinds from `UnlockRequirement`. */
 export function isConditionMet(player: Player, condition: string): boolean {
   const [kind, value] = condition.split(':').map(Number);
-  if (kind === UnlockRequirement.mainLevel) return mainLevel(player) >= value;
+  if (kind === UnlockRequirement.campaignLevel) return mainLevel(player) >= value;
   if (kind === UnlockRequirement.medal) return getReachableMedal(player) >= value;
   if (kind === UnlockRequirement.playerLevel) return (player.state.level ?? 1) >= value;
   return kind === UnlockRequirement.none;

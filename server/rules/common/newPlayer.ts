@@ -3,7 +3,7 @@
 import { TeamMaxHeroNum } from '../../../src/data/careers';
 import { EQUIP_EQUIPPED, EquipData } from '../../../src/data/equipData';
 import { concatRewards, diamonds, gold, Item, item } from '../../../src/data/items';
-import { EquipSlots, Equips, Global, Stamina, Teams } from '../../../src/data/storedValues';
+import { EquipSlots, Equips, PlayerValues, Stamina, Teams } from '../../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
 import type { TransactionContext } from '../../net/requestContext';
 import { sendMail } from './mail';
@@ -23,7 +23,7 @@ export function setUpNewPlayer(context: TransactionContext): void {
     ...player.get(Teams.at(0)),
     heroIdList: Array.from({ length: TeamMaxHeroNum }, (_, slot) => team[slot] ?? 0),
   });
-  player.set(Global.selectedTeam, 0);
+  player.set(PlayerValues.selectedTeam, 0);
   for (const { type, initEquip } of rowsOf('equipBasicSetting')) {
     // `!(…)` is also true for NaN.
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;

@@ -6,7 +6,7 @@ import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/da
 import { EQUIP_EQUIPPED } from '../../../src/data/equipData';
 import { FeatureId } from '../../../src/data/features';
 import { HeroData } from '../../../src/data/heroData';
-import { headOfHero } from '../../../src/data/items';
+import { profilePictureOf } from '../../../src/data/items';
 import { LevelData } from '../../../src/data/levelData';
 import { HeroQualityToColorArr, qualityNames } from '../../../src/data/qualities';
 import {
@@ -144,7 +144,7 @@ function setUpBot(player: Player, level: number): void {
   player.set(Teams.at(0), { ...Teams.at(0).defaultValue(), heroIdList });
   player.state.level = 1 + Math.floor(level / 2);
   const [portraitHero] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
-  if (portraitHero) player.state.headPortrait = `${PROFILE_IMAGE_PREFIX}${headOfHero(portraitHero)}`;
+  if (portraitHero) player.state.headPortrait = `${PROFILE_IMAGE_PREFIX}${profilePictureOf(portraitHero)}`;
   equipBot(player, level);
   updatePower(player);
 }

@@ -13,7 +13,7 @@ import { GenBuyLimitUtils, LimitKind } from '../../../src/data/buyLimits';
 import { FeatureId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
-import { CardType, PackKind, PermitsGroup, Product, ServicePack } from '../../../src/data/products';
+import { CardType, PackKind, PermitsGroup, PlatformPack, Product } from '../../../src/data/products';
 import {
   BillLimits,
   Bills,
@@ -39,7 +39,7 @@ import { isOpen } from './modules';
 import { extendCard } from './paidCards';
 
 export const DIAMONDS_PER_YUAN = 10;
-/** Head frame that comes with the monthly card. */
+/** Profile frame that comes with the monthly card. */
 const KNIGHT_FRAME = 206;
 /** Number of recent purchases that are stored for players who may not have been notified yet. */
 const MAX_RECENT_PURCHASES = 10;
@@ -72,7 +72,7 @@ const PACK_FEATURES: Partial<Record<number, FeatureId>> = {
   [PackKind.monthly]: FeatureId.GiftMonthly,
   [PackKind.heroesWeek]: FeatureId.WeeklyTarget,
   [PackKind.mineWeek]: FeatureId.WeeklyTarget,
-  [ServicePack.entry]: FeatureId.EntryReward,
+  [PlatformPack.sidebar]: FeatureId.EntryReward,
 };
 
 /** Whether the player can see and get a pack now. */
@@ -155,7 +155,7 @@ export function unlockTrack(player: Player, id: number): void {
 function grantProduct(context: TransactionContext, row: ProductRow): string {
   const { player, now } = context;
   const { functionID1: kind, functionID2: target } = row;
-  if (kind === Product.ingots) {
+  if (kind === Product.diamonds) {
     // Each amount has a second product, which grants twice the diamonds.
     const isDoubled = ShopData.getGoldShopItemCfgs().some(
       ({ multipleProductID }) => multipleProductID === row.id,
@@ -168,7 +168,7 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
     extendCard(player, target, now);
     return joinRewards(
       cardRow(target)?.firstReward ?? '',
-      target === CardType.month ? `${MaterialType.HEAD_FRAME}:${KNIGHT_FRAME}:1` : '',
+      target === CardType.month ? `${MaterialType.PROFILE_FRAME}:${KNIGHT_FRAME}:1` : '',
     );
   }
   if (kind === Product.pass) {
@@ -216,7 +216,7 @@ export function fulfilPurchase(
   player.set(Bills.at(row.id), player.get(Bills.at(row.id)) + 1);
   player.set(BillLimits.at(counterId), player.get(BillLimits.at(counterId)) + 1);
   const reward = grant(context, productReward);
-  const chargeConfigId = row.functionID1 === Product.ingots ? row.functionID2 : 0;
+  const chargeConfigId = row.functionID1 === Product.diamonds ? row.functionID2 : 0;
   const recentPurchases = player.get(Bills.last);
   const purchase = {
     number: (recentPurchases.at(-1)?.number ?? 0) + 1,

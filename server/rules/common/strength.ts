@@ -1,11 +1,11 @@
 // Strength of heroes in battles. `src/data/strength.ts` computes the part that screens also show.
 
-import { type AttrSums, sumBonuses } from '../../../src/data/bonuses';
+import { type BonusSums, sumBonuses } from '../../../src/data/bonuses';
 import { GemData } from '../../../src/data/equipData';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { lowestGradeOf, resonantQualities } from '../../../src/data/qualities';
-import { Camps, Gems, Global, Heroes, ResearchLevels, Teams } from '../../../src/data/storedValues';
+import { Camps, Gems, Heroes, PlayerValues, ResearchLevels, Teams } from '../../../src/data/storedValues';
 import { createStrengthCalculator, type Strength } from '../../../src/data/strength';
 import { rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
@@ -13,7 +13,7 @@ import type { Player } from '../../player/player';
 
 export const storedCampOf = (player: Player, building: number) => player.get(Camps.at(building));
 
-export const teamOf = (player: Player, index = player.get(Global.selectedTeam)) =>
+export const teamOf = (player: Player, index = player.get(PlayerValues.selectedTeam)) =>
   player.get(Teams.at(index));
 export const heroOf = (player: Player, id: number) => player.get(Heroes.at(id));
 
@@ -26,8 +26,8 @@ export function researchRulesOf(player: Player): number[] {
 }
 
 /** Returns the bonuses of socketed gems for heroes of a career, in basis points. They only apply in battles. */
-export function getGemBonuses(player: Player, career: number): AttrSums {
-  const sum: AttrSums = {};
+export function getGemBonuses(player: Player, career: number): BonusSums {
+  const sum: BonusSums = {};
   for (const [, gem] of player.all(Gems)) {
     const entry = GemData.getGemEffectCfg(gem.entryId);
     if (!gem.wearFlag || !entry || !splitNumbers(entry.entryEffectType).includes(career)) continue;
@@ -43,13 +43,13 @@ const RESONANT_QUALITIES = resonantQualities.map(lowestGradeOf);
 const MAX_RESONANT = 5;
 
 /** Returns the resonance bonus: heroes of high quality in any team strengthen everyone in battle. */
-export function getResonanceBonuses(player: Player): AttrSums {
+export function getResonanceBonuses(player: Player): BonusSums {
   const deployedIds = new Set(player.ids(Teams).flatMap((index) => teamOf(player, index).heroIdList));
   const qualities = [...deployedIds].flatMap((id) =>
     heroOf(player, id) ? HeroData.getHeroCfg(id)!.heroQuality : [],
   );
   return sumBonuses(
-    RESONANT_QUALITIES.map((minQuality): AttrSums => {
+    RESONANT_QUALITIES.map((minQuality): BonusSums => {
       const count = qualities.filter((quality) => quality >= minQuality).length;
       // "Yade" is the resonance of heroes. Its table contains percentages.
       const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MAX_RESONANT), minQuality);

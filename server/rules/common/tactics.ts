@@ -1,7 +1,7 @@
 // Tactic slots of the team.
 
 import { HeroTacticsData } from '../../../src/data/featureData';
-import { Global, Teams } from '../../../src/data/storedValues';
+import { PlayerValues, Teams } from '../../../src/data/storedValues';
 import { splitList } from '../../../src/data/tables';
 import type { Player } from '../../player/player';
 import { counterOf } from './counters';
@@ -27,5 +27,5 @@ export function addToTeam(player: Player, id: number): void {
   const team = teamOf(player);
   const skillList = team.skillList.filter((skillId) => skillId !== 0);
   if (isSlotOpen(player, skillList.length))
-    player.set(Teams.at(player.get(Global.selectedTeam)), { ...team, skillList: [...skillList, id] });
+    player.set(Teams.at(player.get(PlayerValues.selectedTeam)), { ...team, skillList: [...skillList, id] });
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
 import { FeatureId } from '../../data/features';
-import type { GuideCode, GuideStepRow } from '../../data/rows';
+import type { GuideStepRow, GuideStepType } from '../../data/rows';
 import { TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
 import { Node } from '../../engine/display/node';
@@ -113,7 +113,7 @@ beforeEach(() => {
 });
 
 it('a player who leaves the first battle starts the next one himself, and is guided through it again', () => {
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   scene = battle();
   expect(updateGuide()).toBe('选英雄');
   tap();
@@ -127,7 +127,7 @@ it('a player who leaves the first battle starts the next one himself, and is gui
 it('the first battle waits for the connection', () => {
   hasLogin = false;
   startBattle.mockClear();
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(startBattle).not.toBeCalled();
   hasLogin = true;
   updateGuide();
@@ -137,9 +137,9 @@ it('the first battle waits for the connection', () => {
 it('steps that the player has already done are skipped, even if he did them while the tutorial was hidden', () => {
   scene = battle();
   startGuide(
-    { code: 'firstBattle', scene: 0 },
-    { code: 'choose', dialogue: '选英雄' },
-    { code: 'swap', dialogue: '换一条路' },
+    { stepType: 'firstBattle', scene: 0 },
+    { stepType: 'choose', dialogue: '选英雄' },
+    { stepType: 'swap', dialogue: '换一条路' },
     { dialogue: '守住家园' },
   );
   expect(shown?.row.dialogue).toBe('选英雄');
@@ -155,7 +155,7 @@ it('steps that the player has already done are skipped, even if he did them whil
 it('a first battle that was resumed and then cancelled is replaced by another one', () => {
   startBattle.mockClear();
   stage = 'requested';
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(startBattle).not.toBeCalled();
   stage = 'none';
   updateGuide();
@@ -165,25 +165,25 @@ it('a first battle that was resumed and then cancelled is replaced by another on
 it('new players see the title until their first battle is shown or refused', () => {
   const reveal = vi.fn();
   GuideMgr.me.onFirstBattleShown(reveal);
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).not.toBeCalled();
   stage = 'none';
   startBattle.mockImplementationOnce(() => {});
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).toBeCalledTimes(1);
 });
 
 it('a first battle with a pending result is not repeated, and does not delay the title', () => {
   startBattle.mockClear();
   stage = 'over';
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect([GuideMgr.me.startsInBattle, startBattle.mock.calls.length]).toEqual([false, 0]);
 });
 
 it('the pages of a story follow each other without a gap', () => {
   scene = battle();
   startGuide(
-    { code: 'firstBattle', scene: 0 },
+    { stepType: 'firstBattle', scene: 0 },
     { dialogue: '很久以前', guideType: 5 },
     { dialogue: '暗影来了', guideType: 5 },
   );
@@ -193,7 +193,7 @@ it('the pages of a story follow each other without a gap', () => {
 
 it('a registered class replaces that of the table, and an event can start any step', () => {
   scene = battle();
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   const { me } = GuideMgr;
   const Hint = class extends BattleStep {};
   me.registerStep(101, 2, Hint);
@@ -210,7 +210,7 @@ it('steps of a battle wait until dialogs above it are closed', () => {
   scene = battle();
   const dialog = new Node();
   LayerManager.instance.get2dLayerByType('popup').addChild(dialog);
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(updateGuide()).toBe('');
   dialog.removeFromParent();
   pausingPanel = 'pause';
@@ -232,7 +232,7 @@ it('a step can point at the button of a confirm dialog', () => {
   ui.addChild(Object.assign(button, { name: 'btn_confirm' }));
   const confirm = vi.fn();
   scene = battle();
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '确定吧', scene: 0, funcId: 9999 as never });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '确定吧', scene: 0, funcId: 9999 as never });
   expect(shown).toBe(null);
   new SystemCommonPanel(ui, confirm, null, null).show('');
   expect([updateGuide(), shown?.target]).toEqual(['确定吧', button]);
@@ -266,13 +266,13 @@ it('a new group interrupts a reminder', () => {
 
 it('steps are skipped if the player has already done what they lead to', () => {
   scene = battle();
-  const getTextFor = (code: GuideCode, recruited: number, chests: number[] = []): string => {
+  const getTextFor = (stepType: GuideStepType, recruited: number, chests: number[] = []): string => {
     const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
     const kit = new ServiceKit(
       {
         guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
         guideSetting: [
-          { ...step, id: 10100, code, step: 0, scene: 0, dialogue: '快来这里' },
+          { ...step, id: 10100, stepType, step: 0, scene: 0, dialogue: '快来这里' },
           { ...step, id: 10101, step: 1, dialogue: '伙伴要上阵' },
         ] as GuideStepRow[],
       },
@@ -295,7 +295,7 @@ it('a player who closes the dialog of a step is led there again, but only twice'
   const log = vi.spyOn(console, 'log');
   const isOpen = vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
   const countStarts = (): number => log.mock.calls.filter(([line]) => /执行引导,101,0/.test(line)).length;
-  startGuide({ code: 'recruit', scene: 0 }, { code: 'recruit', scene: 0 });
+  startGuide({ stepType: 'recruit', scene: 0 }, { stepType: 'recruit', scene: 0 });
   const reachSecondStep = (): void => {
     serviceOf('GuideService').fire('START_GUIDE_STEP', { group: 101, step: 1 });
     for (let i = 0; i < 5; i++) updateGuide();
@@ -316,7 +316,7 @@ it('a player without a tactic skips its step once the tower opens', () => {
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
     guideSetting: [
       { ...step, id: 10100, step: 0 },
-      { ...step, id: 10101, code: 'tactic', step: 1 },
+      { ...step, id: 10101, stepType: 'tactic', step: 1 },
       { ...step, id: 10102, step: 2 },
     ] as GuideStepRow[],
   });
@@ -338,12 +338,12 @@ it('steps in battles highlight the houses, and the largest group of enemies for 
   roles[ENEMY] = [createRole(100, 40, 90, /* isHouse */ true), createRole(120, 60, 20)];
   roles[PLAYER] = [createRole(100, 900, 90, /* isHouse */ true), createRole(120, 110, 20)];
   scene = battle();
-  startGuide({ code: 'nest' });
+  startGuide({ stepType: 'enemyHouse' });
   expect(shown?.area).toEqual({ x: 92, y: 50, width: 106, height: 88 });
-  startGuide({ code: 'home' });
+  startGuide({ stepType: 'ownHouse' });
   expect(shown?.area).toEqual({ x: 92, y: 892, width: 106, height: 106 });
   roles[ENEMY].push(createRole(120, 80, 20), createRole(300, 400, 20), createRole(360, 400, 20));
-  startGuide({ code: 'tactic' });
+  startGuide({ stepType: 'tactic' });
   expect(shown).toBe(null);
   roles[ENEMY].push(createRole(330, 420, 30), createRole(500, 700, 20));
   updateGuide();
@@ -360,7 +360,7 @@ it('the first hero is dragged to the slot next to it', () => {
   const path = '["list_card"]';
   const findDrag = (...slots: (object | null)[]): number[] => {
     heroes.splice(0, 3, ...slots);
-    startGuide({ code: 'swap', param: path, paramtarget: path });
+    startGuide({ stepType: 'swap', param: path, paramtarget: path });
     return [shown!.target, shown!.dragTarget].map((card) => cards.indexOf(card as UIObject));
   };
   expect([findDrag({}, null, null), findDrag(null, null, {})]).toEqual([
@@ -372,7 +372,7 @@ it('the first hero is dragged to the slot next to it', () => {
 
 it('the tutorial can be turned off, and marked as completed', () => {
   scene = battle();
-  startGuide({ code: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   const { me } = GuideMgr;
   me.guideOpenOrClose();
   expect([shown, updateGuide()]).toEqual([null, '']);

@@ -4,7 +4,7 @@ import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
 import { GuideData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
-import type { GuideCode, GuideEvent, GuideGroupRow, GuideStepRow } from '../../data/rows';
+import type { GuideEvent, GuideGroupRow, GuideStepRow, GuideStepType } from '../../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
 import { logOnce, warn } from './guideLog';
@@ -20,13 +20,13 @@ const DIALOG_FUNC_ID = 9999;
 /** How often the player can close the screens of a group before its steps are skipped. */
 const MAX_DISMISSALS = 2;
 type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
-/** Classes of the steps with special rules, by the column `code` of their table. */
-const STEP_CLASSES: Record<GuideCode, StepClass> = {
+/** Classes of the steps with special rules, by the column `stepType` of their table. */
+const STEP_CLASSES: Record<GuideStepType, StepClass> = {
   firstBattle: steps.FirstBattleStep,
   choose: steps.ChooseStep,
   swap: steps.SwapStep,
-  nest: steps.EnemyHouseStep,
-  home: steps.OwnHouseStep,
+  enemyHouse: steps.EnemyHouseStep,
+  ownHouse: steps.OwnHouseStep,
   victory: steps.VictoryStep,
   chest: steps.ChestStep,
   nextLevel: steps.NextLevelStep,
@@ -157,7 +157,7 @@ export class GuideMgr implements IFrameListener {
   }
   private createStep(row: GuideStepRow, onEnd: (end: StepEnd) => void): GuideStep {
     let defaultClass: StepClass = steps.BattleStep;
-    if (row.code) defaultClass = STEP_CLASSES[row.code];
+    if (row.stepType) defaultClass = STEP_CLASSES[row.stepType];
     // Scene 0 is outside of battles.
     else if (row.scene === 0)
       defaultClass = Number(row.funcId) === DIALOG_FUNC_ID ? steps.ConfirmStep : steps.ScreenStep;

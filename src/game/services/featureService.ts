@@ -54,7 +54,7 @@ export function openOutsideBattle<Name extends ScreenName>(
   if (!serviceOf('BattleEventService').hasBattleForeground()) GameModuleMgr.me.openModule(id, ...data);
 }
 
-const getOfferKey = (offer: string): string => `${UserInfo.ownKey}_${offer}`;
+const getOfferKey = (offer: string): string => `${UserInfo.storageKey}_${offer}`;
 /** Returns whether the offer was already shown on this occasion, such as a day. Remembered after a reload. */
 export const wasOfferShown = (offer: string, occasion: number): boolean =>
   LocalStorage.getLocalString(getOfferKey(offer)) === String(occasion);

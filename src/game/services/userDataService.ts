@@ -2,7 +2,7 @@ import type { StoredValueType } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { FeatureId } from '../../data/features';
 import { NAME_TAKEN } from '../../data/nameValidation';
-import { Global, RedeemedCodes } from '../../data/storedValues';
+import { PlayerValues, RedeemedCodes } from '../../data/storedValues';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LocalStorage } from '../../framework/utils/localStorage';
@@ -31,7 +31,7 @@ export class UserDataService extends GenUserDataService {
     return FeatureId.UserData;
   }
   protected override getInviteCountDataId(): number {
-    return Global.invitedCount.id;
+    return PlayerValues.invitedCount.id;
   }
   protected override getExchangeCodeGenDataType(): StoredValueType {
     return RedeemedCodes.type;
@@ -95,7 +95,7 @@ export class UserDataService extends GenUserDataService {
     });
   }
   getUserExp(): number {
-    return this.userGenericData.get(Global.experience);
+    return this.userGenericData.get(PlayerValues.experience);
   }
 
   /** Loads the details of a player. Refuses the request while another one is pending. */
@@ -117,7 +117,7 @@ export class UserDataService extends GenUserDataService {
     this.ReqUserInfo(uid, callback);
   }
   isAlreadySendLike(uid: number): boolean {
-    const list = LocalStorage.getLocalObject<unknown>(`${UserInfo.ownKey}_send_like_to_`);
+    const list = LocalStorage.getLocalObject<unknown>(`${UserInfo.storageKey}_send_like_to_`);
     return Array.isArray(list) && list.includes(uid);
   }
   updateUserInfo(first: string, second: string, third: string): void {

@@ -146,7 +146,7 @@ const getHostVars = (): Partial<Host> | undefined => globals[HostEnvironment.js_
 
 let osName = '';
 
-/** Global settings of the client. */
+/** PlayerValues settings of the client. */
 export const AppEnvironment = {
   platformType: null as string | null,
   STAGE_DESIGN_WIDTH: 640,

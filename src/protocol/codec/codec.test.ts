@@ -90,8 +90,8 @@ function createEntry({ code, max }: Bounded<unknown>, excess: number): unknown {
   if (code === TypeCode.CLASS) return new GZipInfoData().setJsonStr(`"${'0'.repeat(max - 2 + excess)}"`);
   return max + excess;
 }
-const createValueAtLimit = (type: Bounded<unknown>, excess = 0, entries = type.entries): unknown =>
-  type.depth > 0 ? Array(entries).fill(createEntry(type, excess)) : createEntry(type, excess);
+const createValueAtLimit = (type: Bounded<unknown>, excess = 0, length = type.maxLength): unknown =>
+  type.depth > 0 ? Array(length).fill(createEntry(type, excess)) : createEntry(type, excess);
 
 it('accepts request fields up to their limits, and rejects larger ones', () => {
   for (const { id, fields } of requests) {
@@ -105,7 +105,7 @@ it('accepts request fields up to their limits, and rejects larger ones', () => {
         ...(type.code === TypeCode.BOOL ? [] : [createValueAtLimit(type, 1)]),
         ...(isNumber && type.depth === 0 ? [type.min - 1] : []),
         ...(type.code === TypeCode.DOUBLE && type.depth === 0 ? [0.5, Number.NaN] : []),
-        ...(type.entries ? [createValueAtLimit(type, 0, type.entries + 1)] : []),
+        ...(type.maxLength ? [createValueAtLimit(type, 0, type.maxLength + 1)] : []),
       ];
       for (const value of invalidValues)
         expect(
@@ -120,10 +120,10 @@ it('limits counts, texts and lists to what players can send', async () => {
   const protocol = { ...gameProtocol, ...genericProtocol };
   const common = [bool, flag, id, safeInteger].map(({ min, max }) => `${min} to ${max}`);
   const lines = Object.entries(protocol).flatMap(([message, { request = [] }]) =>
-    (request as BoundedFields).flatMap(([name, { min, max, entries }]) => {
+    (request as BoundedFields).flatMap(([name, { min, max, maxLength }]) => {
       const limits = `${min} to ${max}`;
-      if (common.includes(limits) && !entries) return [];
-      return `${message}.${name}: ${limits}${entries ? `, ${entries} entries` : ''}`;
+      if (common.includes(limits) && !maxLength) return [];
+      return `${message}.${name}: ${limits}${maxLength ? `, ${maxLength} entries` : ''}`;
     }),
   );
   await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot('limits.txt');

@@ -103,7 +103,7 @@ export class ProtoCfgParser {
         return reader.readUTF();
       case TypeCode.CLASS:
         return resolveClassPath(field[FieldIndex.ref]!)(reader);
-      case TypeCode.TYPE:
+      case TypeCode.RECORD:
         return this.readTypeDef(reader, field[FieldIndex.ref]!);
       default:
         throw new Error(`unknown type ${field[FieldIndex.typeCode]} of field ${field[FieldIndex.name]}`);
@@ -139,7 +139,7 @@ export class ProtoCfgParser {
       case TypeCode.CLASS:
         value.writeToBytes(writer);
         break;
-      case TypeCode.TYPE:
+      case TypeCode.RECORD:
         this.writeTypeDef(writer, field[FieldIndex.ref]!, value);
         break;
       default:

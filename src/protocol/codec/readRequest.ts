@@ -13,7 +13,7 @@ export function readRequest<F extends BoundedFields>(fields: F, reader: ByteRead
 
 function readField(name: string, type: Bounded<unknown>, reader: ByteReader): unknown {
   if (type.depth === 0) return readFieldValue(name, type, reader);
-  const length = checkRange(`entries of ${name}`, reader.readInt(), 0, type.entries!);
+  const length = checkRange(`entries of ${name}`, reader.readInt(), 0, type.maxLength!);
   return Array.from({ length }, () => readFieldValue(name, type, reader));
 }
 

@@ -63,7 +63,7 @@ export class UserInfo {
    * Key for this player's data in the browser's storage. The user ID isn't enough, because the server assigns the same
    * IDs again after a change of its database.
    */
-  static get ownKey(): string {
+  static get storageKey(): string {
     return `${UserInfo.platformId}_${UserInfo.userUID}`;
   }
 

@@ -16,7 +16,6 @@ import {
   EquipSlots,
   FirstPay,
   GemGoblet,
-  Global,
   Guests,
   Handbook,
   Heroes,
@@ -29,6 +28,7 @@ import {
   Outposts,
   PaidCards,
   Passes,
+  PlayerValues,
   Research,
   ResearchLevels,
   SignIn,
@@ -97,7 +97,7 @@ export function setUpCollector(context: TransactionContext): void {
   player.set(Medal.level, 2);
   player.set(Guests.at(2), { level: 3, exp: 6 });
   player.set(Handbook.score, 37);
-  player.set(Global.shares, 1);
+  player.set(PlayerValues.shareCount, 1);
   player.set(WeeklyTarget.score, 26);
   player.set(PaidCards.at(1), { endTime: now + 9 * DAY_MS, lastTakeRewardTime: now - DAY_MS });
   player.set(FirstPay.payTime, now - 2 * DAY_MS);

@@ -2,7 +2,7 @@
 
 import { MINUTE_MS } from '../../../base/dateUtil';
 import type { IFrameListener } from '../../../base/frameListener';
-import { AdventureData, SeatOperation } from '../../../data/adventureData';
+import { AdventureData, DispatchOperation } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
 import { OutputKind } from '../../../data/economy';
 import { FeatureId } from '../../../data/features';
@@ -71,7 +71,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     super.onBuildComplete();
     const { ui } = this;
     this._heroSlotList = new HeroSlotList(ui.listHero, (slot, hero) => {
-      if (hero) adventureService().heroSetting(SeatOperation.recall, this._data, hero.gId, slot);
+      if (hero) adventureService().heroSetting(DispatchOperation.recall, this._data, hero.gId, slot);
     });
     this._idleHeroList = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(
       ui.listHeroAll,
@@ -123,7 +123,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   private sendHero(hero: UserHeroMaterial): void {
     const slot = adventureService().getHouseHeroSeatIndex(this._data, hero.power);
     if (slot < 0) showTip('没有可供替换的英雄派遣栏');
-    else adventureService().heroSetting(SeatOperation.send, this._data, hero.gId, slot);
+    else adventureService().heroSetting(DispatchOperation.send, this._data, hero.gId, slot);
   }
 }
 export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCntlr, [

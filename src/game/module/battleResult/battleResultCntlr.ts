@@ -3,7 +3,7 @@ import { SERVER_ERROR } from '../../../base/wire';
 import { ActivityData } from '../../../data/activityData';
 import { BattleRogueData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
-import { ServicePack } from '../../../data/products';
+import { PlatformPack } from '../../../data/products';
 import { rowsOf } from '../../../data/tables';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { PanelManager } from '../../../framework/panels/panelManager';
@@ -133,7 +133,9 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     });
 
     // The pack `report` is the reward for sharing a recorded battle.
-    const shareReward = BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(ServicePack.report)?.reward);
+    const shareReward = BonusWrapper.parseOrEmpty(
+      ActivityData.getActCfgById(PlatformPack.battleShare)?.reward,
+    );
     new CL_ListComp(ui.list_shareReward, shareReward.getAllBonuses(), this, showReward, NOT_VIRTUAL);
 
     ui.btn_yes.onClick(() => this.onConfirm());

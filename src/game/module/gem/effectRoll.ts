@@ -24,9 +24,9 @@ function rollTexts(type: number, quality: number, oldEffect: number, newEffect: 
     () => candidates.splice(Math.floor(Math.random() * candidates.length), 1)[0].desc,
   );
   return [
-    GemData.describeEntry(oldEffect, quality),
+    GemData.describeEffect(oldEffect, quality),
     ...randomTexts,
-    GemData.describeEntry(newEffect, quality),
+    GemData.describeEffect(newEffect, quality),
   ];
 }
 

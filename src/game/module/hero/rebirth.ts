@@ -1,6 +1,6 @@
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { HeroData } from '../../../data/heroData';
-import { Currency, Item } from '../../../data/items';
+import { Currency, TRAINING_BOOK_OFFSET } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { rowsOf, splitList } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -27,7 +27,9 @@ function getLevelRefund({ level, career }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (const { cost1: bookCount, cost2: goldCount } of rowsOf('heroLvUpCost').slice(0, level - 1))
     refund
-      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.training + career, bookCount))
+      .addBonusItem(
+        BonusItem.parseFromTypeIdCount(MaterialType.ITEM, TRAINING_BOOK_OFFSET + career, bookCount),
+      )
       .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, goldCount));
   return refund;
 }

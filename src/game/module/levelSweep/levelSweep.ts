@@ -1,5 +1,5 @@
 import { EconomyEffect } from '../../../data/economyEffects';
-import { getInitialNumbers } from '../../../data/featureData';
+import { getGeneralNumbers } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { ChapterData, LevelData } from '../../../data/levelData';
@@ -40,7 +40,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     const { ui } = this;
     ui.gp_desc.visible = Platform.curCanPay();
     this._rewardList = createRewardList(ui.list_reward);
-    const bonus = this.cardService.getCardBuffValue(CardType.month, EconomyEffect.sweeping);
+    const bonus = this.cardService.getCardBuffValue(CardType.month, EconomyEffect.sweepReward);
     // Basis points (0.01 %).
     ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
     ui.btn_sweep.onClick(this.onSweep, this);
@@ -72,13 +72,13 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
    * `limit`, all of them would be allowed.
    */
   private get isUsedUp(): boolean {
-    const max = Math.max(this.limit, getInitialNumbers('wipeoutCost').length);
+    const max = Math.max(this.limit, getGeneralNumbers('wipeoutCost').length);
     return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= max;
   }
   /** `wipeoutCost` has a value for each sweep of the day, which is 1 if it requires an ad. */
   private get needsAd(): boolean {
     return (
-      !this.hasPrivilegeCard && getInitialNumbers('wipeoutCost')[this.levelService.getTodaySweepNum()] === 1
+      !this.hasPrivilegeCard && getGeneralNumbers('wipeoutCost')[this.levelService.getTodaySweepNum()] === 1
     );
   }
   refreshView(): void {

@@ -1,6 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
 import { findNameError, NAME_TAKEN } from '../../../data/nameValidation';
-import { Global } from '../../../data/storedValues';
+import { PlayerValues } from '../../../data/storedValues';
 import { NICKNAME_CHECK, RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
@@ -33,7 +33,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   private get cost(): string {
     const { type, changeNameCost } = this._data;
     // The player's first change of the name is free.
-    return type === RenameType.Player && !getGlobalGenData(Global.renames) ? '' : changeNameCost;
+    return type === RenameType.Player && !getGlobalGenData(PlayerValues.renameCount) ? '' : changeNameCost;
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

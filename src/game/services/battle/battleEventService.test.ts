@@ -7,7 +7,7 @@ import type { BattleEnd } from '../../../battle/model/recordModel';
 import { FeatureId } from '../../../data/features';
 import { RESULT_PENDING } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
-import { Global, Tower } from '../../../data/storedValues';
+import { PlayerValues, Tower } from '../../../data/storedValues';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
@@ -125,7 +125,7 @@ it.each([
 });
 
 it.each(['a tap', 'the closed result'])('a battle of another tab is resumed after %s', (event) => {
-  const kit = new ServiceKit({}, { [Global.type]: { [Global.runningBattle.id]: 8 } });
+  const kit = new ServiceKit({}, { [PlayerValues.type]: { [PlayerValues.runningBattle.id]: 8 } });
   let push!: (verdict: object) => void;
   vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
     (handler: any) => (push = handler),

@@ -11,7 +11,7 @@ import type { BattleEnd } from '../../../battle/model/recordModel';
 import { FeatureId } from '../../../data/features';
 import { BattleData, NO_WINNER, RESULT_PENDING } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
-import { Global } from '../../../data/storedValues';
+import { PlayerValues } from '../../../data/storedValues';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
@@ -179,7 +179,7 @@ export class BattleEventService extends BattleReplays {
   }
   /** Restarts a battle that was interrupted by a reload, if the server still waits for its end. */
   private restartInterrupted({ battleId }: StoredBattle): void {
-    const runningId = getGlobalGenData(Global.runningBattle);
+    const runningId = getGlobalGenData(PlayerValues.runningBattle);
     const isRunning = runningId > 0 && (battleId === 0 || battleId === runningId);
     if (!isRunning) {
       storeBattle(null);

@@ -14,7 +14,7 @@ export interface StoredBattle {
   /** True after the ad for the doubled reward. */
   isDoubled?: boolean;
 }
-const getKey = (): string => `${UserInfo.ownKey}_battle`;
+const getKey = (): string => `${UserInfo.storageKey}_battle`;
 
 /** Returns null if the stored text is corrupt. */
 export function loadBattle(): StoredBattle | null {

@@ -35,7 +35,7 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
 
   protected override initOKEnd(): void {
     super.initOKEnd();
-    if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.ownKey);
+    if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.storageKey);
   }
   protected saveBattleStart(battleId: number, startParam: string): void {
     this._history?.setInfo({ battleId, startParam, ctrlInfo: '' });

@@ -1,6 +1,6 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
-import { SIGN_WEEK, SignInData } from '../../../data/featureData';
+import { SIGN_IN_DAYS_PER_WEEK, SignInData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import type { SignInRewardRow, TotalSignInRewardRow } from '../../../data/rows';
 import { SignIn } from '../../../data/storedValues';
@@ -28,7 +28,7 @@ export class SignInService extends FeatureService {
 
   /** Number of the current reward cycle, because the cycles have different rewards. */
   get dailySignPhase(): number {
-    return this.read(SignIn.phase);
+    return this.read(SignIn.weekNumber);
   }
   get lastSignTime(): number {
     return this.read(SignIn.lastTime);
@@ -37,7 +37,7 @@ export class SignInService extends FeatureService {
     return this.read(SignIn.total);
   }
   get totalSignPhase(): number {
-    return this.read(SignIn.totalPhase);
+    return this.read(SignIn.cycleNumber);
   }
   get totalSignRewardIds(): readonly number[] {
     return this.read(SignIn.claimedIds);
@@ -47,8 +47,8 @@ export class SignInService extends FeatureService {
   }
   /** Number of signed days in this week. A full week is shown until midnight. */
   get dailySignDay(): number {
-    const signedDays = this.read(SignIn.count) % SIGN_WEEK;
-    return signedDays === 0 && this.todayIsSign ? SIGN_WEEK : signedDays;
+    const signedDays = this.read(SignIn.count) % SIGN_IN_DAYS_PER_WEEK;
+    return signedDays === 0 && this.todayIsSign ? SIGN_IN_DAYS_PER_WEEK : signedDays;
   }
   checkDayIsSign(day: number): boolean {
     return this.dailySignDay >= day;

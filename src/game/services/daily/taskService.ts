@@ -47,7 +47,7 @@ export class TaskService extends GenTaskProgressService {
     if (kind === TaskKind.daily) return new Set(data.get(ClaimedTasks.daily));
     // Claimed achievements are stored in several numbered lists.
     const ids = new Set<number>();
-    const lastListId = data.get(ClaimedTasks.lastAchievements);
+    const lastListId = data.get(ClaimedTasks.lastAchievementListId);
     for (let listId = FIRST_ACHIEVEMENT_LIST; listId <= lastListId; listId++)
       for (const taskId of data.get(ClaimedTasks.achievements(listId))) ids.add(taskId);
     return ids;

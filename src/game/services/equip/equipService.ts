@@ -1,4 +1,4 @@
-import { type AttrSums, getEquipBonuses } from '../../../data/bonuses';
+import { type BonusSums, getEquipBonuses } from '../../../data/bonuses';
 import { careers } from '../../../data/careers';
 import { EquipData, type StrengthenCfg } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
@@ -127,7 +127,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
 
   /** Returns the bonuses of all equipped items for a building. */
-  getAttrByCastleType(castleType: number): AttrSums {
+  getAttrByCastleType(castleType: number): BonusSums {
     return getEquipBonuses(getUserGenData(), castleType);
   }
   getAllCastleAttr(): EquipPropertyInfo[] {

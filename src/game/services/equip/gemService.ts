@@ -1,4 +1,4 @@
-import { GemData, GemUse, MAX_MERGE_QUALITY } from '../../../data/equipData';
+import { GemData, GemOperation, MAX_MERGE_QUALITY } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { GemItemRow, GemRow } from '../../../data/rows';
@@ -136,19 +136,19 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     );
   }
   reqUseGem(gId: number, callback: ResultCallback = null): void {
-    this.sendUseRequest(gId, GemUse.insert, callback);
+    this.sendUseRequest(gId, GemOperation.insert, callback);
   }
   reqUnfixGem(gId: number, callback: ResultCallback = null): void {
-    this.sendUseRequest(gId, GemUse.remove, callback);
+    this.sendUseRequest(gId, GemOperation.remove, callback);
   }
   reqLockGem(gId: number, callback: ResultCallback = null): void {
-    this.sendUseRequest(gId, GemUse.lock, callback);
+    this.sendUseRequest(gId, GemOperation.lock, callback);
   }
   reqUnlockGem(gId: number, callback: ResultCallback = null): void {
-    this.sendUseRequest(gId, GemUse.unlock, callback);
+    this.sendUseRequest(gId, GemOperation.unlock, callback);
   }
   reqReplaceGem(gId: number, insertedGId: number, callback: ResultCallback = null): void {
-    this.sendUseRequest(gId, GemUse.replace, callback, insertedGId);
+    this.sendUseRequest(gId, GemOperation.replace, callback, insertedGId);
   }
   reqMergeGem(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.GemCombine(

@@ -80,7 +80,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     return GemData.getGemEffectCfg(this.entryId);
   }
   get effectDesc(): string {
-    return GemData.describeEntry(this.entryId, this.quality);
+    return GemData.describeEffect(this.entryId, this.quality);
   }
   /** True if another player owns the gem. Previews have the ID -1, and gems of other players -2. */
   get otherPlayerOwn(): boolean {

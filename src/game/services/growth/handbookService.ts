@@ -1,11 +1,11 @@
 import type { StoredValueType } from '../../../base/ids';
-import { type AttrSums, getHandbookBonuses } from '../../../data/bonuses';
+import { type BonusSums, getHandbookBonuses } from '../../../data/bonuses';
 import { HandbookData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import type { Prop } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardRow } from '../../../data/rows';
-import { Global, Handbook } from '../../../data/storedValues';
+import { Handbook, PlayerValues } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -34,7 +34,8 @@ export class HandbookService extends FeatureService {
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type, id) => {
-      if (type === Global.type && id === Global.handbookTier.id) this.fire('HANDBOOK_REWARD_CHANGED');
+      if (type === PlayerValues.type && id === PlayerValues.handbookRewardCount.id)
+        this.fire('HANDBOOK_REWARD_CHANGED');
     });
   }
   protected override onStoredValueChanged(): void {
@@ -46,7 +47,7 @@ export class HandbookService extends FeatureService {
   }
   /** Number of claimed rewards. */
   get rewardIndex(): number {
-    return getGlobalGenData(Global.handbookTier);
+    return getGlobalGenData(PlayerValues.handbookRewardCount);
   }
   /** Next reward. */
   get rewardCfg(): HandbookRewardRow | undefined {
@@ -60,7 +61,7 @@ export class HandbookService extends FeatureService {
     const hero = serviceOf('HeroService').getHeroInfoById(heroId);
     return hero !== null && this.getHandbookInfo(heroId).level < hero.starCur;
   }
-  get handbookTeamAttrMap(): AttrSums {
+  get handbookTeamAttrMap(): BonusSums {
     return getHandbookBonuses(getUserGenData());
   }
   /** True if the handbook has a badge, because the player can claim a reward or add stars to the score. */

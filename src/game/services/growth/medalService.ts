@@ -1,5 +1,5 @@
 import type { StoredValueType } from '../../../base/ids';
-import { type AttrSums, getMedalBonuses } from '../../../data/bonuses';
+import { type BonusSums, getMedalBonuses } from '../../../data/bonuses';
 import { formatEconomyValue, formatPercent, getEconomyEffectName } from '../../../data/economyEffects';
 import { MedalData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
@@ -92,10 +92,10 @@ export class MedalService extends FeatureService {
   }
   /** Medals whose reward was claimed today. */
   get rewardState(): readonly number[] {
-    return this.read(Medal.daily);
+    return this.read(Medal.claimedDailyRewards);
   }
   get taskCompleteIds(): readonly number[] {
-    return this.read(Medal.tasks);
+    return this.read(Medal.completedTasks);
   }
   /** Number of reached medals at the start of the day. */
   get dailyMedalLevel(): number {
@@ -161,15 +161,15 @@ export class MedalService extends FeatureService {
   }
 
   /** Bonuses of all reached medals for the camps, by attribute. */
-  get heroAttrMap(): AttrSums {
+  get heroAttrMap(): BonusSums {
     return getMedalBonuses(getUserGenData(), 'heroProps1');
   }
   /** Bonuses of all reached medals for the economy, by effect. */
-  get buildAttrMap(): AttrSums {
+  get buildAttrMap(): BonusSums {
     return getMedalBonuses(getUserGenData(), 'buildingAdd1');
   }
   get totalAttr(): string[] {
-    const formatAll = (sums: AttrSums, format: typeof formatAttr): string[] =>
+    const formatAll = (sums: BonusSums, format: typeof formatAttr): string[] =>
       Object.entries(sums).map(([id, value]) => format(Number(id), value));
     return [...formatAll(this.heroAttrMap, formatAttr), ...formatAll(this.buildAttrMap, formatEffect)];
   }

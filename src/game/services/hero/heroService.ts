@@ -6,7 +6,7 @@ import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
 import type { BasicItemRow, HeroItemRow } from '../../../data/rows';
-import { Global, Heroes, type Team, Teams } from '../../../data/storedValues';
+import { Heroes, PlayerValues, type Team, Teams } from '../../../data/storedValues';
 import { getTeamBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -75,7 +75,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     serviceOf('UserDataService').on('USER_DATA_CHANGED', this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
-    const isTeamSwitched = data.type === Global.type && data.id === Global.selectedTeam.id;
+    const isTeamSwitched = data.type === PlayerValues.type && data.id === PlayerValues.selectedTeam.id;
     if (data.type === Teams.type || isTeamSwitched) this.fire('TEAM_CHANGED');
     // Batched, because a reward can change many heroes.
     else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HEROES_CHANGED');
@@ -124,7 +124,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   /** IDs of all heroes that the player has ever owned. */
   get ownedHeroMaterails(): readonly number[] {
-    return getGlobalGenData(Global.heroKinds);
+    return getGlobalGenData(PlayerValues.ownedHeroIds);
   }
 
   private getTeam(index: number): Team {
@@ -137,7 +137,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   /** Index of the active team. */
   get serverFormationId(): number {
-    return getGlobalGenData(Global.selectedTeam);
+    return getGlobalGenData(PlayerValues.selectedTeam);
   }
   /** Index of the team that is edited. Defaults to the active team. */
   get currSelectTeam(): number {
@@ -267,7 +267,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   changeFormation(index: number, callback: ResultCallback = null): void {
     const onReply = createResultHandler('ChangeUsingFormationId error', callback);
     this._selectedTeam = null;
-    net.ChangeUsingFormationId(index, setOptimistically(Global.selectedTeam, index, onReply));
+    net.ChangeUsingFormationId(index, setOptimistically(PlayerValues.selectedTeam, index, onReply));
   }
 
   // All below is unused so far (or only called by unused code), meant for screens that filter heroes, and remember their

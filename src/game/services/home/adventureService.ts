@@ -3,9 +3,9 @@ import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import {
   AdventureData,
+  DispatchOperation,
   type House,
   OutpostRequirement,
-  SeatOperation,
   VentureType,
 } from '../../../data/adventureData';
 import { getOutputBreakdown, getOutputRate, type OutputContribution } from '../../../data/economy';
@@ -184,7 +184,7 @@ export class AdventureService extends FeatureService {
       (serviceOf('UserDataService').userInfoData?.level ?? 0) < value
     )
       return `需要角色等级达到${value}级`;
-    if (kind === OutpostRequirement.mainLevel && this.mainLevel < value)
+    if (kind === OutpostRequirement.campaignLevel && this.mainLevel < value)
       return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;
     const sawmillLevel = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
     return kind === OutpostRequirement.sawmill && sawmillLevel < value
@@ -216,12 +216,12 @@ export class AdventureService extends FeatureService {
   heroSetting(kind: number, id: number, gId: number, seat: number): void {
     const house = this.read(Outposts.at(id));
     const isDone =
-      kind === SeatOperation.send
+      kind === DispatchOperation.send
         ? this.dispatchedHeroIds.includes(gId)
         : this.findHero(id, seat)?.gId !== gId;
     if (!house || isDone) return;
     const { [seat + 1]: _previousHero, ...otherHeroes } = house.sendTaskHero;
-    const sendTaskHero = kind === SeatOperation.send ? { ...otherHeroes, [seat + 1]: gId } : otherHeroes;
+    const sendTaskHero = kind === DispatchOperation.send ? { ...otherHeroes, [seat + 1]: gId } : otherHeroes;
     const onReply = setOptimistically(
       Outposts.at(id),
       { ...house, sendTaskHero },
@@ -233,12 +233,12 @@ export class AdventureService extends FeatureService {
   oneKeySettingVentureHero(id: number, career: number): void {
     for (const seat of SEATS) {
       const hero = this.findHero(id, seat);
-      if (hero) this.heroSetting(SeatOperation.recall, id, hero.gId, seat);
+      if (hero) this.heroSetting(DispatchOperation.recall, id, hero.gId, seat);
     }
     for (const seat of SEATS) {
       const [strongestHero] = this.getIdleHeroList(career);
       if (strongestHero && this.houseHeroSeatIsUnlock(id, seat))
-        this.heroSetting(SeatOperation.send, id, strongestHero.gId, seat);
+        this.heroSetting(DispatchOperation.send, id, strongestHero.gId, seat);
     }
   }
   oneKeySettingAllVentureHero(): void {

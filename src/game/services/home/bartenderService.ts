@@ -1,6 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { StoredValueType } from '../../../base/ids';
-import { type AttrSums, getGuestBonuses, getGuestEconomyBonuses } from '../../../data/bonuses';
+import { type BonusSums, getGuestBonuses, getGuestEconomyBonuses } from '../../../data/bonuses';
 import { BartenderData, CommonItemTableData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
@@ -109,10 +109,10 @@ export class BartenderService extends FeatureService {
   }
 
   // All below is unused so far, meant for screens that show the bonuses of all guests, or choose the guest at the bar.
-  get bartendersPropMap(): AttrSums {
+  get bartendersPropMap(): BonusSums {
     return getGuestBonuses(getUserGenData());
   }
-  get ecoAttrMap(): AttrSums {
+  get ecoAttrMap(): BonusSums {
     return getGuestEconomyBonuses(getUserGenData());
   }
   getAttrAddValue(effect: number): number {

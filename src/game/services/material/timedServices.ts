@@ -1,7 +1,7 @@
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { Tables } from '../../../data/rows';
-import { Buffs, HeadFrames, Heads } from '../../../data/storedValues';
+import { Buffs, ProfileFrames, ProfilePictures } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -26,15 +26,15 @@ function createTimeLimitService(config: MaterialConfig) {
 
 export class HeadService extends createTimeLimitService({
   moduleId: FeatureId.Head,
-  materialType: MaterialType.HEAD,
-  dataType: Heads.type,
+  materialType: MaterialType.PROFILE_PICTURE,
+  dataType: ProfilePictures.type,
   table: 'headItems',
   folder: 'head',
 }) {}
 export class HeadFrameService extends createTimeLimitService({
   moduleId: FeatureId.HeadFrame,
-  materialType: MaterialType.HEAD_FRAME,
-  dataType: HeadFrames.type,
+  materialType: MaterialType.PROFILE_FRAME,
+  dataType: ProfileFrames.type,
   table: 'headFrameItems',
   folder: 'headframe',
 }) {}

@@ -22,7 +22,7 @@ export class FashionBuyService extends FeatureService {
   }
   /** ID of the pack on sale, or -1. */
   get activityId(): number {
-    const packs = ActivityData.getActCfgByActId(PackKind.outfits) ?? [];
+    const packs = ActivityData.getActCfgByActId(PackKind.fashion) ?? [];
     return packs.find(({ id }) => LobbyDateCheckUtil.checkUserActivityTime(id).isOpen)?.id ?? -1;
   }
   private get gifts(): GiftActivityService {

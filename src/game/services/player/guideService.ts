@@ -1,7 +1,7 @@
 import { reportError } from '../../../base/report';
 import { FeatureId } from '../../../data/features';
 import type { GuideEvent } from '../../../data/rows';
-import { Global, Settings } from '../../../data/storedValues';
+import { PlayerValues, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getGlobalGenData, getUserGenData } from '../../framework/serviceMgr';
@@ -29,7 +29,7 @@ export class GuideService extends ServiceBaseWithReconnect {
   }
   /** Returns the highest step that was reported to the server. */
   getGuideReportId(): number {
-    return getGlobalGenData(Global.guideStep);
+    return getGlobalGenData(PlayerValues.guideStep);
   }
   /** Returns the last step that the player has completed in a group, or -1 if he hasn't started it. */
   getGuideStep(guideId: number): number {

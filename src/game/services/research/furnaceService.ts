@@ -2,7 +2,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { StoredValueType } from '../../../base/ids';
-import { type AttrSums, getResearchBonuses } from '../../../data/bonuses';
+import { type BonusSums, getResearchBonuses } from '../../../data/bonuses';
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { EffectKind, ResearchBranch } from '../../../data/research';
@@ -142,7 +142,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
 
   // All below is unused so far, meant for screens that show the bonuses of research, or start at the roots of the tree.
   /** Returns the bonuses of all research for a career, a unit type, or the economy. */
-  getAttrAddValueMap(kind: number, target = 0): AttrSums {
+  getAttrAddValueMap(kind: number, target = 0): BonusSums {
     return getResearchBonuses(getUserGenData(), kind, target);
   }
   getAttrAddValue(id: number, target = 0, kind: number = EffectKind.economy): number {

@@ -74,7 +74,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   getLocalCacheChatCount(): number {
     return MAX_MESSAGES;
   }
-  getLocalCacheKey(isPrivate: boolean, owner: string | number = UserInfo.ownKey): string {
+  getLocalCacheKey(isPrivate: boolean, owner: string | number = UserInfo.storageKey): string {
     return `${isPrivate ? 'genChatPrivateCache_' : 'genChatCache_'}${owner}`;
   }
 
@@ -155,7 +155,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     this.save(/* isPrivate */ true);
     // The server still has the messages, and sends them again at the next login.
     const deletionTimes = { ...this.deletionTimes, [uid]: lastMessage?.sendTime };
-    if (lastMessage) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.ownKey}`, deletionTimes);
+    if (lastMessage) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.storageKey}`, deletionTimes);
   }
   /** Send time of the last deleted message of each deleted conversation. */
   private get deletionTimes(): Record<string, number> {
@@ -163,7 +163,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       LocalStorage.getLocalObject<Record<string, number>>(`genChatDeleted_${owner}`);
     const storedTimes = Object.entries({
       ...loadDeletionTimes(UserInfo.userUID),
-      ...loadDeletionTimes(UserInfo.ownKey),
+      ...loadDeletionTimes(UserInfo.storageKey),
     });
     return Object.fromEntries(storedTimes.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
   }
@@ -337,7 +337,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     onceKey?: string,
   ): void {
     if (onceKey) {
-      const key = `chatNoticeTipsMarkList_${UserInfo.ownKey}`;
+      const key = `chatNoticeTipsMarkList_${UserInfo.storageKey}`;
       const addedKeys = LocalStorage.getLocalObject<Record<string, boolean>>(key) ?? {};
       if (addedKeys[onceKey]) return;
       LocalStorage.setLocalObject(key, { ...addedKeys, [onceKey]: true });

@@ -2,8 +2,8 @@
 
 import type { StoredValueType } from '../../../base/ids';
 import { FeatureId } from '../../../data/features';
-import { ServicePack } from '../../../data/products';
-import { Global } from '../../../data/storedValues';
+import { PlatformPack } from '../../../data/products';
+import { PlayerValues } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -19,16 +19,16 @@ export class DailyShareService extends FeatureService {
   }
   /** Type of the stored values that belong to no feature. */
   override getGenDataType(): StoredValueType {
-    return Global.type;
+    return PlayerValues.type;
   }
   protected override onStoredValueChanged(id: number): void {
-    if (id === Global.shares.id) this.fire('SHARES_CHANGED');
+    if (id === PlayerValues.shareCount.id) this.fire('SHARES_CHANGED');
   }
   protected override onNextDay(): void {
     this.fire('SHARES_CHANGED');
   }
   get todayShareCount(): number {
-    return this.read(Global.shares);
+    return this.read(PlayerValues.shareCount);
   }
   /** Claims the reward for sharing. */
   getReward(callback: RewardCallback = null): void {
@@ -40,7 +40,7 @@ export class DailyShareService extends FeatureService {
 
 /** One-time reward for adding the game to the home screen. Despite the name, nothing is shared. */
 export class DesktopShareService extends ServiceBaseWithReconnect {
-  readonly activityId = ServicePack.desktop;
+  readonly activityId = PlatformPack.desktopShortcut;
 
   override getModuleId(): FeatureId {
     return FeatureId.DesktopShare;
@@ -49,12 +49,12 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
     return serviceOf('GiftActivityService');
   }
   /** Returns how often the reward can still be claimed, which is 0 after the first time. */
-  getAddCount(packId = ServicePack.desktop): number {
+  getAddCount(packId = PlatformPack.desktopShortcut): number {
     return this.giftActivityService.getRemainingPurchases(packId);
   }
   /** Claims the reward, which is a free pack. */
   getReward(
-    packId = ServicePack.desktop,
+    packId = PlatformPack.desktopShortcut,
     callback: Parameters<GiftActivityService['buyFreeGift']>[1] = null,
   ): void {
     const isPurchase = false;
@@ -64,7 +64,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
 
 /** Daily reward for opening the game from the host platform's side bar, here called "entry". */
 export class EntryRewardService extends ServiceBaseWithReconnect {
-  readonly activityId = ServicePack.entry;
+  readonly activityId = PlatformPack.sidebar;
 
   override getModuleId(): FeatureId {
     return FeatureId.EntryReward;
@@ -73,7 +73,7 @@ export class EntryRewardService extends ServiceBaseWithReconnect {
     const sideBar = PlatformUtils.getShowEntryReward();
     return (
       Boolean(sideBar?.isOpen || sideBar?.hasReward) &&
-      !serviceOf('GiftActivityService').hasBuyActivityGiftFull(ServicePack.entry)
+      !serviceOf('GiftActivityService').hasBuyActivityGiftFull(PlatformPack.sidebar)
     );
   }
 }
