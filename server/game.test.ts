@@ -43,6 +43,7 @@ const requestHandlers: Record<string, RawHandler> = {
     add(...args);
     args[0].player.set(Texts.at(1), '0'.repeat(70_000));
   },
+  withInfinity: ({ player }) => player.set(Counts.at(1), Number.POSITIVE_INFINITY),
   withNewPlayers: (...args) => {
     const { server } = args[0];
     server.player(server.store.createPlayer('phantom', 1, 'phantom', 0))!.set(Counts.at(1), 1);

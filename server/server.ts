@@ -71,7 +71,7 @@ export async function startServer(settings: Settings, servePage?: HttpHandler): 
   }
 }
 
-/** Must stay synchronous, so that no request arrives before the server is ready. */
+/** Must stay synchronous, so that no request arrives before the server is ready, and `startServer` catches its errors. */
 function createGameServer(http: Server, settings: Settings, servePage?: HttpHandler): RunningServer {
   const store = new Store(settings.dataDir);
   // Store the signing key before the first backup is made.

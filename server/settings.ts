@@ -16,7 +16,7 @@ export interface Settings {
   developer: boolean;
   /** Master key that can log in to any account. Disabled if undefined. */
   superLoginKey?: string;
-  /** Publishing platform that authenticates players and confirms payments. */
+  /** Publishing platform that authenticates players and confirms payments. `main.ts` loads it from `GAME_PLATFORM`. */
   platform?: Platform;
   /**
    * Rules version. Pages with another one can't log in, because their battles would be rejected. Undefined accepts

@@ -10,6 +10,7 @@ export class ClientQueue {
   /** Server time that this connection has used. Raised to `minUsedMs` after a pause, so that pauses earn no priority. */
   usedMs = 0;
 
+  /** Queues a request. `handleRequest` must catch its own errors, because an exception would stop the loop. */
   add(handleRequest: () => void): void {
     this.requests.push(handleRequest);
     if (activeQueues.has(this)) return;

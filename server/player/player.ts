@@ -62,14 +62,14 @@ export interface BattleState {
 
 const keyOf = (type: number, id: number): string => `${type}:${id}`;
 
-/** Serializes a value. Throws for NaN, which JSON would silently store as null. */
+/** Serializes a value. Throws for NaN and Infinity, which JSON would silently store as null. */
 function toJson(value: unknown, key: string): string {
   const text = JSON.stringify(value);
-  // Without "null" in the text there is no NaN, so most values needn't be searched.
+  // Without "null" in the text there are no such numbers, so most values needn't be searched.
   if (text.includes('null'))
     JSON.stringify(value, (name, part) => {
-      if (Number.isNaN(part))
-        throw new Error(`${name || 'the content'} of stored value ${key} is not a number`);
+      if (typeof part === 'number' && !Number.isFinite(part))
+        throw new Error(`${name || 'the content'} of stored value ${key} is ${part}`);
       return part;
     });
   return text;

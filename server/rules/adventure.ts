@@ -1,4 +1,4 @@
-// Outposts produce items while the player is away. Heroes in their seats increase the output.
+// Outposts produce items while the player is away. Heroes in their slots increase the output.
 
 import { MINUTE_MS } from '../../src/base/dateUtil';
 import type { DeepReadonly } from '../../src/base/ids';
@@ -21,7 +21,7 @@ import { isOpen, mainLevel } from './common/modules';
 import { createHeroStrengthGetter } from './common/strength';
 import { requireHero } from './heroes';
 
-const SEAT_NUMBERS = [1, 2, 3];
+const SLOT_NUMBERS = [1, 2, 3];
 
 type Outpost = DeepReadonly<OutpostInfo>;
 const outpostOf = (player: Player, id: number): Outpost | null => player.get(Outposts.at(id));
@@ -40,9 +40,9 @@ export function unlockOutposts({ player, now }: RequestContext): void {
       saveOutpost(player, { adventureId: id, adventureLevel: 1, sendTaskHero: {}, lastTakeRewardTime: now });
 }
 
-/** Returns true if the player has passed the required level. A seat's condition has the form "1:level". */
-function isSeatOpen(player: Player, id: number, seat: number): boolean {
-  const condition = splitList(AdventureData.instance.getAdventureCfg(id)?.appointCondition)[seat - 1];
+/** Returns true if the player has passed the required level. A slot's condition has the form "1:level". */
+function isSlotOpen(player: Player, id: number, slot: number): boolean {
+  const condition = splitList(AdventureData.instance.getAdventureCfg(id)?.appointCondition)[slot - 1];
   return condition !== undefined && mainLevel(player) >= Number(condition.split(':')[1]);
 }
 
@@ -76,7 +76,7 @@ export const adventureHandlers = {
       delete sendTaskHero[adventurePos];
     } else {
       requireHero(player, heroId);
-      if (!isSeatOpen(player, adventureId, adventurePos)) throwRequestError('seat is locked');
+      if (!isSlotOpen(player, adventureId, adventurePos)) throwRequestError('slot is locked');
       if (outpostsOf(player).some((other) => Object.values(other.sendTaskHero).includes(heroId)))
         throwRequestError(`hero ${heroId} is busy`);
       sendTaskHero[adventurePos] = heroId;
@@ -91,12 +91,12 @@ export const adventureHandlers = {
       .get(PlayerValues.ownedHeroIds)
       .map((id) => ({ id, power: strengthOf(id).power }))
       .sort((a, b) => b.power - a.power);
-    // The first seats of all outposts get the strongest heroes, then the second seats, and so on.
-    for (const seat of SEAT_NUMBERS)
+    // The first slots of all outposts get the strongest heroes, then the second slots, and so on.
+    for (const slot of SLOT_NUMBERS)
       for (const outpost of outposts) {
-        if (!isSeatOpen(player, outpost.adventureId, seat)) continue;
+        if (!isSlotOpen(player, outpost.adventureId, slot)) continue;
         const hero = heroes.shift();
-        if (hero) outpost.sendTaskHero[seat] = hero.id;
+        if (hero) outpost.sendTaskHero[slot] = hero.id;
       }
     for (const outpost of outposts) saveOutpost(player, outpost);
   },

@@ -87,6 +87,7 @@ export const castleHandlers = {
     updateCamp(player, campId, { campType });
   },
 
+  /** Unlocking is optional, because skills are free and have level 1 as soon as the house has their `unlockLv`. */
   CampSkillUnlock(context, { skillId }) {
     const { player } = context;
     const row = requireSkill(player, skillId);

@@ -56,7 +56,7 @@ function nextSlotToUpgrade(player: Player): number | undefined {
 }
 
 export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
-  /** Upgrades a slot, or as many as the player can pay for if `oneKeyFlag` is 1. */
+  /** Upgrades a slot, or all that the player can pay for if `oneKeyFlag` is 1. In this request, `equipmentId` is a slot. */
   EquipmentLevelUp(context, { oneKeyFlag, equipmentId: slot }) {
     const { player } = context;
     if (oneKeyFlag !== 1) {

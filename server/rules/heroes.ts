@@ -61,6 +61,7 @@ export const heroHandlers = {
     addTaskProgress(context, TaskType.raiseStars);
   },
 
+  /** Saves a team: its name, its heroes, and its tactics (`skillIdList`). */
   FormationUpdate({ player }, { formationId, formationName, heroIdList, skillIdList }) {
     const team = teamOf(player, formationId);
     if (formationName !== team.formationName && findNameError(formationName))

@@ -103,6 +103,7 @@ export const rawHandlers: Record<string, RawHandler> = { ...systemHandlers, ...m
 
 /** Called before every request. Applies everything that time has changed. */
 export function beforeRequest(context: TransactionContext): void {
+  // Reloads tables that were rebuilt while the server is running.
   loadTables();
   if (applyElapsedTime(context)) updateSignInPhase(context);
   unlockOutposts(context);

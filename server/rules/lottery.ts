@@ -63,6 +63,7 @@ function drawOne(row: LotteryRow, cards: LootTableItemRow[], drawCounts: Record<
       candidate.recruitID === row.id &&
       cards.some((card) => card.qualityLibraryID === candidate.qualityLibraryID),
   );
+  // Always has drawable cards: only the first draw excludes some, and nothing is due then.
   const dueId = guaranteedIds.findLast((id, i) => drawCounts[id] >= maxDrawCounts[i]);
   const index = randByWeight(
     libraries.map(({ weight }) => weight),

@@ -116,6 +116,7 @@ export const paymentHandlers = {
     return {
       payParam: JSON.stringify({
         orderId,
+        // Proves the payment only on local servers, where purchases are free. Others ask the platform.
         sign,
         price: row.price / 100,
         productName: productNameOf(billId),
@@ -170,6 +171,7 @@ export const paymentHandlers = {
     player.set(RechargeRewards.at(row.activityID), [...claimedIds, rewardId]);
     return { reward: grant(context, row.reward) };
   },
+  /** Stores which reward a gift will contain. The protocol limits `rewardIndex` to the five choices. */
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
     const levelGift = findLevelGift(player, packageId);
     if (levelGift?.gift.buyFlag !== 0 || levelGift.gift.endTime <= now)
@@ -185,6 +187,7 @@ export const paymentHandlers = {
     const { player, now } = context;
     const row = ActivityData.getActCfgById(packageId);
     const offer = ConventionShopData.getConventionShopItem(packageId);
+    // `typeParameter` is the price in yuan.
     if (!row || !offer || row.typeParameter > 0) return throwRequestError(`no free pack ${packageId}`);
     if (!isOffered(player, packageId)) throwRequestError('not on offer now', ResultCode.CLOSED);
     const { counterId, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);

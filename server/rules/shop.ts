@@ -12,6 +12,7 @@ import { restockShops } from './common/shops';
 const isFree = (price: string): boolean => !price.includes(':');
 
 export const shopHandlers = requireFeature(FeatureId.Shop, {
+  /** Buys goods. The protocol only accepts a `buyNum` from 1 to 99. */
   ShopBuy(context, { shopItemId, buyNum }) {
     const { player, now } = context;
     const row = ShopData.getShopItemConfigById(shopItemId) ?? throwRequestError(`no goods ${shopItemId}`);

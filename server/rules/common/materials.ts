@@ -125,7 +125,8 @@ export function pay({ player }: TransactionContext, costText: string, times = 1)
 
 export function canPay(player: Player, costText: string, times = 1): boolean {
   return priceOf(costText, times).every(
-    ({ materialType, materialId, count }) => countOf(player, materialType, materialId) >= count,
+    ({ materialType, materialId, count }) =>
+      countedMaterials[materialType] !== undefined && countOf(player, materialType, materialId) >= count,
   );
 }
 

@@ -1,4 +1,4 @@
-// Weeks and months. Each is stored as the player left it, because the server's clock may be wrong for some days.
+// Starts new weeks and months. Stores a snapshot of the finished one, which is restored if the server's clock was wrong.
 //
 // | today is …                                | weekly target | monthly counters and pass                         |
 // | ----------------------------------------- | ------------- | ------------------------------------------------- |
@@ -54,12 +54,10 @@ function swapValues(player: Player, types: StoredValueType[], snapshot?: Snapsho
   return previousValues;
 }
 
-/**
- * Called before the daily reset. `passDay` is a day in the month of the current pass. It only differs from the month of
- * `previousDay` if the clock was set back to a month that the player has missed.
- */
+/** Starts a new week or month if `today` is in another one than the player's last day. Called before the daily reset. */
 export function startNewPeriods(context: RequestContext, today: number): void {
   const { player, server } = context;
+  // `passDay` is in the month of the current pass, which is a later month than `previousDay` if the clock was set back.
   const { day: previousDay = today, passDay = previousDay } = player.state;
   if (previousDay === today) return;
   const snapshots = server.store.getShared<Snapshot[]>(SNAPSHOT_COLLECTION, player.uid) ?? [];

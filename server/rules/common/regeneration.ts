@@ -24,6 +24,7 @@ export function regenerate(
   const regenerated = Math.floor((now - startTime) / period);
   const count = player.get(Items.at(item));
   const missingCount = limit - count;
+  // The start time stays while nothing is missing, so a higher limit is filled immediately.
   if (regenerated <= 0 || missingCount <= 0) return;
   player.set(Items.at(item), count + Math.min(regenerated, missingCount));
   player.set(
