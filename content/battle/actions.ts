@@ -531,7 +531,7 @@ export interface Shot {
   bounceCount?: number;
   onHit?: (target: string) => Step;
   /** Runs where the flight ends. */
-  onEnd?: (place: string) => Step;
+  onEnd?: (impactPoint: string) => Step;
 }
 
 /** Data of the projectile that a bounce is about to create. */

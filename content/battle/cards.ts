@@ -290,10 +290,10 @@ export const cardSkills: BuiltSkill[] = [
       fallsFromSky: true,
       scale: 2,
       target,
-      onEnd: (place) =>
+      onEnd: (impactPoint) =>
         sequence(
           showAreaEffect('fireWave', target, 85),
-          forEachTarget(enemies({ center: place, radius: 85, limit: 5 }), (enemy) =>
+          forEachTarget(enemies({ center: impactPoint, radius: 85, limit: 5 }), (enemy) =>
             sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 9, ms: 3000 })),
           ),
         ),

@@ -266,8 +266,8 @@ export const houseSkills: BuiltSkill[] = [
       curveFlightMs: 700,
       scale: 1.8,
       target,
-      onEnd: (place) =>
-        forEachTarget(enemies({ center: place, radius: 75, limit: 6 }), (enemy) => hit(enemy, power())),
+      onEnd: (impactPoint) =>
+        forEachTarget(enemies({ center: impactPoint, radius: 75, limit: 6 }), (enemy) => hit(enemy, power())),
     }),
   ),
   activeSkill(

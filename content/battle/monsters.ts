@@ -158,8 +158,10 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
         kind: id === FIRE_ATTACK_ID ? 'fire' : 'stone',
         curveFlightMs: 750,
         target,
-        onEnd: (place) =>
-          forEachTarget(enemies({ center: place, radius: 48, limit: 4 }), (enemy) => hit(enemy, power())),
+        onEnd: (impactPoint) =>
+          forEachTarget(enemies({ center: impactPoint, radius: 48, limit: 4 }), (enemy) =>
+            hit(enemy, power()),
+          ),
       },
     ),
   burst: (id) =>
@@ -489,10 +491,10 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
             fallsFromSky: true,
             scale: 2.4,
             target,
-            onEnd: (place) =>
+            onEnd: (impactPoint) =>
               sequence(
                 showAreaEffect('fireWave', target, 130),
-                forEachTarget(enemies({ center: place, radius: 130 }), (enemy) =>
+                forEachTarget(enemies({ center: impactPoint, radius: 130 }), (enemy) =>
                   sequence(
                     hit(enemy, power(), { element: 'fire' }),
                     burn(enemy, { percent: 10, ms: 3000, stacks: 2 }),

@@ -90,8 +90,8 @@ export const archers: BuiltSkill[] = [
       kind: 'nut',
       curveFlightMs: 620,
       target,
-      onEnd: (place) =>
-        forEachTarget(enemies({ center: place, radius: 62, limit: 5 }), (enemy) => hit(enemy, power())),
+      onEnd: (impactPoint) =>
+        forEachTarget(enemies({ center: impactPoint, radius: 62, limit: 5 }), (enemy) => hit(enemy, power())),
     }),
   ),
   ultimateSkill(

@@ -167,10 +167,11 @@ export const sorcerers: BuiltSkill[] = [
           fallsFromSky: true,
           scale: 2.2,
           target: `starTargets[0]||${target}`,
-          onEnd: (place) =>
+          onEnd: (impactPoint) =>
             // With `prefer`, the hit effect is shown at the enemy next to the star, not at the role's target.
-            forEachTarget(enemies({ center: place, radius: 90, limit: 4, prefer: 'nearest' }), (enemy) =>
-              hit(enemy, power(), { element: 'lightning' }),
+            forEachTarget(
+              enemies({ center: impactPoint, radius: 90, limit: 4, prefer: 'nearest' }),
+              (enemy) => hit(enemy, power(), { element: 'lightning' }),
             ),
         }),
         pause(130),

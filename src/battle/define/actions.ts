@@ -143,7 +143,7 @@ export interface BulletData {
   reflectTimes?: string;
   /** Number of bullets that each reflection creates. */
   reflectCount?: string;
-  /** Number of roles that the bullet passes through. */
+  /** Number of roles that the bullet passes through. A negative number means any. */
   throughTimes?: string;
   bulletCount: string;
   /** Degrees between two bullets. */
@@ -319,6 +319,7 @@ export interface BattleActions {
   /** Wait in ms. In normal attacks, it gets shorter with the role's attack speed. */
   battle_waitAnimTime: { expression: string; varName: string };
 
+  // Named after the kinds of avatars: see `AvatarKind`.
   battle_addMcAvatar: AddAvatarData;
   battle_addSpnAvatar: AddAvatarData;
   battle_addFGuiAvatar: AddAvatarData;
@@ -336,7 +337,7 @@ export interface BattleActions {
 }
 
 type EventsWithPrefix<P extends string> = Extract<keyof BattleEvents, `${P}_${string}`>;
-/** Events that scripts can listen to. */
+/** Events that scripts can listen to. `battleEvents.ts` explains the prefixes. */
 export type ScriptEvent = EventsWithPrefix<
   'RE' | 'RDE' | 'SE' | 'BE' | 'IE' | 'BRLE' | 'BattleHeroEvent' | 'BG'
 >;

@@ -83,44 +83,39 @@ const STRING_FIELDS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'
 const MAX_TIME_SCALE = 100;
 
 /** Replaces missing and invalid numbers by their defaults, and reports them. */
-function sanitizeNumbers(section: ParamObject, fields: FieldDefaults, path: string, errors: string[]): void {
+function sanitizeNumbers(object: ParamObject, fields: FieldDefaults, path: string, errors: string[]): void {
   for (const field of Object.keys(fields)) {
-    const value = section[field];
+    const value = object[field];
     if (isNumber(value)) continue;
     const fallback = fields[field];
     const isMissing = value === undefined || value === null;
     if (!isMissing || fallback !== undefined) errors.push(`${path}.${field} is ${JSON.stringify(value)}`);
-    if (fallback === undefined) delete section[field];
-    else section[field] = fallback;
+    if (fallback === undefined) delete object[field];
+    else object[field] = fallback;
   }
 }
 
 /** Removes fields that aren't strings, and reports them. */
 function sanitizeStrings(
-  section: ParamObject,
+  object: ParamObject,
   fields: readonly string[],
   path: string,
   errors: string[],
 ): void {
   for (const field of fields) {
-    const value = section[field];
+    const value = object[field];
     if (value === undefined || typeof value === 'string') continue;
     if (value !== null) errors.push(`${path}.${field} is not a string`);
-    delete section[field];
+    delete object[field];
   }
 }
 
 /** Returns the array in a field. Removes and reports any other value. */
-function sanitizeList(
-  section: ParamObject,
-  field: string,
-  path: string,
-  errors: string[],
-): any[] | undefined {
-  const value = section[field];
+function sanitizeList(object: ParamObject, field: string, path: string, errors: string[]): any[] | undefined {
+  const value = object[field];
   if (value === undefined || Array.isArray(value)) return value;
   if (value !== null) errors.push(`${path}.${field} is not an array`);
-  delete section[field];
+  delete object[field];
   return undefined;
 }
 

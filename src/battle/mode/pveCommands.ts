@@ -72,6 +72,7 @@ export const CHAPTER_PLUGINS: readonly PluginClass[] = [
   PveModeUserExitBattleLogicPlugin,
   BattleLimitTimeLogicPlugin,
 ];
+/** Rules of the tower, which some names call "Abyssm". */
 export const TOWER_PLUGINS: readonly PluginClass[] = [
   PveAbyssmInitDataPlugin,
   PveShareHeroSkillPlugin,

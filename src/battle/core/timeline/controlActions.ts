@@ -226,7 +226,10 @@ export class CallAction extends TimelineActionBase {
 }
 
 type NoData = Record<string, never>;
-/** Control flow actions with their data. Only `expression` and `loopCount` are evaluated. */
+/**
+ * Control flow actions with their data. `conditionWhile`, `conditionForeach` and `conditionFor` are loops. Only
+ * `expression` and `loopCount` are evaluated.
+ */
 export interface FlowActions {
   delayFixTime: { expression: string };
   conditionIf: { expression: string };

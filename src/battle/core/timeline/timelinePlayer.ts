@@ -166,9 +166,9 @@ export class TimelinePlayer {
   markRunStackActive(stack: ActionRunStack, isActive: boolean): void {
     const running = this._runningStacks;
     if (isActive) {
-      if (stack.isRoot) reportError('run stack added!');
+      if (stack.isTickedByPlayer) reportError('run stack added!');
       else running.push(stack);
-    } else if (stack.isRoot) {
+    } else if (stack.isTickedByPlayer) {
       const index = running.lastIndexOf(stack);
       // A tick iterates over the list, so its indexes must not change.
       if (this._ticking) {
@@ -177,7 +177,7 @@ export class TimelinePlayer {
       } else if (index === running.length - 1) running.pop();
       else running.splice(index, 1);
     }
-    stack.isRoot = isActive;
+    stack.isTickedByPlayer = isActive;
   }
 
   tick(dt: number): void {

@@ -45,6 +45,7 @@ export type SnareSelector = (info: SceneSnareInfo) => BattleSceneRole[];
 export class SceneSnareInfo extends SkillObjectInfo<SnareRecord> {
   moveTarget: XY | null = null;
   triggerType = 0;
+  /** First delay, interval and lifetime in ms. */
   triggerParam: any[] = [];
   handler: SnareHandler | null = null;
   callback: SnareCallback | null = null;

@@ -1,5 +1,5 @@
-// State machines for each type of AI: the states, their actions, and the monitors, which are the transitions between states. The first
-// state is the initial one.
+// State machines for each type of AI: the states with their actions, and the transitions between them ("monitors"). The
+// first state is the initial one.
 
 import type { StateEntry } from '../../core/states/stateMachine';
 import { AIType } from '../../define/info/roleRecord';

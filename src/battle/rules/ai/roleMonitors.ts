@@ -1,5 +1,5 @@
-// Monitors are the transitions of the state machine: they change the state of a role, by a condition in every tick or by an event about the role. If several
-// match, the first one of the state wins.
+// Transitions of the role's state machine, called monitors. A condition in every tick or an event about the role triggers
+// them. If several match, the first one of the state wins.
 
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';

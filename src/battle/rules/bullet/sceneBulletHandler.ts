@@ -148,6 +148,7 @@ export class SceneBulletHandler {
   /** Passes through the role, or ends the bullet, which can then split towards the nearest enemies. */
   private checkThrowReflect(hitRole: BattleSceneRole): void {
     const { info } = this;
+    // Passes through any number of roles.
     if (info.throughTimes < 0) return;
     if (info.throughTimes > 0) {
       info.throughTimes--;
