@@ -175,6 +175,8 @@ interface CardEffects {
 }
 /** Values of `cardType`. */
 export const CardKind = { hero: 0, heroLevel: 1, skill: 2 } as const;
+/** Returns whether a card adds or improves a hero. All other cards are skills. */
+export const isHeroCard = (cardType: number | string): boolean => Number(cardType) <= CardKind.heroLevel;
 /** Effects of a card: the first number of each part of its `effect`. */
 export const CardEffectType = {
   hero: 0,
@@ -221,7 +223,7 @@ export const BattleRogueData = {
   /** Returns the hero of a card, or -1 if the card isn't about a single hero. */
   getRougueHeroId(id: number): number {
     const effects = BattleRogueData.getRougueHeroEffects(id);
-    if (!effects || effects.cardType > CardKind.heroLevel) return -1;
+    if (!effects || !isHeroCard(effects.cardType)) return -1;
     const effect = effects.effectList.findLast(({ effectType }) => effectType <= CardEffectType.heroLevel);
     return effect ? Number(effect.value.at(-1)) : -1;
   },
@@ -237,7 +239,7 @@ export const BattleRogueData = {
       (row) =>
         row.id < FIRST_SPECIAL_CARD &&
         Boolean(row.combineDescription) &&
-        row.cardType > CardKind.heroLevel &&
+        !isHeroCard(row.cardType) &&
         Number(row.job) === Number(job),
     ),
 };

@@ -20,8 +20,9 @@ const itemEvents: ServiceEventList = ['BasicItemService', 'MATERIALS_CHANGED'];
 const moneyEvents: ServiceEventList = ['MoneyService', 'MATERIALS_CHANGED'];
 const castleEvents: ServiceEventList = ['CastleService', 'CASTLE_CHANGED'];
 
-/** Packs are renewed daily, so their badges update every minute. */
+/** Update interval for badges of packs, because no event is fired when the packs renew at midnight. */
 const REFRESH_MS = 60_000;
+/** Activity with rewards for the total amount of payments. */
 const RECHARGE_ACTIVITY_ID = 1;
 
 const MINE_TOOLS = [Item.pickaxe, Item.sparePickaxe, Item.bomb, Item.drill];

@@ -50,7 +50,7 @@ declare module '../../battle/core/scene/battleModel' {
   }
 }
 
-/** Display tree of a battle. Converts between positions in the rules and on the screen. */
+/** Display tree of a battle. Converts between positions in the simulation and on the screen. */
 export class UIModel extends BattleModelBase<BattleEnterParam> implements BattleUIModel {
   /** Image caches. All are null, because `AssetManager` caches all kinds of avatars. */
   readonly mcHelper = null;
@@ -162,7 +162,10 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
     node.x = Math.floor(this.getViewLogicX(x));
     node.y = Math.floor(y);
   }
-  /** Places a node of a layer above the battlefield at a position of the rules. */
+  /**
+   * Places a node of a layer above the battlefield. `x` is a position of the simulation, and `y` a displayed one from
+   * `getViewLogicY`.
+   */
   updateSceneEffectPos(view: Node, x: number, y: number): void {
     this.placeOver(view, this.getViewLogicX(x), y);
   }

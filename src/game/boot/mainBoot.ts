@@ -46,14 +46,14 @@ class TaskCommand extends AppSimpleCommand {
   private _isDone = false;
   constructor(
     private readonly _task: number,
-    private readonly _tip: string,
+    private readonly _logText: string,
     private readonly _name: string,
     private readonly _onDone: () => void = () => {},
   ) {
     super();
   }
   override execute(): void {
-    this.log(this._tip);
+    this.log(this._logText);
     SingletonTaskUtils.doSingleTask(this._task, () => {
       this._onDone();
       this._isDone = true;

@@ -32,10 +32,10 @@ export class BootCommandFactory {
 }
 
 /**
- * Open screens and their data, restored after a page reload. Items of the player are stored by ID. Screens with any
- * other object as data are skipped, because it is lost with the page.
+ * Returns the open screens with their data, to restore them after a hot reload in development. Items of the player are
+ * stored by ID. Screens with any other object as data are skipped, because it is lost with the page.
  */
-const openScreens = () =>
+const getOpenScreens = () =>
   [...GameModuleMgr.me.$cntlr.openModuleMap].flatMap(([id, { openData: data }]): [number, unknown][] => {
     if (data instanceof UserUniqueMaterial && data.gId > 0) return [[id, [data.materialType, data.gId]]];
     return data !== null && typeof data === 'object' ? [] : [[id, data]];
@@ -49,6 +49,7 @@ export class MainEntry {
   private _cmd: BootCommand | null = null;
 
   main(content: BootContext | null): void {
+    // Services reload their data after each new login, because pushes were missed while the connection was lost.
     ServiceBase.FORCE_HANDLE_RECONNECT = true;
     AsyncLoadPanel.defaultDecoratorList = [DefaultPanelOpenEffectDecorator];
     DecoratorMgr.register(DefaultPanelOpenEffectDecorator);
@@ -67,7 +68,7 @@ export class MainEntry {
   onBootSuccess(): void {
     // After a hot reload in development, opens the same screens again.
     if (import.meta.hot)
-      resumeScreens(openScreens, (id, data) =>
+      resumeScreens(getOpenScreens, (id, data) =>
         GameModuleMgr.me.openUntyped(id as FeatureId, restoreData(data)),
       );
     this.clearCommand();

@@ -23,7 +23,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
   protected serivce: ServiceBase | null = null;
   private _decorators!: DecoratorMgr;
 
-  /** `hideDelUI`: whether the UI is destroyed when the screen closes. */
+  /** `disposesUiOnHide`: otherwise the screen keeps its UI while it is closed. */
   constructor(
     uiClass: ScreenClass<U> | null = null,
     viewClass: (new () => BaseView) | null = null,

@@ -65,7 +65,7 @@ export class GuideMgr implements IFrameListener {
   private _idleSince = 0;
   private _isReminding = false;
   /** Closes the loading screen of a new player. */
-  private _onBegun: (() => void) | null = null;
+  private _onFirstBattleShown: (() => void) | null = null;
   private _isOn = true;
   private readonly _stepClassesById = new Map<number, StepClass>();
   private readonly _campAreas = new Map<number, Rect>();
@@ -77,7 +77,7 @@ export class GuideMgr implements IFrameListener {
     if (group && !this.isDone(group, 0)) guideService().setGuideStep(group.id, 0);
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
     // The loading screen needn't wait for a first battle that was won before a reload.
-    if (group?.id !== FIRST_GROUP_ID) this.notifyBegun();
+    if (group?.id !== FIRST_GROUP_ID) this.notifyFirstBattleShown();
     // When no group is left, the reminder starts immediately.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
     guideService().on('START_GUIDE_STEP', ({ data }) => this.startGroup(data.group, data.step), this);
@@ -102,11 +102,11 @@ export class GuideMgr implements IFrameListener {
   }
   /** Sets a callback for when the first battle is shown or refused. */
   onFirstBattleShown(callback: () => void): void {
-    this._onBegun = callback;
+    this._onFirstBattleShown = callback;
   }
-  private notifyBegun(): void {
-    this._onBegun?.();
-    this._onBegun = null;
+  private notifyFirstBattleShown(): void {
+    this._onFirstBattleShown?.();
+    this._onFirstBattleShown = null;
   }
 
   /** Starts a group immediately, even a finished one. Used by the developer panel. */
@@ -147,7 +147,7 @@ export class GuideMgr implements IFrameListener {
     logOnce('执行引导', group.id, index);
     guideService().report(row.id);
     this._step = this.createStep(row, (end) => {
-      this.notifyBegun();
+      this.notifyFirstBattleShown();
       if (end === 'done') this.startNextStep(group, row);
       else if (this.isDone(group)) this.finish(group);
       else if (end === 'battleLeft') this.startGroup(group.restartID, findFirstBattleStep(group.restartID));

@@ -15,8 +15,8 @@ interface Area {
 }
 type Target = Node | Area;
 type Edges = [left: number, top: number, right: number, bottom: number];
-/** Replaces the default layout of the additional object. */
-type SizeFunction = (
+/** Replaces the default layout of the decoration. */
+type LayoutFunction = (
   view: Node,
   left: number,
   top: number,
@@ -38,11 +38,11 @@ export class NewbieMaskView extends Node implements IFrameListener {
   private _mustRedraw = true;
   private _drawnKey = '';
   private _cutout: Edges = [0, 0, 0, 0];
-  /** Additional object around the cutout, such as a frame. */
-  private _extension: Node | null = null;
-  /** How far the additional object extends beyond the cutout, horizontally and vertically. */
+  /** Object around the cutout, such as a frame. */
+  private _decoration: Node | null = null;
+  /** How far the decoration extends beyond the cutout, horizontally and vertically. */
   private _border: [number, number] = [0, 0];
-  private _layoutExtension: SizeFunction | null = null;
+  private _layoutDecoration: LayoutFunction | null = null;
   private _onChange: ((...edges: Edges) => void) | null = null;
 
   constructor() {
@@ -89,21 +89,21 @@ export class NewbieMaskView extends Node implements IFrameListener {
     view: Node,
     borderX = 0,
     borderY = 0,
-    layoutExtension: SizeFunction | null = null,
+    layoutDecoration: LayoutFunction | null = null,
   ): void {
-    this._extension?.destroy();
-    this._extension = view;
+    this._decoration?.destroy();
+    this._decoration = view;
     this._border = [borderX, borderY];
-    this._layoutExtension = layoutExtension;
+    this._layoutDecoration = layoutDecoration;
     this._mustRedraw = true;
   }
   clearExtView(): void {
-    this._extension?.destroy();
-    this._extension = null;
+    this._decoration?.destroy();
+    this._decoration = null;
   }
   showMask(isVisible: boolean): void {
     this._shape.visible = isVisible;
-    if (this._extension) this._extension.visible = isVisible;
+    if (this._decoration) this._decoration.visible = isVisible;
   }
   setMaskArenaChangeCallback(callback: ((...edges: Edges) => void) | null): void {
     this._onChange = callback;
@@ -119,9 +119,9 @@ export class NewbieMaskView extends Node implements IFrameListener {
   }
   override destroy(children = true): void {
     this._onChange = null;
-    this._layoutExtension = null;
+    this._layoutDecoration = null;
     EnterFrameDispatcher.instance.off(this);
-    this._extension?.destroy();
+    this._decoration?.destroy();
     super.destroy(children);
   }
 
@@ -188,20 +188,20 @@ export class NewbieMaskView extends Node implements IFrameListener {
       this._shape.drawRect(startX, startY, Math.max(0, endX - startX), Math.max(0, endY - startY), {
         color: '#000000',
       });
-    this.placeExtension(cutout);
+    this.placeDecoration(cutout);
     if (!this._onChange) return;
     const topLeft = this.localToGlobalEx(left, top);
     const bottomRight = this.localToGlobalEx(right, bottom);
     this._onChange(topLeft.x, topLeft.y, bottomRight.x, bottomRight.y);
   }
 
-  private placeExtension([left, top, right, bottom]: Edges): void {
-    const view = this._extension;
+  private placeDecoration([left, top, right, bottom]: Edges): void {
+    const view = this._decoration;
     if (!view) return;
     if (view.parent !== this) this.addChild(view);
     const [borderX, borderY] = this._border;
-    if (this._layoutExtension) {
-      this._layoutExtension(view, left, top, right, bottom, borderX, borderY);
+    if (this._layoutDecoration) {
+      this._layoutDecoration(view, left, top, right, bottom, borderX, borderY);
       return;
     }
     view.x = left - borderX;

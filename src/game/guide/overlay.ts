@@ -6,7 +6,7 @@ import { REPEAT_FOREVER } from '../../engine/ui/transition';
 import { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
-import { hasDialog, hasFinger, hasPlot } from '../services/player/guideService';
+import { darkensScreen, hasDialog, hasFinger, hasPlot } from '../services/player/guideService';
 import { GuideBinder, GuideMain } from '../ui/Guide';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { PrinterUtil } from '../utils/printerUtil';
@@ -76,7 +76,7 @@ function findTapAreas(node: Node): Rect[] {
 /** Overlay above all screens. A hand points at the target, a text explains it, and the darkened rest blocks taps. */
 export class GuideOverlay {
   private readonly _ui: GuideMain;
-  private _presentation: OverlayContent | null = null;
+  private _content: OverlayContent | null = null;
   /** Positions for which the overlay is laid out. */
   private _layoutKey = '';
   /** ID of the animation that types the text. */
@@ -90,13 +90,13 @@ export class GuideOverlay {
     this._ui.sp_content.on(PointerType.DOWN, this.onDown, this);
   }
 
-  show(presentation: OverlayContent): void {
-    const { row } = presentation;
+  show(content: OverlayContent): void {
+    const { row } = content;
     const ui = this._ui;
-    this._presentation = presentation;
+    this._content = content;
     this._layoutKey = '';
     ui.visible = true;
-    ui.sp_content.visible = row.type === 1; // The dark mask, which blocks taps outside of the cutout.
+    ui.sp_content.visible = darkensScreen(row); // The dark mask, which blocks taps outside of the cutout.
     ui.sp_content.alpha = 1;
     // Steps that end with an event let the player's gestures pass through the cutout.
     ui.sp_content.blocksTouches = !row.endEvent;
@@ -117,7 +117,7 @@ export class GuideOverlay {
   }
   hide(): void {
     PrinterUtil.deletPrinter(this._printer);
-    this._presentation = null;
+    this._content = null;
     this._ui.visible = false;
     Tween.removeTweens(this._ui.sp_hand);
   }
@@ -127,8 +127,8 @@ export class GuideOverlay {
   }
   /** Moves the hand, the text and the cutout to the target's current position. */
   layout(): void {
-    if (!this._presentation) return;
-    const { target, dragTarget, area, row } = this._presentation;
+    if (!this._content) return;
+    const { target, dragTarget, area, row } = this._content;
     const { logicWidth, logicHeight } = LayerManager.instance;
     this._ui.setSize(logicWidth, logicHeight);
     const targetRect = target && getStageRect(target);
@@ -232,9 +232,9 @@ export class GuideOverlay {
   }
 
   private onDown({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
-    if (!this._presentation) return;
+    if (!this._content) return;
     const point = { x: data.stageX, y: data.stageY };
-    const { target, onPress } = this._presentation;
+    const { target, onPress } = this._content;
     if (target ? containsPoint(getStageRect(target), point) : !this.showFullText()) onPress(point);
   }
   /**
@@ -242,7 +242,7 @@ export class GuideOverlay {
    * text.
    */
   handleTap(point: Point): boolean {
-    const target = this._presentation?.target;
+    const target = this._content?.target;
     return (target && containsPoint(getStageRect(target), point)) || !this.showFullText();
   }
   /** Shows the rest of the text immediately. Returns false if it was already complete. */

@@ -30,6 +30,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 import { RewardState } from '../services/battle/levelService';
+import { darkensScreen } from '../services/player/guideService';
 import type { BattleUIMain } from '../ui/BattleUI';
 import { CLICK_LIST_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, resolvePath } from '../utils/uiUtils';
@@ -113,7 +114,7 @@ export abstract class GuideStep {
     return parsePath(this.row.paramtarget);
   }
   /** Object whose functions the step's paths can call by name, such as the controller of a screen. */
-  protected get host(): unknown {
+  protected get controller(): unknown {
     return null;
   }
   /** Area to highlight outside of screens, such as a house on the battlefield. */
@@ -149,11 +150,11 @@ export abstract class GuideStep {
     const { root, path } = this;
     if (!root)
       return this.logWaiting(
-        this.host ? '当前引导对象层级被遮挡 ' : '模块尚未打开或者已被销毁 ',
+        this.controller ? '当前引导对象层级被遮挡 ' : '模块尚未打开或者已被销毁 ',
         this.row.funcId,
       );
     if (path.length === 0) return true;
-    const foundTarget = resolvePath(root, path, this.host);
+    const foundTarget = resolvePath(root, path, this.controller);
     // Hides the step for one tick if its target was replaced, for example by a reloaded list.
     if (this._isShown && foundTarget.target !== this.foundTarget.target) return false;
     this.foundTarget = foundTarget;
@@ -167,7 +168,7 @@ export abstract class GuideStep {
   }
   /** Steps that don't darken the screen, and have no end event, end with a tap anywhere. */
   private onAnyPress({ data }: AppEvent<{ stageX: number; stageY: number }>): void {
-    if (this.row.type !== 0 || this.row.endEvent) return;
+    if (darkensScreen(this.row) || this.row.endEvent) return;
     if (this.overlay.handleTap({ x: data.stageX, y: data.stageY })) this.success();
   }
   private hide(): void {
@@ -219,14 +220,17 @@ export class ScreenStep extends GuideStep {
   }
   /** True if the text would cover buttons. Only the lobby's first page has space for it between them. */
   private get coversPage(): boolean {
-    const { funcId, type } = this.row;
-    return type === 0 && funcId === FeatureId.Lobby && !GameModuleMgr.me.isOpen(FeatureId.Challenge);
+    return (
+      !darkensScreen(this.row) &&
+      this.row.funcId === FeatureId.Lobby &&
+      !GameModuleMgr.me.isOpen(FeatureId.Challenge)
+    );
   }
-  protected override get host() {
+  protected override get controller() {
     return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId as FeatureId)?.cntlr;
   }
   protected get root(): object | null {
-    const ui: UIComponent | null = this.host?.ui ?? null;
+    const ui: UIComponent | null = this.controller?.ui ?? null;
     return ui && !findBattle() && isOnScreen(ui) && !isCovered(ui.displayObject) ? ui : null;
   }
   protected onPress(): void {
@@ -323,7 +327,7 @@ export class ChestStep extends FirstTimeStep {
 /** Leads to the next level, unless it is already shown. */
 export class NextLevelStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return isOnScreen(resolvePath(this.host?.ui, this.path).target);
+    return isOnScreen(resolvePath(this.controller?.ui, this.path).target);
   }
 }
 
@@ -485,7 +489,10 @@ export class SwapStep extends BattleStep {
 
 /** The player drags a tactic to the largest group of enemies, once it hits at least `MIN_ENEMIES`. */
 export class TacticStep extends BattleStep {
-  /** Outside of battles, the step is skipped once the tower is open, because the tutorial explains that next. */
+  /**
+   * Outside of battles, the step is skipped once `Campaign` is unlocked, the screen that leads to the tower, because the
+   * tutorial explains it next.
+   */
   override tick(): void {
     if (!findBattle() && serviceOf('ModuleOpenService').tryModuleOpen(FeatureId.Campaign)) this.success();
     else super.tick();

@@ -71,6 +71,7 @@ class RewardAd {
     };
     const onClose = (result?: { isEnded?: boolean }): void => {
       finish();
+      // Older versions of the platform pass no result, because their ads can't be closed early.
       if (!result || result.isEnded) onSuccess();
       else onFailure(CANCELLED);
     };

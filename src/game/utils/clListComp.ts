@@ -157,9 +157,11 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
     const pane = this._owner.scrollPane;
     pane?.setPos(x || pane.posX, y, animated);
   }
+  /** Returns the cell of a row. Virtual lists return undefined, because they reuse cells for other rows. */
   getItemCell(index: number): Cell | undefined {
     return this._isVirtual ? undefined : this.getItemCells()[index];
   }
+  /** Returns the record of a row. Only for virtual lists, where `getItemCell` returns nothing. */
   getItemData(index: number): Data | undefined {
     return this._isVirtual ? this._data[index] : undefined;
   }
@@ -248,6 +250,7 @@ export class CL_AListComp<Data = any, Cell extends UIComponent = any> extends Li
       Tween.get(this._timer).wait(this._duration).call(this.showNextCell, this);
     else this._nextIndex = Number.POSITIVE_INFINITY;
   }
+  /** Hides a cell by its scale or position, which `animateCell` then changes. So it must be `visible`. */
   private hide(cell: Cell): void {
     Tween.removeTweens(cell);
     cell.visible = true;

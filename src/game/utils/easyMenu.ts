@@ -10,9 +10,9 @@ export class MenuBtnComp {
   type: unknown;
   data: unknown;
   private _isSelected = false;
-  private _selectLayer: UIObject | null = null;
-  private _mainLayer: UIObject | null = null;
-  private _hidesMainLayer = false;
+  private _selectedLayer: UIObject | null = null;
+  private _defaultLayer: UIObject | null = null;
+  private _hidesDefaultLayer = false;
 
   constructor(
     readonly owner: UIComponent,
@@ -35,10 +35,10 @@ export class MenuBtnComp {
     this.owner.visible = isVisible;
   }
   /** Selects the layers by child index. With `hidesMainLayer`, only one of them is visible at a time. */
-  layout(hidesMainLayer: boolean, selectLayer: number, mainLayer: number): void {
-    this._hidesMainLayer = hidesMainLayer;
-    this._selectLayer = this.owner.children[selectLayer] ?? null;
-    this._mainLayer = this.owner.children[mainLayer] ?? null;
+  layout(hidesDefaultLayer: boolean, selectedLayer: number, defaultLayer: number): void {
+    this._hidesDefaultLayer = hidesDefaultLayer;
+    this._selectedLayer = this.owner.children[selectedLayer] ?? null;
+    this._defaultLayer = this.owner.children[defaultLayer] ?? null;
     this.updateLayers();
   }
   select(isSelected: boolean): void {
@@ -46,8 +46,8 @@ export class MenuBtnComp {
     this.updateLayers();
   }
   private updateLayers(): void {
-    if (this._selectLayer) this._selectLayer.visible = this._isSelected;
-    if (this._mainLayer) this._mainLayer.visible = !(this._hidesMainLayer && this._isSelected);
+    if (this._selectedLayer) this._selectedLayer.visible = this._isSelected;
+    if (this._defaultLayer) this._defaultLayer.visible = !(this._hidesDefaultLayer && this._isSelected);
   }
 }
 
@@ -79,8 +79,8 @@ export class EasyMenuComp {
     return this._selected?.data;
   }
 
-  layout(hidesMainLayer: boolean, selectLayer = 1, mainLayer = 0): this {
-    for (const button of this._buttons) button.layout(hidesMainLayer, selectLayer, mainLayer);
+  layout(hidesDefaultLayer: boolean, selectedLayer = 1, defaultLayer = 0): this {
+    for (const button of this._buttons) button.layout(hidesDefaultLayer, selectedLayer, defaultLayer);
     return this;
   }
   setTypes(types: unknown[]): this {

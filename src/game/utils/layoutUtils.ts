@@ -62,6 +62,7 @@ function cellOffset(
     return count > 1
       ? index * (cellSize + (availableSize - count * cellSize) / (count - 1))
       : (availableSize - cellSize) / 2;
+  // Centring ignores the gaps between cells.
   return (
     (align === Align.CENTER ? Math.max(0, (availableSize - cellSize * cellsPerLine) / 2) : 0) +
     index * (cellSize + gap)

@@ -13,7 +13,10 @@ interface PrintedLabel {
 
 /** Adds the characters of a text to a label one by one. */
 class Printer implements IFrameListener {
-  /** Remaining characters. Each includes the tags before it, because an incomplete tag would be displayed as text. */
+  /**
+   * Remaining characters. Each includes the tags before it, and the last one those after it, because an incomplete tag
+   * would be displayed as text.
+   */
   private readonly _remainingTexts: string[];
   private _printedText = '';
 
@@ -22,7 +25,7 @@ class Printer implements IFrameListener {
     private readonly _text: string,
     private readonly _onDone: () => void,
   ) {
-    this._remainingTexts = _text.match(/(?:<[^>]*>)*[\s\S]/gu) ?? [];
+    this._remainingTexts = _text.match(/(?:<[^>]*>)*[\s\S](?:(?:<[^>]*>)+$)?/gu) ?? [];
     _label.htmlText = '';
   }
   start(): void {

@@ -31,8 +31,8 @@ function findItemIndex(list: UIList, indexOrName: number | string): number {
   return Math.max(0, list.children.findIndex(isNameVisible));
 }
 
-/** Follows the steps of a path from `root`. `host` has the functions that steps can call. */
-export function resolvePath(root: any, path: readonly PathStep[], host: any = null): FoundTarget {
+/** Follows the steps of a path from `root`. `controller` has the functions that steps can call. */
+export function resolvePath(root: any, path: readonly PathStep[], controller: any = null): FoundTarget {
   let result: FoundTarget = { ...NOT_FOUND, target: root };
   for (const step of path) {
     const current = result.target;
@@ -47,16 +47,17 @@ export function resolvePath(root: any, path: readonly PathStep[], host: any = nu
     } else if ('childname' in step)
       result = { ...NOT_FOUND, target: (current as UIComponent).getChild?.(step.childname) };
     else if ('func' in step) {
-      const callback = host?.[step.func];
-      if (typeof callback === 'function') result = { ...NOT_FOUND, target: callback.call(host, step.params) };
+      const callback = controller?.[step.func];
+      if (typeof callback === 'function')
+        result = { ...NOT_FOUND, target: callback.call(controller, step.params) };
     } else break;
   }
   return result.target ? result : NOT_FOUND;
 }
 
 export const UIUtils = {
-  getTarget: (root: any, path: readonly PathStep[], host: any = null): any =>
-    resolvePath(root, path, host).target,
+  getTarget: (root: any, path: readonly PathStep[], controller: any = null): any =>
+    resolvePath(root, path, controller).target,
   /** Finds a UI object in the screen of an open module. `path` is a JSON array of steps. */
   getTargetFromModule(moduleId: FeatureId, path: string): UIObject | null {
     const cntlr = GameModuleMgr.me.$cntlr.moduleMap.get(moduleId)?.cntlr;

@@ -22,7 +22,7 @@ it('prints texts character by character, without incomplete tags', () => {
       shown.push(text);
     },
   };
-  const text = '狮<b>王</b>!';
+  const text = '狮<b>王</b><i>!</i>';
   const id = PrinterUtil.addPrinter(label, text);
   advanceTime(5 * FIVE_FRAMES);
   expect(shown).toEqual(['', '狮', '狮<b>王', text, text]);

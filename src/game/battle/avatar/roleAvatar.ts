@@ -148,7 +148,7 @@ export class RoleAvatar implements AvatarProxy {
       .play(loop, startTime, speed)
       .setPlayCallback(onEnd?.bind(caller) ?? null);
   }
-  /** `speed` only changes what `getPlaySpeed` returns, not the speed of the animation. */
+  /** The animator keeps its speed during a fade, so `speed` is only stored for `getPlaySpeed`. */
   fadeInAnim(
     name: string,
     fadeMs: number,

@@ -28,7 +28,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_timelineAvatarDispose', this.onDispose, this);
     this.dispatcher[method]('UE_timelineAvatarFollow', this.onAvatarFollow, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
-    // Not fired yet: see `BattleUIModel`.
+    // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onAdd({ data }: AppEvent<{ avatar: Avatar; sourceRole?: BattleSceneRole | null }>): void {
@@ -193,7 +193,7 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
     this.dispatcher[method]('UE_timelineAvatarTweenAnim', this.onTween, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
-    // Not fired yet: see `BattleUIModel`.
+    // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onTween({ data }: AppEvent<TweenRequest>): void {

@@ -59,7 +59,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     dispatcher[method]('RE_roleDead', this.onRoleDead, this);
     dispatcher[method]('RE_roleAdded', this.onAdded, this);
     dispatcher[method]('SE_roleUseSkill', this.onSkillUse, this);
-    dispatcher[method]('BattleHeroEvent_awake_hero', this.onHeroAwakened, this);
+    dispatcher[method]('BattleHeroEvent_awake_hero', this.onHeroAdded, this);
     dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
     dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
     dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDiceRoll, this);
@@ -98,7 +98,8 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   private onSkillUse({ data }: AppEvent<SkillNotice>): void {
     if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data.sourceRoleId) this.playSound('tactics');
   }
-  private onHeroAwakened({ data }: AppEvent<SceneHeroInfo>): void {
+  /** Called when a hero joins the battle or is awakened. */
+  private onHeroAdded({ data }: AppEvent<SceneHeroInfo>): void {
     this.playSound(data.isAwaken ? 'awaken' : 'join');
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {

@@ -10,15 +10,15 @@ import { RoleAvatar } from '../avatar/roleAvatar';
 import { BattleViewPlugin } from '../viewPlugin';
 
 const CHARACTER_LAYER = 'layer_role';
-const RECOIL_MS = 150;
-const RECOIL_PX = { normal: 5, critical: 11, house: 3 } as const;
+const KNOCKBACK_MS = 150;
+const KNOCKBACK_PX = { normal: 5, critical: 11, house: 3 } as const;
 /** Time for which both roles freeze at a critical hit. */
 const HIT_STOP_MS = 70;
 /** Duration of the death animation, including the pause before it. */
 const DEATH_CLIP_MS = 700;
 
 /** Movement of a character away from its attacker. `x` and `y` are the offset in px at the time of the hit. */
-interface Recoil {
+interface Knockback {
   character: Node;
   x: number;
   y: number;
@@ -26,11 +26,11 @@ interface Recoil {
 }
 
 /**
- * Adds impact to hits: the target recoils, critical hits freeze both roles briefly, and dead roles stay visible
+ * Adds impact to hits: the target is knocked back, critical hits freeze both roles briefly, and dead roles stay visible
  * while they fall.
  */
 export class BattleHitImpactPlugin extends BattleViewPlugin {
-  private readonly _recoils = new Map<number, Recoil>();
+  private readonly _knockbacks = new Map<number, Knockback>();
   /** Dead roles whose death animation is playing, with its remaining time in ms. */
   private readonly _dyingRoles = new Map<BattleSceneRole, number>();
 
@@ -54,21 +54,25 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId);
     const sourcePosition = source?.getInfo().getPosition();
     const targetPosition = info.getPosition();
-    // Without a source, the target recoils upwards.
+    // Without a source, the target is knocked upwards.
     const [dx, dy] = sourcePosition
       ? [targetPosition.x - sourcePosition.x, targetPosition.y - sourcePosition.y]
       : [0, -1];
     const distance = Math.hypot(dx, dy) || 1;
-    const recoilPx = info.isHouse ? RECOIL_PX.house : isCritical ? RECOIL_PX.critical : RECOIL_PX.normal;
-    // The recoil is applied inside the avatar, which is mirrored if the role looks to the other side.
+    const knockbackPx = info.isHouse
+      ? KNOCKBACK_PX.house
+      : isCritical
+        ? KNOCKBACK_PX.critical
+        : KNOCKBACK_PX.normal;
+    // The knockback is applied inside the avatar, which is mirrored if the role looks to the other side.
     const mirrorSign = avatar.getContainer().scaleX < 0 ? -1 : 1;
-    const recoil = {
+    const knockback = {
       character,
-      x: (mirrorSign * recoilPx * dx) / distance,
-      y: (recoilPx * dy) / distance,
-      remainingMs: RECOIL_MS,
+      x: (mirrorSign * knockbackPx * dx) / distance,
+      y: (knockbackPx * dy) / distance,
+      remainingMs: KNOCKBACK_MS,
     };
-    this._recoils.set(info.id, recoil);
+    this._knockbacks.set(info.id, knockback);
     if (!isCritical || info.isHouse) return;
     avatar.freeze(HIT_STOP_MS);
     this.avatarOf(source)?.freeze(HIT_STOP_MS);
@@ -78,21 +82,21 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     this._dyingRoles.set(data.sceneRole, DEATH_CLIP_MS);
   }
   private onRoleDispose({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this._recoils.delete(data.sceneRole.getInfo().id);
+    this._knockbacks.delete(data.sceneRole.getInfo().id);
     this._dyingRoles.delete(data.sceneRole);
   }
 
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
-    for (const [id, recoil] of this._recoils) {
-      recoil.remainingMs = Math.max(0, recoil.remainingMs - dt);
+    for (const [id, knockback] of this._knockbacks) {
+      knockback.remainingMs = Math.max(0, knockback.remainingMs - dt);
       // Squared, so that the character returns fast at first and then slows down.
-      const recoilFraction = (recoil.remainingMs / RECOIL_MS) ** 2;
-      if (!recoil.character.destroyed) {
-        recoil.character.x = recoil.x * recoilFraction;
-        recoil.character.y = recoil.y * recoilFraction;
+      const knockbackFraction = (knockback.remainingMs / KNOCKBACK_MS) ** 2;
+      if (!knockback.character.destroyed) {
+        knockback.character.x = knockback.x * knockbackFraction;
+        knockback.character.y = knockback.y * knockbackFraction;
       }
-      if (recoilFraction === 0) this._recoils.delete(id);
+      if (knockbackFraction === 0) this._knockbacks.delete(id);
     }
     for (const [role, remainingMs] of this._dyingRoles) {
       if (remainingMs > dt) this._dyingRoles.set(role, remainingMs - dt);
@@ -104,7 +108,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     }
   }
   override dispose(): void {
-    this._recoils.clear();
+    this._knockbacks.clear();
     this._dyingRoles.clear();
     super.dispose();
   }

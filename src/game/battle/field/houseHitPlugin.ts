@@ -42,11 +42,11 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
     const direction = (roundedAngle + DIRECTION_COUNT) % DIRECTION_COUNT;
     if (this._cooldowns.has(direction)) return;
     this._cooldowns.set(direction, MARKER_COOLDOWN_MS);
-    this.playOnce(EFFECTS_PATH, 'siege', (siegeEffect) => {
-      siegeEffect.x = Math.cos(angle) * HOUSE_ELLIPSE.width;
-      siegeEffect.y = HOUSE_ELLIPSE.y + Math.sin(angle) * HOUSE_ELLIPSE.height;
-      siegeEffect.rotation = (angle * 180) / Math.PI;
-      house.addChildToLayer('layer_aboveRole', siegeEffect);
+    this.playOnce(EFFECTS_PATH, 'siege', (marker) => {
+      marker.x = Math.cos(angle) * HOUSE_ELLIPSE.width;
+      marker.y = HOUSE_ELLIPSE.y + Math.sin(angle) * HOUSE_ELLIPSE.height;
+      marker.rotation = (angle * 180) / Math.PI;
+      house.addChildToLayer('layer_aboveRole', marker);
     });
   }
   private onViewTick(): void {

@@ -42,11 +42,11 @@ const SNARE_DEPTH_OFFSET = 10_000;
 /** Opacity of snares in front of the enemy's gate. */
 const GATE_OPACITY = 0.5;
 
-/** Moves all objects smoothly between the ticks of the rules, and sorts them by depth. */
+/** Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. */
 export class SceneItemViewPlugin extends BattleViewPlugin {
   private _avatarViews: BattleSceneAvatarView[] = [];
   private readonly _objects: BaseSceneObject[] = [];
-  /** Battle time of the last sort. Sorts once per tick of the rules, because reordering nodes is expensive. */
+  /** Battle time of the last sort. Sorts once per tick of the simulation, because reordering nodes is expensive. */
   private _lastSortTime = -1;
   private readonly _crowdLayout = new CrowdLayout<BaseSceneObject>();
   /** Displayed offsets of the characters. They follow the offsets of `_crowdLayout` smoothly. */
@@ -65,7 +65,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
     this.dispatcher[method]('UE_timelineSceneAvatarViewAdd', this.onAvatarView, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
-    // Not fired yet: see `BattleUIModel`.
+    // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
@@ -180,7 +180,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private onViewTick(): void {
     this.collectObjects();
     const clock = this._clockModel;
-    // Move each object by a fraction of its distance, so that it arrives when the display reaches the rules' time.
+    // Move each object by a fraction of its distance, so that it arrives when the display reaches the simulation's time.
     const aheadMs = clock.getLogicTime() - clock.getViewLogicTime();
     const dt = clock.getViewDeltTime();
     const fraction = aheadMs <= 0 ? 1 : dt / (aheadMs + dt);

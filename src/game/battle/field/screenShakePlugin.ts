@@ -35,7 +35,7 @@ export class BattleScreenShakePlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_shakeSceneEffect', this.onShakeEffect, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
-  /** Starts a shake, unless a stronger one is still running. */
+  /** Starts a shake, unless one of the same or a higher strength is still running. */
   private startShake(shake: ScreenShake): void {
     if (this._remainingMs > 0 && shake.pixels <= this._shake.pixels) return;
     this._shake = shake;

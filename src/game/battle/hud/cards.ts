@@ -260,7 +260,7 @@ class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
       return centerX >= x && centerX < x + width && centerY >= y && centerY < y + height;
     });
   }
-  /** Swaps the dragged card with the one below the pointer. */
+  /** Swaps the dragged card with the one below the dragged character. */
   private dropCard(): void {
     const draggedCard = this._draggedCard;
     const target = this.findTarget();

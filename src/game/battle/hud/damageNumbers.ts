@@ -17,7 +17,7 @@ interface NumberStyle {
   enemyGlyphs: GlyphMap;
   spacing: number;
   /** Distance above the role, in px. */
-  risePx: number;
+  distanceAbove: number;
   animate: (text: TextureText) => Tween;
 }
 
@@ -44,7 +44,7 @@ const NUMBER_STYLES = {
     ownGlyphs: { prefix: 'critical', '.': 'criticaldot' },
     enemyGlyphs: { prefix: 'enemycri', '.': 'enemycridot' },
     spacing: -2,
-    risePx: 80,
+    distanceAbove: 80,
     animate: createPopTween,
   },
   normal: {
@@ -52,20 +52,25 @@ const NUMBER_STYLES = {
     // The texture of this decimal point has the name of the prefix.
     enemyGlyphs: { prefix: 'battleatk', '.': 'battleatk' },
     spacing: -4,
-    risePx: 70,
+    distanceAbove: 70,
     animate: createRiseTween,
   },
-  miss: { ...forBothCamps({ prefix: 'battlemiss' }), spacing: -4, risePx: 70, animate: createRiseTween },
+  miss: {
+    ...forBothCamps({ prefix: 'battlemiss' }),
+    spacing: -4,
+    distanceAbove: 70,
+    animate: createRiseTween,
+  },
   defense: {
     ...forBothCamps({ prefix: 'battledefense' }),
     spacing: -4,
-    risePx: 70,
+    distanceAbove: 70,
     animate: createRiseTween,
   },
   heal: {
     ...forBothCamps({ prefix: 'battlecure', '.': 'battlecuredot' }),
     spacing: -2,
-    risePx: 70,
+    distanceAbove: 70,
     animate: createGrowTween,
   },
 } satisfies Record<string, NumberStyle>;
@@ -246,15 +251,15 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     characters: string,
   ): TextureText | null {
     if (this.isInBackground || !this._atlas || this._visibleNumbers.length >= MAX_NUMBERS) return null;
-    const { risePx, animate }: NumberStyle = NUMBER_STYLES[kind];
+    const { distanceAbove, animate }: NumberStyle = NUMBER_STYLES[kind];
     const info = role.getInfo();
     const text = this._pool.pop() ?? new TextureText(this._atlas, this._glyphs);
     this.updateText(text, kind, role, characters);
     const { x, y } = info.getPosition();
     // In a crowd, characters are drawn next to their positions.
     const character = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
-    this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - risePx);
-    if (character && !character.destroyed) this.ui.placeOver(text, character.x, character.y - risePx);
+    this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - distanceAbove);
+    if (character && !character.destroyed) this.ui.placeOver(text, character.x, character.y - distanceAbove);
     if (info.isHouse) text.y = Math.max(this.fieldTop + MIN_Y, text.y);
     this.clampToStage(text);
     // Critical hits and heals are shown even if they overlap other numbers.

@@ -1,7 +1,7 @@
 // Offered cards, and the progress bar for the next offer.
 
 import { HeroData } from '../../../data/heroData';
-import { CardKind } from '../../../data/levelData';
+import { isHeroCard } from '../../../data/levelData';
 import { HeroQualityToColorArr } from '../../../data/qualities';
 import type { CardRow } from '../../../data/rows';
 import { gesture } from '../../../engine/ui/gesture';
@@ -47,8 +47,7 @@ class OfferItemCntlr {
   }
   refresh({ cfg, isSuggest, heroVO }: OfferedCard): void {
     const ui = this._ui;
-    // Card kinds up to `heroLevel` add or improve a hero. The others are skills.
-    const isHero = Number(cfg.cardType) <= CardKind.heroLevel;
+    const isHero = isHeroCard(cfg.cardType);
     const quality = heroVO?.quality ?? cfg.card;
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1;
     ui.cntlr_type.selectedIndex = isHero ? 1 : 0;
@@ -122,7 +121,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
       .onClick((card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)));
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
     (this._ui.btn_ad as CounterButton).ctrl.selectedIndex = 0; // Shows an ad icon.
-    (this._ui.btn_ad as CounterButton).txt_num.text = 'X';
+    (this._ui.btn_ad as CounterButton).txt_num.text = 'X'; // A multiplication sign without a number.
     (this._ui.btn_refresh as CounterButton).ctrl.selectedIndex = 1; // Free.
     this._ui.btn_refresh.onClick(() => {
       if (this._allowedRefreshes - this._usedRefreshes > 0)
@@ -142,6 +141,7 @@ class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._isLocked = true;
     this._list.refresh(this._data);
     const cells = this._list.getItemCells();
+    // Input stays locked until the last cell is in its final position, so no refresh can start in between.
     cells.forEach((cell, i) => {
       cell.alpha = 0;
       const { y } = cell;

@@ -1,4 +1,4 @@
-// Overlays of roles: plates under small monsters, hit point bars, and speech bubbles of bosses.
+// Overlays of roles: camp markers under small monsters, hit point bars, and speech bubbles of bosses.
 
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
@@ -50,8 +50,8 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
   }
 }
 
-/** Plate under a monster, which shows its camp and direction. */
-class GroundPlateCntlr extends CompCntlr<BattleRoleBgComp> {
+/** Marker under a monster, which shows its camp and direction. */
+class CampMarkerCntlr extends CompCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
   initData(isSelf: boolean, isBoss: boolean): void {
@@ -136,7 +136,7 @@ class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
 }
 
 export class B_BattleRoleTalkComp extends withCntlr(BattleRoleTalkComp, TalkCntlr) {}
-export class B_BattleRoleBgComp extends withCntlr(BattleRoleBgComp, GroundPlateCntlr) {}
+export class B_BattleRoleBgComp extends withCntlr(BattleRoleBgComp, CampMarkerCntlr) {}
 export class B_BattleRoleHpComp extends withCntlr(BattleRoleHpComp, HpBarCntlr) {}
 
 type Bar = B_BattleRoleBgComp | B_BattleRoleHpComp;
@@ -155,11 +155,11 @@ function showDebugId({ displayObject }: Bar, id: number): void {
 }
 
 /** Unused bars. */
-const unusedBars = { plate: [] as Bar[], hp: [] as Bar[] };
+const unusedBars = { campMarker: [] as Bar[], hp: [] as Bar[] };
 type BarKind = keyof typeof unusedBars;
 
 function acquireBar(kind: BarKind): Bar | null {
-  const name = kind === 'plate' ? 'BattleRoleBgComp' : 'BattleRoleHpComp';
+  const name = kind === 'campMarker' ? 'BattleRoleBgComp' : 'BattleRoleHpComp';
   const bar = unusedBars[kind].pop() ?? (UIFactory.createObject('BattleCore', name) as Bar | null);
   bar?.awake();
   return bar;
@@ -180,13 +180,13 @@ export interface AttachedBar {
   bar: Bar;
 }
 
-/** Attaches a plate or a hit point bar to each role, and updates the bars of both houses. */
+/** Attaches a camp marker or a hit point bar to each role, and updates the bars of both houses. */
 export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
-  /** Small monsters get a plate, and all others a hit point bar. Houses and leaders have neither. */
+  /** Small monsters get a camp marker, and all others a hit point bar. Houses and leaders have neither. */
   protected override attach(role: BattleSceneRole): AttachedBar | null {
     const info = role.getInfo();
     if (info.isHouse || info.isLeader) return null;
-    const kind = info.isMonster && !info.isBoss ? 'plate' : 'hp';
+    const kind = info.isMonster && !info.isBoss ? 'campMarker' : 'hp';
     const bar = acquireBar(kind);
     if (!bar) return null;
     bar.cntlr.initData(info.campId === PLAYER, info.isBoss);

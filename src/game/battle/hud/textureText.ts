@@ -5,7 +5,10 @@ import type { AssetWrapper } from '../../../framework/assets/assetManager';
 /** Texture names of special characters. Others consist of `prefix` and the character. */
 export type GlyphMap = { prefix?: string } & Record<string, string | undefined>;
 
-/** Horizontal or vertical alignment of a text at its position. `START` is left or top, `END` is right or bottom. */
+/**
+ * Horizontal alignment of a text at its position: left, centre or right. Vertically, `START` and `END` place the text
+ * below its position, with all characters aligned at their top or bottom edges.
+ */
 export const Align = { START: 0, CENTER: 1, END: 2 } as const;
 
 /** Text made of textures from an atlas. Several texts can share a pool of glyphs. */

@@ -93,15 +93,15 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     if (curCD > 0 || !SkillData.isAimed(skillId!)) return;
     this.stopAiming();
     this._aimedSkill = { skillId: skillId!, x, y };
-    this.screen.showSkillArea(this.rangeOf(skillId!), x, y);
+    this.screen.showSkillArea(this.getAreaDiameter(skillId!), x, y);
     this.setPointerListeners('on');
   }
   /** Returns the diameter of the target area, which depends on the level of the skill. */
-  private rangeOf(skillId: number): number {
+  private getAreaDiameter(skillId: number): number {
     const leader = this._roleModel.getLeader(PLAYER);
     const skill = leader && this._skillModel.getRoleSkillInfo(leader.getInfo().id, skillId);
-    const ranges = splitNumbers(SkillData.getSkillCfg(skillId)?.releaseRange);
-    return skill ? (ranges[Math.max(1, skill.skillInfo.skillLevel ?? 1) - 1] ?? ranges.at(-1) ?? 0) : 0;
+    const diameters = splitNumbers(SkillData.getSkillCfg(skillId)?.releaseRange);
+    return skill ? (diameters[Math.max(1, skill.skillInfo.skillLevel ?? 1) - 1] ?? diameters.at(-1) ?? 0) : 0;
   }
   private setPointerListeners(method: 'on' | 'off'): void {
     const { stage } = LayerManager.instance;

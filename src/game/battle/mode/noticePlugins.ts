@@ -56,9 +56,10 @@ export class BattleAbyssmUIMonReminderPlugin extends BattleUIMonReminderPlugin {
 
 /** Values of `ScreenAnchor`: the parts of the screen to which views are attached. */
 const GridAnchor = { CENTER: 5, BOTTOM_LEFT: 7 };
-const FIRST_LEVEL = 1;
+const FIRST_CHAPTER_ID = 1;
 /** Number of tips: one about the house, one about the progress. */
 const TIP_COUNT = 2;
+// In these texts, 基地 is a house and 棋子 a role.
 const HOUSE_TIP = '【攻城】靠近基地时触发，此时棋子会被吸收且基地掉血，对方基地血量为0时胜利';
 const PROGRESS_TIP = '【进度】100%时且战场内无怪物棋子时，则直接获胜';
 const PROGRESS_TIP_PERCENT = 20;
@@ -72,7 +73,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   private _hasShownProgressTip = false;
 
   override onActive(): void {
-    if (this.chapterId !== FIRST_LEVEL) return;
+    if (this.chapterId !== FIRST_CHAPTER_ID) return;
     this._bubble = BattleBubbleTipsComp.createInstance() as B_BattleBubbleTipsComp | null;
     this._bubble?.cntlr.setUIModel(this.ui);
     if (this._bubble) super.onActive();

@@ -9,7 +9,7 @@ import { PLAYER } from '../../../battle/define/camps';
 import { InputType } from '../../../battle/mode/playerInputs';
 import type { BattleCard } from '../../../battle/model/rogue/rogueCards';
 import type { CardOffer } from '../../../battle/model/rogue/rogueOffers';
-import { CardKind, ChapterData } from '../../../data/levelData';
+import { ChapterData, isHeroCard } from '../../../data/levelData';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { B_BattleRoguelikeComp, type OfferedCard } from '../hud/offer';
@@ -86,7 +86,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
   private createOfferedCard(cfg: BattleCard): OfferedCard {
     const card: OfferedCard = { cfg, isSuggest: this._suggestedIds!.includes(cfg.id) };
-    if (Number(cfg.cardType) > CardKind.heroLevel) return card;
+    if (!isHeroCard(cfg.cardType)) return card;
     const heroId = Number(splitList(cfg.effect).at(-1)?.split(':').at(-1));
     const hero = this._heroModel.getHero(heroId);
     if (hero) card.heroVO = { heroId, star: hero.star, level: hero.level, quality: hero.quality };
@@ -114,7 +114,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this._isOfferShown = false;
     this.screen.hideRoguelike();
   }
-  /** Players can leave without a choice. Offers in the last tick no longer pause the battle. */
+  /** Lets the player leave without a choice. Cards that are offered in the same tick don't pause the battle again. */
   private onPlayerInput({ data }: AppEvent<PlayerInput>): void {
     if (data.btnType !== InputType.leave) return;
     this._hasLeftBattle = true;
@@ -144,10 +144,10 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
 }
 
 /** Time for the death animation of the boss, before the dice cover the battlefield. */
-const FALL_MS = 900;
+const DEATH_ANIMATION_MS = 900;
 const VIEW_TICK_MS = 1000 / 60;
 /** Speed of the death animation. */
-const FALL_SPEED = 0.8;
+const DEATH_ANIMATION_SPEED = 0.8;
 
 /** Pauses the battle while the dice are rolled. */
 export class PveDicePanelPlugin extends ScreenPlugin {
@@ -172,10 +172,10 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   /** Continues the animations on the battlefield while the battle is paused. */
   onEnterFrame(elapsed: number): void {
     this._elapsedMs += elapsed;
-    this._pendingMs += Math.min(elapsed, FALL_MS) * FALL_SPEED;
+    this._pendingMs += Math.min(elapsed, DEATH_ANIMATION_MS) * DEATH_ANIMATION_SPEED;
     for (; this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed(); this._pendingMs -= VIEW_TICK_MS)
       this.dispatcher.fire('CE_viewTickEvent');
-    if (this._elapsedMs < FALL_MS || this.hasDisposed()) return;
+    if (this._elapsedMs < DEATH_ANIMATION_MS || this.hasDisposed()) return;
     EnterFrameDispatcher.instance.off(this);
     this.screen.showRogueDice(this._diceValue);
   }

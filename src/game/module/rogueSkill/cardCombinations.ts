@@ -1,4 +1,4 @@
-import { CardKind } from '../../../data/levelData';
+import { isHeroCard } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { CC_ScrollText } from '../../comp/common/panels';
@@ -49,7 +49,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
         ({ id, combineDescription, cardType, job }) =>
           id < FIRST_TOWER_CARD_ID &&
           combineDescription &&
-          Number(cardType) > CardKind.heroLevel && // Cards for skills.
+          !isHeroCard(cardType) &&
           Number(job) === this._data,
       ),
     );

@@ -34,7 +34,7 @@ export class FGuiRoleTweenData {
       yoyo: false,
       startScale: 1.5,
       endScale: 1,
-      duration: 1,
+      duration: 1, // Reaches the final scale in the first frame.
     });
   }
   register(tween: RoleTween): void {

@@ -138,7 +138,7 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
     vertical: 'top' | 'middle' | 'bottom' = 'middle',
   ): void {
     const image = new ImageNode();
-    this.bindTarget(image, /* isOwn */ true);
+    this.bindTarget(image, /* ownsTarget */ true);
     loadImage(image, source, (width, height) => {
       image.anchorOffsetX = width * ANCHOR_FRACTION[horizontal];
       image.anchorOffsetY = height * ANCHOR_FRACTION[vertical];
