@@ -1,5 +1,5 @@
-// All below is unused so far, except by the developer tool `npm run preview -- 1023`. It is meant for screens that
-// demonstrate a skill, on a battlefield without houses, waves and an end.
+// All below is unused so far, meant for screens that demonstrate a skill, on a battlefield without houses, waves and an
+// end. Only the developer tool `npm run preview -- 1023` shows it already.
 
 import type { AppEvent } from '../../base/events';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../battle/core/scene/battleCommands';
