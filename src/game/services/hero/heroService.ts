@@ -270,8 +270,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     net.ChangeUsingFormationId(index, setOptimistically(PlayerValues.selectedTeam, index, onReply));
   }
 
-  // All below is unused so far (or only called by unused code), meant for screens that filter heroes, and remember their
-  // last tab.
+  // All below is unused so far, meant for screens that filter heroes, and remember their last tab. Only unused members of
+  // `UserHeroMaterial` call it.
   readonly teamCount = TEAM_COUNT;
   /** Bonuses that the stars of its heroes add to the whole active team, by attribute. */
   get starTeamAttrMap(): AttrMap {
