@@ -228,14 +228,14 @@ export class GameServer implements ServerContext {
   /** Saves a player's changes and returns the frames that notify the client. */
   private savePlayer(player: Player): OutgoingFrame[] {
     if (player.hasChanged) this._beforeSave(player);
-    const { changedEntries, changedInfos } = player.save(this.store);
+    const { changedEntries, changedPublicFields } = player.save(this.store);
     const connection = this._connections.get(player.uid);
     if (!connection) return [];
     return [
       ...changedEntries.map(([dataType, dataId, dataValue]) =>
         encodePush('on_PushUserGenDataChange', { dataType, dataId, dataValue }),
       ),
-      ...changedInfos.map(([changeKey, changeValue]) =>
+      ...changedPublicFields.map(([changeKey, changeValue]) =>
         encodePush('on_PushUserInfoDataChange', { changeKey, changeValue }),
       ),
     ].map((frame): OutgoingFrame => [connection, frame]);

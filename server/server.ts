@@ -83,7 +83,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const scheduler = startScheduler(game);
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);
-  const hostHandlers = createPlatformRoutes(accounts, settings, (id, paymentProof) =>
+  const platformRoutes = createPlatformRoutes(accounts, settings, (id, paymentProof) =>
     confirmOrder(game, id, paymentProof),
   );
   const folders: [string, string][] = [
@@ -117,8 +117,8 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       const [, folder, name] = /^\/(api|host)\/(.*)$/s.exec(urlPath) ?? [];
       if (folder === 'api')
         result = await webRoutes.handle(name, body, connectionGuard.clientAddress(request), null);
-      else if (folder === 'host' && Object.hasOwn(hostHandlers, name))
-        result = await hostHandlers[name](body);
+      else if (folder === 'host' && Object.hasOwn(platformRoutes, name))
+        result = await platformRoutes[name](body);
       // Like all replies, this one waits until the changes are committed.
       await new Promise<void>((resolve, reject) =>
         store.commits.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),

@@ -127,7 +127,7 @@ export class Connection implements ClientConnection {
     else this.sendSystemFrame(SystemType.LOGIN_REQUIRED);
   }
 
-  /** Handles a web request that the client sends over the socket.Never throws, because `WebRoutes` returns errors as responses. */
+  /** Handles a web request that the client sends over the socket. Never throws, because `WebRoutes` returns errors. */
   private async onHttpRequest(frame: Frame): Promise<void> {
     const response = await this._routes.handle(
       frame.id,

@@ -91,7 +91,7 @@ export class Player implements PlayerDataReader {
   /** Values that the current request has changed, as they were before. */
   private readonly _valuesBefore = new Map<string, string>();
   private _publicStateBefore: string;
-  private readonly _changedInfos = new Map<number, string>();
+  private readonly _changedPublicFields = new Map<number, string>();
   /** Keys of the values, and types of the lists of values, that the last `recompute` has read. */
   private _dependencies: Set<string> | null = null;
   private _isComputing = false;
@@ -184,11 +184,11 @@ export class Player implements PlayerDataReader {
 
   /** Notifies the client of a change in the player's public data. */
   pushPublicField(key: number, value: string): void {
-    this._changedInfos.set(key, value);
+    this._changedPublicFields.set(key, value);
   }
 
   /** Saves the changes of the current request, and returns them for the client. */
-  save(store: Store): { changedEntries: StoredEntry[]; changedInfos: [number, string][] } {
+  save(store: Store): { changedEntries: StoredEntry[]; changedPublicFields: [number, string][] } {
     const changedEntries: StoredEntry[] = [];
     for (const [key, before] of this._valuesBefore) {
       const value = this._valuesByKey.get(key) ?? '';
@@ -199,11 +199,11 @@ export class Player implements PlayerDataReader {
     }
     const state = this.serializePublicState();
     if (state !== this._publicStateBefore) store.saveState(this.uid, this.nickname, this.state);
-    const changedInfos = [...this._changedInfos];
+    const changedPublicFields = [...this._changedPublicFields];
     this._valuesBefore.clear();
-    this._changedInfos.clear();
+    this._changedPublicFields.clear();
     this._publicStateBefore = state;
-    return { changedEntries, changedInfos };
+    return { changedEntries, changedPublicFields };
   }
   private serializePublicState(): string {
     return this.nickname + JSON.stringify(this.state);

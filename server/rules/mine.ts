@@ -22,15 +22,15 @@ import { addOrePoints } from './weekly';
 
 const GOLDEN_CHEST = `${MaterialType.CHEST}:${Chest.gold}:1`;
 
-function mineFieldOf(player: Player): MineGrid {
+function gridOf(player: Player): MineGrid {
   return Array.from({ length: VISIBLE_ROWS }, (_, rowIndex) =>
     player.get(Mine.row(rowIndex)).map((cell) => ({ ...cell })),
   );
 }
-/** Saves the field. The depth must be set first, because the client needs it to read the rows. */
-function saveMineField(player: Player, field: MineGrid): void {
-  player.set(Mine.depth, field.at(-1)![0].depth);
-  field.forEach((row, rowIndex) => {
+/** Saves the grid. The depth must be set first, because the client needs it to read the rows. */
+function saveGrid(player: Player, grid: MineGrid): void {
+  player.set(Mine.depth, grid.at(-1)![0].depth);
+  grid.forEach((row, rowIndex) => {
     player.set(Mine.row(rowIndex), row);
   });
 }
@@ -39,12 +39,12 @@ const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
   storedStartTime: Mine.recoverTime,
   ...getPickaxeRefill(player, now),
 });
-/** Creates the field when the mine is unlocked, and restores pickaxes from then on. */
+/** Creates the grid when the mine is unlocked, and restores pickaxes from then on. */
 export function updateMine(context: RequestContext): void {
   const { player } = context;
   if (!player.has(Mine.row(0))) {
     if (!isOpen(player, FeatureId.MineCave)) return;
-    saveMineField(player, createGrid());
+    saveGrid(player, createGrid());
   }
   regenerate(context, pickaxeRegeneration(context));
 }
@@ -56,9 +56,9 @@ function spendPickaxe(context: TransactionContext): void {
 }
 
 const formatOre = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
-/** Opens a chest: removes its cells from the field, and returns a random reward. */
-function openChest(field: MineGrid, chest: MineCell): string {
-  for (const cell of cellsOfChest(field, chest)) cell.brokenNum = 0;
+/** Opens a chest: removes its cells from the grid, and returns a random reward. */
+function openChest(grid: MineGrid, chest: MineCell): string {
+  for (const cell of cellsOfChest(grid, chest)) cell.brokenNum = 0;
   const rows = MineCaveData.treasureConfigs;
   const index = randByWeight(
     rows.map(({ weight }) => weight),
@@ -71,7 +71,7 @@ function openChest(field: MineGrid, chest: MineCell): string {
  * Uses a tool and returns the rewards. Pickaxes hit a single cell. Drills and bombs are placed in a hole, and open all
  * cells in their range. `brokenNum` is the number of hits that a cell still needs, so holes have 0.
  */
-function dig(context: TransactionContext, field: MineGrid, tool: number, target: MineCell): string[] {
+function dig(context: TransactionContext, grid: MineGrid, tool: number, target: MineCell): string[] {
   const isHole = target.brokenNum === 0;
   if (!target.reachable) throwRequestError('cell is not reachable');
   if (tool === MineTool.PICKAXE) {
@@ -85,34 +85,33 @@ function dig(context: TransactionContext, field: MineGrid, tool: number, target:
   if (!isHole) throwRequestError('needs a hole');
   const isDrill = tool === MineTool.MANIS;
   pay(context, `${MaterialType.ITEM}:${isDrill ? Item.drill : Item.bomb}:1`);
-  const lastDepth = field.at(-1)![0].depth;
-  const cells = field
+  const lastDepth = grid.at(-1)![0].depth;
+  const cells = grid
     .flat()
     .filter((cell) => cell.brokenNum > 0 && isInToolRange(tool, target, cell, lastDepth));
   addTaskProgress(context, TaskType.dig, cells.length);
-  const chests = field.flat().filter((cell) => cell.configId === CHEST_CONFIG_ID && cell.brokenNum > 0);
+  const chests = grid.flat().filter((cell) => cell.configId === CHEST_CONFIG_ID && cell.brokenNum > 0);
   const rewards = cells.filter(({ configId }) => configId !== CHEST_CONFIG_ID).map(formatOre);
   for (const cell of cells) if (cell.configId !== CHEST_CONFIG_ID) cell.brokenNum = 0;
   // A chest covers four cells, and opens if the tool reaches any of them.
   for (const chest of chests)
-    if (cellsOfChest(field, chest).some((cell) => cells.includes(cell)))
-      rewards.push(openChest(field, chest));
+    if (cellsOfChest(grid, chest).some((cell) => cells.includes(cell))) rewards.push(openChest(grid, chest));
   return rewards;
 }
 
 export const mineHandlers = requireFeature(FeatureId.MineCave, {
   MineBlock(context, { type, depth, index }) {
     const { player } = context;
-    const field = mineFieldOf(player);
-    const target = cellAt(field, depth, index) ?? throwRequestError(`no cell ${depth}:${index}`);
+    const grid = gridOf(player);
+    const target = cellAt(grid, depth, index) ?? throwRequestError(`no cell ${depth}:${index}`);
     let rewards: string[];
     if (type === MineTool.GAIN_BOX) {
       if (target.configId !== CHEST_CONFIG_ID || target.brokenNum === 0) throwRequestError('no chest there');
-      if (!cellsOfChest(field, target).some(({ reachable }) => reachable))
+      if (!cellsOfChest(grid, target).some(({ reachable }) => reachable))
         throwRequestError('chest is not reachable');
-      rewards = [openChest(field, target)];
-    } else rewards = dig(context, field, type, target);
-    saveMineField(player, scrollGrid(field));
+      rewards = [openChest(grid, target)];
+    } else rewards = dig(context, grid, type, target);
+    saveGrid(player, scrollGrid(grid));
     const reward = grant(context, joinRewards(...rewards));
     if (rewards.includes(GOLDEN_CHEST)) broadcastNotice(context, Notice.TREASURE);
     addOrePoints(context, reward);

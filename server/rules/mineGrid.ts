@@ -42,22 +42,22 @@ function createRow(depth: number): MineCell[] {
 export const createGrid = (): MineGrid =>
   Array.from({ length: VISIBLE_ROWS }, (_, depth) => createRow(depth));
 
-export const cellAt = (field: MineGrid, depth: number, index: number): MineCell | undefined =>
-  field[depth - field[0][0].depth]?.[index];
+export const cellAt = (grid: MineGrid, depth: number, index: number): MineCell | undefined =>
+  grid[depth - grid[0][0].depth]?.[index];
 
 /** Returns the four cells that a chest covers: two in its own row and two in the one above. */
-export function cellsOfChest(field: MineGrid, { depth, index }: MineCell): MineCell[] {
+export function cellsOfChest(grid: MineGrid, { depth, index }: MineCell): MineCell[] {
   return [
     [depth, index],
     [depth, index + 1],
     [depth - 1, index],
     [depth - 1, index + 1],
-  ].flatMap(([row, column]) => cellAt(field, row, column) ?? []);
+  ].flatMap(([row, column]) => cellAt(grid, row, column) ?? []);
 }
 
 /** Marks the cells next to holes, which can be dug next. */
-function markReachable(field: MineGrid): void {
-  for (const { depth, index } of field.flat().filter(({ brokenNum }) => brokenNum === 0))
+function markReachable(grid: MineGrid): void {
+  for (const { depth, index } of grid.flat().filter(({ brokenNum }) => brokenNum === 0))
     for (const [row, column] of [
       [depth, index],
       [depth - 1, index],
@@ -65,20 +65,20 @@ function markReachable(field: MineGrid): void {
       [depth, index - 1],
       [depth, index + 1],
     ]) {
-      const cell = cellAt(field, row, column);
+      const cell = cellAt(grid, row, column);
       if (cell) cell.reachable = true;
     }
 }
 
 /** Scrolls down after digging: removes rows at the top and adds new ones at the bottom. */
-export function scrollGrid(field: MineGrid): MineGrid {
-  const deepestHole = field.findLastIndex((row) => row.some(({ brokenNum }) => brokenNum === 0));
+export function scrollGrid(grid: MineGrid): MineGrid {
+  const deepestHole = grid.findLastIndex((row) => row.some(({ brokenNum }) => brokenNum === 0));
   const scrolledRows = Math.max(0, deepestHole + ROWS_BELOW_HOLE + 1 - VISIBLE_ROWS);
-  const lastDepth = field.at(-1)![0].depth;
-  const newField = [
-    ...field.slice(scrolledRows),
+  const lastDepth = grid.at(-1)![0].depth;
+  const newGrid = [
+    ...grid.slice(scrolledRows),
     ...Array.from({ length: scrolledRows }, (_, i) => createRow(lastDepth + 1 + i)),
   ];
-  markReachable(newField);
-  return newField;
+  markReachable(newGrid);
+  return newGrid;
 }

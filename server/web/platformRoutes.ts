@@ -4,9 +4,9 @@ import type { Accounts } from '../accounts';
 import { Clock } from '../clock';
 import { isPublic, type Settings, takesPayments } from '../settings';
 
-type HostRoute = (body: string) => object | Promise<object>;
+type PlatformRoute = (body: string) => object | Promise<object>;
 const withJsonBody =
-  (handler: (body: Record<string, unknown>) => object): HostRoute =>
+  (handler: (body: Record<string, unknown>) => object): PlatformRoute =>
   (body) =>
     handler({ ...JSON.parse(body || '{}') });
 
@@ -14,8 +14,8 @@ export function createPlatformRoutes(
   accounts: Accounts,
   settings: Settings,
   confirmOrder: (orderId: number, paymentProof: string | number) => boolean,
-): Record<string, HostRoute> {
-  const routes: Record<string, HostRoute> = {
+): Record<string, PlatformRoute> {
+  const routes: Record<string, PlatformRoute> = {
     guest: withJsonBody(({ username, token }) => ({
       ...(accounts.verifyToken(username, token) ? { username, token } : accounts.createGuest()),
       isOpen: isPublic(settings),
