@@ -1,8 +1,7 @@
-// Compares summaries of some battles with a reviewed snapshot, testing/battleSummaries.txt, and the waves, cards and heroes of a
-// level and a tower floor with testing/progress.txt. The battles use stored content, testing/battleSummaries.data, so that only
-// changed rules affect them.
-// After an intended change: npx vitest run tools/battle/battleSummaries.test.ts -u. To update the content, delete battleSummaries.data
-// first.
+// Compares summaries of some battles with a reviewed snapshot, testing/battleSummaries.txt, and the waves, cards and
+// heroes of a level and a tower floor with testing/progress.txt. The battles use stored content,
+// testing/battleSummaries.data, so that only changed rules affect them. After an intended change: npx vitest run
+// tools/battle/battleSummaries.test.ts -u. To update the content, delete battleSummaries.data first.
 
 import fs from 'node:fs';
 import path from 'node:path';
