@@ -78,7 +78,7 @@ export function gem(quality: number): SvgImage {
 }
 
 /**
- * Star colours: gold for levels and chapters, then the star tiers of heroes. Missing stars are `off`, or `offHigh` for
+ * Star colours: gold for levels and chapters, then the star tiers of heroes. Missing stars are `off`, or `offHighTier` for
  * heroes with seven or more stars.
  */
 const STAR_COLORS = {
@@ -91,7 +91,7 @@ const STAR_COLORS = {
   tier6: ['#ffc8b0', '#e8303e'],
   top: ['#ffffff', '#ff5fc0'],
   off: ['#8d84b8', '#5a5190'],
-  offHigh: ['#b08aa8', '#6e4470'],
+  offHighTier: ['#b08aa8', '#6e4470'],
 } as const;
 export type StarColor = keyof typeof STAR_COLORS;
 

@@ -131,7 +131,7 @@ export function tabBackground(state: 'normal' | 'selected'): SvgImage {
   });
 }
 
-export function checkBox(state: 'checked' | 'empty'): SvgImage {
+export function checkboxImage(state: 'checked' | 'empty'): SvgImage {
   return cacheImage(`check ${state}`, () => {
     const tick = 'M9 17 L15 23 L26 10';
     const body = draw((defs) =>

@@ -7,7 +7,7 @@ import {
   BUTTON_SHADOW,
   type ButtonSymbol,
   buttonBackground,
-  checkBox,
+  checkboxImage,
   SHINE_WIDTH,
   shineStroke,
   squareButtonImage,
@@ -84,7 +84,7 @@ export const BattleButton = ({ name, id, title, priceIcon }: BattleButtonProps) 
       at={[10, 8]}
       size={[284, 48]}
     />
-    <Image name="img_power" src={icon(priceIcon, 34)} at={[112, 56]} />
+    <Image name="img_price" src={icon(priceIcon, 34)} at={[112, 56]} />
     <Text
       name="lb_num"
       text="x5"
@@ -239,7 +239,7 @@ export function IconButton({ name, id, size = [64, 60], icon = 44, children }: I
   );
 }
 
-interface CheckButtonProps {
+interface CheckboxProps {
   name: string;
   id?: string;
   size?: number;
@@ -248,21 +248,21 @@ interface CheckButtonProps {
 }
 
 /** Check box that toggles when tapped. */
-export function CheckButton({ name, id, size = 34, title }: CheckButtonProps) {
+export function Checkbox({ name, id, size = 34, title }: CheckboxProps) {
   const { text, width, extraTapHeight: boxY } = title ?? { text: '', width: 0, extraTapHeight: 0 };
   return (
     <Component name={name} id={id} size={[size + width, size + boxY]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
       <Image
         name="img_off"
-        src={checkBox('empty')}
+        src={checkboxImage('empty')}
         at={[0, boxY]}
         size={[size, size]}
         show={{ button: ['up'] }}
       />
       <Image
         name="img_on"
-        src={checkBox('checked')}
+        src={checkboxImage('checked')}
         at={[0, boxY]}
         size={[size, size]}
         show={{ button: ['down'] }}

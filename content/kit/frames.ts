@@ -22,7 +22,7 @@ const glowFill = (defs: DefsBuilder, { light, dark }: Quality['fill']): string =
 
 /** Frame and background of an item. */
 export function itemCell(quality: number): SvgImage {
-  return cacheImage(`cell ${quality}`, () => {
+  return cacheImage(`itemCell ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (defs) => `
@@ -39,7 +39,7 @@ export function itemCell(quality: number): SvgImage {
 
 /** Empty slot for an item. */
 export function emptyCell(): SvgImage {
-  return cacheImage('cell empty', () =>
+  return cacheImage('emptyCell', () =>
     svgImage(
       84,
       87,
@@ -58,7 +58,7 @@ export function emptyCell(): SvgImage {
 
 /** Background of a hero's card: rays from behind the head, darker at the bottom. The card has a border of 8 px. */
 export function heroBackground(quality: number, width: number, height: number): SvgImage {
-  return cacheImage(`hero ${quality} ${width} ${height}`, () => {
+  return cacheImage(`heroBackground ${quality} ${width} ${height}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const [w, h] = [width - 16, height - 16];
     const body = draw((defs) => {
@@ -96,7 +96,7 @@ const diamondMark = (x: number, y: number): string =>
 
 /** Pennant behind the career badge. Grade `plus` within a quality has so many diamonds, and a longer pennant. */
 export function heroPennant(grade: number): SvgImage {
-  return cacheImage(`pennant ${grade}`, () => {
+  return cacheImage(`heroPennant ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { frame } = qualityStyle(quality);
     const length = 40 + plus * 10;
@@ -111,7 +111,7 @@ export function heroPennant(grade: number): SvgImage {
 
 /** Banner behind a hero's career and level. Its diamonds show the grade within the quality. */
 export function heroBanner(grade: number): SvgImage {
-  return cacheImage(`banner ${grade}`, () => {
+  return cacheImage(`heroBanner ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
@@ -128,7 +128,7 @@ export function heroBanner(grade: number): SvgImage {
 
 /** Gem in the colour of the quality. Higher grades within the quality add a label such as "+1". */
 export function qualityGem(grade: number): SvgImage {
-  return cacheImage(`quality dot ${grade}`, () => {
+  return cacheImage(`qualityGem ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
@@ -143,7 +143,7 @@ export function qualityGem(grade: number): SvgImage {
 
 /** Badge with the name of the quality and the grade: 史诗+1. */
 export function qualityName(grade: number): SvgImage {
-  return cacheImage(`quality name ${grade}`, () => {
+  return cacheImage(`qualityName ${grade}`, () => {
     const { quality, plus } = heroGrade(grade);
     const { name, frame, fill } = qualityStyle(quality);
     const body = draw(
@@ -159,7 +159,7 @@ export function qualityName(grade: number): SvgImage {
 
 /** Background of a tooltip. Its header has the colour of the quality, and keeps its height when stretched. */
 export function tooltipPanel(quality: number): SvgImage {
-  return cacheImage(`tip ${quality}`, () => {
+  return cacheImage(`tooltipPanel ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const body = draw((defs) => {
       const clipPath = defs.clipPath(svgRect(12, 12, 76, 178, 16, '#fff'));
@@ -183,7 +183,7 @@ export function tooltipPanel(quality: number): SvgImage {
 
 /** Ring around a selected cell of 100 × 100. */
 export const selectionRing = (): SvgImage =>
-  cacheImage('chosen ring', () =>
+  cacheImage('selectionRing', () =>
     svgImage(
       112,
       112,

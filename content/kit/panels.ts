@@ -36,7 +36,7 @@ export function panel(): SvgImage {
 
 /** Light card on a panel. */
 export function lightPanel(): SvgImage {
-  return cacheImage('card', () =>
+  return cacheImage('lightPanel', () =>
     svgImage(
       56,
       59,
@@ -53,7 +53,7 @@ export function lightPanel(): SvgImage {
 
 /** Recessed area of a panel. */
 export function insetPanel(): SvgImage {
-  return cacheImage('well', () =>
+  return cacheImage('insetPanel', () =>
     svgImage(
       48,
       48,
@@ -65,7 +65,7 @@ export function insetPanel(): SvgImage {
 
 /** Line that fades out away from the heading next to it. */
 export function fadingLine(side: 'left' | 'right'): SvgImage {
-  return cacheImage(`rule ${side}`, () => {
+  return cacheImage(`fadingLine ${side}`, () => {
     const [from, to] = side === 'left' ? [0, 0.9] : [0.9, 0];
     const body = draw((defs) => {
       const fadeGradient = defs.horizontalGradient([
@@ -82,7 +82,7 @@ export function fadingLine(side: 'left' | 'right'): SvgImage {
 export const HUD_SHADOW = 3;
 /** Dark background for elements of the HUD and for labels on images. */
 export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): SvgImage {
-  return cacheImage(`hud ${radius} ${top} ${bottom}`, () => {
+  return cacheImage(`hudPanel ${radius} ${top} ${bottom}`, () => {
     const inset = radius + 6;
     const size = inset * 2 + 8;
     return svgImage(
@@ -103,7 +103,7 @@ export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): S
 
 /** Crimson background of the power value. */
 export function powerBackground(): SvgImage {
-  return cacheImage('power', () =>
+  return cacheImage('powerBackground', () =>
     svgImage(
       60,
       37,
@@ -121,7 +121,7 @@ export function powerBackground(): SvgImage {
 
 /** Small indigo background of a level number. */
 export function levelBackground(): SvgImage {
-  return cacheImage('level', () =>
+  return cacheImage('levelBackground', () =>
     svgImage(
       38,
       27,
@@ -136,7 +136,7 @@ export function levelBackground(): SvgImage {
 
 /** Gold frame for a player's profile picture, 82 × 82. */
 export function headFrame(): SvgImage {
-  return cacheImage('head frame', () =>
+  return cacheImage('headFrame', () =>
     svgImage(
       82,
       86,
@@ -162,7 +162,7 @@ export type BarColor = keyof typeof BAR_COLORS;
 
 /** Background of a progress bar. */
 export function barTrack(height: number): SvgImage {
-  return cacheImage(`track ${height}`, () => {
+  return cacheImage(`barTrack ${height}`, () => {
     const r = height / 2;
     const body = `${svgRect(0, 0, height + 8, height, r, OUTLINE_COLOR)}${svgRect(3, 3, height + 2, height - 6, r - 3, '#1d1338')}${svgRect(3, 5, height + 2, height - 8, r - 4, '#3a2c63')}`;
     return svgImage(height + 8, height, body, { nineSlice: [r + 1, r + 1, r - 1, r - 1] });
@@ -171,7 +171,7 @@ export function barTrack(height: number): SvgImage {
 
 /** Filled part of a progress bar. Place it 3 px inside the track. */
 export function barFill(color: BarColor, height: number): SvgImage {
-  return cacheImage(`fill ${color} ${height}`, () => {
+  return cacheImage(`barFill ${color} ${height}`, () => {
     const h = height - 6;
     const r = h / 2;
     const [top, bottom] = BAR_COLORS[color];

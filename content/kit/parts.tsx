@@ -42,7 +42,7 @@ interface PopupSheetProps {
 export const PopupSheet = ({ title, size: [width, height], children }: PopupSheetProps) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
   children,
-  <Ribbon text={title} at={[(width - 280) / 2, -34]} width={280} />,
+  <TitleRibbon text={title} at={[(width - 280) / 2, -34]} width={280} />,
   <Instance name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
 ];
 
@@ -52,7 +52,7 @@ interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'pages'
   name?: string;
 }
 
-/** Light card on a panel. Keep 8 px of padding inside. */
+/** Light background for a part of a panel. Keep 8 px of padding inside. */
 export const LightPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
   <Image {...layout} src={lightPanel()} size={[width, height + HUD_SHADOW]} touchable={false} />
 );
@@ -65,7 +65,7 @@ export const HudPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
   <Image {...layout} src={hudPanel()} size={[width, height + HUD_SHADOW]} touchable={false} />
 );
 
-interface RibbonProps extends Pick<CommonProps, 'constraints'> {
+interface TitleRibbonProps extends Pick<CommonProps, 'constraints'> {
   text?: string;
   /** Top left corner and width of the ribbon without its tails. */
   at: Vec2;
@@ -77,7 +77,7 @@ interface RibbonProps extends Pick<CommonProps, 'constraints'> {
 }
 
 /** Title ribbon with a text. */
-export function Ribbon(props: RibbonProps) {
+export function TitleRibbon(props: TitleRibbonProps) {
   const {
     text = '',
     at: [x, y],

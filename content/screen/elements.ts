@@ -74,6 +74,7 @@ export interface CommonProps {
   /** Name of the group to which the child belongs. Children inside a <Group> don't need it. */
   group?: string;
   blend?: 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
+  /** Free text for the code, such as a sort key. */
   data?: string;
   /**
    * Controller pages on which the child is visible, by name or index: { c1: ['open', 'taken'] }. All controllers
@@ -149,7 +150,7 @@ interface ComponentProps
     | 'progress'
     | 'scroll'
   > {
-  /** Derived from the name by default. */
+  /** ID in the component's "ui://" URL, unique in the package. By default it is derived from the name. */
   id?: string;
   /** `button`, `progress` and `slider` turn the component into a button, a progress bar or a slider. */
   button?: ButtonData | true;
@@ -158,6 +159,7 @@ interface ComponentProps
   scroll?: Scroll;
   children?: any;
 }
+/** State of a component, with named pages. Elements can change with the page. */
 interface ControllerProps {
   name: string;
   /** Page names in order, or the number of pages. */

@@ -62,7 +62,7 @@ export default (
 
     <Component name="BartenderMain" id="aw540" size={[640, 1136]} blocksTouches={false}>
       {/* Whether the privilege of the guest is active. Otherwise its text is grey. */}
-      <Controller name="ctrl_awake" pages={['inactive', 'active']} />
+      <Controller name="ctrl_privilege" pages={['inactive', 'active']} />
       <DynamicImage
         name="img_bg"
         at={[0, 0]}
@@ -109,7 +109,7 @@ export default (
           at={[70, 716]}
           size={[500, 47]}
           constraints={PINNED_TO_BOTTOM}
-          pages={{ ctrl_awake: { inactive: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
+          pages={{ ctrl_privilege: { inactive: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
         />
         <Text
           name="txt_des"

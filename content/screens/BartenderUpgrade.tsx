@@ -14,7 +14,7 @@ import {
 import { nextArrow } from '../kit/arrow';
 import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
-import { checkBox } from '../kit/buttonImages';
+import { checkboxImage } from '../kit/buttonImages';
 import { color } from '../kit/palette';
 import { Heading, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -53,7 +53,7 @@ export default (
       <DynamicImage name="loader_quality" size={[100, 103.6]} fit="fill" />
       <DynamicImage name="img_icon" at={[18, 14]} size={[64, 64]} fit="contain" />
       <Text name="lb_num" {...style.count} at={[6, 69]} size={[88, 28]} />
-      <Image name="img_sel" src={checkBox('checked')} at={[66, -4]} visible={false} />
+      <Image name="img_sel" src={checkboxImage('checked')} at={[66, -4]} visible={false} />
       <NotificationBadge name="redPoint" corner={[100, 0]} />
     </Component>
     <ProgressBar name="FavorBar" size={[400, 28]} color="red" title="valueAndMax" />

@@ -12,8 +12,8 @@ import {
   Text,
   Transition,
 } from '#screen/elements';
-import { celebration } from '../art/celebration';
 import { rays } from '../art/light';
+import { resultCrowd } from '../art/resultCrowd';
 import { adIcon, icon, star } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { BitmapFont, DIGITS } from '../kit/bitmapFont';
@@ -21,7 +21,7 @@ import { buttonBackground } from '../kit/buttonImages';
 import { PushButton } from '../kit/buttons';
 import { BUTTONS, color } from '../kit/palette';
 import { panel } from '../kit/panels';
-import { Heading, InsetPanel, LightPanel, Ribbon } from '../kit/parts';
+import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { AnimationAnchor, Backdrop, ItemRow } from './common/parts';
 
@@ -46,24 +46,24 @@ const background = (
     />
     <DynamicImage
       name="img_won"
-      url={celebration('victory')}
+      url={resultCrowd('victory')}
       at={[0, 0]}
       size={[640, 290]}
       show={{ cntlr_type: ['victory'] }}
     />
     <DynamicImage
       name="img_lost"
-      url={celebration('defeat')}
+      url={resultCrowd('defeat')}
       at={[0, 0]}
       size={[640, 290]}
       show={{ cntlr_type: ['defeat'] }}
     />
     <Image name="img_panel" src={panel()} at={[26, 256]} size={[588, 670]} />
     <Group name="gp_victory" show={{ cntlr_type: ['victory'] }}>
-      <Ribbon text="胜利" at={[92, 230]} width={456} height={80} color="gold" />
+      <TitleRibbon text="胜利" at={[92, 230]} width={456} height={80} color="gold" />
     </Group>
     <Group name="gp_defeat" show={{ cntlr_type: ['defeat'] }}>
-      <Ribbon text="失败" at={[92, 230]} width={456} height={80} color="indigo" />
+      <TitleRibbon text="失败" at={[92, 230]} width={456} height={80} color="indigo" />
     </Group>
     <AnimationAnchor name="gp_ani" at={[320, 150]} />
     <Transition
@@ -88,7 +88,7 @@ const stars = (
     {STAR_POSITIONS.map(({ at: [x, y], size, rotation }, i) => [
       <Image
         name={`img_off${i}`}
-        src={bigStar('off')}
+        src={largeStar('off')}
         at={[x, y]}
         size={[size, size]}
         rotation={rotation}
@@ -96,7 +96,7 @@ const stars = (
       />,
       <Image
         name={`img_star${i}`}
-        src={bigStar('gold')}
+        src={largeStar('gold')}
         at={[x, y]}
         size={[size, size]}
         rotation={rotation}
@@ -126,7 +126,7 @@ const stars = (
 );
 
 /** The texture has a higher resolution than usual, because these stars are almost four times as large. */
-function bigStar(kind: 'gold' | 'off') {
+function largeStar(kind: 'gold' | 'off') {
   return { ...star(kind), density: 8 };
 }
 
@@ -134,7 +134,7 @@ const rows = [
   <ProgressBar name="ShareBar" size={[226, 26]} color="gold" title="percent" fontSize={19} />,
   <Component name="BattleResultHurtItem" id="s1qdx" size={[CONTENT_WIDTH, 52]}>
     <LightPanel at={[0, 0]} size={[CONTENT_WIDTH, 48]} />
-    <DynamicImage name="img_place" at={[8, 4]} size={[38, 38]} />
+    <DynamicImage name="img_rank" at={[8, 4]} size={[38, 38]} />
     <Instance name="sp_item" is="Common/C_ItemB" at={[50, 1]} scale={0.45} touchable={false} />
     <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[94, 47]} autoSize="shrink" />
     <Text
@@ -209,7 +209,7 @@ const buttons = [
     />
   </Component>,
   <PushButton name="YesButton" kind="primary" size={[268, 84]} title="确定" />,
-  <ListButton name="HurtButton" label="伤害" symbol="bar-chart" />,
+  <ListButton name="DamageButton" label="伤害" symbol="bar-chart" />,
   <ListButton name="SkillButton" label="技能" symbol="sparkles" />,
   <Component name="CardHolder" size={BACKDROP_SIZE}>
     <Backdrop size={BACKDROP_SIZE} />
@@ -224,12 +224,12 @@ const mainScreen = (
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
     <Instance name="comp_bg" is="BattleResultBgComp" constraints={PINNED_TO_CENTER} />
-    <Instance name="btn_hurt" is="HurtButton" at={[54, 340]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_hurt" is="DamageButton" at={[54, 340]} constraints={PINNED_TO_CENTER} />
     <Instance name="btn_skill" is="SkillButton" at={[506, 340]} constraints={PINNED_TO_CENTER} />
     <InsetPanel at={[CONTENT_X, 440]} size={[CONTENT_WIDTH, 48]} constraints={PINNED_TO_CENTER} />
     <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} constraints={PINNED_TO_CENTER} />
     <Text
-      name="txt_timeWord"
+      name="txt_timeLabel"
       text="用时"
       {...style.body}
       valign="middle"
@@ -247,7 +247,7 @@ const mainScreen = (
     />
     <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} constraints={PINNED_TO_CENTER} />
     <Text
-      name="txt_hpWord"
+      name="txt_hpLabel"
       text="大屋血量"
       {...style.body}
       valign="middle"

@@ -36,7 +36,7 @@ export default (
     />
     <SquareButton name="LockButton" kind="secondary" size={48} iconName="unlocked" />
     <SquareButton name="UnlockButton" kind="secondary" size={48} iconName="locked" />
-    <SquareButton name="OffButton" kind="danger" size={48} symbol="minus" />
+    <SquareButton name="RemoveGemButton" kind="danger" size={48} symbol="minus" />
 
     {/* Attributes of the item, and its upgrade. */}
     <Component
@@ -66,7 +66,7 @@ export default (
       />
     </Component>
 
-    <GemSlot name="BodyGemCell" id="r1816" width={GEM_ROW_WIDTH} buttons={112}>
+    <GemSlot name="BodyGemCell" id="r1816" width={GEM_ROW_WIDTH} buttonAreaWidth={112}>
       <Controller name="lockCtrl" pages={['free', 'locked']} />
       <Controller name="ownCtrl" pages={['own', 'other']} />
       {/* Empty slots of the player can take a gem. */}
@@ -89,7 +89,7 @@ export default (
         at={[428, 7]}
         show={{ ctrl: ['gem'], lockCtrl: ['locked'], ...WHEN_OWN }}
       />
-      <Instance name="btn_off" is="OffButton" at={[484, 7]} show={{ ctrl: ['gem'], ...WHEN_OWN }} />
+      <Instance name="btn_off" is="RemoveGemButton" at={[484, 7]} show={{ ctrl: ['gem'], ...WHEN_OWN }} />
     </GemSlot>
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>

@@ -3,7 +3,7 @@
 import { Component, Controller, Image, Instance, List, Package, Shape, Text } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { towerNight } from '../art/towerNight';
-import { checkBox } from '../kit/buttonImages';
+import { checkboxImage } from '../kit/buttonImages';
 import { HudPanel } from '../kit/parts';
 import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
 import { style } from '../kit/text';
@@ -81,7 +81,7 @@ export default (
       />
       <Image
         name="img_sel"
-        src={checkBox('checked')}
+        src={checkboxImage('checked')}
         at={[150, 118]}
         size={[48, 48]}
         show={{ cntrl_select: ['selected'] }}
@@ -92,7 +92,7 @@ export default (
     <Component name="ChallengeAbyssMain" id="j61b0" size={[640, 1000]}>
       {/* The player first selects heroes, then battle cards. */}
       <Controller name="cntlr_type" pages={['heroes', 'cards']} />
-      <Image name="img_night" src={towerNight()} at={[0, (1000 - 1136) / 2 - BACKGROUND_OVERSCAN]} />
+      <Image name="img_background" src={towerNight()} at={[0, (1000 - 1136) / 2 - BACKGROUND_OVERSCAN]} />
       <Instance name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE_WIDTH) / 2 - RIBBON_TAIL, 10]} />
       <Instance name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
       <Instance name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: ['cards'] }} />

@@ -17,7 +17,7 @@ import { star, tag } from '../kit/badges';
 import { SquareButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { hudPanel, lightPanel } from '../kit/panels';
-import { LightPanel, Ribbon } from '../kit/parts';
+import { LightPanel, TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { NotificationBadge } from './common/parts';
 import { StarRewards } from './common/starRewards';
@@ -102,7 +102,7 @@ export default (
         size={[564, 225]}
       />
       <DynamicImage name="img_bg" at={[BANNER_POSITION.x, BANNER_POSITION.y]} size={[552, 210]} fit="fill" />
-      <Ribbon text="第1章" at={[180, 72]} width={280} name="txt_chapter" />
+      <TitleRibbon text="第1章" at={[180, 72]} width={280} name="txt_chapter" />
       <Instance name="btn_l" is="PreviousButton" at={[12, 198]} />
       <Instance name="btn_r" is="NextButton" at={[574, 198]} />
       <NotificationBadge name="comp_redL" corner={[66, 200]} />

@@ -11,7 +11,7 @@ import {
   RichText,
   Text,
 } from '#screen/elements';
-import { CheckButton, PushButton } from '../kit/buttons';
+import { Checkbox, PushButton } from '../kit/buttons';
 import { insetPanel, panel } from '../kit/panels';
 import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
 import { style } from '../kit/text';
@@ -31,7 +31,7 @@ export default (
   <Package name="Confirm" id="sittfi9z">
     <PushButton name="YesButton" kind="primary" size={[200, 64]} title="确定" />
     <PushButton name="NoButton" kind="secondary" size={[200, 64]} title="取消" />
-    <CheckButton name="CheckBox" />
+    <Checkbox name="CheckBox" />
     <Component name="Background" size={[WIDTH, HEIGHT]}>
       <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
       <Image

@@ -1,7 +1,7 @@
 // Recycles unneeded equipment, and shows the materials it returns.
 
 import { Component, Controller, Image, Instance, List, Package } from '#screen/elements';
-import { checkBox } from '../kit/buttonImages';
+import { checkboxImage } from '../kit/buttonImages';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { ItemRow } from './common/parts';
 
@@ -14,7 +14,7 @@ export default (
       <Instance name="com_equip" is="Common/C_EquipBox" touchable={false} />
       <Image
         name="img_sel"
-        src={checkBox('checked')}
+        src={checkboxImage('checked')}
         at={[66, -4]}
         show={{ button: ['down'] }}
         touchable={false}

@@ -2,7 +2,7 @@
 
 import { Component, DynamicImage, Image, Instance, Package, RichText, Text } from '#screen/elements';
 import { panel } from '../kit/panels';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { AnimationAnchor, TurningRays } from './common/parts';
 
@@ -15,7 +15,7 @@ export default (
       <TurningRays at={[-106, -160]} />
       <AnimationAnchor name="loader_role" at={[294, 410]} scale={2.6} />
       <AnimationAnchor name="gp_ani" at={[294, 40]} />
-      <Ribbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
+      <TitleRibbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
       <Instance name="comp_name" is="OutfitName" at={[174, 428]} touchable={false} />
       <Image name="img_panel" src={panel()} at={[0, 484]} size={[588, 218]} />
       <Instance name="comp_skill" is="Common/C_SkillComp" at={[34, 512]} />

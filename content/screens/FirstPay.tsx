@@ -45,7 +45,7 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
     />,
     <Instance
       name={`btn_${side}New`}
-      is="TabFace"
+      is="TabLabel"
       title={i === 0 ? '三日豪礼' : ''}
       at={[x, TAB_LAYOUT.y]}
     />,
@@ -54,7 +54,7 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
 
 export default (
   <Package name="FirstPay" id="9fqhkyrf">
-    <Component name="TabFace" size={[TAB_LAYOUT.width, 58]} button={{ pressEffect: 'none' }}>
+    <Component name="TabLabel" size={[TAB_LAYOUT.width, 58]} button={{ pressEffect: 'none' }}>
       <Text name="title" {...style.tab} at={[6, 2]} size={[TAB_LAYOUT.width - 12, 52]} />
     </Component>
     <SquareButton name="LeftButton" kind="primary" size={54} symbol="left" />
@@ -158,7 +158,7 @@ export default (
       {/* Only needed for more than two offers. */}
       <Instance name="btn_left" is="LeftButton" at={[-10, 240]} visible={false} />
       <Instance name="btn_right" is="RightButton" at={[544, 240]} visible={false} />
-      <List name="list_tab" item="TabFace" layout="row" at={[34, 108]} size={[520, 6]} visible={false} />
+      <List name="list_tab" item="TabLabel" layout="row" at={[34, 108]} size={[520, 6]} visible={false} />
     </Component>
   </Package>
 );

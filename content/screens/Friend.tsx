@@ -30,7 +30,7 @@ export default (
         show={{ button: ['up'] }}
       />
       <Image name="img_down" src={tabBackground('selected')} size={[164, 58]} show={{ button: ['down'] }} />
-      {/* Labels of the unselected and the selected tab. */}
+      {/* Labels of the unselected (`name02`) and the selected tab (`name13`). */}
       <Text
         name="name02"
         {...style.tab}
@@ -50,7 +50,7 @@ export default (
         touchable={false}
       />
     </Component>
-    <SquareButton name="TalkButton" kind="secondary" size={62} iconName="speech-balloon" />
+    <SquareButton name="ChatButton" kind="secondary" size={62} iconName="speech-balloon" />
     <SquareButton name="GiveButton" kind="confirm" size={62} iconName="high-voltage" />
     <PushButton name="FindButton" kind="secondary" size={[120, 64]} title="查找" />
 
@@ -81,7 +81,7 @@ export default (
           autoSize="shrink"
           show={{ onlineCtrl: ['offline'] }}
         />
-        <Instance name="btn_chat" is="TalkButton" at={[364, 24]} />
+        <Instance name="btn_chat" is="ChatButton" at={[364, 24]} />
         <Instance
           name="btn_give"
           is="GiveButton"
@@ -178,6 +178,7 @@ export default (
         <Instance
           name={`btn_page${page}`}
           is="FriendPageButton"
+          // Both states of the tab have the same label.
           texts={{ name02: text, name13: text }}
           at={[40 + page * 172, 46]}
           pageLink={{ controller: 'pageCtrl', page }}

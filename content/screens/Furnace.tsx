@@ -7,7 +7,7 @@ import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { color } from '../kit/palette';
 import { hudPanel, lightPanel } from '../kit/panels';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 
@@ -15,7 +15,10 @@ const CELL_SIZE = { width: 120, height: 136 };
 const ICON_SIZE = 84;
 const ICON_X = (CELL_SIZE.width - ICON_SIZE) / 2;
 
-/** Links of the tree: outline, background, and highlight for completed research. */
+/**
+ * Links of the tree: outline, background, and highlight for completed research. `nline` is a straight piece, `ndot` a
+ * corner.
+ */
 const LINK_COLORS = ['#2b1a3c', '#6b69cf', '#ffd34d'];
 const linkImages = LINK_COLORS.map((fill, i) => {
   const thickness = [11, 7, 3][i];
@@ -233,7 +236,7 @@ export default (
     {/* A research is complete. */}
     <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} blocksTouches={false}>
       <Image src={hudPanel(24)} at={[0, 40]} size={[520, 300]} />
-      <Ribbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />
+      <TitleRibbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />
       <AnimationAnchor name="gp_ani" at={[260, 60]} />
       <Instance name="sp_item" is="FurnaceItemSkin" at={[200, 112]} touchable={false} />
       <Text name="lbl_name" {...style.name} align="center" at={[40, 250]} size={[440, 34]} />

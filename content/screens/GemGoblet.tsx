@@ -8,7 +8,7 @@ import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { PushButton } from '../kit/buttons';
 import { panel } from '../kit/panels';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 700];
@@ -22,7 +22,7 @@ export default (
       <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
       <DynamicImage name="img_bg" size={[10, 10]} visible={false} />
       <Image name="img_rays" src={rays()} at={[44, 40]} size={[500, 420]} alpha={0.7} touchable={false} />
-      <Ribbon text="钻石圣杯" at={[134, -32]} width={320} />
+      <TitleRibbon text="钻石圣杯" at={[134, -32]} width={320} />
       <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
       <Image name="img_cup" src={cup} at={[164, 84]} touchable={false} />
       <Image name="img_gem" src={icon('gem-stone', 52)} at={[196, 356]} touchable={false} />

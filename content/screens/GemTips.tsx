@@ -16,7 +16,7 @@ export default (
     <PushButton name="GemTipButton" id="r1817" kind="primary" size={[200, 64]}>
       <NotificationBadge name="comp_red" corner={[200, 0]} />
     </PushButton>
-    <PushButton name="WashButton" kind="secondary" size={[200, 64]} title="洗炼" />
+    <PushButton name="RerollButton" kind="secondary" size={[200, 64]} title="洗炼" />
     <SquareButton name="LockButton" kind="secondary" iconName="unlocked" />
     <SquareButton name="UnlockButton" kind="secondary" iconName="locked" />
     <GemSlot name="GemTipsWearComp" id="r181b" width={GEM_ROW_WIDTH} />
@@ -71,7 +71,7 @@ export default (
       />
       <Instance
         name="btn_wash"
-        is="WashButton"
+        is="RerollButton"
         at={[50, 692]}
         show={{ showCtrl: ['bag'] }}
         constraints="bottom-bottom"

@@ -1,7 +1,7 @@
 // Rewards that the player has just received.
 
 import { Component, DynamicImage, List, Package } from '#screen/elements';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { AnimationAnchor, TapToContinue, TurningRays } from './common/parts';
 
 export default (
@@ -10,7 +10,7 @@ export default (
       <TurningRays at={[-80, -280]} />
       <DynamicImage name="img_bg" at={[0, 150]} size={[640, 300]} fit="fill" />
       <AnimationAnchor name="gp_ani" at={[320, 110]} />
-      <Ribbon text="恭喜获得" at={[130, 78]} width={380} height={80} color="gold" name="img_title" />
+      <TitleRibbon text="恭喜获得" at={[130, 78]} width={380} height={80} color="gold" name="img_title" />
       <List
         name="list_reward"
         item="Common/C_ItemB"

@@ -13,7 +13,7 @@ import {
 } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { star, tag } from '../kit/badges';
-import { checkBox } from '../kit/buttonImages';
+import { checkboxImage } from '../kit/buttonImages';
 import { barFill, barTrack, hudPanel } from '../kit/panels';
 import { LightPanel, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
@@ -94,7 +94,7 @@ export default (
       </Group>
       <Image
         name="img_claimed"
-        src={checkBox('checked')}
+        src={checkboxImage('checked')}
         at={[484, 20]}
         show={{ ctrl: ['claimed'] }}
         touchable={false}

@@ -66,7 +66,7 @@ export default (
         <Image name={`img_stand${i}`} src={heroPedestal} at={[x - 66, y - 24]} />
       ))}
       {SLOT_POSITIONS.map(([x, y], i) => (
-        <Instance name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feet]} />
+        <Instance name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feetY]} />
       ))}
       {/* Drawn in front of the heroes, because their heads would cover it. */}
       <List

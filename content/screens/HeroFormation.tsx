@@ -31,7 +31,7 @@ export default (
         <Instance
           name={`comp_hero${i}`}
           is="HeroFormationAvatarComp"
-          at={[x - CARD.width / 2, y - CARD.feet]}
+          at={[x - CARD.width / 2, y - CARD.feetY]}
         />
       ))}
       <Text

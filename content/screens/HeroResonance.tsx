@@ -1,7 +1,7 @@
 // Bonuses for strong heroes in the teams: one list for each of the two highest ranks.
 
 import { Component, DynamicImage, Image, List, Package, RichText, Text } from '#screen/elements';
-import { checkBox } from '../kit/buttonImages';
+import { checkboxImage } from '../kit/buttonImages';
 import { color } from '../kit/palette';
 import { LightPanel, PopupSheet } from '../kit/parts';
 import { style } from '../kit/text';
@@ -28,7 +28,7 @@ export default (
       />
       <Image
         name="img_reached"
-        src={checkBox('checked')}
+        src={checkboxImage('checked')}
         at={[CELL_SIZE.width - 34, -4]}
         size={[30, 30]}
         visible={false}

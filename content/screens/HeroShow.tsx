@@ -15,7 +15,7 @@ import { HeroMaxQuality } from '../../src/data/qualities';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { qualityName } from '../kit/frames';
 import { MENU_OVERSCAN } from '../kit/panels';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { AnimationAnchor, TapToContinue } from './common/parts';
 
 const PINNED_TO_CENTER = 'middle-middle';
@@ -46,7 +46,7 @@ export default (
       />
       {/* Rotating light behind the hero. `gp_role2` below holds the burst in front of it. */}
       <AnimationAnchor name="gp_role3" at={[320, 530]} scale={2.3} constraints={PINNED_TO_CENTER} />
-      <Ribbon
+      <TitleRibbon
         text="新英雄"
         at={[150, 132]}
         width={340}

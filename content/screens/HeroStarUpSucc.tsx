@@ -3,7 +3,7 @@
 import { Component, Controller, DynamicImage, Image, Instance, List, Package } from '#screen/elements';
 import { nextArrow } from '../kit/arrow';
 import { panel } from '../kit/panels';
-import { InsetPanel, Ribbon } from '../kit/parts';
+import { InsetPanel, TitleRibbon } from '../kit/parts';
 import { AnimationAnchor, TurningRays } from './common/parts';
 
 export default (
@@ -15,7 +15,7 @@ export default (
       <Controller name="ctrl" pages={['star', 'quality']} />
       <TurningRays at={[-106, -220]} />
       <AnimationAnchor name="gp_ani" at={[294, 40]} />
-      <Ribbon text="升星成功" at={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
+      <TitleRibbon text="升星成功" at={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
       <Instance
         name="gp_role_ani"
         is="Common/C_HeroAvatarComp"

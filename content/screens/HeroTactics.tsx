@@ -14,10 +14,10 @@ import {
 } from '#screen/elements';
 import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
 import { panel } from '../kit/panels';
-import { InsetPanel, LightPanel, Ribbon } from '../kit/parts';
+import { InsetPanel, LightPanel, TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground } from './common/menu';
-import { InfoItem, TacticsCell, TaskItems, TitleItem } from './hero/tactics';
+import { InfoItem, PropertyTag, TacticsCell, TaskItems } from './hero/tactics';
 
 const ROW_WIDTH = 552;
 const PANEL_TOP = 620;
@@ -29,7 +29,7 @@ const WHEN_UNLOCKED = { skill_state: ['open'] };
 export default (
   <Package name="HeroTactics" id="4wrcwha6">
     <TacticsCell name="HeroTacticsItem" id="hsm312" />
-    <TitleItem name="HeroTacticsTitleItem" id="hsm31s" />
+    <PropertyTag name="HeroTacticsTitleItem" id="hsm31s" />
     <InfoItem name="HeroTacticsInfoItem" id="hsm31t" size={[ROW_WIDTH / 2 - 4, 170]} />
     <TaskItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW_WIDTH - 20} />
     <BackButton />
@@ -45,7 +45,7 @@ export default (
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
       <MenuBackground name="img_bg" />
-      <Ribbon text="战术" at={[180, 24]} width={280} />
+      <TitleRibbon text="战术" at={[180, 24]} width={280} />
       <Group name="gp_body" constraints={PINNED_TO_CENTER}>
         <List
           name="list_skill"

@@ -2,7 +2,7 @@
 
 import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
 import { panel } from '../kit/panels';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { AnimationAnchor, TurningRays } from './common/parts';
 import { TacticsCell } from './hero/tactics';
@@ -13,7 +13,7 @@ export default (
     <Component name="HeroTacticsSuccMain" id="hsm30" size={[588, 560]} blocksTouches={false}>
       <TurningRays at={[-106, -180]} />
       <AnimationAnchor name="gp_ani" at={[294, 40]} />
-      <Ribbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
+      <TitleRibbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
       <Instance name="sp_skill" is="HeroTacticsItem" at={[189, 110]} scale={1.5} touchable={false} />
       <DynamicImage name="img_quality" at={[236, 356]} size={[116, 40]} fit="contain" />
       <Image name="img_panel" src={panel()} at={[44, 406]} size={[500, 140]} touchable={false} />

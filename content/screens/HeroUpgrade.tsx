@@ -35,7 +35,12 @@ export default (
       <Group name="gp_up" show={{ ctrl: ['selected'] }}>
         {/* Heroes that the upgrade consumes. */}
         {[0, 1, 2, 3].map((i) => (
-          <Instance name={`sp_subhero${i}`} is="Common/C_HeroBox2" at={[62 + i * 118, 418]} scale={0.92} />
+          <Instance
+            name={`sp_consumedHero${i}`}
+            is="Common/C_HeroBox2"
+            at={[62 + i * 118, 418]}
+            scale={0.92}
+          />
         ))}
         <Instance name="btn_up" is="Common/C_ButtonP1" title="升阶" at={[194, 556]} />
       </Group>

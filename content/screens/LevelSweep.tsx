@@ -31,7 +31,7 @@ export default (
         at={[62, -2]}
         size={[90, 80]}
       />
-      <Image name="img_power" src={icon('high-voltage', 36)} at={[158, 20]} />
+      <Image name="img_stamina" src={icon('high-voltage', 36)} at={[158, 20]} />
       <Text
         name="lb_num"
         text="x5"

@@ -99,7 +99,7 @@ export default (
           { at: 260, target: 'img_bg2', prop: 'scale', to: [1, 1] },
         ]}
       />
-      <Transition name="fadeNight" steps={[...fadeFlashSteps, fadeFromDarkStep]} />
+      <Transition name="fadeFromDark" steps={[...fadeFlashSteps, fadeFromDarkStep]} />
     </Component>
   </Package>
 );

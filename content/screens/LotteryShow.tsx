@@ -18,7 +18,7 @@ import { PAW } from '../art/paw';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { tag } from '../kit/badges';
 import { color, QUALITIES } from '../kit/palette';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { AnimationAnchor, SpecialHeroTag, StageBackdrop } from './common/parts';
@@ -29,7 +29,7 @@ const COLUMNS = 5;
 const CARD_GAP = 8;
 const ROW_WIDTH = COLUMNS * (CARD_WIDTH + CARD_GAP) - CARD_GAP;
 
-const cardFace = (
+const cardImage = (
   top: string,
   bottom: string,
   fill: [string, string],
@@ -45,7 +45,7 @@ const cardFace = (
     ),
     { density: 3 },
   );
-const cardBack = cardFace(
+const cardBack = cardImage(
   '#a5a8f7',
   '#37329a',
   ['#4b4fc4', '#2a2261'],
@@ -54,7 +54,7 @@ const cardBack = cardFace(
 const cards = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const { frame, fill } = QUALITIES[heroGrade(i + 1).quality]!;
   return (
-    <ImageItem name={`card_${i + 1}`} image={cardFace(frame.light, frame.dark, [frame.light, fill.dark])} />
+    <ImageItem name={`card_${i + 1}`} image={cardImage(frame.light, frame.dark, [frame.light, fill.dark])} />
   );
 });
 
@@ -177,7 +177,7 @@ export default (
         constraints="middle-middle"
         touchable={false}
       />
-      <Ribbon text="招募成功" at={[150, 164]} width={340} height={80} constraints="middle-middle" />
+      <TitleRibbon text="招募成功" at={[150, 164]} width={340} height={80} constraints="middle-middle" />
       <Instance
         name="gp_card"
         is="LotteryCardComp"

@@ -99,7 +99,7 @@ export default (
       <LotteryFooter qualities={[3, 4]} itemName="宝石" />
       {/* Played in this order: the chest shakes in the dark, opens, and the light returns. */}
       <Transition
-        name="shut"
+        name="shakeChest"
         steps={[...createShakeSteps('img_closed', 0, [-5, 5, -6, 6, 0]), fadeToDarkStep]}
       />
       <Transition
@@ -120,7 +120,7 @@ export default (
           },
         ]}
       />
-      <Transition name="fadeNight" steps={[fadeFromDarkStep]} />
+      <Transition name="fadeFromDark" steps={[fadeFromDarkStep]} />
     </Component>
   </Package>
 );

@@ -2,7 +2,7 @@
 
 import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
 import { panel } from '../kit/panels';
-import { Heading, InsetPanel, Ribbon, ScrollText } from '../kit/parts';
+import { Heading, InsetPanel, ScrollText, TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 
 const [WIDTH, HEIGHT] = [588, 720];
@@ -15,7 +15,7 @@ export default (
     <Component name="MailDetailMain" id="hqool" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['text', 'rewards']} />
       <DynamicImage name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" constraints="height" />
-      <Ribbon text="邮件" at={[(WIDTH - 280) / 2, -34]} width={280} />
+      <TitleRibbon text="邮件" at={[(WIDTH - 280) / 2, -34]} width={280} />
       <Text
         name="lbl_title"
         {...style.heading}

@@ -17,7 +17,7 @@ import { chest } from '../art/treasure';
 import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { BitmapFont, DIGITS } from '../kit/bitmapFont';
-import { checkBox } from '../kit/buttonImages';
+import { checkboxImage } from '../kit/buttonImages';
 import { PushButton, SquareButton } from '../kit/buttons';
 import { QUALITIES } from '../kit/palette';
 import { panel } from '../kit/panels';
@@ -69,7 +69,7 @@ export default (
     <SquareButton name="RightButton" kind="primary" symbol="right">
       <NotificationBadge corner={[54, 0]} />
     </SquareButton>
-    <PushButton name="UpButton" kind="primary" size={[240, 84]} title="晋升" hasShine>
+    <PushButton name="PromoteButton" kind="primary" size={[240, 84]} title="晋升" hasShine>
       <NotificationBadge corner={[240, 0]} />
     </PushButton>
     {/* Bonus of the displayed medal. */}
@@ -112,7 +112,7 @@ export default (
         at={[436, 18]}
         show={{ ctrl: ['locked', 'running'] }}
       />
-      <Image name="img_done" src={checkBox('checked')} at={[486, 28]} show={{ ctrl: ['done'] }} />
+      <Image name="img_done" src={checkboxImage('checked')} at={[486, 28]} show={{ ctrl: ['done'] }} />
     </Component>
 
     <Component name="MedalMain" id="xjdq0" size={[640, 1136]} blocksTouches={false}>
@@ -224,7 +224,7 @@ export default (
         at={[463, 936]}
         constraints={PINNED_TO_BOTTOM}
       />
-      <Instance name="btn_up" is="UpButton" at={[390, 912]} constraints={PINNED_TO_BOTTOM} />
+      <Instance name="btn_up" is="PromoteButton" at={[390, 912]} constraints={PINNED_TO_BOTTOM} />
     </Component>
   </Package>
 );

@@ -3,7 +3,7 @@
 import { Component, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';
 import { hudPanel } from '../kit/panels';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { AnimationAnchor } from './common/parts';
 
@@ -16,7 +16,7 @@ export default (
       <Image name="img_rays" src={rays()} at={[0, 0]} size={[600, 520]} alpha={0.5} touchable={false} />
       {/* Rotating light behind the medal. */}
       <AnimationAnchor name="gp_role3" at={[300, 100]} />
-      <Ribbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
+      <TitleRibbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
       <DynamicImage name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
       <Text name="txt_level" {...style.result} fontSize={58} at={[220, 224]} size={[160, 60]} />
       <Image name="img_background" src={hudPanel(18)} at={[70, 390]} size={[460, 127]} />

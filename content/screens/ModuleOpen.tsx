@@ -1,7 +1,7 @@
 // Presents a newly unlocked feature. Its icon then flies to its button.
 
 import { Component, DynamicImage, Group, Instance, Package, Text } from '#screen/elements';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { TapToContinue, TurningRays } from './common/parts';
 
@@ -12,7 +12,7 @@ export default (
     </Component>
     <Component name="Backdrop" size={[640, 1136]} blocksTouches={false}>
       <TurningRays at={[-80, 108]} />
-      <Ribbon text="新功能开启" at={[130, 268]} width={380} height={80} color="gold" name="img_title" />
+      <TitleRibbon text="新功能开启" at={[130, 268]} width={380} height={80} color="gold" name="img_title" />
       <TapToContinue y={730} />
     </Component>
     <Component name="ModuleOpenMain" id="ko2i0" size={[640, 1136]}>

@@ -2,7 +2,7 @@
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { icon } from '../kit/badges';
-import { checkBox } from '../kit/buttonImages';
+import { checkboxImage } from '../kit/buttonImages';
 import { hudPanel } from '../kit/panels';
 import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -30,7 +30,7 @@ export default (
       <DynamicImage name="img_head" at={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: ['head'] }} />
       <DynamicImage name="img_frame" size={[88, 88]} fit="fill" show={{ c1: ['frame'] }} />
       <Image name="img_lock" src={icon('locked', 32)} at={[54, 52]} visible={false} />
-      <Image name="img_select" src={checkBox('checked')} at={[56, -2]} show={{ button: ['down'] }} />
+      <Image name="img_select" src={checkboxImage('checked')} at={[56, -2]} show={{ button: ['down'] }} />
     </Component>
     <Component name="PlayerChicInfo" id="ko2ih" size={[260, 100]} blocksTouches={false}>
       <Image name="img_background" src={hudPanel(16)} size={[260, 103]} />

@@ -19,7 +19,7 @@ import { icon } from '../kit/badges';
 import { TabButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { lightPanel } from '../kit/panels';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 
@@ -106,7 +106,7 @@ export default (
       <Controller name="c1" pages={['level', 'power', 'floor']} />
       <MenuBackground />
       <MenuTop />
-      <Ribbon text="排行榜" at={[180, 78]} width={280} />
+      <TitleRibbon text="排行榜" at={[180, 78]} width={280} />
       <List
         name="list_tab"
         item="RankTab"
@@ -133,7 +133,7 @@ export default (
         size={[500, 40]}
         constraints="middle-middle"
       />
-      {/* Page 4: the player's own row. */}
+      {/* The player's own row. */}
       <Instance
         name="comp_self"
         is="RankPlayerComp"

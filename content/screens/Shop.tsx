@@ -32,6 +32,7 @@ const priceLayout = {
   size: [CELL_SIZE.width - 24, 52] as [number, number],
 };
 
+/** Section titles as images. "WenZi" means text. */
 const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text, i) => (
   <ImageItem
     name={`WenZi-${i}`}
@@ -128,8 +129,8 @@ const goodsCell = (
   </Component>
 );
 
-/** Diamonds for money. */
-const rechargeCell = (
+/** Diamonds for money ("recharge"). */
+const diamondCell = (
   <Component name="ShopRechargeComp" id="n0zg2a" size={[CELL_SIZE.width, CELL_SIZE.height]}>
     <LightPanel at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
@@ -192,7 +193,7 @@ export default (
       />
     </Component>
     {goodsCell}
-    {rechargeCell}
+    {diamondCell}
     {/* Cell of all sections, because their lists use the same component. */}
     <Component name="ShopCellComp" id="ycgl30" size={[CELL_SIZE.width, CELL_SIZE.height]}>
       <Controller name="c1" pages={['daily', 'supplies', 'gems']} />

@@ -31,14 +31,14 @@ export default (
         size={[HERO_SIZE - 4, 94]}
       />
     </Component>
-    <Component name="FoldButton" size={[64, 56]} button={{ mode: 'check' }}>
+    <Component name="ExpandButton" size={[64, 56]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
       {/* The pages are the states of the button. It is pressed while the row is expanded. */}
       <Image name="img_down" src={arrow('down')} at={[12, 8]} show={{ button: ['up'] }} />
       <Image name="img_up" src={arrow('up')} at={[12, 8]} show={{ button: ['down'] }} />
     </Component>
     <Component name="SuggestCell" id="ta6oa" size={[ROW_WIDTH, COLLAPSED_HEIGHT]} overflow="hidden">
-      <Controller name="c1" pages={['folded', 'open']} />
+      <Controller name="c1" pages={['collapsed', 'open']} />
       <Image
         name="img_card"
         src={lightPanel()}
@@ -55,7 +55,12 @@ export default (
         size={[76, 38]}
       />
       <Image name="img_full" src={tag('已集齐', 'confirm', 18)} at={[358, 12]} />
-      <Instance name="btn_hide" is="FoldButton" at={[440, 0]} pageLink={{ controller: 'c1', page: 'open' }} />
+      <Instance
+        name="btn_hide"
+        is="ExpandButton"
+        at={[440, 0]}
+        pageLink={{ controller: 'c1', page: 'open' }}
+      />
       <Text
         name="txt_desc"
         {...style.bodySecondary}

@@ -15,7 +15,7 @@ import { icon } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
-import { InfoItem, TacticsCell, TaskItems, TitleItem } from './hero/tactics';
+import { InfoItem, PropertyTag, TacticsCell, TaskItems } from './hero/tactics';
 
 const ROW_WIDTH = 520;
 const WHEN_LOCKED = { skill_state: ['locked'] };
@@ -24,7 +24,7 @@ const WHEN_UNLOCKED = { skill_state: ['open'] };
 export default (
   <Package name="TacticsUpgrade" id="r1enbdsf">
     <TacticsCell name="TacticsItem" id="hxlkl" />
-    <TitleItem name="TacticsTitleItem" id="hxlk1f" />
+    <PropertyTag name="TacticsTitleItem" id="hxlk1f" />
     <InfoItem name="TacticsInfoItem" id="hxlk1e" size={[ROW_WIDTH, 126]} />
     {/* Defines TacticsTaskItem1 and TacticsTaskItem2, the rows of the lists below. */}
     <TaskItems prefix="Tactics" ids={['hxlk5', 'hxlka']} width={500} />
@@ -35,7 +35,7 @@ export default (
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
       <PopupPanel size={[588, 690]} constraints="height" />
-      {/* Its page `closely` hides the name. */}
+      {/* The page `detail` hides the name of the tactic. */}
       <Instance
         name="sp_skill"
         is="TacticsItem"

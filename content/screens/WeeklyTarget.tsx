@@ -20,7 +20,7 @@ import { ProgressBar } from '../kit/bars';
 import { TabButton } from '../kit/buttons';
 import { color } from '../kit/palette';
 import { lightPanel } from '../kit/panels';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { circulateWeekBasicSetting } from '../tables/daily';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
@@ -58,7 +58,7 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
 
 /** Title, remaining time and list, which both pages have. */
 const targetPage = (item: string) => [
-  <Ribbon at={[150, 24]} width={340} />,
+  <TitleRibbon at={[150, 24]} width={340} />,
   <DynamicImage name="img_title" at={[40, 0]} size={[560, 110]} fit="none" touchable={false} />,
   <Text name="txt_time" {...style.caption} color={color.gold} at={[120, 116]} size={[400, 32]} />,
   <List

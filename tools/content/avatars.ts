@@ -16,7 +16,7 @@ import { CONTENT, writeRes } from './paths';
 import { ContentErrors } from './report';
 
 /** An avatar before its pieces are packed. */
-interface AvatarDraft {
+interface AvatarSource {
   /** Path of the output files relative to `res/`, without extension. */
   path: string;
   /** Path of an avatar whose animations this one reuses. */
@@ -47,7 +47,7 @@ const EFFECT_CANVAS_SIZE = 700;
 const DENSITY = 2;
 
 /** Properties that scale an avatar by the same factor in both directions. */
-const uniformScale = (scale: number): AvatarDraft['prop'] => ({ scaleX: scale, scaleY: scale });
+const uniformScale = (scale: number): AvatarSource['prop'] => ({ scaleX: scale, scaleY: scale });
 
 /** Build step: draws all avatars, and writes their atlases and one file with all skeletons. */
 export async function buildAvatars(): Promise<void> {
@@ -86,14 +86,14 @@ const createCenteredImage = (
   size = CANVAS_SIZE,
 ): SvgImage => svgImage(size, size, svg, { topLeft: [-size / 2, -size / 2], density });
 
-function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] {
+function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): AvatarSource[] {
   const createDraft = (
     character: CharacterDesign,
     outputPath: string,
     group: string,
     { density, outlineWidth }: { density: number; outlineWidth: number },
-    prop: AvatarDraft['prop'],
-  ): AvatarDraft => ({
+    prop: AvatarSource['prop'],
+  ): AvatarSource => ({
     path: outputPath,
     group,
     drawings: artModule
@@ -153,8 +153,8 @@ function createEffectDraft(
   errors: ContentErrors,
   design: EffectDefinition,
   group: string,
-  prop: AvatarDraft['prop'] = {},
-): AvatarDraft {
+  prop: AvatarSource['prop'] = {},
+): AvatarSource {
   for (const message of artModule.findUnmatchedChannels(design)) errors.add(message);
   return {
     path: design.path,
@@ -168,7 +168,7 @@ function createEffectDraft(
   };
 }
 
-const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] =>
+const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
   Object.entries(artModule.HOUSES).flatMap(([name, { svg, clips, scale, ...placement }]) => {
     const design = { path: `battle/role/${name}/${name}`, parts: [{ slot: 'house', svg }], clips };
     const closeUp = createEffectDraft(
@@ -194,7 +194,7 @@ const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): Avat
   });
 
 /** Enemy castle of each biome. Each has its own atlas, but all use the animations of the enemy's house. */
-const createCastleDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] =>
+const createCastleDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
   artModule.CASTLES.map(({ svg, clips, scale, foot }, i) => {
     const housePath = 'battle/role/enemyhouse/enemyhouse';
     const design = { path: `${housePath}${i + 1}`, parts: [{ slot: 'house', svg }], clips };
@@ -205,7 +205,7 @@ const createCastleDrafts = (artModule: AvatarModule, errors: ContentErrors): Ava
   });
 
 /** Battle effects share atlas pages, because battles need them all. Each screen effect has its own. */
-const createEffectDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarDraft[] => [
+const createEffectDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] => [
   ...artModule.battleEffects.map((design) => createEffectDraft(artModule, errors, design, 'effects')),
   ...artModule.screenEffects.map((design) =>
     createEffectDraft(artModule, errors, design, path.basename(design.path)),
@@ -213,11 +213,11 @@ const createEffectDrafts = (artModule: AvatarModule, errors: ContentErrors): Ava
 ];
 
 async function writeDrafts(
-  drafts: AvatarDraft[],
+  drafts: AvatarSource[],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
-  const groups = new Map<string, AvatarDraft[]>();
+  const groups = new Map<string, AvatarSource[]>();
   for (const draft of drafts) groups.set(draft.group, [...(groups.get(draft.group) ?? []), draft]);
   await Promise.all([...groups].map(([group, drafts]) => writeGroup(group, drafts, data, errors)));
 }
@@ -225,7 +225,7 @@ async function writeDrafts(
 /** Renders and packs the pieces of all avatars in a group, and adds their data files to `data`. */
 async function writeGroup(
   group: string,
-  drafts: AvatarDraft[],
+  drafts: AvatarSource[],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {

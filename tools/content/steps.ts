@@ -52,7 +52,7 @@ function readRecord(step: Step): StepRecord | null {
 }
 
 /** True if the step's code, inputs and outputs are the same as after its last run. */
-function isCurrent(step: Step, version: string): boolean {
+function isUpToDate(step: Step, version: string): boolean {
   const record = readRecord(step);
   if (record?.version !== version || !record.writes.every((name) => fs.existsSync(path.join(ROOT, name))))
     return false;
@@ -88,7 +88,7 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
   versionCache.set(codeFiles.join(), versionsPromise);
   const codeVersions = await versionsPromise;
   const versionOf = (step: Step): string => codeVersions.get(path.basename(step.code))!;
-  const outdatedSteps = steps.filter((step) => !isCurrent(step, versionOf(step)));
+  const outdatedSteps = steps.filter((step) => !isUpToDate(step, versionOf(step)));
   /** Files that the last run of a step has written, but not this one. */
   const obsoleteFiles: string[] = [];
   const results = await Promise.all(

@@ -20,7 +20,7 @@ import { ProgressBar } from '../../kit/bars';
 import { buttonBackground } from '../../kit/buttonImages';
 import { SquareButton } from '../../kit/buttons';
 import { color, QUALITIES } from '../../kit/palette';
-import { Ribbon } from '../../kit/parts';
+import { TitleRibbon } from '../../kit/parts';
 import { cacheImage, svgRect } from '../../kit/shapes';
 import { style } from '../../kit/text';
 import { AnimationAnchor } from '../common/parts';
@@ -228,7 +228,7 @@ const offerComponents = [
     <Image name="img_overlay" src={fieldShade()} at={[0, -400]} size={[640, 1536]} touchable={false} />
     {/* Above the cards, the exit button still works. Everything below them is blocked. */}
     <Shape shape="none" at={[0, 510]} size={[640, 626]} />
-    <Ribbon text="选择一张卡牌" at={[130, 518]} width={380} color="indigo" />
+    <TitleRibbon text="选择一张卡牌" at={[130, 518]} width={380} color="indigo" />
     <Text
       name="txt_diceNum"
       {...style.hudGold}

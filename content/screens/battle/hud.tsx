@@ -96,13 +96,13 @@ const buttons = [
   <SquareButton name="PauseButton" kind="secondary">
     <Image name="img_pause" src={pauseIcon} at={[7, 7]} />
   </SquareButton>,
-  <SquareButton name="HelperButton" kind="secondary" symbol="help" />,
+  <SquareButton name="SmallHelpButton" kind="secondary" symbol="help" />,
   <Component name="BattleButtonSpeed" id="kqs225" size={[54, 54]} button>
     <Controller name="cntlr_type" pages={['open', 'locked']} />
-    <Instance name="btn_face" is="SpeedFace" touchable={false} />
+    <Instance name="btn_background" is="SpeedButtonBackground" touchable={false} />
     <DynamicImage name="icon" url="speed_1" at={[0, 8]} size={[54, 36]} fit="none" />
   </Component>,
-  <SquareButton name="SpeedFace" kind="primary" symbol="none" />,
+  <SquareButton name="SpeedButtonBackground" kind="primary" symbol="none" />,
 ];
 
 const title = (
@@ -330,7 +330,8 @@ const nextOfferTimer = [
   </Component>,
 ];
 
-const DOCK_Y = 964;
+/** Top edge of the area with the hero cards. */
+const CARD_AREA_Y = 964;
 
 const battleScreen = (
   <Component name="BattleUIMain" id="kqs20" size={[640, 1136]} blocksTouches={false}>
@@ -349,7 +350,7 @@ const battleScreen = (
       <Instance name="comp_titleCopy" is="BattleTitleCopyComp" at={[204, 20]} />
       <Instance name="btn_speed" is="BattleButtonSpeed" at={[460, 96]} />
       <Instance name="btn_pause" is="PauseButton" at={[520, 96]} />
-      <Instance name="btn_helper" is="HelperButton" at={[580, 96]} />
+      <Instance name="btn_helper" is="SmallHelpButton" at={[580, 96]} />
     </Group>
     <Instance name="comp_rogueTime" is="BattleRogueTimeComp" at={[6, 350]} constraints="middle-middle" />
     {/* Unused so far. `comp_rogueTime` contains the visible bar. */}
@@ -360,7 +361,7 @@ const battleScreen = (
     {/* Ground line between the battlefield and the cards. */}
     <DynamicImage
       name="loader_line"
-      at={[0, DOCK_Y]}
+      at={[0, CARD_AREA_Y]}
       size={[640, 176]}
       fit="fill"
       constraints="bottom-bottom"
@@ -369,18 +370,18 @@ const battleScreen = (
     <Instance
       name="comp_cardList"
       is="BattleCardListComp"
-      at={[0, DOCK_Y + 16]}
+      at={[0, CARD_AREA_Y + 16]}
       constraints="bottom-bottom"
     />
     {/* Unused so far. */}
-    <Instance name="btn_resonate" is="HelperButton" at={[580, 160]} visible={false} />
+    <Instance name="btn_resonate" is="SmallHelpButton" at={[580, 160]} visible={false} />
     <List
       name="list_skill"
       item="BattleSkillButtonItem"
       layout="row"
       gap={[-4, 0]}
       align="right"
-      at={[226, DOCK_Y - 92]}
+      at={[226, CARD_AREA_Y - 92]}
       size={[410, 94]}
       constraints="bottom-bottom"
     />

@@ -163,7 +163,7 @@ const helperRows = [
   /** Damage of a hero, and its share of the total damage. */
   <Component name="BattleHurtItem" id="s1qd6i" size={[ROW_WIDTH, 76]}>
     <LightPanel at={[0, 0]} size={[ROW_WIDTH, 72]} />
-    <DynamicImage name="img_place" at={[8, 17]} size={[38, 38]} />
+    <DynamicImage name="img_rank" at={[8, 17]} size={[38, 38]} />
     <Instance name="sp_item" is="Common/C_ItemB" at={[50, 5]} scale={0.6} touchable={false} />
     <Text name="txt_name" {...style.attribute} at={[124, 4]} size={[280, 30]} autoSize="shrink" />
     <Text name="txt_hurt" text="伤害" {...style.bodySecondary} align="right" at={[430, 7]} size={[64, 26]} />
@@ -211,28 +211,28 @@ const helperRows = [
     <DynamicImage name="img_title" size={[120, 36]} fit="contain" />
   </Component>,
 
-  <SquareButton name="UnfoldButton" kind="secondary" size={44} symbol="plus" />,
-  <SquareButton name="FoldButton" kind="secondary" size={44} symbol="minus" />,
+  <SquareButton name="ExpandButton" kind="secondary" size={44} symbol="plus" />,
+  <SquareButton name="CollapseButton" kind="secondary" size={44} symbol="minus" />,
   /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
-    <Controller name="ctrl" pages={['folded', 'open']} />
+    <Controller name="ctrl" pages={['collapsed', 'open']} />
     <Image name="img_bg" src={lightPanel()} at={[0, 20]} size={[ROW_WIDTH, 107]} constraints="height" />
     <DynamicImage name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
     <DynamicImage name="img_icon" at={[6, -6]} size={[60, 60]} fit="contain" />
     <DynamicImage name="img_title" at={[70, 7]} size={[140, 40]} fit="contain" align="left" />
-    <Instance name="btn_skill" is="GroupButton" title="图鉴" at={[318, 1]} />
+    <Instance name="btn_skill" is="ShowSkillsButton" title="图鉴" at={[318, 1]} />
     <Instance
       name="btn_down"
-      is="UnfoldButton"
+      is="ExpandButton"
       at={[454, 3]}
       pageLink={{ controller: 'ctrl', page: 'open' }}
-      show={{ ctrl: ['folded'] }}
+      show={{ ctrl: ['collapsed'] }}
     />
     <Instance
       name="btn_up"
-      is="FoldButton"
+      is="CollapseButton"
       at={[454, 3]}
-      pageLink={{ controller: 'ctrl', page: 'folded' }}
+      pageLink={{ controller: 'ctrl', page: 'collapsed' }}
       show={{ ctrl: ['open'] }}
     />
     <Group name="gp_skill">
@@ -248,7 +248,7 @@ const helperRows = [
       />
     </Group>
   </Component>,
-  <Component name="GroupButton" size={[126, 52]} button>
+  <Component name="ShowSkillsButton" size={[126, 52]} button>
     <Image name="img_button" src={tag('查看', 'primary', 22)} at={[30, 8]} />
     <NotificationBadge corner={[104, 6]} />
   </Component>,

@@ -54,7 +54,7 @@ const speedLabels = ['1', '1.5', '2', '3'].map((speed) => (
   />
 ));
 
-/** Seconds until a boss appears. */
+/** Seconds until a boss appears. "DaoJiShi" means countdown. */
 const countdownNumbers = [0, 1, 2, 3, 4, 5].map((seconds) => (
   <ImageItem
     name={`DaoJiShi_${seconds}`}
@@ -108,7 +108,7 @@ const titles = [title(-1, '通用'), CAREERS.map(({ name }, job) => title(job, j
 /** Ranks by damage, one per hero card. */
 const damageRanks = [1, 2, 3, 4, 5].map((rank) => (
   <ImageItem
-    name={`place_${rank}`}
+    name={`rank_${rank}`}
     image={
       rank <= 3
         ? icon(`${['1st', '2nd', '3rd'][rank - 1]}-place-medal`, 38)

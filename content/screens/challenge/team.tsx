@@ -8,7 +8,7 @@ import { AnimationAnchor, SpecialHeroTag } from '../common/parts';
 
 /** Scale of characters in menus: pixels per unit. */
 const MENU_SCALE = 1.2;
-const CARD_LAYOUT = { width: 110, feet: 126 };
+const CARD_LAYOUT = { width: 110, feetY: 126 };
 
 const bubble = svgImage(
   172,
@@ -25,7 +25,7 @@ export const GUEST_POSITION = { x: 208, y: 528 };
 export const team = [
   <Component name="LobbyHeroComp" id="sw525i" size={[CARD_LAYOUT.width, 140]}>
     <Controller name="ver" pages={['old', 'new']} />
-    <AnimationAnchor name="gp_hero" at={[CARD_LAYOUT.width / 2, CARD_LAYOUT.feet]} />
+    <AnimationAnchor name="gp_hero" at={[CARD_LAYOUT.width / 2, CARD_LAYOUT.feetY]} />
     <SpecialHeroTag at={[80, 100]} />
   </Component>,
   <Component name="ChallengeDialog" id="oc8m5t" size={[172, 122]} blocksTouches={false}>
@@ -59,7 +59,7 @@ export const team = [
         name={`comp_hero${(i + 4) % 8}`}
         is="LobbyHeroComp"
         scale={size / MENU_SCALE}
-        at={[x - (CARD_LAYOUT.width / 2) * (size / MENU_SCALE), y - CARD_LAYOUT.feet * (size / MENU_SCALE)]}
+        at={[x - (CARD_LAYOUT.width / 2) * (size / MENU_SCALE), y - CARD_LAYOUT.feetY * (size / MENU_SCALE)]}
       />
     ))}
     {/* Speech bubble of the guest, which fades in. */}

@@ -3,8 +3,8 @@
 
 import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
 import { notificationBadge } from '../../kit/badges';
-import { BUTTON_SHADOW, buttonBackground, checkBox, tabBackground } from '../../kit/buttonImages';
-import { AdButton, CheckButton, PushButton, SquareButton, TabButton } from '../../kit/buttons';
+import { BUTTON_SHADOW, buttonBackground, checkboxImage, tabBackground } from '../../kit/buttonImages';
+import { AdButton, Checkbox, PushButton, SquareButton, TabButton } from '../../kit/buttons';
 import { style } from '../../kit/text';
 import { NotificationBadge } from './parts';
 
@@ -18,7 +18,7 @@ export const buttons = [
   <PushButton name="C_ButtonP3" id="k58gx4k" kind="danger" size={[200, 64]} title="退出">
     <NotificationBadge corner={[200, 0]} />
   </PushButton>,
-  /** `price` selects the colours by what a button costs, `kind` selects them directly. */
+  /** `payment` selects the colours by how the player pays, `kind` selects them directly. */
   <PushButton name="C_ButtonP4" id="k58gx4l" payment="free" size={[200, 64]} title="领取">
     <NotificationBadge corner={[200, 0]} />
   </PushButton>,
@@ -124,8 +124,8 @@ export const buttons = [
     button={{ mode: 'radio', pressEffect: 'none' }}
   >
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_box" src={checkBox('empty')} at={[2, 5]} />
-    <Image name="icon_select" src={checkBox('checked')} at={[2, 5]} show={{ button: ['down'] }} />
+    <Image name="img_box" src={checkboxImage('empty')} at={[2, 5]} />
+    <Image name="icon_select" src={checkboxImage('checked')} at={[2, 5]} show={{ button: ['down'] }} />
     <Text name="title" {...style.attribute} at={[46, 0]} size={[104, 42]} />
   </Component>,
 
@@ -134,9 +134,9 @@ export const buttons = [
   <SquareButton name="ButtonRight" kind="primary" symbol="right" />,
   <SquareButton name="ButtonPlus" kind="secondary" size={48} symbol="plus" />,
   <SquareButton name="ButtonMinus" kind="secondary" size={48} symbol="minus" />,
-  <SquareButton name="ButtonAdd" kind="confirm" size={30} symbol="plus" />,
+  <SquareButton name="ButtonPlusSmall" kind="confirm" size={30} symbol="plus" />,
   <SquareButton name="ButtonHelp" kind="secondary" size={48} symbol="help" />,
-  <CheckButton name="CheckBox" />,
+  <Checkbox name="CheckBox" />,
   /** Check box with a label. */
   <Component name="C_CheckBox3" id="kwd2x8d" size={[200, 34]}>
     <Instance name="btn" is="CheckBox" />

@@ -12,7 +12,7 @@ import {
 } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { icon, saleBadge, tag } from '../../kit/badges';
-import { checkBox } from '../../kit/buttonImages';
+import { checkboxImage } from '../../kit/buttonImages';
 import { emptyCell } from '../../kit/frames';
 import { levelBackground } from '../../kit/panels';
 import { style } from '../../kit/text';
@@ -83,7 +83,12 @@ export const cells = [
     <Icon />
     <Count name="title" />
     <Image name="img_lock" src={icon('locked', 46)} at={[27, 25]} show={{ cntlr_lock: ['locked'] }} />
-    <Image name="img_select" src={checkBox('checked')} at={[62, 60]} show={{ cntlr_select: ['selected'] }} />
+    <Image
+      name="img_select"
+      src={checkboxImage('checked')}
+      at={[62, 60]}
+      show={{ cntlr_select: ['selected'] }}
+    />
     <NotificationBadge name="redPoint" corner={[97, 8]} />
   </Component>,
 

@@ -15,7 +15,7 @@ import type { Vec2 } from '../../../src/engine/ui/format';
 import { outlinedText } from '../../art/outlinedText';
 import { svgImage } from '../../art/svg';
 import { icon, star } from '../../kit/badges';
-import { checkBox, squareButtonImage } from '../../kit/buttonImages';
+import { checkboxImage, squareButtonImage } from '../../kit/buttonImages';
 import { emptyCell } from '../../kit/frames';
 import { color } from '../../kit/palette';
 import { headFrame, insetPanel, levelBackground, lightPanel, powerBackground } from '../../kit/panels';
@@ -72,8 +72,8 @@ export const heroes = [
   </Component>,
 
   /**
-   * Hero slot. `free` slots have a button to add a hero, `empty` ones don't. `chosen` and `refused` mark selected and
-   * incompatible heroes.
+   * Hero slot. `free` slots have a button to add a hero, `empty` ones don't. On the pages `selected` and
+   * `incompatible`, a mark covers the hero.
    */
   <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
     <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'selected', 'incompatible']} />
@@ -108,7 +108,7 @@ export const heroes = [
     />
     <Image
       name="img_sign"
-      src={checkBox('checked')}
+      src={checkboxImage('checked')}
       at={[68, 62]}
       show={{ ctrl: ['selected'] }}
       touchable={false}
@@ -133,7 +133,7 @@ export const heroes = [
     <Image name="imgLock" src={icon('locked', 46)} at={[27, 25]} />
     <Instance name="compHB" is="C_HeroBox" touchable={false} />
     <Shape name="imgMask" shape="rect" color="#1f174799" radius={18} size={CELL_SIZE} touchable={false} />
-    <Image name="imgSelected" src={checkBox('checked')} at={[62, 60]} />
+    <Image name="imgSelected" src={checkboxImage('checked')} at={[62, 60]} />
     <NotificationBadge name="imgRed" corner={[97, 8]} />
   </Component>,
 

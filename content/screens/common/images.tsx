@@ -24,6 +24,7 @@ import {
   tooltipPanel,
 } from '../../kit/frames';
 
+/** Qualities of items. Heroes have several grades per quality. */
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = Array.from({ length: HeroMaxQuality }, (_, i) => i + 1);
 
@@ -41,7 +42,7 @@ const STARS: Record<string, StarColor> = {
   'Star_25+': 'tier6',
   Star_Max: 'top',
   Star_gray1: 'off',
-  Star_gray2: 'offHigh',
+  Star_gray2: 'offHighTier',
 };
 
 /** Attribute icons by the names and IDs of the tables. */
@@ -81,6 +82,7 @@ export const images = [
     <ImageItem name={`small_gem_quality_${quality}`} image={gem(quality)} />,
     <ImageItem name={`tipBgQuality_${quality}`} image={tooltipPanel(quality)} />,
   ]),
+  // Banners contain the career and the level, pennants (`bannerc`) only the career. `dot` is a gem.
   GRADES.map((grade) => [
     <ImageItem name={`banner_${grade}`} image={heroBanner(grade)} />,
     <ImageItem name={`bannerc_${grade}`} image={heroPennant(grade)} />,
@@ -93,10 +95,11 @@ export const images = [
     <ImageItem name={`job_s_${career}`} image={selectedCareerBadge(career)} />,
   ]),
   <ImageItem name="job_q" image={emptyCareerBadge()} />,
+  // Badges on the corner of a shop item.
   (['danger', 'ad', 'primary', 'confirm'] as const).map((kind, i) => (
     <ImageItem name={`JiaoBiao${i}`} image={saleBadge(kind)} />
   )),
-  // Tactics are triggered manually or automatically.
+  // Tactics are triggered manually ("Shou") or automatically ("Zi").
   <ImageItem name="Shou" image={tag('手动', 'secondary', 18)} />,
   <ImageItem name="Zi" image={tag('自动', 'confirm', 18)} />,
 ];

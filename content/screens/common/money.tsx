@@ -21,7 +21,7 @@ export const money = [
       constraints="width"
     />
     <DynamicImage name="loader_icon" at={[-2, -2]} size={[41, 41]} fit="contain" />
-    <Instance name="btn_add" is="ButtonAdd" at={[144, 4]} constraints="right-right" />
+    <Instance name="btn_add" is="ButtonPlusSmall" at={[144, 4]} constraints="right-right" />
   </Component>,
   <Component name="C_TopMoneyComp" id="igrex6f" size={[628, 38]} blocksTouches={false}>
     {[1, 2, 3, 4].map((i) => (

@@ -15,7 +15,7 @@ interface TitleProps {
   name: string;
   id?: string;
   ribbonColor?: RibbonColor;
-  /** Name of the loader for an image that replaces the title text. */
+  /** Child name of the image that can replace the title text. */
   imageName: string;
 }
 

@@ -13,11 +13,11 @@ interface GemSlotProps {
   id: string;
   /** Width of a row, also of an empty one. */
   width: number;
-  /** Space for buttons at the right end of a row. */
-  buttons?: number;
+  /** Space for buttonAreaWidth at the right end of a row. */
+  buttonAreaWidth?: number;
   children?: any;
 }
-export const GemSlot = ({ name, id, width, buttons = 0, children }: GemSlotProps) => (
+export const GemSlot = ({ name, id, width, buttonAreaWidth = 0, children }: GemSlotProps) => (
   <Component name={name} id={id} size={[width, ROW_HEIGHT]}>
     <Controller name="ctrl" pages={['empty', 'gem']} />
     <Image
@@ -35,7 +35,7 @@ export const GemSlot = ({ name, id, width, buttons = 0, children }: GemSlotProps
       at={[10, 5]}
       scale={0.54}
       show={{ ctrl: ['gem'] }}
-      touchable={buttons > 0}
+      touchable={buttonAreaWidth > 0}
     />
     <Text
       name="txt_effect"
@@ -44,7 +44,7 @@ export const GemSlot = ({ name, id, width, buttons = 0, children }: GemSlotProps
       leading={4}
       valign="middle"
       at={[78, 4]}
-      size={[width - 90 - buttons, ROW_HEIGHT - 12]}
+      size={[width - 90 - buttonAreaWidth, ROW_HEIGHT - 12]}
       autoSize="shrink"
       show={{ ctrl: ['gem'] }}
     />

@@ -17,7 +17,7 @@ import { color } from '../../kit/palette';
 import { style } from '../../kit/text';
 import { AnimationAnchor, NotificationBadge, SpecialHeroTag } from '../common/parts';
 
-export const CARD = { width: 148, height: 168, feet: 122 };
+export const CARD = { width: 148, height: 168, feetY: 122 };
 /** Card in a list, with padding for the badge over its corner. */
 export const CARD_CELL = { x: 6, y: 8, width: 154, height: 180 };
 
@@ -47,8 +47,8 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
     {/* Code selects a page, but both look the same. */}
     <Controller name="ver" pages={['old', 'new']} />
     {/* Marks slots that the selected hero can take. */}
-    <Image name="img_switch" src={freePedestal} at={[4, CARD.feet - 31]} visible={false} />
-    <AnimationAnchor name="gp_hero" at={[CARD.width / 2, CARD.feet]} scale={0.9} />
+    <Image name="img_switch" src={freePedestal} at={[4, CARD.feetY - 31]} visible={false} />
+    <AnimationAnchor name="gp_hero" at={[CARD.width / 2, CARD.feetY]} scale={0.9} />
     <Group name="gp_com">
       <DynamicImage name="img_banner" at={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
       <DynamicImage

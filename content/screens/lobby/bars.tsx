@@ -76,7 +76,7 @@ const MAIN_TABS: [id: number, icon: string, name: string][] = [
 ];
 const LOCKED_COLORS = { saturation: 0.1, lightness: -0.06 };
 
-/** Images of the six main tabs, in full size: selected, unlocked and locked. */
+/** Images of the six main tabs, in full size: selected (`_S`), unlocked (`_B`) and locked (`_G`). */
 const icons = MAIN_TABS.map(([id, icon, name]) => [
   <ImageItem
     name={`${id}_S`}

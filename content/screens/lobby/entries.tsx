@@ -25,8 +25,11 @@ export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | '
 const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />;
 
 /** Size of the buttons that collapse and expand a bar. */
-const FOLD_BUTTON_SIZE = 40;
-const FOLD_BUTTONS = ['FoldButton', 'UnfoldButton'];
+const TOGGLE_BUTTON_SIZE = 40;
+const TOGGLE_BUTTONS = [
+  { name: 'btn_collapse', component: 'CollapseButton' },
+  { name: 'btn_expand', component: 'ExpandButton' },
+];
 
 const FeatureButtonList = () => (
   <List
@@ -40,9 +43,9 @@ const FeatureButtonList = () => (
 );
 
 export const featureButtons = [
-  <SquareButton name="FoldButton" kind="secondary" size={FOLD_BUTTON_SIZE} symbol="minus" />,
-  <SquareButton name="UnfoldButton" kind="secondary" size={FOLD_BUTTON_SIZE} symbol="plus">
-    <NotificationBadge corner={[FOLD_BUTTON_SIZE + 8, -2]} />
+  <SquareButton name="CollapseButton" kind="secondary" size={TOGGLE_BUTTON_SIZE} symbol="minus" />,
+  <SquareButton name="ExpandButton" kind="secondary" size={TOGGLE_BUTTON_SIZE} symbol="plus">
+    <NotificationBadge corner={[TOGGLE_BUTTON_SIZE + 8, -2]} />
   </SquareButton>,
   <Component name="EntryButton" size={[BUTTON_SIZE, BUTTON_SIZE]} button>
     <DynamicImage name="icon" size={[BUTTON_SIZE, BUTTON_SIZE]} fit="contain" />
@@ -74,12 +77,12 @@ export const featureButtons = [
     <Controller name="cntlr_close" pages={['open', 'closed']} />
     <Instance name="comp_medal" is="LobbyDynamicEntry" visible={false} />
     <FeatureButtonList />
-    <Group name="gp_fold">
-      {FOLD_BUTTONS.map((component, page) => (
+    <Group name="gp_toggle">
+      {TOGGLE_BUTTONS.map(({ name, component }, page) => (
         <Instance
-          name={`btn_fold${page}`}
+          name={name}
           is={component}
-          at={[(BUTTON_SIZE - FOLD_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
+          at={[(BUTTON_SIZE - TOGGLE_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
           // Each button is visible on one page, and switches to the other one.
           pageLink={{ controller: 'cntlr_close', page: 1 - page }}
           show={{ cntlr_close: [page] }}

@@ -4,7 +4,7 @@ import { Component, Image, Instance, List, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { PushButton, SquareButton, TabButton } from '../../kit/buttons';
 import { lightPanel, panel } from '../../kit/panels';
-import { InsetPanel, Ribbon, ScrollText } from '../../kit/parts';
+import { InsetPanel, ScrollText, TitleRibbon } from '../../kit/parts';
 import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
 import { style } from '../../kit/text';
 
@@ -13,7 +13,7 @@ const WIDTH = 588;
 /** The login package loads before the shared one, so it has its own frame. */
 const Sheet = ({ size: [width, height], title }: { size: Vec2; title: string }) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
-  <Ribbon text={title} at={[(width - 280) / 2, -32]} width={280} />,
+  <TitleRibbon text={title} at={[(width - 280) / 2, -32]} width={280} />,
   <Instance name="btn_close" is="CloseButton" at={[width - 52, -20]} />,
 ];
 

@@ -18,11 +18,11 @@ import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { titleView } from '../../art/titleView';
 import { coin } from '../../art/treasure';
 import { icon } from '../../kit/badges';
-import { CheckButton, IconButton, PushButton, SquareButton } from '../../kit/buttons';
+import { Checkbox, IconButton, PushButton, SquareButton } from '../../kit/buttons';
 import { color } from '../../kit/palette';
 import { barFill, barTrack, hudPanel } from '../../kit/panels';
 import { style } from '../../kit/text';
-import { ZONE_LIGHTS, ZONE_STATES } from './zones';
+import { ZONE_STATE_ICONS, ZONE_STATES } from './zones';
 
 const [WIDTH, HEIGHT]: Vec2 = [640, 1136];
 const titleImage = titleView();
@@ -84,12 +84,16 @@ const ServerOrNickname = () => [
   />,
   <Image
     name="img_light"
-    src={ZONE_LIGHTS[1]}
+    src={ZONE_STATE_ICONS[1]}
     at={[148, 942]}
     constraints="bottom-bottom"
     show={{ showname: ['zone'] }}
     pages={{
-      state: { 0: { icon: ZONE_LIGHTS[0] }, 2: { icon: ZONE_LIGHTS[2] }, 3: { icon: ZONE_LIGHTS[3] } },
+      state: {
+        0: { icon: ZONE_STATE_ICONS[0] },
+        2: { icon: ZONE_STATE_ICONS[2] },
+        3: { icon: ZONE_STATE_ICONS[3] },
+      },
     }}
   />,
   <Text
@@ -136,7 +140,7 @@ const ServerOrNickname = () => [
 
 const Agreement = () => [
   <Instance name="btn_read" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" touchable={false} />,
-  // The same box again, because the game's code expects two.
+  // `btn_read2` receives the taps, `btn_read` only shows the same state.
   <Instance name="btn_read2" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" />,
   <Text
     name="txt_read"
@@ -176,7 +180,7 @@ const ON_ZONE_PAGE = { login: ['zone'] };
 export const titleScreen = [
   <PushButton name="StartButton" kind="primary" size={[320, 84]} title="进入游戏" hasShine />,
   <IconButton name="SideButton" />,
-  <CheckButton name="CheckBox" size={30} />,
+  <Checkbox name="CheckBox" size={30} />,
   <SquareButton name="DiceButton" kind="secondary" iconName="game-die" />,
   <Component name="TextButton" size={[120, 30]} button>
     <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} constraints="width" />

@@ -11,7 +11,7 @@ import { style } from '../../kit/text';
 export const ZONE_STATES = ['maintenance', 'free', 'busy', 'full'];
 
 /** Grey, green, orange and red, in the order of the server states. */
-export const ZONE_LIGHTS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map((fill) =>
+export const ZONE_STATE_ICONS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map((fill) =>
   svgImage(
     18,
     18,
@@ -66,13 +66,13 @@ export const zones = [
     <Image name="img_card" src={lightPanel()} size={[358, 67]} />
     <Image
       name="img_light"
-      src={ZONE_LIGHTS[1]}
+      src={ZONE_STATE_ICONS[1]}
       at={[18, 22]}
       pages={{
         c1: {
-          maintenance: { icon: ZONE_LIGHTS[0] },
-          busy: { icon: ZONE_LIGHTS[2] },
-          full: { icon: ZONE_LIGHTS[3] },
+          maintenance: { icon: ZONE_STATE_ICONS[0] },
+          busy: { icon: ZONE_STATE_ICONS[2] },
+          full: { icon: ZONE_STATE_ICONS[3] },
         },
       }}
     />

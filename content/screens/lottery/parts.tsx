@@ -16,7 +16,7 @@ import { outlinedText } from '../../art/outlinedText';
 import { draw, svgImage, transform } from '../../art/svg';
 import { adIcon } from '../../kit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../../kit/buttonImages';
-import { CheckButton, SquareButton } from '../../kit/buttons';
+import { Checkbox, SquareButton } from '../../kit/buttons';
 import { BUTTONS, color, QUALITIES } from '../../kit/palette';
 import { HudPanel } from '../../kit/parts';
 import { style } from '../../kit/text';
@@ -84,7 +84,7 @@ const lotteryButton = (id: string) => (
 export const LotteryComponents = ({ id }: { id: string }) => [
   lotteryButton(id),
   <SquareButton name="HelpButton" kind="secondary" size={54} symbol="help" />,
-  <CheckButton name="SkipCheck" title={{ text: '跳过动画', width: 118, extraTapHeight: 40 }} />,
+  <Checkbox name="SkipCheck" title={{ text: '跳过动画', width: 118, extraTapHeight: 40 }} />,
 ];
 
 const PINNED_TO_BOTTOM = 'bottom-bottom';
@@ -181,11 +181,11 @@ export const BackLight = ({ at }: { at: Vec2 }) => [
     autoPlay={{ repeat: -1 }}
     steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
   />,
-  <StageBackdrop name="img_night" alpha={0} touchable={false} />,
+  <StageBackdrop name="img_dimmer" alpha={0} touchable={false} />,
 ];
 const shadeStep = (from: number, to: number, ms: number) => ({
   at: 0,
-  target: 'img_night',
+  target: 'img_dimmer',
   prop: 'alpha' as const,
   from,
   to,

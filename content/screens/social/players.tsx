@@ -32,7 +32,7 @@ interface PlayerListProps {
   item: string;
   at?: Vec2;
   height: number;
-  /** Name of a controller. On its page `emptyText`, an image and a text replace the players. */
+  /** Name of a controller. On its page `empty`, `emptyIcon` and `emptyText` replace the players. */
   controller: string;
   emptyIcon: string;
   emptyText: string;

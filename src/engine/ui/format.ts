@@ -127,6 +127,7 @@ export interface ConstraintData {
   to?: string;
   kinds: ConstraintKind[];
 }
+/** Own edge, then the edge of the target that it follows. "ext" moves only this edge, so that the size changes. */
 export type ConstraintKind =
   | 'left-left'
   | 'left-center'

@@ -49,7 +49,7 @@ export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
     // Use the small image, because a large one would look jagged in this cell.
     this._ui.sp_item.img_icon.url = heroes.getSmallViewPath(materialId);
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');
-    this._ui.img_place.icon = itemUrl(`BattleUI/place_${rank}`);
+    this._ui.img_rank.icon = itemUrl(`BattleUI/rank_${rank}`);
     const { bar, comp_hurt } = this._ui;
     bar.max = Math.max(1, maxDamage);
     bar.value = damage;

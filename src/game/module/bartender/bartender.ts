@@ -136,7 +136,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const [effect, value] = guest.privilege.split(':').map(Number);
     const condition = level < guest.maxLevel ? '满级激活：' : '';
     ui.txt_des.text = `${condition}${getEconomyEffectName(effect)}:+${formatEconomyValue(effect, value)}`;
-    ui.ctrl_awake.selectedIndex = isAwake(guest) ? 1 : 0; // 1: the privilege is active
+    ui.ctrl_privilege.selectedIndex = isAwake(guest) ? 1 : 0; // 1: the privilege is active
   }
   /** Updates the badge on the button that opens the gift dialog. */
   refreshRed(): void {

@@ -59,7 +59,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
   }
   private get boxes(): C_HeroBox2[] {
-    return getNumberedChildren(this.ui, 'sp_subhero', MAX_SACRIFICES);
+    return getNumberedChildren(this.ui, 'sp_consumedHero', MAX_SACRIFICES);
   }
   private get selection(): (HeroOrCard | null)[] {
     return [this._mainHero, ...this._sacrifices];

@@ -172,7 +172,7 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
 }
 export class M_LobbyFunComp extends withCntlr(LobbyFunComp, RightBarCntlr) {}
 
-/** The player can fold this bar, so that only its first button remains. */
+/** The player can collapse this bar, so that only its first button remains. */
 class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener {
   protected override onInited(): void {
     this.build(LobbySide.left, this._ui.list_entry);
@@ -193,18 +193,18 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
       });
     this.checkActList();
   }
-  /** Called every second. The button that unfolds the bar has a badge if one of the hidden buttons has one. */
+  /** Called every second. The button that expands the bar has a badge if one of the hidden buttons has one. */
   onEnterFrame(): void {
-    this._ui.btn_fold1.comp_redPoint.visible = this.unlockedFeatures
+    this._ui.btn_expand.comp_redPoint.visible = this.unlockedFeatures
       .slice(1)
       .some(({ redIdDefine }) => redIdDefine && isBadgeActive(redIdDefine));
   }
-  /** Shows all buttons, or only the first one while the bar is folded. */
+  /** Shows all buttons, or only the first one while the bar is collapsed. */
   checkActList(): void {
-    const isFolded = this._ui.cntlr_close.selectedIndex !== 0;
-    const features = isFolded ? this.unlockedFeatures.slice(0, 1) : this.unlockedFeatures;
+    const isCollapsed = this._ui.cntlr_close.selectedIndex !== 0;
+    const features = isCollapsed ? this.unlockedFeatures.slice(0, 1) : this.unlockedFeatures;
     this._ui.visible = features.length > 0;
-    this._ui.gp_fold.visible = this.unlockedFeatures.length > 1;
+    this._ui.gp_toggle.visible = this.unlockedFeatures.length > 1;
     this.showFeatures(features);
     this.onEnterFrame();
   }

@@ -71,8 +71,8 @@ interface DrawScreen extends UIComponent {
   lb_remain: UIObject;
   lb_num1: UIObject;
   lb_num2: UIObject;
-  img_night: UIObject;
-  fadeNight: Transition;
+  img_dimmer: UIObject;
+  fadeFromDark: Transition;
 }
 
 /**
@@ -121,8 +121,8 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = any> extends Ga
   }
   /** Fades out the dark background of the animation. */
   protected endReveal(delay = 0): void {
-    if (this.isShow && this.ui.img_night.alpha > 0)
-      this.ui.fadeNight.play(/* onEnd */ null, /* times */ 1, delay);
+    if (this.isShow && this.ui.img_dimmer.alpha > 0)
+      this.ui.fadeFromDark.play(/* onEnd */ null, /* times */ 1, delay);
   }
   protected get isDrawing(): boolean {
     return this._pendingReward !== null;

@@ -139,7 +139,7 @@ export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> 
     const { ui } = this;
     this.showRewards([]);
     this.showChest(false);
-    ui.shut.play(() =>
+    ui.shakeChest.play(() =>
       playBurst(ui.gp_box1, bestQuality, () => {
         if (this.isDrawing) ui.open.play(() => this.finish());
       }),

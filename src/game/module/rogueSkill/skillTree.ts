@@ -46,7 +46,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   }
   /** Component with the cards, within the scrollable area. Its `sp_check` contains the card that the dialog is about. */
   private get tree() {
-    return this.ui.sp_tree.sp_ground.comp;
+    return this.ui.sp_tree.sp_content.comp;
   }
   protected override fullScreenPanel(): boolean {
     return true;
@@ -91,7 +91,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     tree.ctrlc.selectedIndex = nextCards.length > 0 ? 1 : 0; // 1: has following cards
     tree.height = nextCards.length > 0 ? TREE_HEIGHT.withNextCards : TREE_HEIGHT.withoutNextCards;
     const lastElement = nextCards.length > 0 ? tree.list3 : tree.sp_check;
-    this.ui.sp_tree.sp_ground.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
+    this.ui.sp_tree.sp_content.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
     [previousCards, excludedCards, nextCards].forEach((cards, i) => {
       if (cards.length > 0)
         this._cardLists[i].owner.width = CARD_WIDTH * cards.length + CARD_GAP * (cards.length - 1);

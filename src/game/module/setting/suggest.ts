@@ -54,7 +54,7 @@ class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
 }
 class M_SuggestHeroCell extends withCntlr(SuggestHeroCell, HeroCellCntlr) {}
 
-/** A recommended team, which can be unfolded. */
+/** A recommended team, which can be expanded. */
 class TeamCellCntlr extends CompCntlr<SuggestCell, RecommendedTeamRow> {
   private _heroList!: CL_ListComp<Member, M_SuggestHeroCell>;
 

@@ -30,7 +30,7 @@ const CHARACTERS: Record<'victory' | 'defeat', [character: string, x: number, si
   };
 
 /** 640 × 290. The panel below covers their feet. */
-export function celebration(result: keyof typeof CHARACTERS): SvgImage {
+export function resultCrowd(result: keyof typeof CHARACTERS): SvgImage {
   const characters = CHARACTERS[result].map(([name, x, size, time]) =>
     transform(drawPose(getDesign(name), { clip: 'win', time }), { x, y: 266, scale: size }),
   );
