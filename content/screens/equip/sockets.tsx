@@ -13,7 +13,7 @@ interface GemSlotProps {
   id: string;
   /** Width of a row, also of an empty one. */
   width: number;
-  /** Space for buttonAreaWidth at the right end of a row. */
+  /** Width of the space for buttons at the right end of a row. */
   buttonAreaWidth?: number;
   children?: any;
 }
