@@ -15,7 +15,7 @@ import {
 import type { Vec2 } from '../../src/engine/ui/format';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { CARD_SHADE, cardShade, icon, tag } from '../kit/badges';
-import { Ribbon } from '../kit/parts';
+import { TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { BackButton, MenuBackground, MenuBottom } from './common/menu';
 import { NotificationBadge } from './common/parts';
@@ -206,16 +206,16 @@ export default (
 
     <BackButton />
     {/* `skillTree.ts` adapts the height to the cards. */}
-    <Component name="TreeGround" size={[640, VIEW_HEIGHT]} blocksTouches={false}>
+    <Component name="TreeContent" size={[640, VIEW_HEIGHT]} blocksTouches={false}>
       <Instance name="comp" is="BattleRogueSkillTreeComp" />
     </Component>
     <Component name="TreeView" size={[640, VIEW_HEIGHT]} scroll="vertical">
-      <Instance name="sp_ground" is="TreeGround" />
+      <Instance name="sp_content" is="TreeContent" />
     </Component>
     <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>
       <MenuBackground />
       <Instance name="sp_tree" is="TreeView" at={[0, TREE_TOP]} constraints="height" />
-      <Ribbon text="战技进阶" at={[180, 12]} width={280} />
+      <TitleRibbon text="战技进阶" at={[180, 12]} width={280} />
       <MenuBottom />
       <Instance name="gp_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
     </Component>

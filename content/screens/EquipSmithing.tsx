@@ -19,11 +19,11 @@ import { nextArrow } from '../kit/arrow';
 import { selectionRing } from '../kit/frames';
 import { color } from '../kit/palette';
 import { panel } from '../kit/panels';
-import { Heading, InsetPanel, LightPanel, Ribbon } from '../kit/parts';
+import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../kit/parts';
 import { style } from '../kit/text';
 import { NotificationBadge } from './common/parts';
 
-const SHEET_SIZE = { width: 612, height: 632 };
+const PANEL_SIZE = { width: 612, height: 632 };
 const ITEM_SIZE = { width: 96, height: 104 };
 const COLUMN_SIZE = { width: 240, height: 130 };
 const ROW_SIZE = { width: 208, height: 34 };
@@ -122,12 +122,12 @@ export default (
     <Component
       name="SmithingEquipInfo"
       id="f15db"
-      size={[SHEET_SIZE.width, SHEET_SIZE.height]}
+      size={[PANEL_SIZE.width, PANEL_SIZE.height]}
       blocksTouches={false}
     >
       <Controller name="ctrl" pages={['upgradable', 'max level']} />
-      <Image name="img_panel" src={panel()} size={[SHEET_SIZE.width, SHEET_SIZE.height + 8]} />
-      <Ribbon text="装备强化" at={[(SHEET_SIZE.width - 280) / 2, -34]} width={280} />
+      <Image name="img_panel" src={panel()} size={[PANEL_SIZE.width, PANEL_SIZE.height + 8]} />
+      <TitleRibbon text="装备强化" at={[(PANEL_SIZE.width - 280) / 2, -34]} width={280} />
       <Instance name="com_equip" is="Common/C_EquipBox" at={[46, 50]} />
       <Text
         name="txt_name"

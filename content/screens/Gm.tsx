@@ -12,7 +12,7 @@ import {
   Shape,
   Text,
 } from '#screen/elements';
-import { checkBox } from '../kit/buttonImages';
+import { checkboxImage } from '../kit/buttonImages';
 import { barFill, barTrack, lightPanel } from '../kit/panels';
 import { InsetPanel, PopupPanel } from '../kit/parts';
 import { style } from '../kit/text';
@@ -83,14 +83,14 @@ export default (
         touchable={false}
       />
       <Group name="gp_select" show={{ button: ['down'] }}>
-        <Image name="img_selected" src={checkBox('checked')} at={[CARD_SIZE[0] - 44, 4]} />
+        <Image name="img_selected" src={checkboxImage('checked')} at={[CARD_SIZE[0] - 44, 4]} />
       </Group>
     </Component>
     {/* Sets the battle speed. */}
     <Component name="SpeedSlider" size={[300, 40]} slider={{ title: 'value' }}>
       <Image name="img_track" src={barTrack(24)} at={[0, 8]} size={[300, 24]} />
       <Image name="bar" src={barFill('blue', 24)} at={[3, 11]} size={[294, 18]} />
-      <Image name="thumb" src={checkBox('empty')} at={[0, 4]} />
+      <Image name="thumb" src={checkboxImage('empty')} at={[0, 4]} />
       <Text name="title" {...style.hud} at={[0, 6]} size={[300, 26]} />
     </Component>
     <Component name="GmMain" id="igre0" size={[WIDTH, 940]}>

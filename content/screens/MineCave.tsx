@@ -175,7 +175,7 @@ export default (
       <Image name="img_adIcon" src={adIcon()} at={[14, 80]} />
       <Text name="title" {...style.hud} fontSize={22} at={[46, 76]} size={[78, 34]} autoSize="shrink" />
     </Component>
-    <Component name="MinerGoods" size={[56, 56]} blocksTouches={false} />
+    <Component name="MerchantItem" size={[56, 56]} blocksTouches={false} />
     <BackButton />
     <SquareButton name="HelpButton" kind="secondary" size={64} symbol="help" />
 
@@ -193,9 +193,9 @@ export default (
       {/* Travelling merchant, who is only visible while the shop is open. */}
       <Group name="gp_miner" visible={false}>
         <Image name="img_miner" src={icon('construction-worker', 84)} at={[250, 112]} />
-        <Instance name="icon1" is="MinerGoods" at={[340, 120]} />
-        <Instance name="icon2" is="MinerGoods" at={[400, 120]} />
-        <Instance name="icon3" is="MinerGoods" at={[460, 120]} />
+        <Instance name="icon1" is="MerchantItem" at={[340, 120]} />
+        <Instance name="icon2" is="MerchantItem" at={[400, 120]} />
+        <Instance name="icon3" is="MerchantItem" at={[460, 120]} />
         <Instance name="com_cost" is="Common/C_CostComp" at={[300, 78]} />
         <Instance name="btnBuy" is="Common/C_ButtonP8" title="购买" at={[508, 76]} scale={0.8} />
       </Group>

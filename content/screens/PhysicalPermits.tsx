@@ -17,17 +17,17 @@ import { icon, tag } from '../kit/badges';
 import { ProgressBar } from '../kit/bars';
 import { color } from '../kit/palette';
 import { lightPanel } from '../kit/panels';
-import { HudPanel, Ribbon } from '../kit/parts';
+import { HudPanel, TitleRibbon } from '../kit/parts';
 import { svgRect } from '../kit/shapes';
 import { style } from '../kit/text';
 import { NotificationBadge } from './common/parts';
 
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 112];
 const CELL_SIZE = 88;
-/** Left edges of the columns: free track, level, and the two paid tracks (brave and royal). */
-const COLUMN_X = { free: 14, level: 120, low: 236, high: 400 };
+/** Left edges of the columns: free track, level, and the two paid tracks. */
+const COLUMN_X = { free: 14, level: 120, brave: 236, royal: 400 };
 /** Width of a paid track, which has up to two rewards per level. */
-const TRACK_WIDTH = ROW_WIDTH - COLUMN_X.high - 10;
+const TRACK_WIDTH = ROW_WIDTH - COLUMN_X.royal - 10;
 /** Background of the level number. */
 const levelTile = (isReached: boolean) =>
   svgImage(
@@ -41,6 +41,7 @@ const levelTile = (isReached: boolean) =>
 
 export default (
   <Package name="PhysicalPermits" id="ixhbuqz7">
+    {/* "DiBan" means background. */}
     {[true, false].map((isReached, i) => (
       <ImageItem name={`DiBan0${i + 1}`} image={levelTile(isReached)} />
     ))}
@@ -80,7 +81,7 @@ export default (
       <DynamicImage name="img_bg" at={[COLUMN_X.level, 14]} size={[80, 80]} fit="contain" />
       <Text name="lb_level" {...style.hud} fontSize={30} at={[COLUMN_X.level, 16]} size={[80, 74]} />
       <Instance name="sp_item" is="PhysicalPermitsItemB" at={[COLUMN_X.free, 10]} />
-      {(['low', 'high'] as const).map((track, i) => (
+      {(['brave', 'royal'] as const).map((track, i) => (
         <List
           name={`list${i + 1}`}
           item="PhysicalPermitsItemB"
@@ -95,7 +96,7 @@ export default (
     <ProgressBar name="LevelBar" size={[330, 30]} color="green" title="valueAndMax" />
 
     <Component name="PhysicalPermitsMain" id="oc8m0" size={[640, 1136]} blocksTouches={false}>
-      <Ribbon text="体力通行证" at={[160, 76]} width={320} />
+      <TitleRibbon text="体力通行证" at={[160, 76]} width={320} />
       <HudPanel at={[14, 150]} size={[612, 124]} />
       <DynamicImage
         name="img_banner"
@@ -131,8 +132,8 @@ export default (
       {(
         [
           ['免费', COLUMN_X.free, CELL_SIZE],
-          ['勇士通行证', COLUMN_X.low - 24, CELL_SIZE + 48],
-          ['王者通行证', COLUMN_X.high, 2 * CELL_SIZE + 12],
+          ['勇士通行证', COLUMN_X.brave - 24, CELL_SIZE + 48],
+          ['王者通行证', COLUMN_X.royal, 2 * CELL_SIZE + 12],
         ] as const
       ).map(([text, x, width]) => (
         <Text text={text} {...style.label} at={[14 + x, 280]} size={[width, 34]} />

@@ -60,7 +60,7 @@ export const TacticsCell = ({
 ];
 
 /** Short property of a tactic, such as how it is triggered. */
-export const TitleItem = ({ name, id }: { name: string; id?: string }) => (
+export const PropertyTag = ({ name, id }: { name: string; id?: string }) => (
   <Component name={name} id={id} size={[116, 40]} blocksTouches={false}>
     <Image name="img_bg" src={insetPanel()} size={[116, 40]} />
     <Text name="txt" {...style.attribute} align="center" at={[6, 0]} size={[104, 40]} autoSize="shrink" />
