@@ -29,7 +29,9 @@ export const BadWordChecker = {
     root = { children: new Map(), isWord: false };
     for (const word of words.split(/\r?\n/)) {
       let node = root;
-      for (const char of word.trim()) {
+      for (const char of word) {
+        // The search skips these characters, too.
+        if (IGNORED_CHAR.test(char)) continue;
         const normalizedChar = normalize(char);
         let child = node.children.get(normalizedChar);
         if (!child) node.children.set(normalizedChar, (child = { children: new Map(), isWord: false }));

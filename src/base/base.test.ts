@@ -165,9 +165,10 @@ describe('texts and bytes', () => {
   });
 
   it('finds forbidden words despite case, spaces, punctuation and full-width forms', () => {
-    BadWordChecker.init('坏蛋\nfoo');
+    BadWordChecker.init('坏蛋\nfoo\nno-good one');
     expect(BadWordChecker.validate('好人')).toBe(true);
-    for (const text of ['坏 蛋', 'xF-O-Oy', 'ｆｏｏ']) expect(BadWordChecker.validate(text)).toBe(false);
+    for (const text of ['坏 蛋', 'xF-O-Oy', 'ｆｏｏ', 'no-good one', 'nogoodone'])
+      expect(BadWordChecker.validate(text)).toBe(false);
     expect(BadWordChecker.replace('你这坏蛋!')).toBe('你这**!');
     expect(BadWordChecker.replace('坏蛋坏蛋')).toBe('****');
   });

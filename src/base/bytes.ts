@@ -127,7 +127,7 @@ export class ByteReader {
 
   readBytes(count: number): Uint8Array {
     const start = this.bytes.byteOffset + this.skip(count);
-    // Returns a plain Uint8Array even if `bytes` is a Buffer of Node.js, whose `slice` wouldn't copy.
+    // Shares the memory of `bytes`. Never a Buffer of Node.js, because callers rely on `slice` to copy.
     return new Uint8Array(this.bytes.buffer, start, count);
   }
 

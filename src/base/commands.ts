@@ -81,7 +81,7 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
     this._steps.push(command);
   }
 
-  /** Commands after the barrier start only when all earlier ones have finished. */
+  /** Pauses the group until `hasSuccess` is true for all earlier commands. Some report success before that. */
   addBarrier(): void {
     this._steps.push('barrier');
   }

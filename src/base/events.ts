@@ -1,12 +1,12 @@
 // Base class of everything that fires events: services, models, managers, display nodes, battles.
 //
-// There is a `HandlerList` for each event. Most listeners in long lists only want events about a certain subject, so
-// the list consists of parallel arrays, which are fast to filter. Example with three listeners, of which the second
-// only wants events about a role, { member: 'target', value: wolf }:
+// There is a `HandlerList` for each event. Most listeners in long lists have a filter, so the list consists of parallel
+// arrays, which are fast to search. Example with three listeners, of which the second only wants events about a role,
+// { member: 'target', value: wolf }:
 //
 //   _listeners       listener 0   listener 1   listener 2   in the order of registration
 //   _memberIndexes      -1            0           -1        index in _members, or -1 for all events
-//   _subjectValues     null         wolf         null
+//   _filterValues      null         wolf         null
 //   _members         ['target']                             members of the event data that are compared
 //
 // Removed listeners are only marked, until they are more than half of the list.
@@ -221,7 +221,7 @@ export class AppEventDispatcher {
     this.getHandlerList(type).add(handler, receiver, false);
   }
 
-  /** Adds a handler that is only called for events about `subject`. */
+  /** Adds a handler that is only called for events that match `filter`. */
   addFilteredListener(
     type: string,
     filter: EventFilter | null,

@@ -55,6 +55,7 @@ export class HashMap<K = any, V = any> {
     this._entries.clear();
   }
 
-  // All below is unused so far, meant for callers that announce nested iterations, which isn't necessary.
+  // All below is unused so far, meant for callers that announce nested iterations. Does nothing, because `forEach`
+  // detects them.
   _markNeedRecursive(): void {}
 }

@@ -6,7 +6,7 @@ export interface RandInfo {
   s: number;
 }
 
-/** Returns the parameters for battles, and for everything else that must be reproducible. */
+/** Returns the parameters for everything that must be reproducible, such as battles. The modulus is 2^31 - 1. */
 export const randInfo = (s: number): RandInfo => ({ a: 1103515245, c: 12345, m: 2147483647, s });
 /** Creates a generator with these parameters. */
 export const createSeededRandom = (seed: number): RandomUtil => {

@@ -1,11 +1,11 @@
-// All below is unused so far, meant for periodic events in a separate time, such as that of a battle.
+// All below is unused so far, meant for periodic events that their owner controls.
 
 import { AppEventDispatcher } from './events';
 import { getTimer } from './getTimer';
 
 /**
- * Fires "TIMER" every `delay` ms of the time that is passed to `update`, at most once per update. Fires
- * "TIMER_COMPLETE" after `repeatCount` times, or never if it is 0.
+ * Fires "TIMER" every `delay` ms, at most once per call of `update`. Fires "TIMER_COMPLETE" after `repeatCount` times,
+ * or never if it is 0.
  */
 export class Timer extends AppEventDispatcher {
   currentCount = 0;
@@ -52,6 +52,7 @@ export class Timer extends AppEventDispatcher {
     this.currentCount = 0;
   }
 
+  /** Must be called regularly with the value of `getTimer`, but only while `running` is true. */
   update(now: number): void {
     this.curTime += Math.min(this.maxAllowTime, Math.max(0, now - this.lastTimeStamp));
     this.lastTimeStamp = now;

@@ -79,7 +79,7 @@ export function watchBootProgress(
   let panel: HostPanel | null = null;
   const getSteps = (): string => [...boot.unfinishedCommandNames, detail() ?? []].flat().join(', ');
 
-  /** Returns the current problem, or null. */
+  /** Advances the timers by `CHECK_MS`, and returns the current problem, or null. */
   const checkProgress = (): typeof shownProblem => {
     const { connected } = NetManager.instance;
     const steps = getSteps();

@@ -117,8 +117,11 @@ it('ends the delay before a reload when the network is back', async () => {
   await reloadPage();
   vi.stubGlobal('fetch', async () => new Response('page'));
   await vi.advanceTimersByTimeAsync(30_000);
+  vi.stubGlobal('document', { ...document, hidden: true });
+  listeners.get('visibilitychange')!({ type: 'visibilitychange' });
+  await vi.advanceTimersByTimeAsync(0);
   expect(reload).not.toHaveBeenCalled();
-  listeners.get('online')!();
+  listeners.get('online')!({ type: 'online' });
   await vi.advanceTimersByTimeAsync(0);
   expect(reload).toHaveBeenCalledOnce();
 });

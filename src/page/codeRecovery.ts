@@ -114,7 +114,9 @@ export function watchPageLoad(): void {
   const codeLoaded = pageLoaded.then(() => {
     if (isCodeComplete()) setReloadValue('reloads', 0);
     // Skips this if the page is already reloading or showing an error.
-    else if (!isReloading && !document.querySelector('.has-message, .host-panel')) throw new SyntaxError();
+    else if (!isReloading && !document.querySelector('.has-message, .host-panel'))
+      // `ensureCodeLoaded` then refetches the code.
+      throw new SyntaxError('code incomplete');
   });
   const onTagError = ({ target }: Event): void => {
     const { type, rel } = target as HTMLScriptElement & HTMLLinkElement;
@@ -123,7 +125,9 @@ export function watchPageLoad(): void {
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markDataReceived, true);
   /** Reloads immediately when the player returns to the page, or the connection is restored. */
-  const onReturn = (): void => {
+  const onReturn = ({ type }: Event): void => {
+    // The event is also fired when the player leaves the page.
+    if (type === 'visibilitychange' && document.hidden) return;
     setReloadValue('reloads', 0);
     skipDelay();
   };

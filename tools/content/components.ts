@@ -209,13 +209,13 @@ function createChildData(context: ScreenContext, pkg: string, element: ScreenEle
     else context.errors.add(`the list "${props.name}" has no item`, source);
     Object.assign(data, getScrollData(props.scroll));
     if (props.cells) {
-      data.cells = props.cells.map((cell: Record<string, any>) => ({
+      data.cells = props.cells.map(({ item, ...cell }: Record<string, any>) => ({
         ...cell,
         ...(cell.icon !== undefined ? { icon: context.addImage(cell.icon, pkg, source) } : {}),
         ...(cell.selectedIcon !== undefined
           ? { selectedIcon: context.addImage(cell.selectedIcon, pkg, source) }
           : {}),
-        ...(cell.item ? { cellUrl: context.resolveReference(cell.item, pkg, source) } : {}),
+        ...(item ? { cellUrl: context.resolveReference(item, pkg, source) } : {}),
       }));
     }
   }

@@ -42,7 +42,7 @@ export interface Slot {
   bone: string;
   /** Image in the rest pose. Default: the slot's name. Empty: none. */
   picture?: string;
-  /** True for additive blending. */
+  /** Uses additive blending. */
   additive?: true;
   /** True for images on the ground, such as shadows, which don't flash with the character. */
   ground?: true;

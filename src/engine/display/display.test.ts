@@ -1,7 +1,9 @@
+import { Texture } from 'pixi.js';
 import { describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { FrameLoop } from './frameLoop';
 import { Node } from './node';
+import { buildImageQuads } from './pictureQuads';
 import { PointerType } from './pointer';
 import { Stage } from './stage';
 
@@ -261,4 +263,21 @@ describe('frame loop', () => {
     frameLoop.refresh(60_000, 60);
     expect(count).toBe(5);
   });
+});
+
+it.each(['horizontal', 'vertical', 'radial'] as const)('fills mirrored images like others: %s', (method) => {
+  const cornersOf = (flipX: boolean, flipY: boolean): string[] => {
+    const image = { texture: Texture.WHITE, width: 40, height: 20 };
+    const { positions } = buildImageQuads(image, 40, 20, [flipX, flipY], { method, amount: 0.3 });
+    const corners = positions.flatMap((x, i) =>
+      i % 2 === 0 ? `${Math.round(x)},${Math.round(positions[i + 1])}` : [],
+    );
+    return [...new Set(corners)].sort();
+  };
+  const corners = cornersOf(false, false);
+  expect([cornersOf(true, false), cornersOf(false, true), cornersOf(true, true)]).toEqual([
+    corners,
+    corners,
+    corners,
+  ]);
 });

@@ -100,13 +100,15 @@ export function buildImageQuads(
   };
 
   if (fill?.method === 'radial' && amount < 1) {
-    const direction = fill.clockwise === false ? -1 : 1;
+    // `addVertex` mirrors the result, so that mirrored images fill in the same direction as others.
+    const directionX = (fill.clockwise === false ? -1 : 1) * (flipX ? -1 : 1);
+    const directionY = flipY ? -1 : 1;
     const [cx, cy] = [width / 2, height / 2];
     const addCenter = (): void => addVertex(cx, cy, (cx - x) / w, (cy - y) / h);
     /** Adds the border point in the direction of `angle`, in radians from the top. */
     const addEdge = (angle: number): void => {
-      const dx = Math.sin(angle) * direction;
-      const dy = -Math.cos(angle);
+      const dx = Math.sin(angle) * directionX;
+      const dy = -Math.cos(angle) * directionY;
       const distanceX = dx > 0 ? (x + w - cx) / dx : dx < 0 ? (x - cx) / dx : Infinity;
       const distanceY = dy > 0 ? (y + h - cy) / dy : dy < 0 ? (y - cy) / dy : Infinity;
       const distance = Math.min(distanceX, distanceY);
@@ -120,7 +122,9 @@ export function buildImageQuads(
     // The outline consists of the start, the corners of the image within the filled angle, and the end.
     const endAngle = amount * Math.PI * 2;
     const cornerAngles = [x, x + w].flatMap((px) =>
-      [y, y + h].map((py) => (Math.atan2((px - cx) * direction, cy - py) + Math.PI * 2) % (Math.PI * 2)),
+      [y, y + h].map(
+        (py) => (Math.atan2((px - cx) * directionX, (cy - py) * directionY) + Math.PI * 2) % (Math.PI * 2),
+      ),
     );
     const angles = [0, ...cornerAngles.filter((angle) => angle < endAngle).sort((p, q) => p - q), endAngle];
     for (let i = 1; i < angles.length; i++) {

@@ -49,7 +49,7 @@ const DOUBLE_TAP_GUARD_MS = 300;
 /** Maximum distance between press and release of a tap, and between the taps of a double tap. */
 const TAP_RADIUS_PX = 40;
 
-/** The last accepted press. */
+/** The last press, which can be the first half of a double tap. */
 interface LastTap {
   x: number;
   y: number;
@@ -76,6 +76,7 @@ export class PointerManager {
   /** Nodes that are currently receiving a click, innermost first. */
   clickPath: readonly Node[] = [];
   private readonly _presses = new Map<number, Press>();
+  /** Detects duplicate moves. Invalid after the pointer has moved. */
   private _lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
   /** Null after a scroll or drag, because the player then expects other nodes under the pointer. */
   private _lastTap: LastTap | null = null;

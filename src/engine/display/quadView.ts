@@ -94,7 +94,7 @@ export interface Quads {
   /** 0xBBGGRR */
   tint: number;
   alpha: number;
-  /** 0xAABBGGRR */
+  /** 0xAABBGGRR, mixed into the texture. Alpha is the strength. */
   mixedColor?: number;
   /** x and y of four vertices per quad. */
   positions: number[];

@@ -178,7 +178,7 @@ export class Stage extends Node {
   }
 
   /** Returns the logical height, the width in screen pixels and the canvas density that fit the page. */
-  private measurePage(): { height: number; pixels: number; density: number } {
+  private measurePage(): { height: number; widthPx: number; density: number } {
     const { parentElement, width, minRatio, maxRatio } = this._options;
     const availableSize = {
       width: parentElement.clientWidth || width,
@@ -186,16 +186,16 @@ export class Stage extends Node {
     };
     const ratio = Math.min(maxRatio, Math.max(minRatio, availableSize.height / availableSize.width));
     // Whole screen pixels, because the browser would blur the canvas otherwise.
-    const pixels = Math.floor(Math.min(availableSize.width, availableSize.height / ratio) * getPixelRatio());
-    return { height: Math.round(width * ratio), pixels, density: densityFor(pixels / width) };
+    const widthPx = Math.floor(Math.min(availableSize.width, availableSize.height / ratio) * getPixelRatio());
+    return { height: Math.round(width * ratio), widthPx, density: densityFor(widthPx / width) };
   }
 
   private layout(): void {
     const { width } = this._options;
-    const { height, pixels, density } = this.measurePage();
+    const { height, widthPx, density } = this.measurePage();
     const pixelRatio = getPixelRatio();
     this._pixelRatio = pixelRatio;
-    this.cssScale = pixels / pixelRatio / width;
+    this.cssScale = widthPx / pixelRatio / width;
     if (height !== this.height || width !== this.width || density !== displaySettings.density) {
       this.width = width;
       this.height = height;
@@ -205,7 +205,7 @@ export class Stage extends Node {
       if (densityChanged) evictGlyphs();
       this.fire(STAGE_RESIZE);
     }
-    const cssPerCanvasPixel = pixels / this.canvas.width / pixelRatio;
+    const cssPerCanvasPixel = widthPx / this.canvas.width / pixelRatio;
     this.canvas.style.width = `${this.canvas.width * cssPerCanvasPixel}px`;
     this.canvas.style.height = `${this.canvas.height * cssPerCanvasPixel}px`;
     this.positionCanvas();
@@ -235,9 +235,11 @@ export class Stage extends Node {
 }
 
 /**
- * Returns the canvas density for `pixels` screen pixels per logical pixel. Values below 1 are multiplied by an integer,
+ * Returns the canvas density for a number of screen pixels per logical pixel. Values below 1 are multiplied by an integer,
  * because the browser then scales the canvas down without artefacts.
  */
-function densityFor(pixels: number): number {
-  return pixels < 1 ? pixels * Math.ceil(1 / pixels) : Math.min(MAX_DENSITY, pixels);
+function densityFor(pixelsPerUnit: number): number {
+  return pixelsPerUnit < 1
+    ? pixelsPerUnit * Math.ceil(1 / pixelsPerUnit)
+    : Math.min(MAX_DENSITY, pixelsPerUnit);
 }

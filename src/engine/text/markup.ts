@@ -89,6 +89,8 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
   };
   let textStart = 0;
   for (const match of source.matchAll(TAG_PATTERN)) {
+    // Skip tags within an image tag: they are part of its URL.
+    if (match.index < textStart) continue;
     const [tagText, bbCodeEnd, bbCodeName, bbCodeValue, htmlEnd, htmlName, htmlAttributes] = match;
     if (bbCodeName ? !options.bbCode : !options.html) continue;
     const name = (bbCodeName ?? htmlName).toLowerCase();
@@ -113,8 +115,6 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
       textStart = end + '[/img]'.length;
       continue;
     }
-    // Skip tags within an image tag: they are part of its URL.
-    if (match.index < textStart) continue;
     addText(textBefore);
     textStart = match.index + tagText.length;
     if (name === 'br') addText('\n');

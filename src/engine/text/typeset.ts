@@ -153,6 +153,7 @@ export function typesetBitmapText(lines: PlacedLine[], style: TextStyle, font: B
   return layer.quads;
 }
 
+/** Returns the width without letter spacing, which `layoutText` adds. */
 export function measureBitmapText(text: string, font: BitmapFont, size: number): number {
   let width = 0;
   for (const char of text) width += font.glyphs.get(char)?.advance ?? 0;

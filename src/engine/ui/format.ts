@@ -122,7 +122,10 @@ export interface ScrollData {
   margin?: [number, number, number, number];
 }
 
-/** Edges or lengths that follow another object when it is moved or resized. `to` absent: the parent. */
+/**
+ * Edges or lengths that follow another object when it is moved or resized. `to` absent: the parent. With "ext", only
+ * this edge moves, so that the object is extended.
+ */
 export interface ConstraintData {
   to?: string;
   kinds: ConstraintKind[];

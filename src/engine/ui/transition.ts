@@ -95,7 +95,8 @@ export class Transition {
       else if (item.step.prop === 'transition') nestedTransition(item)?.stop(complete);
       else if (complete && item.state !== 'done') this.writeValue(item, this.finalValueOf(item));
     }
-    this.takeCallback(callback);
+    const onEnd = this.takeCallback();
+    if (callback) onEnd?.();
   }
 
   /** Stops the transition and restores the start values. */
@@ -157,7 +158,7 @@ export class Transition {
     if (--this._remainingRepeats <= 0) {
       this._isPlaying = false;
       this.setUpdating(false);
-      this.takeCallback(/* shouldCall */ true);
+      this.takeCallback()?.();
       return;
     }
     this.restart(this._duration > 0 ? (this._time - this._duration) % this._duration : 0);
@@ -198,10 +199,11 @@ export class Transition {
     return yoyo && repeat % 2 === 0 && startValue !== undefined ? startValue : endValue;
   }
 
-  private takeCallback(shouldCall: boolean): void {
+  /** Returns `_onEnd` and clears it, because it may start the transition again. */
+  private takeCallback(): (() => void) | null {
     const onEnd = this._onEnd;
     this._onEnd = null;
-    if (shouldCall) onEnd?.();
+    return onEnd;
   }
 
   private writeValue({ target, step }: TransitionItem, value: unknown): void {

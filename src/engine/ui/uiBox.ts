@@ -109,7 +109,10 @@ export abstract class UIBox {
   get pivotY(): number {
     return this._pivotY;
   }
-  /** Sets the centre of rotation and scaling, as a fraction of the size. With `anchor`, x and y also refer to it. */
+  /**
+   * Sets the centre of rotation and scaling, as a fraction of the size. With `isAnchor`, x and y are the position of this
+   * centre instead of the top left corner.
+   */
   setPivot(x: number, y: number, isAnchor = this._pivotIsAnchor): void {
     this._pivotX = x;
     this._pivotY = y;

@@ -143,7 +143,7 @@ export class UIButton extends UIComponent {
     stage.on(PointerType.UP, this._onRelease);
     gesture.onCancel(this._onCancel);
     this.showState();
-    // 0xAA000000: black with the opacity `pressValue`.
+    // Black overlay. The highest byte is its opacity, `pressValue`.
     if (this.pressEffect === 'dark') this.container.setMixedColor(((this.pressValue * 255) << 24) >>> 0);
     else if (this.pressEffect === 'scale')
       this.animateScale(PRESS_MS, (from, progress) => from + (this.pressValue - from) * progress);

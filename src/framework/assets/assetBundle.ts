@@ -4,7 +4,10 @@ import type { AtlasSheet } from './atlasSheet';
 
 export type AssetKind = 'json' | 'text' | 'xml' | 'binary' | 'image' | 'atlas' | 'sound';
 
-/** Reference to a loaded file. Every caller has a separate one, so that disposing it twice can't release another's. */
+/**
+ * Counted reference to a loaded file, which stays in memory until all are disposed. Every caller has a separate one, so
+ * that disposing it twice can't release another's.
+ */
 export class AssetWrapper<T = any> {
   private static _lastId = 0;
   readonly id = ++AssetWrapper._lastId;

@@ -25,7 +25,7 @@ export interface AssetPolicy {
   fastRelease: boolean;
 }
 
-/** Memory limit for files without wrappers. */
+/** Memory limit for cached files that nothing uses. */
 const MAX_IDLE_BYTES = 64 * 1024 * 1024;
 const CLEANUP_INTERVAL_MS = 5000;
 /** Delay before a failed file is requested again, because lists request their images at every refresh. */

@@ -5,7 +5,7 @@ import { AssetManager } from './assetManager';
 import { fetchBytes, MissingFileError } from './readAsset';
 
 const CHECK_MS = 50;
-/** Delay after a failed request, multiplied by the number of failures in a row. */
+/** Delay after a failed request, multiplied by the number of consecutive failures. */
 const RETRY_DELAY_MS = 3000;
 
 let prefetchQueue = new Set<string>();
@@ -13,7 +13,6 @@ let prefetchQueue = new Set<string>();
 const priorityImages = new Set<string>();
 let isEnabled = false;
 let isRunning = false;
-/** Number of failed requests in a row. */
 let consecutiveFailures = 0;
 
 /** Disables prefetching if the browser's data saver is on. */

@@ -25,6 +25,7 @@ export abstract class FloatTipsContainer extends Node {
   isExpired = false;
   displayMs = SHOW_MS;
 
+  /** Creates the content. Called once, before the tip is shown. */
   abstract reset(text: string): void;
 
   playAppearMove(): void {

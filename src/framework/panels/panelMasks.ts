@@ -9,7 +9,7 @@ const MASK_ALPHA = 0.7;
 /** Invisible, but still receives clicks. */
 const INVISIBLE_ALPHA = 0.00001;
 
-/** Covers the whole stage, also after it was resized. */
+/** Dark or transparent layer behind a dialog. Covers the whole stage, also after it was resized. */
 export class PanelMaskBackground extends Node {
   private readonly _mask = this.addChild(new ShapeNode());
 

@@ -51,6 +51,7 @@ export class MaterialServiceBase<
     else this.onAddObject(record);
     this.fire('MATERIALS_CHANGED', Object.assign([record], { id: record.id }));
   }
+  /** Fires no event, because screens only follow materials with a count, which are never removed. */
   removeMyMaterial(record: O): void {
     if (this._ownedItems.delete(record.id)) this.onRemoveObject(record);
   }

@@ -44,7 +44,7 @@ function loadLoginVersion(done: () => void): void {
   }
   const versions = ResVersionManager.instance;
   const parse = (text: string): void => versions.addVersionConfig(readVersionFile(text));
-  // Hashed file names are only known from the version file. Without them, the login can continue if it can't be loaded.
+  // Hashed file names are only known from the version file. Plain names work without it.
   const isRequired = versions.useHashedUrl;
   loadText(file, parse, done, isRequired);
 }

@@ -13,7 +13,7 @@ import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/envir
 import { GUIMgr } from '../../projectCore/ui/guiMgr';
 import { EuiSystemPanels } from '../panels/systemPanels';
 
-/** From back to front. */
+/** From back to front. "newbie" is the tutorial. */
 const LAYERS = [
   'below_battle',
   'battle',
@@ -36,7 +36,7 @@ export class InitUtilsCommand extends AppSimpleCommand {
   override execute(): void {
     this.log(this._text);
     const dispatcher = EnterFrameDispatcher.instance;
-    // Calls listeners of type 2 first, then those of types 0 and 1.
+    // Calling order of the listener types. Nothing uses types other than 0 so far.
     dispatcher.init([2, 0, 1], /* driver */ null, AppEnvironment.FRAME_RATE);
     dispatcher.addTimeListener(ClockTimeDispatcher.instance, 1000);
     const layers = LayerManager.instance;

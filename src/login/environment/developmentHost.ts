@@ -1,5 +1,5 @@
 // Simulates a publishing platform for local games: account, rewarded ads, payments, sharing, shortcuts and a text
-// filter. URL parameters disable them: "?ads=off&pay=off&share=off&shortcut=off&check=off&privacy=off".
+// filter ("check"). URL parameters disable them: "?ads=off&pay=off&share=off&shortcut=off&check=off&privacy=off".
 // "?platform=douyinwx" simulates that platform. "?debug=1" shows the frame rate and the debug panel, and makes Shift+C
 // open a prompt for server commands.
 

@@ -15,7 +15,8 @@ import { reloadForVersion, watchForUpdates } from './pageUpdate';
 
 /** Functions of the platform's SDK. */
 export interface PlatformSdk {
-  config(appId: number, shared: () => void): void;
+  /** `onShared` is called after the player has shared the game. */
+  config(appId: number, onShared: () => void): void;
   reportServer(record: Record<string, string>): void;
   reportUserInfo(record: Record<string, string>): void;
   checkChat(record: Record<string, unknown>, callback: (response: { code: number }) => void): void;
@@ -31,7 +32,7 @@ const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
 
 let lastCheckMsgTime = Number.NEGATIVE_INFINITY;
 
-/** Returns an empty object if the page isn't on a platform. */
+/** Returns an empty object if the page isn't on a platform: see `setupEnvironment`. */
 function getPlatformSdk(): Partial<PlatformSdk> {
   return (globalThis as unknown as { QZN_SDK: Partial<PlatformSdk> }).QZN_SDK;
 }
@@ -100,7 +101,10 @@ export function reportUserInfo(type: number): void {
   });
 }
 
-/** Checks a chat message with the platform's filter. Calls back with 0 if it is allowed, or else with -1. */
+/**
+ * Checks a chat message with the platform's filter. Calls back with 0 if it is allowed, or else with -1. During the
+ * cooldown, only shows a tip, so that the message isn't sent.
+ */
 function checkText(text: string, callback: (code: number, text?: string) => void): void {
   if (!UserInfo.clientCfg.chatCheck) {
     setTimeout(() => callback(0, text));

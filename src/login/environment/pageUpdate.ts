@@ -102,6 +102,7 @@ export function reloadForVersion(
   if (version === requiredVersion) return;
   requiredVersion = version;
   nextRequestAt = 0;
+  // `versionMatched` is still the promise of the first call: see `ZoneUtils.checkClientVersion`.
   if (panel) return panel.setText(message);
   panel = showReloadPanel('游戏更新中', message);
   void versionMatched.then(() => {

@@ -5,6 +5,7 @@ import { getMsSinceData } from '../../page/fetchFile';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
 
+/** Background image, in Chinese "bei jing". */
 export const TITLE_IMAGE = 'res/fguibg/login/BeiJing.jpg';
 const STEP_MS = 200;
 /** Fraction of the remaining distance that the bar advances per step, while data arrives. */

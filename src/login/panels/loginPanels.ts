@@ -70,8 +70,8 @@ export class LoginAgePanel extends LoginInfoPanel<Login.LoginAgeSkin> {
   }
 }
 
-/** The user agreement (`c0`) and the privacy policy (`c1`), loaded once. */
-let documents: { c0?: string; c1?: string } | null = null;
+/** Loaded once. */
+let documents: Record<LegalDocument, string | undefined> | null = null;
 const DOCUMENT_WIDTH = 428;
 /** Frames until the opening animation has ended. */
 const TEXT_DELAY_FRAMES = 60;
@@ -95,8 +95,8 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
       HttpUtils.send(
         url,
         {},
-        (response) => {
-          documents = response;
+        ({ c0, c1 }) => {
+          documents = { [LegalDocument.agreement]: c0, [LegalDocument.privacy]: c1 };
           done();
         },
         /* usesPost */ false,
@@ -111,11 +111,7 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
     const listener: IFrameListener = {
       onEnterFrame: () => {
         EnterFrameDispatcher.instance.off(listener);
-        if (!this.hasDisposed())
-          this.setDocument(
-            (this._type === LegalDocument.agreement ? documents?.c0 : documents?.c1) ?? '',
-            DOCUMENT_WIDTH,
-          );
+        if (!this.hasDisposed()) this.setDocument(documents?.[this._type] ?? '', DOCUMENT_WIDTH);
       },
     };
     EnterFrameDispatcher.instance.on(listener, TEXT_DELAY_FRAMES);

@@ -110,7 +110,7 @@ export class SystemCommonPanel implements CommonPanel {
     this._view.destroy();
   }
 
-  /** Closes the panel, and calls back even if the close filter keeps it open. */
+  /** Also calls back if the close filter keeps the panel open, because the callback may reconnect, which closes it. */
   private closeWith(callback: Callback): void {
     this.close();
     callback?.call(this._thisArg);

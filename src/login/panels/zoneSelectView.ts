@@ -59,7 +59,7 @@ export class ZoneSelectView {
     );
     addClickHandler(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
     addClickHandler(ui!.btn_notice, this.showNotice);
-    // New players start immediately, and the server chooses their zone.
+    // New players start immediately, without seeing the check box for the legal documents. The server chooses their zone.
     const isNew = ZoneUtils.getMyZoneList().length === 0;
     if (isNew) LocalStorage.setLocalString(LEGAL_CONSENT_KEY, 'read');
     this.showPrivacy();

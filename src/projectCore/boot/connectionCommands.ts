@@ -33,7 +33,7 @@ export class HttpLoginCommand extends AppSimpleCommand {
   }
 }
 
-/** Requests the server's time. `hasSuccess` returns false until the response has arrived. */
+/** Requests the server's time. `hasSuccess` returns true after the response or a failure, so that barriers don't wait. */
 export class InitServerDateCommand extends AppSimpleCommand {
   private _finished = false;
 

@@ -50,6 +50,7 @@ export class InitGlobalErrorCaughtCommand extends AppSimpleCommand {
   override execute(): void {
     window.onerror = (message, _source, line, column, error) => {
       const stack = error ? JSON.stringify(WebErrorFormatter.format(error.stack)) : 'null';
+      // Fixed format of the logs: the message follows the ID directly.
       const text = `UserUID:${UserInfo.userUID}${message}|${line}|${column}|${stack}`;
       // Passes the text as the error, too. Otherwise the stack of this handler would be reported, which is the same for
       // all errors, and duplicates are dropped.

@@ -17,7 +17,10 @@ import { loadPackageBundle } from './uiPackages';
 type Callback = () => void;
 type CachedFile = [name: string, content: unknown];
 
-/** Settings for one version of the client. Files A and B replace the version file for one of the two builds. */
+/**
+ * Settings for one version of the client. `verFile` applies to both builds of the main code, `verFileA` and `verFileB`
+ * only to the first or second one. `ClientCfg.useVersionB` selects the build.
+ */
 interface VersionCfg extends Partial<Record<(typeof COPIED_KEYS)[number], string>> {
   verFile?: string;
   verFileA?: string;

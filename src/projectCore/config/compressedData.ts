@@ -14,7 +14,7 @@ const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '')
 interface CompressedDataOptions {
   /** Calls back with text instead of bytes. */
   asText?: boolean;
-  /** Calls back with null if the file can't be loaded, instead of retrying. */
+  /** Calls back with null if the file can't be loaded, instead of retrying. Zip files are always retried. */
   isOptional?: boolean;
 }
 

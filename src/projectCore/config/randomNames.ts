@@ -38,7 +38,7 @@ export const RandomNameUtils = {
     // A name consists of one part from each of the first two sections.
     return nameParts.slice(0, 2).map(pickRandom).join('');
   },
-  /** Checks a text: a nickname (`NICKNAME_CHECK`) or a chat message (4). Calls back with code 0 if it is allowed. */
+  /** Checks a text of a kind, such as `NICKNAME_CHECK`. Calls back with code 0 if it is allowed. */
   checkMsgValid(text: string, kind: number, callback: (code: number, text?: string) => void): void {
     if (HostEnvironment.getVar('funcCheckMsgValid'))
       HostEnvironment.callFunc('funcCheckMsgValid', text, kind, callback);

@@ -50,7 +50,7 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   private _isDisposed = false;
   private _onOpened: (() => void) | null = null;
 
-  /** `_hideDelUI`: whether the UI is destroyed when the screen closes. */
+  /** `_disposesUiOnHide`: whether the UI is disposed when the screen closes. */
   constructor(
     private readonly _uiClass: ScreenClass<U> | null = null,
     viewClass: (new () => BaseView) | null = null,

@@ -96,7 +96,7 @@ export class BaseView implements IPanel {
     );
   }
 
-  // All below is unused so far, meant for checks whether a screen covers all others.
+  /** Returns true if the screen covers all others. */
   fullScreenPanel(): boolean {
     return this._isFullScreen;
   }

@@ -6,6 +6,7 @@ import { RandomNameUtils } from '../config/randomNames';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 import { HttpUtils } from './httpUtils';
 
+/** A zone is one of several game servers, each with its own players. */
 export interface ZoneInfo {
   zoneId: number;
   zoneName: string;

@@ -91,7 +91,7 @@ const MOUSE_BACK = 3;
 export function setBackHandler(onBack: () => boolean, onWarn: () => void): void {
   handleBack = onBack;
   warnBeforeExit = onWarn;
-  // The player has clicked on the title screen.
+  // Possible here, because the player has clicked on the title screen.
   onTouch();
   addEventListener('pointerup', ({ button }) => {
     if (button < MOUSE_BACK) onTouch();

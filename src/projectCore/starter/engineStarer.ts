@@ -78,6 +78,7 @@ export class Engine2DStarter implements Starter {
   private setupVersions(): Promise<void> {
     const versions = ResVersionManager.instance;
     versions.init();
+    // The page can change these options in `AppEnvironment`.
     AssetManager.instance.policy = AppEnvironment;
     const cdn = HostEnvironment.getVar('cdnList');
     if (cdn) versions.setupCdn(cdn);

@@ -46,11 +46,13 @@ export interface Host {
 
   // Callbacks for the steps of the start, in the order in which they are called.
   funcLoginBootInit: VoidCallback;
+  /** Called before the client reads the URL for HTTP requests. */
   funcBeforeNetSet: VoidCallback;
   funcInitUserInfo(done: VoidCallback): void;
   funcSuperLogin: VoidCallback | null;
   funcWaitPlatformLogin: ((done: VoidCallback) => void) | null;
   funcGetLoginInfo(): Record<string, unknown>;
+  /** Stores the platform's session, which arrives with the list of the player's zones. */
   funcGetMineZoneInfo(response: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void;
   funcFinishSelectZone: VoidCallback;
   funcRoleFirstCreate: VoidCallback;
@@ -76,6 +78,7 @@ export interface Host {
   funcReportStat(record: Record<string, unknown>): void;
   /** Called when the player has passed the first levels. */
   reportValidUser: VoidCallback;
+  // "Kefu" is customer service.
   funcNeedShowKefu(): boolean;
   funcOpenKefu: VoidCallback;
 

@@ -6,6 +6,7 @@ import { AppMovieClip } from '../../framework/panels/appMovieClip';
 
 const UP_FRAME = 1;
 const DOWN_FRAME = 2;
+const FRAME_COUNT = 2;
 
 /** Button with two images: one for the normal state, one for pressed or selected. */
 export class AppButton extends AppMovieClip {
@@ -15,7 +16,7 @@ export class AppButton extends AppMovieClip {
 
   constructor(...clip: ConstructorParameters<typeof AppMovieClip>) {
     super(...clip);
-    if (clip[0].length !== DOWN_FRAME) {
+    if (clip[0].length !== FRAME_COUNT) {
       reportError('button need 2 frames!');
       return;
     }

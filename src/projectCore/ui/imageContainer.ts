@@ -1,4 +1,5 @@
 // All below is unused so far, meant for the images of panels that are built in code instead of `content/screens`.
+// Its users are unused, too.
 
 import { ImageNode } from '../../engine/display/imageNode';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';

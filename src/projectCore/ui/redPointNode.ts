@@ -1,7 +1,7 @@
 import { Node } from '../../engine/display/node';
 import { type BadgeNode, RedPointManager, VIEW_KEY } from '../../framework/services/redPointManager';
 
-/** A view that is visible while its node is red. */
+/** A view that is visible while its node needs a badge. */
 export interface BadgeView {
   visible: boolean;
   destroyed?: boolean;
@@ -19,8 +19,8 @@ const isDestroyed = (view: BadgeView | null): boolean =>
   !view || view.destroyed === true || view.isDisposed === true;
 
 /**
- * Node in the tree of notification badges, which are visible while their node is red. A node is red by itself or because
- * of a child. Parents are only notified if the result changes.
+ * Node in the tree of notification badges. A node needs a badge ("red point") by itself or because of a child. Parents
+ * are only notified if the result changes.
  */
 export class RedPointNode extends Node implements BadgeNode {
   private _nodeId?: number;

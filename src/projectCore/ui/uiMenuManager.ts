@@ -38,6 +38,7 @@ export class UIMenuManager {
     const { stage, logicWidth, logicHeight } = LayerManager.instance;
     const layer = LayerManager.instance.get2dLayerByType(this._layer);
     const position = layer.globalToLocalEx(x ?? stage.mouseX, y ?? stage.mouseY, new Point());
+    // Clicks reach the stage, which closes the menu. `checkClose` can handle clicks on entries.
     menu.touchEnabled = menu.touchChildren = false;
     menu.x = Math.max(0, Math.min(position.x, logicWidth - menu.width));
     menu.y = Math.max(0, Math.min(position.y, logicHeight - menu.height));
