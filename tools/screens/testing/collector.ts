@@ -126,7 +126,11 @@ export function addAcquaintances(game: ReturnType<typeof createTestGame>) {
   game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: friend.uid });
   for (const applicant of [stranger, ...applicants])
     applicant.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
-  game.game.store.db.run('UPDATE players SET seen = ? WHERE uid = ?', Clock.now() - 5 * DAY_MS, friend.uid);
+  game.game.store.db.run(
+    'UPDATE players SET lastSeenAt = ? WHERE uid = ?',
+    Clock.now() - 5 * DAY_MS,
+    friend.uid,
+  );
   const addChatMessage = (
     channel: number,
     id: string,
