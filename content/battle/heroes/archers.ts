@@ -44,7 +44,7 @@ const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Sh
     { count: param(1), spread: 7 },
   );
 
-const closeEnemies = enemies({ radius: 90, includesHouses: false });
+const nearbyEnemies = enemies({ radius: 90, includesHouses: false });
 
 export const archers: BuiltSkill[] = [
   activeSkill(
@@ -58,7 +58,7 @@ export const archers: BuiltSkill[] = [
       cooldownMs: 5000,
       firstUseDelayMs: 0,
       params: [90, 1],
-      requiredTarget: closeEnemies,
+      requiredTarget: nearbyEnemies,
     },
     retreatFrom(target, 85),
     shoot({

@@ -12,7 +12,7 @@ export const RecordKind = {
   damage: 0,
   heal: 1,
   /** Damage that the hero has taken. */
-  hurt: 2,
+  damageTaken: 2,
   kill: 3,
   killMonster: 4,
   killBoss: 5,
@@ -47,7 +47,7 @@ export class BattleRecordPlugin extends BattlePluginModels {
     if (this._recordModel.hasBattleEnd || !source) return;
     if (isRecordedHero(source)) this.addValue(source, RecordKind.damage, Math.abs(deltHp));
     const target = targetRole.getInfo();
-    if (isRecordedHero(target)) this.addValue(target, RecordKind.hurt, Math.abs(deltHp));
+    if (isRecordedHero(target)) this.addValue(target, RecordKind.damageTaken, Math.abs(deltHp));
   }
   private onHeal({ data }: AppEvent<DamageInfo>): void {
     const source = this._roleModel.getRoleByIdIgnoreAlive(data.sourceRoleId)?.getInfo();
