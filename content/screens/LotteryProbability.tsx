@@ -20,12 +20,12 @@ import { style } from '../kit/text';
 import { recruitLibrary } from '../tables/recruit';
 
 const ROW_WIDTH = 512;
-/** Difference between the IDs of a gem library and the hero library of the same quality. */
-const GEM_LIBRARY_OFFSET = 10;
+/** Difference between the IDs of the loot tables for gems and for heroes of the same quality. */
+const GEM_LOOT_TABLE_OFFSET = 10;
 
-/** Libraries are numbered by quality. Gem libraries start at 11. */
+/** Loot tables are numbered by quality. Those of gems start at 11. */
 const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
-  const { name, frame } = QUALITIES[qualityLibraryID % GEM_LIBRARY_OFFSET]!;
+  const { name, frame } = QUALITIES[qualityLibraryID % GEM_LOOT_TABLE_OFFSET]!;
   return (
     <ImageItem
       name={`q${recruitID}_${qualityLibraryID}`}

@@ -1,4 +1,4 @@
-// Outposts that produce while the player is offline, the mine, and the hero shop.
+// Outposts that produce while the player is offline, the mine, and the soldier store.
 
 import { OutpostRequirement } from '../../src/data/adventureData';
 import { FeatureId } from '../../src/data/features';
@@ -91,7 +91,7 @@ export const buildingLevelSetting: OutpostLevelRow[] = outposts.flatMap(({ id, f
       cost: isMaxLevel
         ? ''
         : concatRewards(item(Item.wood, roundForDisplay(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
-      // No other outpost can have a higher level than the sawmill.
+      // Requirements for the next level. Other outposts can be one level above the sawmill, but not more.
       condition: isMaxLevel
         ? ''
         : id === SAWMILL_ID

@@ -6,7 +6,7 @@ import type { AttributeRow } from '../../src/data/rows';
 const PLAIN_NUMBER = 1;
 const PERCENT_NUMBER = 2;
 
-type AttributeDraft = [
+type AttributeDefinition = [
   dataName: string,
   name: string,
   numberType?: number,
@@ -16,7 +16,7 @@ type AttributeDraft = [
 const VISIBLE_ON_SCREENS = { isShow: 1 };
 
 /** `parmForce` is the combat power of one point. Percentages are in basis points. */
-const ATTRIBUTE_DRAFTS: AttributeDraft[] = [
+const ATTRIBUTES: AttributeDefinition[] = [
   ['atk', '攻击', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 8 }],
   ['def', '护甲', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 4 }],
   ['hp', '生命', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 1 }],
@@ -66,7 +66,7 @@ const ATTRIBUTE_DRAFTS: AttributeDraft[] = [
   ['addPoisonDamage', '中毒伤害', PERCENT_NUMBER],
 ];
 
-export const attributeSetting: AttributeRow[] = ATTRIBUTE_DRAFTS.map(
+export const attributeSetting: AttributeRow[] = ATTRIBUTES.map(
   ([dataName, name, numberType = PLAIN_NUMBER, overrides], i) => ({
     id: i + 1,
     dataName,

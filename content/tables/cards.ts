@@ -3,7 +3,7 @@
 
 import { careerNames, careers, HeroCareer } from '../../src/data/careers';
 import { diamonds } from '../../src/data/items';
-import { CardKind, SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
+import { CardEffectType, CardKind, SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import { lowestGradeOf } from '../../src/data/qualities';
 import type { BattleRuleRow, CardRow, CardTreeRow } from '../../src/data/rows';
 import { HERO_LEVEL_BONUS } from '../battle/actions';
@@ -18,32 +18,25 @@ const MAX_BATTLE_LEVEL = 6;
 /** Maximum number of heroes in a battle. */
 const LINEUP_SIZE = 5;
 
-/**
- * The functions below return an effect and its description. Effects are joined by "#". Each starts with a
- * `CardEffectType`, followed by its values:
- * - 0:hero adds a hero to the battle.
- * - 1:levels:hero raises the battle level of a hero.
- * - 2:skill adds a skill, and 7:skill replaces the basic attack.
- * - 3:skill:levels raises the level of a skill.
- * - 5:count sends more soldiers at a time.
- * - 6:change:hero changes the interval between soldiers, in basis points.
- * - 8:parameter:amount:skill adds to a parameter of a skill. Skill 0 is the basic attack.
- *
- * Without a hero, an effect applies to all heroes of the card's career.
- */
+// The functions below return an effect and its description. Effects are joined by "#", see `CardEffectType`.
+
 const dispatchIntervalEffect = (roles: string, percent: number) => ({
   des: `${roles}派兵间隔缩短${percent}%。`,
-  effect: `6:${-100 * percent}`,
+  effect: `${CardEffectType.dispatchTime}:${-100 * percent}`,
 });
+const BASIC_ATTACK = 0;
+/** Adds an amount to a parameter of a skill. Parameter 0 is usually the damage, and 1 the number of targets. */
+const changeParameter = (parameter: number, amount: number, skill = BASIC_ATTACK): string =>
+  `${CardEffectType.skillParam}:${parameter}:${amount}:${skill}`;
 const damageEffect = (roles: string, percent: number) => ({
   des: `${roles}普通攻击再造成攻击${percent}%的伤害。`,
-  effect: `8:0:${percent}:0`,
+  effect: changeParameter(0, percent),
 });
 /** Skill levels that each card adds. */
 const LEVELS_PER_CARD = 6;
 const skillLevelEffect = (skill: number, skillName: string) => ({
   des: `${skillName}伤害提高${100 * SKILL_GROWTH_PER_LEVEL * LEVELS_PER_CARD}%。`,
-  effect: `3:${skill}:${LEVELS_PER_CARD}`,
+  effect: `${CardEffectType.skillLevel}:${skill}:${LEVELS_PER_CARD}`,
 });
 
 /** Describes the hero's own skill, the reason to choose the card. */
@@ -62,7 +55,7 @@ const heroCards: CardRow[] = heroes.flatMap(({ id, name, career, quality }) => [
     icon: String(id),
     name,
     des: describeHeroSkill(id),
-    effect: `0:${id}`,
+    effect: `${CardEffectType.hero}:${id}`,
     // "hero_lv>=101#1" means: hero 101 has at least level 1.
     condition: `hero_lv>=${id}#1&&hero_num<${LINEUP_SIZE}`,
     useNum: 1,
@@ -79,7 +72,7 @@ const heroCards: CardRow[] = heroes.flatMap(({ id, name, career, quality }) => [
     name: `${name}·升级`,
     des: `${name}等级+1，技能伤害提高${100 * HERO_LEVEL_BONUS}%，\\n${dispatchIntervalEffect('', 2).des}`,
     // Shortens the hero's interval by 2 %, and raises his level by 1.
-    effect: `${dispatchIntervalEffect('', 2).effect}:${id}#1:1:${id}`,
+    effect: `${dispatchIntervalEffect('', 2).effect}:${id}#${CardEffectType.heroLevel}:1:${id}`,
     condition: `has_hero==${id}&&hero_lv<${id}#${MAX_BATTLE_LEVEL}`,
     useNum: MAX_BATTLE_LEVEL - 1,
     weight: 60,
@@ -87,15 +80,14 @@ const heroCards: CardRow[] = heroes.flatMap(({ id, name, career, quality }) => [
   },
 ]);
 
-interface CardDraft {
+interface CardDefinition {
   /** Number within the career's tree. */
   position: number;
   name: string;
   des: string;
-  /** Format: see `dispatchIntervalEffect`. */
+  /** Format: see `CardEffectType`. */
   effect: string;
-  /** Quality of the card. */
-  card: number;
+  quality: number;
   /** How often the card can be picked in a battle. */
   useNum?: number;
   weight?: number;
@@ -117,19 +109,19 @@ const COMBINATION_CAREERS: Record<number, number> = {
   [Cavalry]: Pike,
   [Sorcerer]: Archer,
 };
-/** One card per career. The effects starting with 8 change a parameter of a skill: "8:parameter:amount:skill". */
-const GENERAL_CARDS: Record<number, Pick<CardDraft, 'name' | 'des' | 'effect'>> = {
+/** One card per career. */
+const GENERAL_CARDS: Record<number, Pick<CardDefinition, 'name' | 'des' | 'effect'>> = {
   [Sword]: { name: '势大力沉', ...damageEffect('剑士', 100) },
   [Pike]: { name: '拒马强化', ...skillLevelEffect(6020, '枪兵推开敌人时，\\n') },
   [Archer]: {
     name: '后跃强化',
     des: '后跃时多射3支箭，\\n普通攻击再造成攻击100%的伤害。',
-    effect: '8:1:3:6030#8:0:100:0',
+    effect: `${changeParameter(1, 3, 6030)}#${changeParameter(0, 100)}`,
   },
   [Cavalry]: {
     name: '冲锋强化',
     des: '冲锋再造成攻击80%的伤害，\\n并多撞伤2名敌人。',
-    effect: '8:0:80:6040#8:1:2:6040',
+    effect: `${changeParameter(0, 80, 6040)}#${changeParameter(1, 2, 6040)}`,
   },
   [Sorcerer]: { name: '灵力充盈', ...damageEffect('巫师', 100) },
 };
@@ -145,7 +137,7 @@ const betterAttackEffect = (career: number, roles: string) =>
   career === Sword
     ? {
         des: '普攻再造成攻击80%的伤害，\\n并多波及1名敌人。',
-        effect: '8:0:80:0#8:1:1:0',
+        effect: `${changeParameter(0, 80)}#${changeParameter(1, 1)}`,
       }
     : damageEffect(roles, career === Archer ? 180 : 80);
 /** Damage that the last card of a tree adds to the basic attack, in percent of the attack. */
@@ -166,7 +158,7 @@ const FINAL_CARD_TARGETS: Record<number, [prefix: string, count: number, suffix:
 };
 
 /** Creates the ten cards of a career. */
-function createTree(career: number): CardDraft[] {
+function createTree(career: number): CardDefinition[] {
   const roles = careerNames[career];
   const [newSkill, betterAttack, permanentBonus, combination] = [1, 2, 3, 4].map((position) =>
     getCardSkill(career, position),
@@ -176,7 +168,7 @@ function createTree(career: number): CardDraft[] {
       position: 1,
       name: `${roles}·锐利`,
       ...betterAttackEffect(career, roles),
-      card: 2,
+      quality: 2,
       useNum: 3,
       weight: 90,
     },
@@ -184,15 +176,15 @@ function createTree(career: number): CardDraft[] {
       position: 2,
       name: newSkill.name,
       des: `${roles}学会：${SkillData.describe(newSkill)}`,
-      effect: `2:${newSkill.id}`,
-      card: 4,
+      effect: `${CardEffectType.skill}:${newSkill.id}`,
+      quality: 4,
       weight: 80,
     },
     {
       position: 3,
       name: `${newSkill.name}·精进`,
       ...skillLevelEffect(newSkill.id, `${newSkill.name}等级+${LEVELS_PER_CARD}，`),
-      card: 3,
+      quality: 3,
       useNum: 4,
       requiredCards: [2],
     },
@@ -200,8 +192,8 @@ function createTree(career: number): CardDraft[] {
       position: 4,
       name: betterAttack.name,
       des: `${roles}普攻变强：\\n${SkillData.describe(betterAttack)}`,
-      effect: `7:${betterAttack.id}`,
-      card: 5,
+      effect: `${CardEffectType.attack}:${betterAttack.id}`,
+      quality: 5,
       requiredCards: [2],
       excludingCard: 5,
       campLevel: 5,
@@ -210,8 +202,8 @@ function createTree(career: number): CardDraft[] {
       position: 5,
       name: permanentBonus.name,
       des: SkillData.describe(permanentBonus),
-      effect: `2:${permanentBonus.id}`,
-      card: 5,
+      effect: `${CardEffectType.skill}:${permanentBonus.id}`,
+      quality: 5,
       requiredCards: [2],
       excludingCard: 4,
       campLevel: 8,
@@ -220,7 +212,7 @@ function createTree(career: number): CardDraft[] {
       position: 6,
       name: `${roles}·急行军`,
       ...dispatchIntervalEffect(`阵中${roles}`, 25),
-      card: 3,
+      quality: 3,
       useNum: 2,
       weight: 80,
     },
@@ -228,8 +220,8 @@ function createTree(career: number): CardDraft[] {
       position: 7,
       name: `${roles}·增援`,
       des: `阵中${roles}每次多派1名。`,
-      effect: '5:1',
-      card: 6,
+      effect: `${CardEffectType.dispatchNum}:1`,
+      quality: 6,
       requiredCards: [6],
       weight: 35,
       campLevel: 12,
@@ -237,7 +229,7 @@ function createTree(career: number): CardDraft[] {
     {
       position: 8,
       ...GENERAL_CARDS[career],
-      card: 2,
+      quality: 2,
       useNum: 2,
       weight: 70,
     },
@@ -245,8 +237,8 @@ function createTree(career: number): CardDraft[] {
       position: 9,
       name: combination.name,
       des: SkillData.describe(combination),
-      effect: `2:${combination.id}`,
-      card: 6,
+      effect: `${CardEffectType.skill}:${combination.id}`,
+      quality: 6,
       requiredCards: [2],
       requiredCareer: COMBINATION_CAREERS[career],
       weight: 70,
@@ -256,8 +248,8 @@ function createTree(career: number): CardDraft[] {
       position: 10,
       name: `${betterAttack.name}·极`,
       des: `${betterAttack.name}再造成攻击${FINAL_CARD_DAMAGE[career]}%的伤害，并${FINAL_CARD_TARGETS[career].join('')}。`,
-      effect: `8:0:${FINAL_CARD_DAMAGE[career]}:0#8:1:${FINAL_CARD_TARGETS[career][1]}:0`,
-      card: 6,
+      effect: `${changeParameter(0, FINAL_CARD_DAMAGE[career])}#${changeParameter(1, FINAL_CARD_TARGETS[career][1])}`,
+      quality: 6,
       requiredCards: [4],
       weight: 50,
       campLevel: 25,
@@ -288,7 +280,7 @@ const skillCards: CardRow[] = cardTrees.flatMap(({ career, cards }) =>
     return {
       id: cardIdOf(career, position),
       cardType: CardKind.skill,
-      card: lowestGradeOf(card.card),
+      card: lowestGradeOf(card.quality),
       job: career,
       icon: String(cardIdOf(career, position)),
       name,
@@ -311,7 +303,7 @@ export const rogueOptionSetting: CardRow[] = [...heroCards, ...skillCards];
 
 /** The same trees, as the camps show them. */
 export const scriptSetting: CardTreeRow[] = cardTrees.flatMap(({ career, cards }) =>
-  cards.map(({ position, requiredCards = [], excludingCard, campLevel, card }) => {
+  cards.map(({ position, requiredCards = [], excludingCard, campLevel, quality }) => {
     const joinCardIds = (list: number[]): string =>
       list.map((cardNumber) => cardIdOf(career, cardNumber)).join('#');
     return {
@@ -327,7 +319,7 @@ export const scriptSetting: CardTreeRow[] = cardTrees.flatMap(({ career, cards }
           .slice(0, 3),
       ),
       exclusionSkill: excludingCard ? joinCardIds([excludingCard]) : '',
-      reward: diamonds(card * 5),
+      reward: diamonds(quality * 5),
     };
   }),
 );

@@ -58,9 +58,9 @@ export const unitLvUpCost: BuildingLevelCostRow[] = [CAMP_COST_TYPE, HOUSE_COST_
   })),
 );
 
-/** Each level adds 20 % to the effect of a house skill. */
+/** Number of levels of a house skill. */
 const HOUSE_SKILL_LEVELS = 10;
-/** Repeats the description for each level, with its strength. */
+/** Repeats the description for each level, with its strength, which grows by 20 % per level. */
 const textPerLevel = (des: string): string =>
   Array.from({ length: HOUSE_SKILL_LEVELS }, (_, i) => `${des}威力${100 + 20 * i}%`).join('#');
 
@@ -119,13 +119,13 @@ export const towerUnlockSetting: HouseFormRow[] = (
     [603, 'icehouse', 20, 25, '8014', diamonds(400), '暴风雪席卷四方'],
     [604, 'stormhouse', 35, 40, '8015', diamonds(800), '雷电劈中最强的敌人'],
   ] as const
-).map(([id, effectAvatar, unlockLv, unlockDungeon, effectSkill, unitType, des]) => ({
+).map(([id, effectAvatar, unlockLv, unlockDungeon, effectSkill, price, des]) => ({
   id,
   campId: HOUSE,
   unlockLv,
   unlockDungeon,
   effectSkill,
-  unitType,
+  unitType: price,
   des,
   effectAvatar,
   showIcon: `castle_${id}`,

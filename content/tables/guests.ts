@@ -86,13 +86,14 @@ const voicePaths = (character: string, lines: string[]): string =>
   lines.map((_, i) => `voice/${character}${1 + (i % 2)}`).join('#');
 
 const MAX_LEVEL = 5;
-const HOST_ID = 1;
+/** The tavern keeper is always there. Players can't raise his friendship level. */
+const TAVERN_KEEPER_ID = 1;
 export const barGuestSetting: GuestRow[] = guests.map(
   ({ id, character, level, quality, privilege, lines }) => ({
     id,
     ani: character,
     unlockChapter: level,
-    maxLevel: id === HOST_ID ? 0 : MAX_LEVEL,
+    maxLevel: id === TAVERN_KEEPER_ID ? 0 : MAX_LEVEL,
     privilege,
     cost: [Item.fish, Item.honey, Item.cake].join('#'),
     text: lines.join('#'),

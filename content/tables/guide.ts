@@ -9,7 +9,7 @@ import { unlockLevelOf } from './modules';
 const SHOW_NOTHING = 0;
 const SHOW_TEXT = 1;
 const SHOW_FINGER = 2;
-const SHOW_BOTH = 3;
+const SHOW_TEXT_AND_FINGER = 3;
 
 /** Path to a UI element. `childindex` selects a list item by its index, or by the name of a visible child. */
 type ElementPath = (string | { childindex: number | string })[];
@@ -28,7 +28,7 @@ interface Step {
   isBlocking?: boolean;
   /** Event that ends the step instead of a tap. */
   endEvent?: GuideEvent;
-  /** Additional action. */
+  /** Special behaviour, for example text that depends on the battle. Several steps can share it. */
   stepType?: GuideStepType;
 }
 /** Steps that follow each other. */
@@ -187,7 +187,7 @@ const GROUPS: Group[] = [
       },
       {
         text: '战术要拖到战场上释放，敌人越挤越划算！',
-        show: SHOW_BOTH,
+        show: SHOW_TEXT_AND_FINGER,
         isBlocking: true,
         endEvent: 'TACTIC_DRAGGED',
         stepType: 'tactic',
@@ -209,7 +209,7 @@ const GROUPS: Group[] = [
   },
 ];
 /** Repeated hint for new players who don't start the next battle. */
-const REMINDER_STEPS: Group = {
+const REMINDER_GROUP: Group = {
   id: 201,
   condition: '1:1',
   steps: [{ screen: FeatureId.Challenge, target: ['btn_fight'], show: SHOW_FINGER }],
@@ -218,7 +218,7 @@ const REMINDER_STEPS: Group = {
 const stepId = (group: number, step: number): number => group * 100 + step;
 const formatPath = (steps?: ElementPath): string => (steps ? JSON.stringify(steps) : '');
 
-export const guideSetting: GuideStepRow[] = [...GROUPS, REMINDER_STEPS].flatMap(({ id: group, steps }) =>
+export const guideSetting: GuideStepRow[] = [...GROUPS, REMINDER_GROUP].flatMap(({ id: group, steps }) =>
   steps.map(
     (
       {
@@ -243,7 +243,7 @@ export const guideSetting: GuideStepRow[] = [...GROUPS, REMINDER_STEPS].flatMap(
       param: formatPath(target),
       paramtarget: formatPath(dragTarget),
       type: Number(isBlocking),
-      guideType: show ?? (target ? SHOW_BOTH : SHOW_TEXT),
+      guideType: show ?? (target ? SHOW_TEXT_AND_FINGER : SHOW_TEXT),
       // Opacity in percent of the mask that darkens the rest of the screen.
       maskalpha: isBlocking ? 55 : 0,
       isStop: Number(isBlocking),
@@ -274,10 +274,10 @@ export const guidegroupSetting: GuideGroupRow[] = [
     cd: 0,
   })),
   {
-    id: REMINDER_STEPS.id,
-    condition: REMINDER_STEPS.condition,
+    id: REMINDER_GROUP.id,
+    condition: REMINDER_GROUP.condition,
     type: REPEATED_GROUP,
-    restartID: REMINDER_STEPS.id,
+    restartID: REMINDER_GROUP.id,
     completeID: 0,
     nextGroup: 0,
     isJump: 0,

@@ -258,12 +258,12 @@ const defineProfilePicture = (
   id: number,
   quality: number,
   name: string,
-  access: string,
+  obtainedBy: string,
 ): ProfilePictureRow => ({
   id,
   name,
   quality,
-  access,
+  access: obtainedBy,
   icon: String(id),
   des: `${name}的头像。`,
 });
@@ -288,12 +288,12 @@ const defineFrame = (
   id: number,
   quality: number,
   name: string,
-  access = frameConditionFor(id),
+  obtainedBy = frameConditionFor(id),
 ): ProfileFrameRow => ({
   id,
   name,
   quality,
-  access,
+  access: obtainedBy,
   icon: String(id),
   des: `${name}，戴在头像外面。`,
 });

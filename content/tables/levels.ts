@@ -163,16 +163,16 @@ export const chapterDungeonSetting: LevelEnemyRow[] = [
 
 const goldAt = (id: number): number => 230 * 1.035 ** id;
 /** Number of training books. It grows because camps require more and more. */
-const booksAt = (id: number): number => 9 * 1.055 ** Math.max(0, id - 10);
+const bookCountAt = (id: number): number => 9 * 1.055 ** Math.max(0, id - 10);
 /**
  * In the first chapter, each level rewards books for two careers in turn. Later levels reward all careers, because
  * players repeat them for days.
  */
 const careerAt = (id: number, step: number): number => ((id * 2 + step) % careers.length) + 1;
-const booksOf = (id: number, step: number): string =>
+const createBookReward = (id: number, step: number): string =>
   id <= LEVELS_IN_CHAPTER
-    ? trainingBooks(careerAt(id, step), booksAt(id))
-    : concatRewards(...careers.map((career) => trainingBooks(career, booksAt(id) / careers.length)));
+    ? trainingBooks(careerAt(id, step), bookCountAt(id))
+    : concatRewards(...careers.map((career) => trainingBooks(career, bookCountAt(id) / careers.length)));
 
 /**
  * Returns the heroes of the career that counters most monsters of the level. Their IDs are also those of their cards.
@@ -215,11 +215,11 @@ export const chapterSetting: CampaignLevelRow[] = [
       rewardLeastWave: `1#5#${WAVES.length}`,
       leastReward: [
         gold(goldReward * 0.2),
-        concatRewards(gold(goldReward * 0.2), booksOf(id, 0)),
+        concatRewards(gold(goldReward * 0.2), createBookReward(id, 0)),
         concatRewards(
           gold(goldReward * 0.2),
-          booksOf(id, 1),
-          trainingBooks(6, booksAt(id) * 0.7),
+          createBookReward(id, 1),
+          trainingBooks(6, bookCountAt(id) * 0.7),
           // Food for the guests of the tavern.
           id >= unlockLevelOf('Bartender') && item(Item.fish, 2),
         ),
@@ -264,7 +264,7 @@ const STAR_CONDITIONS = [ALWAYS_EARNED, 50, 100] as const;
 export const dungeonStarRewardSetting: StarRewardRow[] = levels.flatMap(({ id, index }) => {
   const rewards = [
     HERO_REWARDS[id] ? heroCard(HERO_REWARDS[id]) : gold(goldAt(id) * 2),
-    index % 5 === 4 ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 2), booksAt(id) * 2),
+    index % 5 === 4 ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 2), bookCountAt(id) * 2),
     diamonds(index === LEVELS_IN_CHAPTER - 1 ? 50 : 20),
   ];
   return rewards.map((dungeonStarReward, i) => ({

@@ -14,7 +14,7 @@ const pathToMainTab = (index: number): string =>
 /** Path to a feature's button at the side of the lobby. The lobby finds it by the ID. */
 const pathToEntry = (id: FeatureId): string => JSON.stringify([{ func: 'findFeatureButton', params: id }]);
 
-interface ModuleDraft {
+interface FeatureDefinition {
   name: string;
   /** Campaign level that unlocks the feature. */
   level?: number;
@@ -34,7 +34,7 @@ interface ModuleDraft {
   requiresPayment?: boolean;
 }
 
-const moduleDrafts: { [Name in keyof typeof FeatureId]?: ModuleDraft } = {
+const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition } = {
   ModuleOpen: { name: '新功能', popupPriority: 100 },
   Lobby: { name: '大厅' },
   Strategy: { name: '变强攻略', level: 3, popupPriority: 70 },
@@ -180,9 +180,10 @@ const moduleDrafts: { [Name in keyof typeof FeatureId]?: ModuleDraft } = {
 };
 
 /** Returns the campaign level that unlocks the feature, or 0. */
-export const unlockLevelOf = (name: keyof typeof moduleDrafts): number => moduleDrafts[name]?.level ?? 0;
+export const unlockLevelOf = (name: keyof typeof featureDefinitions): number =>
+  featureDefinitions[name]?.level ?? 0;
 
-export const moduleOpenSetting: FeatureRow[] = Object.entries(moduleDrafts).map(
+export const moduleOpenSetting: FeatureRow[] = Object.entries(featureDefinitions).map(
   ([
     key,
     {
@@ -204,6 +205,7 @@ export const moduleOpenSetting: FeatureRow[] = Object.entries(moduleDrafts).map(
     isRecharge: Number(requiresPayment),
     isShow: 1,
     param: buttonPath,
+    // 1 if a popup announces the unlocked feature. Its icon then flies to the button.
     reward: Number(buttonPath !== ''),
     push: popupPriority ? String(popupPriority) : '',
     redId: badge,

@@ -9,8 +9,8 @@ import { heroes } from '../world/heroes';
 /** Probabilities by quality, in hundredths of a percent. Heroes of quality 7 can't be drawn. */
 const HERO_WEIGHTS: Record<number, number> = { 1: 2000, 2: 3500, 3: 2800, 4: 1230, 5: 400, 6: 70 };
 const GEM_WEIGHTS: Record<number, number> = { 1: 6000, 2: 2800, 3: 950, 4: 220, 5: 30 };
-/** Offset of the numbers of gem libraries, which follow the hero libraries. */
-const GEM_LIBRARY_OFFSET = 10;
+/** Offset of the numbers of gem loot tables, which follow those of heroes. */
+const GEM_LOOT_TABLE_OFFSET = 10;
 
 export const recruit: LotteryPoolRow[] = [
   {
@@ -23,7 +23,7 @@ export const recruit: LotteryPoolRow[] = [
     cost2: item(Item.recruitTicket, 10),
     price1: diamonds(120),
     price2: diamonds(1200),
-    // Guarantees after 10 and 50 draws, with their libraries in the same order.
+    // Guarantees after 10 and 50 draws, with their loot tables in the same order.
     guarant: '10#50',
     guarantItemsLibrary: '4#5',
   },
@@ -38,12 +38,12 @@ export const recruit: LotteryPoolRow[] = [
     price1: diamonds(100),
     price2: diamonds(1000),
     guarant: '10#50',
-    guarantItemsLibrary: `${GEM_LIBRARY_OFFSET + 3}#${GEM_LIBRARY_OFFSET + 4}`,
+    guarantItemsLibrary: `${GEM_LOOT_TABLE_OFFSET + 3}#${GEM_LOOT_TABLE_OFFSET + 4}`,
   },
 ];
 
-/** Creates the probabilities of a draw. There is one library of items for each quality. */
-const createLibrary = (
+/** Creates the probabilities of a draw. There is one loot table for each quality. */
+const createLootTables = (
   recruitID: number,
   weights: Record<number, number>,
   offset: number,
@@ -57,11 +57,11 @@ const createLibrary = (
   }));
 };
 export const recruitLibrary: LootTableRow[] = [
-  ...createLibrary(LotteryType.Normal, HERO_WEIGHTS, 0),
-  ...createLibrary(LotteryType.Treasure, GEM_WEIGHTS, GEM_LIBRARY_OFFSET),
+  ...createLootTables(LotteryType.Normal, HERO_WEIGHTS, 0),
+  ...createLootTables(LotteryType.Treasure, GEM_WEIGHTS, GEM_LOOT_TABLE_OFFSET),
 ];
 
-/** Items of all libraries. The IDs of gems are moved by 1000, because heroes use the lower ones. */
+/** Items of all loot tables. The IDs of gems are moved by 1000, because heroes use the lower ones. */
 export const itemsLibrary: LootTableItemRow[] = [
   ...heroes
     .filter(({ quality }) => HERO_WEIGHTS[quality])
@@ -77,7 +77,7 @@ export const itemsLibrary: LootTableItemRow[] = [
       return {
         id: 1000 + gem,
         recruitID: LotteryType.Treasure,
-        qualityLibraryID: GEM_LIBRARY_OFFSET + Number(quality),
+        qualityLibraryID: GEM_LOOT_TABLE_OFFSET + Number(quality),
         itemId: `${MaterialType.GEM}:${gem}:1`,
       };
     }),

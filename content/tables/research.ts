@@ -7,7 +7,7 @@ import { Attr } from '../../src/data/props';
 import { EffectKind, ResearchBranch } from '../../src/data/research';
 import type { ResearchRow } from '../../src/data/rows';
 
-interface ResearchDraft {
+interface ResearchDefinition {
   id: number;
   name: string;
   des: string;
@@ -17,15 +17,15 @@ interface ResearchDraft {
   levels: number;
   /** Economy effect or battle attribute, and the amount that each level adds. */
   effectPerLevel?: [kind: number, amount: number];
-  /** Special battle rules, one for each level. */
-  rules?: number[];
+  /** Rows of `rogueSpecialRuleSetting`, one for each level. */
+  ruleIds?: number[];
   /** Affected careers, or the house. */
   affectedCareers?: string;
   /** True if the amount is a number, not a percentage. */
   isAbsolute?: boolean;
 }
 
-const economy: ResearchDraft[] = [
+const economy: ResearchDefinition[] = [
   {
     id: 101,
     name: '锋利锯齿',
@@ -125,7 +125,7 @@ const economy: ResearchDraft[] = [
     effectPerLevel: [EconomyEffect.allOutposts, 300],
   },
 ];
-const battle: ResearchDraft[] = [
+const battle: ResearchDefinition[] = [
   {
     id: 201,
     name: '坚固门窗',
@@ -202,7 +202,7 @@ const battle: ResearchDraft[] = [
     icon: 'joker',
     prerequisites: [205],
     levels: 2,
-    rules: [1, 2],
+    ruleIds: [1, 2],
     isAbsolute: true,
   },
   {
@@ -212,7 +212,7 @@ const battle: ResearchDraft[] = [
     icon: 'shuffle-tracks-button',
     prerequisites: [206, 207],
     levels: 2,
-    rules: [3, 4],
+    ruleIds: [3, 4],
     isAbsolute: true,
   },
   {
@@ -222,7 +222,7 @@ const battle: ResearchDraft[] = [
     icon: 'mending-heart',
     prerequisites: [208, 209],
     levels: 3,
-    rules: [6, 7, 8],
+    ruleIds: [6, 7, 8],
   },
   {
     id: 211,
@@ -247,14 +247,14 @@ const battle: ResearchDraft[] = [
 ];
 
 function buildTree(
-  tree: ResearchDraft[],
+  tree: ResearchDefinition[],
   talentType: number,
   material: number,
   price: number,
 ): ResearchRow[] {
   /** Depth of each research within the tree. */
   const depths: Record<number, number> = {};
-  return tree.map((draft) => {
+  return tree.map((definition) => {
     const {
       id,
       name,
@@ -263,9 +263,9 @@ function buildTree(
       prerequisites = [],
       levels,
       effectPerLevel,
-      rules = [],
+      ruleIds = [],
       isAbsolute = false,
-    } = draft;
+    } = definition;
     const levelIndexes = Array.from({ length: levels }, (_, i) => i);
     for (const required of prerequisites)
       if (!depths[required])
@@ -289,9 +289,9 @@ function buildTree(
       costTime: levelIndexes.map((i) => Math.round(10 * depth ** 2.4 * (i + 1))).join('#'),
       addEconomyValue: talentType === ResearchBranch.economy ? effects : '',
       addFightValue: talentType === ResearchBranch.battle ? effects : '',
-      battleValue: rules.join('#'),
-      targetType: String(draft.affectedCareers === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
-      targetId: draft.affectedCareers ?? '',
+      battleValue: ruleIds.join('#'),
+      targetType: String(definition.affectedCareers === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
+      targetId: definition.affectedCareers ?? '',
     };
   });
 }

@@ -215,13 +215,13 @@ const toCents = (price: number): number => price * 100;
 /** Never change the keys, because saved data uses them as bit positions for doubled first purchases. */
 const DIAMOND_PRICES = sortByAmount({ 1: 6, 2: 30, 3: 68, 4: 128, 5: 328, 6: 648 });
 /** Product ID = this offset + key in `DIAMOND_PRICES`. */
-const INGOTS_PRODUCT_OFFSET = 10007;
-const DOUBLED_INGOTS_PRODUCT_OFFSET = 10107;
+const DIAMONDS_PRODUCT_OFFSET = 10007;
+const DOUBLED_DIAMONDS_PRODUCT_OFFSET = 10107;
 export const sellIngotsSetting: DiamondProductRow[] = DIAMOND_PRICES.map(([id, price]) => ({
   name: `${price * 10}钻石`,
   price,
-  productID: INGOTS_PRODUCT_OFFSET + id,
-  multipleProductID: DOUBLED_INGOTS_PRODUCT_OFFSET + id,
+  productID: DIAMONDS_PRODUCT_OFFSET + id,
+  multipleProductID: DOUBLED_DIAMONDS_PRODUCT_OFFSET + id,
 }));
 export const rechargeBasicSetting: DiamondPriceRow[] = DIAMOND_PRICES.map(([id, price]) => ({
   id,
@@ -529,10 +529,10 @@ const createProduct = (
 
 export const shopProductSetting: ShopProductRow[] = [
   ...DIAMOND_PRICES.map(([id, price]) =>
-    createProduct(INGOTS_PRODUCT_OFFSET + id, Product.diamonds, id, price),
+    createProduct(DIAMONDS_PRODUCT_OFFSET + id, Product.diamonds, id, price),
   ),
   ...DIAMOND_PRICES.map(([id, price]) =>
-    createProduct(DOUBLED_INGOTS_PRODUCT_OFFSET + id, Product.diamonds, id, price, ONCE_EVER),
+    createProduct(DOUBLED_DIAMONDS_PRODUCT_OFFSET + id, Product.diamonds, id, price, ONCE_EVER),
   ),
   createProduct(PRIVILEGE_PRODUCT, Product.card, CardType.privilege, 30),
   createProduct(PRIVILEGE_PRODUCT + 1, Product.card, CardType.month, 30),
@@ -547,6 +547,7 @@ export const shopProductSetting: ShopProductRow[] = [
   ),
   createProduct(FIRST_PAY_PRODUCT, Product.firstPay, 1, 6, ONCE_EVER),
 ];
+/** The goblet is a piggy bank: it collects diamonds that the player can buy. */
 export const goldActivityBasicSetting: GemGobletRow[] = [{ limitNum: 1200, shopProductID: GOBLET_PRODUCT }];
 
 /** Value of `pushType` for offers that are created at the end of a battle, and shown in the lobby. */
@@ -627,16 +628,16 @@ export const monthlyCardExtraSetting: PaidCardSettingsRow[] = [{ monthlyCardPriv
 const PASS_LEVELS = 30;
 const STAMINA_PER_LEVEL = 60;
 /** How often the pass can be restarted per month. */
-const EXTRA_ROUNDS = 2;
+const MAX_PASS_RESTARTS = 2;
 /** Stamina to spend at the maximum level before the pass can be restarted. */
-const STAMINA_PER_EXTRA_ROUND = 600;
+const STAMINA_PER_RESTART = 600;
 export const energyPassportBasic: PassRow[] = [
   {
     groupID: 1,
     fuctionID: FeatureId.PhysicalPermits,
-    resetNeed: `${MONTHLY_COUNTER_OFFSET + TaskType.spendStamina}:${STAMINA_PER_EXTRA_ROUND}`,
-    resetTimes: EXTRA_ROUNDS,
-    des: `消耗体力即可提升等级#已满级，消耗体力可重来，每月${EXTRA_ROUNDS}次`,
+    resetNeed: `${MONTHLY_COUNTER_OFFSET + TaskType.spendStamina}:${STAMINA_PER_RESTART}`,
+    resetTimes: MAX_PASS_RESTARTS,
+    des: `消耗体力即可提升等级#已满级，消耗体力可重来，每月${MAX_PASS_RESTARTS}次`,
   },
 ];
 export const energyPassportActivityId: PassTrackRow[] = [

@@ -1,7 +1,7 @@
 // Checks that everything that battles refer to exists: units, skills, scripts, cards and drawings.
 
 import { CardEffectType } from '../../src/data/levelData';
-import { files } from '../battle/files';
+import { files as skillScripts } from '../battle/files';
 import { getDesign } from '../characters/designs';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
@@ -41,7 +41,7 @@ export function check(tables: Rows, fail: Fail): void {
     for (const id of skillIds) requireId('unitBasicSetting', row, 'skill', id);
   }
   for (const row of tables.skillBase) {
-    if (!files[row.timelinePath]) fail('skillBase', row, `there is no script ${row.timelinePath}`);
+    if (!skillScripts[row.timelinePath]) fail('skillBase', row, `there is no script ${row.timelinePath}`);
     const params = parseNumbers(row.skillParams);
     if ([...row.describe.matchAll(/\{(\d)\}/g)].some(([, i]) => params[i] === undefined))
       fail('skillBase', row, `missing parameter for "${row.describe}"`);
@@ -51,7 +51,7 @@ export function check(tables: Rows, fail: Fail): void {
     for (const [, id] of row.condition.matchAll(/has_id[!=]=(\d+)/g))
       requireId('rogueOptionSetting', row, 'card', Number(id));
     for (const effect of String(row.effect).split('#')) {
-      // The type defines what the values are: see `dispatchIntervalEffect` in cards.ts.
+      // The type defines what the values are: see `CardEffectType`.
       const [type, first, second, third] = parseNumbers(effect, ':');
       if (type === CardEffectType.hero) requireId('rogueOptionSetting', row, 'hero', first);
       if (type === CardEffectType.heroLevel) requireId('rogueOptionSetting', row, 'hero', second);

@@ -318,19 +318,21 @@ function checkGuide({ guideSetting, guidegroupSetting }: Rows, fail: Fail): void
       if (row.step !== i) fail('guideSetting', row, `this must be step ${i} of its group`);
 }
 
-/** Checks that the library of each draw has items, also those of guaranteed draws. */
-function checkLibraries({ recruit, recruitLibrary, itemsLibrary }: Rows, fail: Fail): void {
-  const checkLibrary = (table: string, row: any, pool: number, library: unknown): void => {
-    if (!itemsLibrary.some((card) => card.recruitID === pool && card.qualityLibraryID === Number(library)))
-      fail(table, row, `library ${library} of pool ${pool} has no row in itemsLibrary`);
+/** Checks that each loot table has items, also those of guaranteed draws. */
+function checkLootTables({ recruit, recruitLibrary, itemsLibrary }: Rows, fail: Fail): void {
+  const checkLootTable = (table: string, row: any, pool: number, lootTable: unknown): void => {
+    if (!itemsLibrary.some((card) => card.recruitID === pool && card.qualityLibraryID === Number(lootTable)))
+      fail(table, row, `loot table ${lootTable} of pool ${pool} has no row in itemsLibrary`);
   };
-  for (const row of recruitLibrary) checkLibrary('recruitLibrary', row, row.recruitID, row.qualityLibraryID);
+  for (const row of recruitLibrary)
+    checkLootTable('recruitLibrary', row, row.recruitID, row.qualityLibraryID);
   for (const row of recruit)
-    for (const library of row.guarantItemsLibrary.split('#')) checkLibrary('recruit', row, row.id, library);
+    for (const lootTable of row.guarantItemsLibrary.split('#'))
+      checkLootTable('recruit', row, row.id, lootTable);
 }
 
 /** Space on a card: number of lines, and Chinese characters in a line. */
-const CARD_TEXT = { lines: 4, charactersPerLine: 8.2 };
+const CARD_TEXT_LIMITS = { lines: 4, charactersPerLine: 8.2 };
 /** Checks that the text of a card doesn't overlap its stars. */
 function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
   for (const row of rogueOptionSetting) {
@@ -338,9 +340,13 @@ function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
       .split('\\n')
       // Latin characters take about 0.6 of the width of Chinese ones.
       .map((line) => [...line].reduce((width, char) => width + (char < '~' ? 0.6 : 1), 0))
-      .reduce((total, width) => total + Math.ceil(width / CARD_TEXT.charactersPerLine), 0);
-    if (lines > CARD_TEXT.lines)
-      fail('rogueOptionSetting', row, `${lines} lines, but there is room for ${CARD_TEXT.lines}: ${row.des}`);
+      .reduce((total, width) => total + Math.ceil(width / CARD_TEXT_LIMITS.charactersPerLine), 0);
+    if (lines > CARD_TEXT_LIMITS.lines)
+      fail(
+        'rogueOptionSetting',
+        row,
+        `${lines} lines, but there is room for ${CARD_TEXT_LIMITS.lines}: ${row.des}`,
+      );
   }
 }
 
@@ -425,7 +431,7 @@ export function check(tables: Rows, fail: Fail): void {
   checkEffects(tables, fail);
   checkAttributes(tables, fail);
   checkGuide(tables, fail);
-  checkLibraries(tables, fail);
+  checkLootTables(tables, fail);
   checkCards(tables, fail);
   checkShop(tables, fail);
   checkSignIn(tables, fail);

@@ -251,6 +251,7 @@ export const handbookBasicSetting: HandbookSettingsRow[] = [
     littlestar: [1, 2, 3, 4, 5, 6, 7].map((quality) => `${lowestGradeOf(quality)}:${quality * 2}`).join('#'),
   },
 ];
+/** Here, `name` is the required score, and `des` the reward. */
 export const handbookRewardSetting: HandbookRewardRow[] = Array.from({ length: 20 }, (_, i) => ({
   id: i + 1,
   name: Math.round((20 + i * 15 + i ** 2 * 6) / 5) * 5,

@@ -51,14 +51,14 @@ function getDrawableCards(player: Player, row: LotteryRow, isFirst: boolean): Lo
 }
 
 /**
- * Draws a library, which contains the cards of one quality, then one of its cards. `drawCounts` contains the number of
- * draws since each guaranteed library, or a better one, was last drawn.
+ * Draws a loot table, which contains the cards of one quality, then one of its cards. `drawCounts` contains the number of
+ * draws since each guaranteed loot table, or a better one, was last drawn.
  */
 function drawOne(row: LotteryRow, cards: LootTableItemRow[], drawCounts: Record<string, number>): string {
   const maxDrawCounts = splitNumbers(row.guarant);
   const guaranteedIds = splitNumbers(row.guarantItemsLibrary);
   for (const id of guaranteedIds) drawCounts[id] = (drawCounts[id] ?? 0) + 1;
-  const libraries = rowsOf('recruitLibrary').filter(
+  const lootTables = rowsOf('recruitLibrary').filter(
     (candidate) =>
       candidate.recruitID === row.id &&
       cards.some((card) => card.qualityLibraryID === candidate.qualityLibraryID),
@@ -66,14 +66,14 @@ function drawOne(row: LotteryRow, cards: LootTableItemRow[], drawCounts: Record<
   // Always has drawable cards: only the first draw excludes some, and nothing is due then.
   const dueId = guaranteedIds.findLast((id, i) => drawCounts[id] >= maxDrawCounts[i]);
   const index = randByWeight(
-    libraries.map(({ weight }) => weight),
+    lootTables.map(({ weight }) => weight),
     Math.random,
   );
-  // Better libraries have higher IDs.
-  const libraryId = Math.max(dueId ?? 0, libraries[index].qualityLibraryID);
-  for (const id of guaranteedIds) if (id <= libraryId) drawCounts[id] = 0;
-  const libraryCards = cards.filter(({ qualityLibraryID }) => qualityLibraryID === libraryId);
-  return libraryCards[Math.floor(Math.random() * libraryCards.length)].itemId;
+  // Better loot tables have higher IDs.
+  const lootTableId = Math.max(dueId ?? 0, lootTables[index].qualityLibraryID);
+  for (const id of guaranteedIds) if (id <= lootTableId) drawCounts[id] = 0;
+  const lootTableCards = cards.filter(({ qualityLibraryID }) => qualityLibraryID === lootTableId);
+  return lootTableCards[Math.floor(Math.random() * lootTableCards.length)].itemId;
 }
 
 export const lotteryHandlers = {

@@ -5,6 +5,7 @@ import type { ActivityOpenTimeRow } from './rows';
 
 /** Timestamps of the player to which open times may be relative. */
 interface ReferenceTimes {
+  /** When the zone opened, the game server of the player. */
   zoneOpenTime: number;
   createTime: number;
 }
@@ -74,6 +75,7 @@ export class ActivityCheckTimeResult {
   curCanOpenActivityView = false;
   curIsActivityRealOpen = false;
 
+  /** Keeps the three flags of `flushCurStatus`, so that callers can see whether they change. */
   reset(): void {
     this.isOpen = false;
     this.loopIndex = 0;
@@ -180,7 +182,7 @@ export const ActivityDateCheckUtil = {
   },
 };
 
-/** For offers and their entries in the lobby, where activities that are relative to the month are always closed. */
+/** For offers and their buttons in the lobby. These don't support `OpenType.thisMonth`: such activities stay closed. */
 export const LobbyDateCheckUtil = {
   ...ActivityDateCheckUtil,
   checkUserActivityTime(

@@ -5,7 +5,7 @@ import { cacheByTables, groupBy, rowsOf, splitList } from './tables';
 export interface OutpostInfo {
   adventureId: number;
   adventureLevel: number;
-  /** Hero IDs by seat. */
+  /** Hero IDs by slot. */
   sendTaskHero: Record<string, number>;
   lastTakeRewardTime: number;
 }
@@ -57,10 +57,13 @@ export const VentureType = {
 } as const;
 /** Requirements for the next level of an outpost, written as "kind:value". */
 export const OutpostRequirement = { campaignLevel: 1, playerLevel: 2, sawmill: 3 } as const;
-/** Operations on a hero at a seat of an outpost. */
+/** Operations on a hero in a slot of an outpost. */
 export const DispatchOperation = { recall: 0, send: 1 } as const;
 
-/** Target of those bonuses of main levels that apply to all outposts. Other targets are outpost IDs. */
+/**
+ * Target of campaign bonuses for all outposts. Other targets are outpost IDs. It is also the ID of the sawmill, which
+ * therefore has no separate bonus.
+ */
 export const ALL_OUTPOSTS = 4;
 /** Returns the sum of the bonuses that the levels up to `mainLevel` give to an outpost. */
 export const getOutpostBonus = (outpost: number, mainLevel: number): number =>

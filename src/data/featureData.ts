@@ -8,18 +8,18 @@ import { byId, cacheByTables, groupBy, indexBy, rowsOf, settingsOf, splitList, s
 /** Draws: heroes in the tavern, and gems in the vault. */
 export const LotteryType = { Normal: 1, Treasure: 2 } as const;
 const recruitById = byId('recruit');
-const librariesByRecruit = groupBy('recruitLibrary', (row) => row.recruitID);
+const lootTablesByPool = groupBy('recruitLibrary', (row) => row.recruitID);
 const cardById = byId('itemsLibrary');
-const cardsByLibrary = groupBy('itemsLibrary', (row) => row.qualityLibraryID);
+const cardsByLootTable = groupBy('itemsLibrary', (row) => row.qualityLibraryID);
 export const LotteryData = {
   get lotteryCfgs() {
     return rowsOf('recruit');
   },
   idlotteryConfig: recruitById,
   getQualityCfg: (recruitId: number) =>
-    (librariesByRecruit(recruitId) ?? []).filter((row) => row.showPercent !== ''),
+    (lootTablesByPool(recruitId) ?? []).filter((row) => row.showPercent !== ''),
   getCardCfg: (recruitId: number, qualityLibraryId: number) =>
-    (cardsByLibrary(qualityLibraryId) ?? []).filter((row) => row.recruitID === recruitId),
+    (cardsByLootTable(qualityLibraryId) ?? []).filter((row) => row.recruitID === recruitId),
 
   // All below is unused so far, meant for screens that show single cards of a draw.
   get basicDrawCfg() {
@@ -36,7 +36,7 @@ const emojiRes = cacheByTables(
 );
 const broadcastById = byId('broadcastSetting');
 export const ChatData = {
-  /** Returns 1 for each open channel, or else the level that unlocks it. */
+  /** Returns 0 or 1 for each open channel, or else the campaign level that unlocks it. */
   getBtnCheckCondition: (): number[] =>
     rowsOf('chatSetting').map((_row, i) => {
       const level = ChatData.getConditionByIndex(i) ?? 0;
@@ -61,7 +61,7 @@ export const BartenderData = {
     return sortedGuests();
   },
   getBartenderCfgById: guestById,
-  /** Returns the last guest that was unlocked before a main level. */
+  /** Returns the last guest that was unlocked before a campaign level. */
   getBartenderCfgByLv(level: number) {
     const nextIndex = sortedGuests().findIndex((row) => Number(row.unlockChapter) >= level);
     return nextIndex < 0 ? sortedGuests().at(-1) : sortedGuests()[nextIndex - 1];

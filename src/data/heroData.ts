@@ -8,7 +8,7 @@ interface StarTier {
   starUrl: StarUrl;
   /** Number of stars that are shown, including unlit ones. */
   starMax: number;
-  /** Stars of all previous tiers. */
+  /** Subtracted from the total to get the stars within the tier. Above five, screens start again at one. */
   offset: number;
 }
 const tier = (starNum: number, starUrl: StarUrl, starMax = 0, offset = 0): StarTier => ({

@@ -24,7 +24,7 @@ const bornTypeById = byId('monsterBornTypeSetting');
 const indexByBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
   new Map((rows ?? []).map((row) => [row.bornType, row]));
 
-/** Access to the tables of main levels. */
+/** Access to the tables of campaign levels. */
 export const ChapterData = {
   get battlePtCfgs() {
     return rowsOf('battlePtSetting');
@@ -93,6 +93,7 @@ export const LevelData = {
     levels()
       .filter((row) => row.test !== 1 && row.chapter === Number(id))
       .sort(compareIds),
+  /** Returns the last level of a chapter, including levels that screens don't list. */
   getChapterMaxLevel: (id: number) =>
     levels()
       .filter((row) => row.chapter === Number(id))
@@ -177,15 +178,25 @@ interface CardEffects {
 export const CardKind = { hero: 0, heroLevel: 1, skill: 2 } as const;
 /** Returns whether a card adds or improves a hero. All other cards are skills. */
 export const isHeroCard = (cardType: number | string): boolean => Number(cardType) <= CardKind.heroLevel;
-/** Effects of a card: the first number of each part of its `effect`. */
+/**
+ * Effects of a card. `effect` is "type:value:…#…". Without a hero, an effect applies to all heroes of the card's career.
+ */
 export const CardEffectType = {
+  /** "0:hero" adds a hero to the battle. */
   hero: 0,
+  /** "1:levels:hero" raises the battle level of a hero. */
   heroLevel: 1,
+  /** "2:skill" adds a skill. */
   skill: 2,
+  /** "3:skill:levels" raises the level of a skill. */
   skillLevel: 3,
+  /** "5:count" sends more soldiers at a time. */
   dispatchNum: 5,
+  /** "6:change:hero" changes the interval between soldiers, in basis points. */
   dispatchTime: 6,
+  /** "7:skill" replaces the basic attack. */
   attack: 7,
+  /** "8:parameter:amount:skill" adds to a parameter of a skill. Skill 0 is the basic attack. */
   skillParam: 8,
 } as const;
 /** Values of `monsterType`. */
@@ -263,7 +274,7 @@ export const SkillData = {
     const params = splitNumbers(skillParams);
     const fillText = (firstValue: number): string =>
       NoticeInfoUtil.formatString(describe, { ...params, 0: firstValue });
-    // Some descriptions limit the value: "at most N%".
+    // The tables have no column for limits. Descriptions contain them: "at most N%".
     const maxValue = Number(/至多(\d+)%/.exec(fillText(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
     const value = Math.round(params[0] * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1)));
     return fillText(Math.min(value, maxValue));

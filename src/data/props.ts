@@ -25,7 +25,7 @@ export const Attr = {
   /** Distance at which a role notices enemies. */
   findRange: 14,
   atkRange: 15,
-  /** Part b of its value is the number of hits that each shield still blocks. */
+  /** Its second value (`getParamB`) is the number of hits that each shield still blocks. */
   shield: 16,
   addHeal: 17,
   /** Its modifiers change the cooldown of skills. */
@@ -69,6 +69,7 @@ export const extPropEnumNum = {
   LV_MAX: -2,
   TYPE: -3,
   ATK_ADD: -4,
+  /** Added defence (armour). */
   ARM_ADD: -5,
   HP_ADD: -6,
   STAR_HP_ADD: -7,

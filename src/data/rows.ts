@@ -208,7 +208,7 @@ export interface LevelGiftRow {
   name: string;
   shopProductID: number;
 }
-/** Types of monsters in each main level. The factors are explained at `SpawnEntry`. */
+/** Types of monsters in each campaign level. The factors are explained at `SpawnEntry`. */
 export interface LevelEnemyRow {
   id: number;
   atkParm: number;
@@ -376,7 +376,7 @@ export interface GemEffectRow {
   /** Careers that get the bonus. */
   entryEffectType: string;
   group: number;
-  /** Attribute of the camps that is increased by the displayed value. */
+  /** Percentage attribute of the heroes that the effect increases. */
   prop: number;
 }
 export interface EquipSlotRow {
@@ -609,6 +609,7 @@ export interface HandbookRewardRow {
 }
 export interface ProfileFrameRow {
   id: number;
+  /** Describes how players get it. */
   access: string;
   des: string;
   icon: string;
@@ -617,6 +618,7 @@ export interface ProfileFrameRow {
 }
 export interface ProfilePictureRow {
   id: number;
+  /** Describes how players get it. */
   access: string;
   des: string;
   icon: string;
@@ -788,9 +790,11 @@ export interface FeatureRow {
   isShow: number;
   name: string;
   param: string;
+  /** Priority of the automatic popup in the lobby. Empty if there is none. */
   push: string;
   /** Name of the badge. */
   redId: string;
+  /** 1 if a popup announces the unlocked feature. */
   reward: number;
   /** Text that names the required level. */
   show: string;
@@ -853,7 +857,7 @@ export interface LotteryPoolRow {
   cost1: string;
   /** Tickets for ten draws. */
   cost2: string;
-  /** Draws after which the libraries in `guarantItemsLibrary` are guaranteed. */
+  /** Draws after which the loot tables in `guarantItemsLibrary` are guaranteed. */
   guarant: string;
   guarantItemsLibrary: string;
   /** Draws per day. */
@@ -1049,7 +1053,7 @@ export interface HouseFormRow {
   showText: string;
   /** Price of the form. */
   unitType: string;
-  /** Required main level. */
+  /** Required campaign level. */
   unlockDungeon: number;
   /** Required level of the house. */
   unlockLv: number;
@@ -1120,11 +1124,11 @@ export interface BuildingLevelCostRow {
 /** Bonuses of a career against others, in basis points. */
 export interface CareerCounterRow {
   id: number;
-  /** Careers that get more damage. */
+  /** Careers that take more damage from this one. */
   attackJob: string;
   damageAdd: number;
   damageReduce: number;
-  /** Careers that cause less damage. */
+  /** Careers that deal less damage to this one. */
   type: string;
 }
 /** Skills and cards that levels of a building unlock. */
@@ -1138,6 +1142,7 @@ export interface BuildingUnlockRow {
   unlockSkill: string;
 }
 
+/** Row types by table. Table patches refer to tables and columns by these names. */
 interface Rows {
   achiveTaskSetting: AchievementRow;
   activityOpenTimeSetting: ActivityOpenTimeRow;

@@ -11,7 +11,9 @@ export const TypeCode = {
   FLOAT: 5,
   NUMBER: 6,
   TEXT: 7,
+  /** Record with a class that reads and writes its binary form. */
   CLASS: 8,
+  /** Record with a list of fields. */
   RECORD: 9,
 } as const;
 

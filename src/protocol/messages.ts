@@ -574,6 +574,7 @@ export const genericProtocol = {
     CHAT_CHANNEL,
   ),
   // Messages with "cg_4" are never sent, because there are no unions yet.
+  // Unions are guilds.
   GenUnionGetUnionList: request(
     'cg_4_1',
     [['unionName', limitedText(100)]],

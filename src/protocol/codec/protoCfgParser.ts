@@ -160,7 +160,8 @@ export class ProtoCfgParser {
   }
 
   private fieldsOfType(name: string): SchemaField[] {
-    const fields = this._schema.t[name];
+    const { t: fieldsByType } = this._schema;
+    const fields = fieldsByType[name];
     if (!fields) throw new Error(`the schema has no record type ${name}`);
     return fields;
   }

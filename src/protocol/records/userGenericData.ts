@@ -131,6 +131,7 @@ export class UserGenericData implements PlayerDataReader {
   ): void {
     const listeners = this._listeners.get(String(type)) ?? [];
     this._listeners.set(String(type), listeners);
+    // A callback is registered once per type, whatever its ID filter.
     if (listeners.some((listener) => listener.callback === callback && listener.receiver === receiver))
       return;
     listeners.push({ callback, receiver, id });

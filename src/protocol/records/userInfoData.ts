@@ -20,6 +20,7 @@ export class UserInfoData {
   level = 1;
   /** Combat power. */
   battleNumber = 0;
+  /** Guild. */
   unionName = '';
   /** JSON text that contains `fashionId`. */
   gameExt = '';
@@ -54,6 +55,7 @@ export class UserInfoData {
   setAuthInfo(text: string): void {
     this._auth = text;
   }
+  /** Returns the restrictions of the player, such as a chat ban. */
   getUserAuthInfo(): { userChatForbidden?: boolean | number } {
     return parseObject(this._auth);
   }
