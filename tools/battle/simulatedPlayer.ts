@@ -116,13 +116,13 @@ export class SimulatedPlayer implements Player {
     this._isListening = true;
     // The first offer appears before the listeners are added.
     this._hasOffer = cardModel.eventRefreshMgr.isRogueLock;
-    scene.dispatcher.on('BattleRogueEvent_trigger_rouge', ({ data }: AppEvent<{ empty?: boolean }>) => {
+    scene.dispatcher.on('BattleRogueEvent_cards_offered', ({ data }: AppEvent<{ empty?: boolean }>) => {
       this._hasOffer = !data?.empty;
     });
-    scene.dispatcher.on('battlerogueevent_trigger_rouge_refresh_card', () => {
+    scene.dispatcher.on('BattleRogueEvent_cards_replaced', () => {
       this._hasOffer = true;
     });
-    scene.dispatcher.on('BattleRogueEvent_play_rogue_num', () => {
+    scene.dispatcher.on('BattleRogueEvent_dice_rolled', () => {
       this._isDiceShown = true;
     });
   }

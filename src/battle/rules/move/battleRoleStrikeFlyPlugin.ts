@@ -82,7 +82,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     const state = role?.getInfo().getBuffState();
     if (!role || !state || !canFly(state) || strikeFlyType !== PARABOLA) return;
     this.land(roleId);
-    if (strikeFlyDelay >= 0) this.dispatcher.fire('SE_roleSkillBreak', { roleId });
+    if (strikeFlyDelay >= 0) this.dispatcher.fire('SE_interruptRoleSkill', { roleId });
     this._knockbacks.set(
       roleId,
       new Knockback(role, sourceRole.getInfo().faceRight, effectParam, strikeFlyDelay),

@@ -54,10 +54,10 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
     this._animator.stop().setPlayCallback(null);
     this._container.alpha = 0;
     if (isOnField) pendingDestroy.push(this);
-    else this.clear();
+    else this.destroyNodes();
   }
   /** Destroys the nodes. */
-  clear(): void {
+  destroyNodes(): void {
     this._animator.dispose();
     this._container.destroy();
   }
@@ -68,7 +68,7 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
  */
 const pendingDestroy: AnimAvatar[] = [];
 export function destroyPendingAvatars(): void {
-  for (const avatar of pendingDestroy.splice(0)) avatar.clear();
+  for (const avatar of pendingDestroy.splice(0)) avatar.destroyNodes();
 }
 
 interface SkeletonConfig {
@@ -106,9 +106,9 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
     });
     isAsync = true;
   }
-  override clear(): void {
+  override destroyNodes(): void {
     const { skeleton } = this._animator;
-    super.clear();
+    super.destroyNodes();
     SkeletonCache.release(skeleton);
   }
 }

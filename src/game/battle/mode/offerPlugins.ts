@@ -51,8 +51,8 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
-    this.dispatcher[method]('battlerogueevent_trigger_rouge_refresh_card', this.onRefreshed, this);
+    this.dispatcher[method]('BattleRogueEvent_cards_offered', this.onOffer, this);
+    this.dispatcher[method]('BattleRogueEvent_cards_replaced', this.onRefreshed, this);
     this.dispatcher[method]('BUCE_tryTriggerBtn', this.onPlayerInput, this);
   }
 
@@ -161,7 +161,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     this.screen.setDiceAniComplete((diceValue) => this.onEnd(diceValue));
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
-    this.dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDiceRoll, this);
+    this.dispatcher[method]('BattleRogueEvent_dice_rolled', this.onDiceRoll, this);
   }
   private onDiceRoll({ data }: AppEvent<number>): void {
     this._clockModel.pause(DICE_PAUSE);

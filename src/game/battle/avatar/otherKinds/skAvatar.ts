@@ -84,8 +84,8 @@ export class SkBoneAvatar extends AnimAvatar<SkBoneAnimator> {
     this._hasSkeleton = skeleton !== null;
     this._animator.setSkeleton(skeleton, skin);
   }
-  override clear(): void {
-    super.clear();
+  override destroyNodes(): void {
+    super.destroyNodes();
     if (this._hasSkeleton) SkDataCacheHelper.freeCache(this._path);
     this._hasSkeleton = false;
   }
